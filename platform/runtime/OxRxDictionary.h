@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "runtime/OxRxClass.h"
+
+// Objects by name. Names are compared exactly.
+//
+// An id belongs to its name for the life of the process, so ids that callers cache survive a reload. Entries may be of
+// any class: test before use. What `atPut` and `remove` hand back belongs to the caller.
+class OxRxDictionary : public OxRxObject {
+public:
+    OXRX_DECLARE_MEMBERS(OxRxDictionary);
+    ~OxRxDictionary() override;
+
+    OxRxObject* at(const char16_t* name) const;
+    OxRxObject* at(std::uint32_t id) const;
+    // 0 when there is no entry.
+    std::uint32_t idAt(const char16_t* name) const;
+    OxRxObject* atPut(const char16_t* name, OxRxObject* object);
+    OxRxObject* remove(const char16_t* name);
+
+    // All entries sorted by name, as they are now: entries may come and go meanwhile.
+    std::vector<std::pair<CString, OxRxObject*>> newIterator() const;
+
+    // Whether the entries die with the dictionary, at host exit.
+    bool ownsEntries = true;
+
+private:
+    std::map<CString, std::uint32_t> ids_;
+    std::vector<OxRxObject*> objects_;  // by id - 1; null once removed
+};
+
+// The host's registry of everything known by name; null only where a test takes it away.
+OxRxDictionary* oxrxSysRegistry();
+// "ClassDictionary" and "ServiceDictionary" of the system registry.
+OxRxDictionary* oxrxClassDictionary();
+OxRxDictionary* oxrxServiceDictionary();
+
+// The key that a service is entered under: ".?AV" + class + "@@", or ".?AU…" for a struct.
+CString oxrxTypeKey(const char16_t* className, bool isStruct = false);

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+// Listeners in the order of adding; adding twice holds one. None is owned.
+//
+// Both calls are safe during a notification: a removed listener isn't called any more, an added one is called from the
+// next notification on.
+template <class Reactor>
+class ReactorList {
+public:
+    void add(Reactor* reactor) {
+        if (reactor && !holds(reactor)) reactors_.push_back(reactor);
+    }
+    void remove(Reactor* reactor) {
+        const auto at = std::find(reactors_.begin(), reactors_.end(), reactor);
+        if (at == reactors_.end()) return;
+        if (notifying_)
+            *at = nullptr, holes_ = true;
+        else
+            reactors_.erase(at);
+    }
+    bool holds(const Reactor* reactor) const {
+        return std::find(reactors_.begin(), reactors_.end(), reactor) != reactors_.end();
+    }
+    bool empty() const { return reactors_.empty(); }
+
+    template <class Call>
+    void notify(Call&& call) {
+        if (reactors_.empty()) return;
+        const Running running(*this);
+        for (std::size_t i = 0, count = reactors_.size(); i < count; ++i)
+            if (Reactor* reactor = reactors_[i]) call(*reactor);
+    }
+
+private:
+    struct Running {
+        explicit Running(ReactorList& list) : list(list) { ++list.notifying_; }
+        ~Running() {
+            if (--list.notifying_ || !list.holes_) return;
+            std::erase(list.reactors_, nullptr);
+            list.holes_ = false;
+        }
+        ReactorList& list;
+    };
+
+    std::vector<Reactor*> reactors_;
+    int notifying_ = 0;
+    bool holes_ = false;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <type_traits>
+
+class CString;
+
+// One argument of a format, with its own type: the formatter never trusts the format text for it.
+//
+// Made in place by the variadic calls; texts are only looked at while the call lasts.
+class FormatArgument {
+public:
+    enum class Kind { Integer, Double, WideText, NarrowText, Character, Pointer, NullText };
+
+    template <class T>
+    requires std::integral<T> || std::is_enum_v<T> FormatArgument(T value)
+        : kind(std::same_as<T, char16_t> ? Kind::Character : Kind::Integer) {
+        if constexpr (std::is_enum_v<T>)
+            *this = FormatArgument(static_cast<std::underlying_type_t<T>>(value));
+        else
+            integer = static_cast<std::int64_t>(value), bytes = sizeof(T), isSigned = std::is_signed_v<T>;
+    }
+    FormatArgument(double value) : kind(Kind::Double), real(value) {}
+    FormatArgument(const char16_t* text) : kind(text ? Kind::WideText : Kind::NullText) {
+        if (text) wide = text;
+    }
+    FormatArgument(std::u16string_view text) : kind(Kind::WideText), wide(text) {}
+    FormatArgument(const CString& text);
+    FormatArgument(const char* utf8) : kind(utf8 ? Kind::NarrowText : Kind::NullText) {
+        if (utf8) narrow = utf8;
+    }
+    FormatArgument(const void* pointer) : kind(Kind::Pointer), integer(reinterpret_cast<std::intptr_t>(pointer)) {}
+
+    Kind kind;
+    std::int64_t integer = 0;  // sign-extended; also a character or an address
+    std::uint8_t bytes = 8;    // width of the integer's own type
+    bool isSigned = true;
+    double real = 0;
+    std::u16string_view wide;
+    std::string_view narrow;
+};
+
+// The printf-like language: `%` flags width .precision size conversion. It writes only to its result and throws
+// nothing: a conversion that is unknown, has no argument or doesn't fit its argument is copied as it stands.
+CString formatText(std::u16string_view format, std::span<const FormatArgument> arguments);
+
+// The insert language, for messages whose order of words differs between languages: %1!s!, %2!d!, … Inserted texts are
+// never searched for further inserts.
+CString formatInserts(std::u16string_view format, std::span<const FormatArgument> arguments);

@@ -1,0 +1,30 @@
+#!/usr/bin/env bash
+# What ./run, ./test, ./bench and CI share: installs what is missing, configures once, builds.
+#   build PRESET [TARGET...]
+set -euo pipefail
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+cd "$root"
+
+install_missing() {
+    local packages=(g++ cmake ninja-build ccache libicu-dev zlib1g-dev libboost-dev libgtest-dev) missing=() package
+    for package in "${packages[@]}"; do
+        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    done
+    [ ${#missing[@]} -eq 0 ] && return
+    echo "Installing: ${missing[*]}"
+    local sudo=()
+    [ "$(id -u)" -eq 0 ] || sudo=(sudo)
+    "${sudo[@]}" apt-get update -qq
+    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+build() {
+    local preset=$1
+    shift
+    install_missing
+    if [ ! -f "build/$preset/build.ninja" ]; then
+        cmake --preset "$preset" >"/tmp/configure-$$" || { cat "/tmp/configure-$$"; return 1; }
+        rm -f "/tmp/configure-$$"
+    fi
+    cmake --build --preset "$preset" ${1:+--target "$@"}
+}
