@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+
+#include "database/ObjectStore.h"
+#include "database/OpenMode.h"
+#include "database/OxDbDatabaseReactor.h"
+#include "runtime/ReactorList.h"
+
+class OxDbDictionary;
+class OxTransactionManager;
+class UndoLog;
+struct DrawingVariables;
+
+// A drawing: the store of its objects, with undo, transactions and listeners.
+//
+// The caller frees it unless a document owns it. Files are read whole at once. Any number of drawings may exist; their
+// objects never refer to each other.
+class OxDbDatabase : public OxRxObject {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbDatabase);
+
+    // (true, …): a usable empty drawing. (false, …): waits for `readDwgFile`.
+    explicit OxDbDatabase(bool buildDefaultContents = true, bool noDocument = false);
+    ~OxDbDatabase() override;
+
+    // --- objects ---
+    ObjectStore& objects() { return objects_; }
+    const ObjectStore& objects() const { return objects_; }
+    // Adds without an owner; the object stays open for write.
+    [[nodiscard]] Quarn::ErrorStatus addOxDbObject(OxDbObjectId& id, OxDbObject* object);
+    Quarn::ErrorStatus getOxDbObjectId(OxDbObjectId& id, bool create, const OxDbHandle& handle) const;
+    OxDbObjectId namedObjectsDictionaryId() const;
+    // Opened; the caller closes it.
+    [[nodiscard]] Quarn::ErrorStatus getNamedObjectsDictionary(OxDbDictionary*& dictionary,
+                                                               OxDb::OpenMode mode = OxDb::kForRead);
+
+    // --- files ---
+    // Mode 3 stops at the first damaged object, mode 4 recovers what is whole. `convertCodepage` and `password` only
+    // stand in the host's signature.
+    [[nodiscard]] Quarn::ErrorStatus readDwgFile(const char16_t* path, int mode = 3, bool convertCodepage = false,
+                                                 const char16_t* password = nullptr);
+    Quarn::ErrorStatus closeInput(bool) { return Quarn::eOk; }
+    // Beside the target, flushed, renamed over it: after any failure the old file is whole.
+    [[nodiscard]] Quarn::ErrorStatus saveAs(const char16_t* path, bool automatic = false);
+    // 3 for a new drawing, which has no name.
+    Quarn::ErrorStatus getFilename(CString& name) const;
+    // The file it was read from; may be empty.
+    const CString& originalFileName() const;
+
+    // --- changes ---
+    // Null only where a test takes it away.
+    OxTransactionManager* transactionManager() const;
+    void disableUndoRecording(bool disable);
+    bool isUndoRecordingDisabled() const;
+    UndoLog& undoLog();
+    void addReactor(OxDbDatabaseReactor* reactor) { reactors_.add(reactor); }
+    void removeReactor(OxDbDatabaseReactor* reactor) { reactors_.remove(reactor); }
+    ReactorList<OxDbDatabaseReactor>& reactors() { return reactors_; }
+
+private:
+    ObjectStore objects_;
+    ReactorList<OxDbDatabaseReactor> reactors_;
+};
+
+// Commands and tests: `undoMark` ends a step; `undo` and `redo` answer whether there was one.
+void undoMark(OxDbDatabase* database);
+bool undo(OxDbDatabase* database);
+bool redo(OxDbDatabase* database);
+
+// How many objects of the drawing are open. 0 after each test.
+int openObjectCount(const OxDbDatabase* database);

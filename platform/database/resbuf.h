@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+
+#include "text/CString.h"
+
+// A value with a group code, chained to the next. Zero-filled when made and copyable as a plain record; text belongs to
+// the chain.
+//
+// Integers are stored sign-extended over the whole 64 bits, so that readers may take another width than the writer had.
+struct resbuf {
+    enum class Kind : std::int16_t { None, Integer, Real, Text, Point, Name };
+
+    resbuf* rbnext = nullptr;
+    std::int16_t restype = 0;
+    Kind kind = Kind::None;  // which member of the union is filled, so that nobody needs a table of codes
+    union {
+        std::int16_t rint;
+        std::int32_t rlong;
+        std::int64_t mnInt64 = 0;
+        double rreal;
+        char16_t* rstring;
+        double rpoint[3];
+        std::int64_t rlname[2];
+    } resval;
+};
+
+// Null when the heap has nothing left.
+resbuf* resbufNew(int type, std::int64_t value);
+resbuf* resbufNew(int type, double value);
+resbuf* resbufNew(int type, const char16_t* text);
+resbuf* resbufNewPoint(int type, const double (&point)[3]);
+inline resbuf* resbufNew(int type, int value) {
+    return resbufNew(type, std::int64_t{value});
+}
+
+// Appends at the end of the chain, which may be null; answers the chain's head.
+resbuf* resbufAppend(resbuf* chain, resbuf* more);
+// The whole chain.
+resbuf* resbufCopy(const resbuf* chain);
+void resbufFree(resbuf* chain);
+bool resbufEqual(const resbuf* a, const resbuf* b);
+
+// A chain that is freed with its holder.
+class ResbufChain {
+public:
+    explicit ResbufChain(resbuf* chain = nullptr) : chain_(chain) {}
+    ResbufChain(ResbufChain&& other) noexcept : chain_(other.release()) {}
+    ResbufChain& operator=(ResbufChain&& other) noexcept {
+        reset(other.release());
+        return *this;
+    }
+    ~ResbufChain() { resbufFree(chain_); }
+
+    resbuf* get() const { return chain_; }
+    resbuf* operator->() const { return chain_; }
+    explicit operator bool() const { return chain_; }
+    resbuf* release() { return std::exchange(chain_, nullptr); }
+    void reset(resbuf* chain = nullptr) { resbufFree(std::exchange(chain_, chain)); }
+    template <class T>
+    ResbufChain& add(int type, const T& value) {
+        chain_ = resbufAppend(chain_, resbufNew(type, value));
+        return *this;
+    }
+
+private:
+    resbuf* chain_;
+};
