@@ -26,6 +26,8 @@ public:
     std::uint32_t proxyFlags() const { return proxyFlags_; }
     int dwgVersion() const { return dwgVersion_; }
     int maintVersion() const { return maintVersion_; }
+    // The parent as it was named at registration: it may not be there yet.
+    const char16_t* parentName() const { return parentName_.GetString(); }
 
     // True for the class itself; false for null.
     bool isDerivedFrom(const OxRxClass* ancestor) const {
@@ -58,7 +60,7 @@ private:
     OxRxCreator creator_ = nullptr;
     OxRxNameChange nameChange_ = nullptr;
     std::uint32_t proxyFlags_ = 0;
-    int dwgVersion_ = 0, maintVersion_ = 0;
+    int dwgVersion_ = 0, maintVersion_ = 0, number_ = 0;
     std::vector<Extension> extensions_;
 };
 
@@ -73,6 +75,8 @@ OxRxClass* newOxRxClass(const char16_t* name, const char16_t* parent, int dwgVer
 OxRxClass* oxrxFindOxRxClass(const char16_t* name);
 // Ties classes to parents that came later.
 void oxrxBuildClassHierarchy();
+// A class whose parent was never made, or null.
+OxRxClass* oxrxClassWithoutParent();
 // Takes the class out of "ClassDictionary"; its name can be registered again.
 void deleteOxRxClass(OxRxClass* oxClass);
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
-#include <memory>
+#include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -11,11 +11,10 @@
 // Objects by name. Names are compared exactly.
 //
 // An id belongs to its name for the life of the process, so ids that callers cache survive a reload. Entries may be of
-// any class: test before use. What `atPut` and `remove` hand back belongs to the caller.
+// any class: test before use. A dictionary owns nothing: what `atPut` and `remove` hand back belongs to the caller.
 class OxRxDictionary : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxRxDictionary);
-    ~OxRxDictionary() override;
 
     OxRxObject* at(const char16_t* name) const;
     OxRxObject* at(std::uint32_t id) const;
@@ -27,15 +26,20 @@ public:
     // All entries sorted by name, as they are now: entries may come and go meanwhile.
     std::vector<std::pair<CString, OxRxObject*>> newIterator() const;
 
-    // Whether the entries die with the dictionary, at host exit.
-    bool ownsEntries = true;
+    // Forgets all entries; their names keep their ids.
+    void clear();
 
 private:
-    std::map<CString, std::uint32_t> ids_;
+    struct Hash : std::hash<std::u16string_view> {
+        using is_transparent = void;
+    };
+
+    std::unordered_map<CString, std::uint32_t, Hash, std::equal_to<>> ids_;
     std::vector<OxRxObject*> objects_;  // by id - 1; null once removed
 };
 
-// The host's registry of everything known by name; null only where a test takes it away.
+// The host's registry of everything known by name; null only where a test takes it away. The first question starts the
+// runtime (HostRuntime.h).
 OxRxDictionary* oxrxSysRegistry();
 // "ClassDictionary" and "ServiceDictionary" of the system registry.
 OxRxDictionary* oxrxClassDictionary();

@@ -1,0 +1,126 @@
+#include "runtime/OxRxClass.h"
+
+#include <algorithm>
+#include <memory>
+#include <unordered_map>
+
+#include "runtime/HostAbort.h"
+#include "runtime/OxRxDictionary.h"
+
+OXRX_DEFINE_MEMBERS(OxRxClass)
+
+// Keeps each class's storage for the life of the process, and the classes that still wait for their parents.
+class ClassRegistry {
+public:
+    static ClassRegistry& only() {
+        static ClassRegistry& registry = *new ClassRegistry;
+        return registry;
+    }
+
+    // What a class is made from.
+    struct Description {
+        const char16_t *name, *parent;
+        int dwgVersion, maintVersion;
+        std::uint32_t proxyFlags;
+        OxRxCreator creator;
+        const char16_t *dxfName, *appName;
+        OxRxNameChange nameChange;
+        int number;
+    };
+
+    OxRxClass* make(const Description& wanted) {
+        if (OxRxClass* existing = oxrxFindOxRxClass(wanted.name)) {
+            if (existing->parentName_ != wanted.parent || existing->creator_ != wanted.creator)
+                oxrx_abort(u"Class mismatch");
+            return existing;
+        }
+        std::unique_ptr<OxRxClass>& storage = classes_[wanted.name];
+        if (!storage) storage = std::make_unique<OxRxClass>();
+
+        OxRxClass& made = *storage;
+        made.name_ = wanted.name;
+        made.parentName_ = wanted.parent;
+        made.dxfName_ = wanted.dxfName;
+        made.appName_ = wanted.appName;
+        made.parent_ = nullptr;
+        made.creator_ = wanted.creator;
+        made.nameChange_ = wanted.nameChange;
+        made.proxyFlags_ = wanted.proxyFlags;
+        made.dwgVersion_ = wanted.dwgVersion;
+        made.maintVersion_ = wanted.maintVersion;
+        made.number_ = wanted.number;
+
+        oxrxClassDictionary()->atPut(wanted.name, &made);
+        if (!made.parentName_.IsEmpty()) waiting_.push_back(&made);
+        tieToParents();
+        return &made;
+    }
+
+    void remove(OxRxClass& removed) {
+        if (oxrxFindOxRxClass(removed.name()) != &removed) return;
+        oxrxClassDictionary()->remove(removed.name());
+        removed.extensions_.clear();
+        removed.creator_ = nullptr;
+        std::erase(waiting_, &removed);
+    }
+
+    void tieToParents() {
+        std::erase_if(waiting_,
+                      [](OxRxClass* c) { return (c->parent_ = oxrxFindOxRxClass(c->parentName_)) != nullptr; });
+    }
+
+    OxRxClass* firstWaiting() const { return waiting_.empty() ? nullptr : waiting_.front(); }
+
+private:
+    std::unordered_map<CString, std::unique_ptr<OxRxClass>> classes_;
+    std::vector<OxRxClass*> waiting_;
+};
+
+OxRxObject* OxRxClass::addX(const OxRxClass* extension, OxRxObject* object) {
+    OxRxObject* former = delX(extension);
+    if (object) extensions_.push_back({extension, object});
+    return former;
+}
+
+OxRxObject* OxRxClass::delX(const OxRxClass* extension) {
+    const auto at = std::ranges::find(extensions_, extension, &Extension::extension);
+    if (at == extensions_.end()) return nullptr;
+    OxRxObject* object = at->object;
+    extensions_.erase(at);
+    return object;
+}
+
+OxRxObject* OxRxClass::queryX(const OxRxClass* extension) const {
+    for (const OxRxClass* c = this; c; c = c->parent_)
+        for (const Extension& attached : c->extensions_)
+            if (attached.extension == extension) return attached.object;
+    return nullptr;
+}
+
+OxRxClass* newOxRxClass(const char16_t* name, const char16_t* parent, int number, OxRxCreator creator,
+                        const char16_t* dxfName, const char16_t* appName) {
+    return ClassRegistry::only().make({name, parent, 0, 0, 0, creator, dxfName, appName, nullptr, number});
+}
+
+OxRxClass* newOxRxClass(const char16_t* name, const char16_t* parent, int dwgVersion, int maintVersion,
+                        std::uint32_t proxyFlags, OxRxCreator creator, const char16_t* dxfName, const char16_t* appName,
+                        OxRxNameChange nameChange) {
+    return ClassRegistry::only().make(
+        {name, parent, dwgVersion, maintVersion, proxyFlags, creator, dxfName, appName, nameChange, 0});
+}
+
+OxRxClass* oxrxFindOxRxClass(const char16_t* name) {
+    return dynamic_cast<OxRxClass*>(oxrxClassDictionary()->at(name));
+}
+
+void oxrxBuildClassHierarchy() {
+    ClassRegistry::only().tieToParents();
+}
+
+OxRxClass* oxrxClassWithoutParent() {
+    return ClassRegistry::only().firstWaiting();
+}
+
+void deleteOxRxClass(OxRxClass* oxClass) {
+    if (oxClass) ClassRegistry::only().remove(*oxClass);
+}

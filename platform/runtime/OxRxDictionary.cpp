@@ -1,0 +1,46 @@
+#include "runtime/OxRxDictionary.h"
+
+#include <algorithm>
+
+OXRX_DEFINE_MEMBERS(OxRxDictionary)
+
+OxRxObject* OxRxDictionary::at(const char16_t* name) const {
+    const auto known = ids_.find(viewOf(name));
+    return known == ids_.end() ? nullptr : objects_[known->second - 1];
+}
+
+OxRxObject* OxRxDictionary::at(std::uint32_t id) const {
+    return id && id <= objects_.size() ? objects_[id - 1] : nullptr;
+}
+
+std::uint32_t OxRxDictionary::idAt(const char16_t* name) const {
+    const auto known = ids_.find(viewOf(name));
+    return known != ids_.end() && objects_[known->second - 1] ? known->second : 0;
+}
+
+OxRxObject* OxRxDictionary::atPut(const char16_t* name, OxRxObject* object) {
+    const auto [known, isNew] = ids_.try_emplace(name, objects_.size() + 1);
+    if (isNew) objects_.push_back(nullptr);
+    return std::exchange(objects_[known->second - 1], object);
+}
+
+OxRxObject* OxRxDictionary::remove(const char16_t* name) {
+    const auto known = ids_.find(viewOf(name));
+    return known == ids_.end() ? nullptr : std::exchange(objects_[known->second - 1], nullptr);
+}
+
+std::vector<std::pair<CString, OxRxObject*>> OxRxDictionary::newIterator() const {
+    std::vector<std::pair<CString, OxRxObject*>> entries;
+    for (const auto& [name, id] : ids_)
+        if (OxRxObject* object = objects_[id - 1]) entries.emplace_back(name, object);
+    std::ranges::sort(entries);
+    return entries;
+}
+
+void OxRxDictionary::clear() {
+    std::ranges::fill(objects_, nullptr);
+}
+
+CString oxrxTypeKey(const char16_t* className, bool isStruct) {
+    return (isStruct ? u".?AU" : u".?AV") + CString(className) + u"@@";
+}
