@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cmath>
+
+#include "geometry/OxGeContext.h"
+
+// What vectors of the plane and of space have in common. Directions are compared by their unit vectors; a vector of
+// zero length has no direction, so it is neither parallel nor perpendicular to anything.
+template <class Vector>
+class OxGeVectorRules {
+public:
+    constexpr double lengthSqrd() const { return self().dotProduct(self()); }
+    double length() const { return std::sqrt(lengthSqrd()); }
+
+    bool isZeroLength(const OxGeTol& tol = OxGeContext::gTol) const { return length() <= tol.equalVector(); }
+    bool isEqualTo(const Vector& other, const OxGeTol& tol = OxGeContext::gTol) const {
+        return (self() - other).isZeroLength(tol);
+    }
+    friend bool operator==(const Vector& a, const Vector& b) { return a.isEqualTo(b); }
+
+    // The unit vector. A vector of zero length stays as it is.
+    Vector normal(const OxGeTol& tol = OxGeContext::gTol) const {
+        const double size = length();
+        return size <= tol.equalVector() ? self() : self() / size;
+    }
+    Vector& normalize(const OxGeTol& tol = OxGeContext::gTol) { return self() = normal(tol); }
+
+    bool isCodirectionalTo(const Vector& other, const OxGeTol& tol = OxGeContext::gTol) const {
+        return !isZeroLength(tol) && !other.isZeroLength(tol) && normal(tol).isEqualTo(other.normal(tol), tol);
+    }
+    bool isParallelTo(const Vector& other, const OxGeTol& tol = OxGeContext::gTol) const {
+        return isCodirectionalTo(other, tol) || isCodirectionalTo(-other, tol);
+    }
+    bool isPerpendicularTo(const Vector& other, const OxGeTol& tol = OxGeContext::gTol) const {
+        return !isZeroLength(tol) && !other.isZeroLength(tol) &&
+               std::abs(normal(tol).dotProduct(other.normal(tol))) <= tol.equalVector();
+    }
+
+private:
+    constexpr const Vector& self() const { return static_cast<const Vector&>(*this); }
+    constexpr Vector& self() { return static_cast<Vector&>(*this); }
+};
