@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "database/DrawingHeader.h"
 #include "database/ObjectStore.h"
 #include "database/OpenMode.h"
 #include "database/OxDbDatabaseReactor.h"
@@ -10,7 +11,6 @@
 class OxDbDictionary;
 class OxTransactionManager;
 class UndoLog;
-struct DrawingVariables;
 
 // A drawing: the store of its objects, with undo, transactions and listeners.
 //
@@ -30,10 +30,21 @@ public:
     // Adds without an owner; the object stays open for write.
     [[nodiscard]] Quarn::ErrorStatus addOxDbObject(OxDbObjectId& id, OxDbObject* object);
     Quarn::ErrorStatus getOxDbObjectId(OxDbObjectId& id, bool create, const OxDbHandle& handle) const;
-    OxDbObjectId namedObjectsDictionaryId() const;
     // Opened; the caller closes it.
     [[nodiscard]] Quarn::ErrorStatus getNamedObjectsDictionary(OxDbDictionary*& dictionary,
                                                                OxDb::OpenMode mode = OxDb::kForRead);
+
+    // --- variables and well-known objects, by the tables of DrawingHeader.h ---
+    // A setter sends the header-variable notices and can be undone.
+    OXDB_DECLARE_HEADER_ACCESS;
+    // The code of the drawing's coordinate system; empty for none.
+    const CString& getMapCoordinateSystem() const { return header_.mapCoordinateSystem; }
+    Quarn::ErrorStatus setMapCoordinateSystem(const CString& code);
+    // All of it, without notices and undo: for default contents, reading, and undo itself.
+    DrawingHeader& header() { return header_; }
+    const DrawingHeader& header() const { return header_; }
+    // Keeps a copy of the header for undo while that is on; every setter calls it before its change.
+    void recordHeaderForUndo();
 
     // --- files ---
     // Mode 3 stops at the first damaged object, mode 4 recovers what is whole. `convertCodepage` and `password` only
@@ -59,6 +70,7 @@ public:
     ReactorList<OxDbDatabaseReactor>& reactors() { return reactors_; }
 
 private:
+    DrawingHeader header_;
     ObjectStore objects_;
     ReactorList<OxDbDatabaseReactor> reactors_;
 };

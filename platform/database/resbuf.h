@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 
 #include "text/CString.h"
 
@@ -44,8 +45,8 @@ bool resbufEqual(const resbuf* a, const resbuf* b);
 // A chain that is freed with its holder.
 class ResbufChain {
 public:
-    explicit ResbufChain(resbuf* chain = nullptr) : chain_(chain) {}
-    ResbufChain(ResbufChain&& other) noexcept : chain_(other.release()) {}
+    explicit ResbufChain(resbuf* chain = nullptr) : chain_(chain), last_(chain) {}
+    ResbufChain(ResbufChain&& other) noexcept : ResbufChain(other.release()) {}
     ResbufChain& operator=(ResbufChain&& other) noexcept {
         reset(other.release());
         return *this;
@@ -55,14 +56,29 @@ public:
     resbuf* get() const { return chain_; }
     resbuf* operator->() const { return chain_; }
     explicit operator bool() const { return chain_; }
-    resbuf* release() { return std::exchange(chain_, nullptr); }
-    void reset(resbuf* chain = nullptr) { resbufFree(std::exchange(chain_, chain)); }
+    resbuf* release() {
+        last_ = nullptr;
+        return std::exchange(chain_, nullptr);
+    }
+    void reset(resbuf* chain = nullptr) {
+        resbufFree(std::exchange(chain_, chain));
+        last_ = chain;
+    }
     template <class T>
     ResbufChain& add(int type, const T& value) {
-        chain_ = resbufAppend(chain_, resbufNew(type, value));
+        return append(resbufNew(type, value));
+    }
+    ResbufChain& append(resbuf* more) {
+        if (!more) return *this;
+        if (chain_)
+            resbufAppend(last_, more);
+        else
+            chain_ = more;
+        last_ = more;
         return *this;
     }
 
 private:
     resbuf* chain_;
+    resbuf* last_;  // where appending starts to look for the end
 };
