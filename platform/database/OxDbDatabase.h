@@ -46,7 +46,7 @@ public:
     // Keeps a copy of the header for undo while that is on; every setter calls it before its change.
     void recordHeaderForUndo();
 
-    // --- files ---
+    // --- files --- (both with their events: see host/DrawingLife.h)
     // Mode 3 stops at the first damaged object, mode 4 recovers what is whole. `convertCodepage` and `password` only
     // stand in the host's signature.
     [[nodiscard]] Quarn::ErrorStatus readDwgFile(const char16_t* path, int mode = 3, bool convertCodepage = false,
@@ -58,6 +58,8 @@ public:
     Quarn::ErrorStatus getFilename(CString& name) const;
     // The file it was read from; may be empty.
     const CString& originalFileName() const;
+    // The name after reading or saving; a drawing that is read keeps its first one as the original.
+    void takeFileName(const CString& path);
 
     // --- changes ---
     // Null only where a test takes it away.
