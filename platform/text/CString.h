@@ -4,32 +4,27 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "text/FormatArgument.h"
-
-// Anything that can be looked at as UTF-16 text. A null pointer counts as the empty text.
-template <class T>
-concept WideText = std::convertible_to<const T&, std::u16string_view>;
-
-template <WideText T>
-std::u16string_view viewOf(const T& text) {
-    if constexpr (std::is_pointer_v<T>)
-        if (!text) return {};
-    return text;
-}
+#include "text/TextView.h"
 
 // UTF-16 text, one pointer wide.
 //
 // A character is one UTF-16 code unit; lengths, positions and orders count units. A text may hold null characters and
 // lone surrogates. Copies share one buffer until one of them changes. The pointer word 0 is the empty text, so
 // zero-filled memory holds a valid empty text.
+//
+// Copies may be made and dropped on any thread; everything else is for one thread at a time.
 class CString {
 public:
     CString() noexcept = default;
+    CString(std::nullptr_t) noexcept {}
     CString(const CString& other) noexcept : data_(other.data_) { share(); }
     CString(CString&& other) noexcept : data_(other.data_) { other.data_ = nullptr; }
     CString(const char16_t* text) : CString(viewOf(text)) {}
-    CString(const char16_t* text, int count) : CString(std::u16string_view(text, count)) {}
+    CString(const char16_t* text, int count)
+        : CString(std::u16string_view(text, text && count > 0 ? static_cast<std::size_t>(count) : 0)) {}
     CString(std::u16string_view text);
     CString(const std::u16string& text) : CString(std::u16string_view(text)) {}
     explicit CString(char16_t character, int count = 1);
@@ -62,17 +57,22 @@ public:
     // Never a null pointer, always ended by a null character.
     const char16_t* GetString() const noexcept { return data_ ? data_ : u""; }
     operator const char16_t*() const noexcept { return GetString(); }
-    // The whole text, null characters included: the lossless way to `std::u16string`.
+    // The whole text, null characters included. `string = text.View()` assigns to a standard string.
     std::u16string_view View() const noexcept { return {GetString(), static_cast<std::size_t>(GetLength())}; }
     operator std::u16string_view() const noexcept { return View(); }
+    operator std::u16string() const { return std::u16string(View()); }
 
     // The index may equal the length, which gives 0. Any other bad index throws CInvalidArgException.
-    char16_t GetAt(int index) const;
+    char16_t GetAt(int index) const {
+        if (index < 0 || index > GetLength()) throwBadIndex();
+        return GetString()[index];
+    }
     char16_t operator[](std::integral auto index) const { return GetAt(static_cast<int>(index)); }
     void SetAt(int index, char16_t character);
 
-    // An own, unshared buffer of at least `size` characters. ReleaseBuffer(-1) takes the text up to the first null.
-    char16_t* GetBuffer(int size);
+    // An own, unshared buffer of at least `size` characters that begins with the text. ReleaseBuffer(-1) takes the text
+    // up to the first null.
+    char16_t* GetBuffer(int size = 0);
     void ReleaseBuffer(int length = -1);
 
     CString& operator+=(std::u16string_view text);
@@ -81,41 +81,45 @@ public:
     CString& operator+=(const std::u16string& text) { return *this += std::u16string_view(text); }
     CString& operator+=(char16_t character) { return *this += std::u16string_view(&character, 1); }
 
-    int Compare(std::u16string_view other) const noexcept;
+    int Compare(TextView other) const noexcept { return compareText(View(), other); }
     // After the one-to-one lower-case mapping of each unit.
-    int CompareNoCase(std::u16string_view other) const noexcept;
-    // The order of the layer's locale. Never for look-up keys: texts that differ only in characters without weight are
-    // equal here.
-    int Collate(std::u16string_view other) const;
-    int CollateNoCase(std::u16string_view other) const;
+    int CompareNoCase(TextView other) const noexcept { return compareTextNoCase(View(), other); }
+    // The order of the layer's locale: -1, 0 or 1. Never for look-up keys: texts that differ only in characters without
+    // weight are equal here. Without case, accents still count.
+    int Collate(TextView other) const;
+    int CollateNoCase(TextView other) const;
 
     // Positions, or -1. An empty search text is found at the start position.
-    int Find(std::u16string_view text, int start = 0) const noexcept;
-    int Find(const char16_t* text, int start = 0) const noexcept { return Find(viewOf(text), start); }
+    int Find(TextView text, int start = 0) const noexcept;
     int Find(char16_t character, int start = 0) const noexcept;
     int ReverseFind(char16_t character) const noexcept;
-    int FindOneOf(std::u16string_view set) const noexcept;
+    int FindOneOf(TextView set) const noexcept;
 
     // Out-of-range values are cut to the text.
-    CString Left(int count) const;
+    CString Left(int count) const { return Mid(0, count); }
     CString Right(int count) const;
-    CString Mid(int start) const;
+    CString Mid(int start) const { return Mid(start, GetLength()); }
     CString Mid(int start, int count) const;
 
-    int Insert(int index, std::u16string_view text);
+    // An index behind the end appends. Both answer the new length.
+    int Insert(int index, TextView text);
     int Insert(int index, char16_t character) { return Insert(index, std::u16string_view(&character, 1)); }
     int Delete(int index, int count = 1);
-    int Replace(std::u16string_view oldText, std::u16string_view newText);
+    // Every occurrence, left to right, exact case; both answer how many. An empty old text replaces nothing.
+    int Replace(TextView oldText, TextView newText);
     int Replace(char16_t oldCharacter, char16_t newCharacter);
     int Remove(char16_t character);
 
-    CString& Trim();
-    CString& Trim(std::u16string_view set);
+    // White space, or the characters of a set.
+    CString& Trim() { return TrimRight().TrimLeft(); }
+    CString& Trim(TextView set) { return TrimRight(set).TrimLeft(set); }
     CString& Trim(char16_t character) { return Trim(std::u16string_view(&character, 1)); }
     CString& TrimLeft();
-    CString& TrimLeft(std::u16string_view set);
+    CString& TrimLeft(TextView set);
+    CString& TrimLeft(char16_t character) { return TrimLeft(std::u16string_view(&character, 1)); }
     CString& TrimRight();
-    CString& TrimRight(std::u16string_view set);
+    CString& TrimRight(TextView set);
+    CString& TrimRight(char16_t character) { return TrimRight(std::u16string_view(&character, 1)); }
 
     // One unit to one unit, so that positions in the changed text match the original.
     CString& MakeUpper();
@@ -123,26 +127,26 @@ public:
 
     // The printf-like language.
     template <class... T>
-    void Format(std::u16string_view format, const T&... arguments) {
+    void Format(TextView format, const T&... arguments) {
         *this = formatted(&formatText, format, arguments...);
     }
     template <class... T>
-    void AppendFormat(std::u16string_view format, const T&... arguments) {
+    void AppendFormat(TextView format, const T&... arguments) {
         *this += formatted(&formatText, format, arguments...).View();
     }
     // The insert language: %1!s!, %2!d!, …
     template <class... T>
-    void FormatMessage(std::u16string_view format, const T&... arguments) {
+    void FormatMessage(TextView format, const T&... arguments) {
         *this = formatted(&formatInserts, format, arguments...);
     }
 
     template <WideText T>
     friend bool operator==(const CString& a, const T& b) noexcept {
-        return a.View() == viewOf(b);
+        return sameText(a.View(), viewOf(b));
     }
     template <WideText T>
     friend std::strong_ordering operator<=>(const CString& a, const T& b) noexcept {
-        return a.View().compare(viewOf(b)) <=> 0;
+        return compareText(a.View(), viewOf(b)) <=> 0;
     }
 
 private:
@@ -164,16 +168,22 @@ private:
         }
     }
 
+    // A new buffer with one reference, ended at `length`; the characters are left to the caller.
+    static char16_t* allocate(std::size_t length, std::size_t capacity);
+    [[noreturn]] static void throwBadIndex();
+
     Header* header() const noexcept { return reinterpret_cast<Header*>(data_) - 1; }
+    bool isShared() const noexcept { return __atomic_load_n(&header()->references, __ATOMIC_ACQUIRE) != 1; }
     void share() const noexcept {
         if (data_) __atomic_fetch_add(&header()->references, 1, __ATOMIC_RELAXED);
     }
     void release() noexcept;
+    void setLength(int length) noexcept;
+    // Cuts the text to a part of itself.
+    CString& keep(std::size_t from, std::size_t to);
 
     char16_t* data_ = nullptr;
 };
-
-inline FormatArgument::FormatArgument(const CString& text) : kind(Kind::WideText), wide(text.View()) {}
 
 inline CString operator+(const CString& a, const CString& b) {
     return CString(a) += b;

@@ -4,8 +4,11 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <string>
 #include <string_view>
 #include <type_traits>
+
+#include "text/TextView.h"
 
 class CString;
 
@@ -28,12 +31,14 @@ public:
     FormatArgument(const char16_t* text) : kind(text ? Kind::WideText : Kind::NullText) {
         if (text) wide = text;
     }
-    FormatArgument(std::u16string_view text) : kind(Kind::WideText), wide(text) {}
-    FormatArgument(const CString& text);
+    template <WideText T>
+    requires std::is_class_v<T> FormatArgument(const T& text) : kind(Kind::WideText), wide(viewOf(text)) {}
     FormatArgument(const char* utf8) : kind(utf8 ? Kind::NarrowText : Kind::NullText) {
         if (utf8) narrow = utf8;
     }
+    FormatArgument(const std::string& utf8) : kind(Kind::NarrowText), narrow(utf8) {}
     FormatArgument(const void* pointer) : kind(Kind::Pointer), integer(reinterpret_cast<std::intptr_t>(pointer)) {}
+    FormatArgument(std::nullptr_t) : kind(Kind::NullText) {}
 
     Kind kind;
     std::int64_t integer = 0;  // sign-extended; also a character or an address

@@ -1,0 +1,42 @@
+#include "text/Characters.h"
+
+#include <unicode/uchar.h>
+
+#include <algorithm>
+#include <array>
+#include <memory>
+
+namespace {
+
+// One entry for each unit: a look-up costs a load instead of a search through Unicode's properties.
+using CaseTable = std::array<char16_t, 0x10000>;
+
+std::unique_ptr<const CaseTable> makeTable(UChar32 (*mapping)(UChar32)) {
+    auto table = std::make_unique<CaseTable>();
+    for (UChar32 c = 0; c < 0x10000; ++c) {
+        const UChar32 mapped = U_IS_SURROGATE(c) ? c : mapping(c);
+        (*table)[c] = static_cast<char16_t>(mapped < 0x10000 ? mapped : c);
+    }
+    return table;
+}
+
+}  // namespace
+
+char16_t upperOfOther(char16_t character) noexcept {
+    static const auto table = makeTable(u_toupper);
+    return (*table)[character];
+}
+
+char16_t lowerOfOther(char16_t character) noexcept {
+    static const auto table = makeTable(u_tolower);
+    return (*table)[character];
+}
+
+bool isLetter(char16_t c) noexcept {
+    if (c < 0x80) return (c | 32) >= u'a' && (c | 32) <= u'z';
+    return u_isalpha(c);
+}
+
+bool isAllDigits(std::u16string_view text) noexcept {
+    return std::all_of(text.begin(), text.end(), isDigit);
+}

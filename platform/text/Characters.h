@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string_view>
+
+// Case and class of single UTF-16 units, by Unicode's own properties: no locale has a say.
+//
+// Case is mapped one unit to one unit, so no text changes its length: "ß" stays, and so do surrogates.
+
+char16_t upperOfOther(char16_t character) noexcept;
+char16_t lowerOfOther(char16_t character) noexcept;
+
+inline char16_t toUpper(char16_t c) noexcept {
+    return c >= 0x80 ? upperOfOther(c) : c >= u'a' && c <= u'z' ? char16_t(c - 32) : c;
+}
+inline char16_t toLower(char16_t c) noexcept {
+    return c >= 0x80 ? lowerOfOther(c) : c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c;
+}
+
+bool isLetter(char16_t character) noexcept;
+// 0 to 9 only.
+constexpr bool isDigit(char16_t c) noexcept {
+    return c >= u'0' && c <= u'9';
+}
+inline bool isLetterOrDigit(char16_t c) noexcept {
+    return isDigit(c) || isLetter(c);
+}
+constexpr bool isWhiteSpace(char16_t c) noexcept {
+    if (c < 0x80) return c == u' ' || (c >= 0x09 && c <= 0x0D);
+    return c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 ||
+           c == 0x202F || c == 0x205F || c == 0x3000;
+}
+// True for the empty text.
+bool isAllDigits(std::u16string_view text) noexcept;
