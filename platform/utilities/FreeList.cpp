@@ -1,0 +1,27 @@
+#include "utilities/FreeList.h"
+
+#include <algorithm>
+#include <map>
+#include <mutex>
+
+namespace VyreDetails {
+
+constinit RecursiveLock FreeList::FreeListLocker::m_section;
+
+FreeList::Pool& FreeList::poolOf(std::size_t blockSize, std::size_t refillCount) {
+    static auto& pools = *new std::map<std::size_t, Pool>;  // blocks are released until the process ends
+    const std::lock_guard lock(FreeListLocker::m_section);
+    return pools.try_emplace(blockSize, Pool{nullptr, blockSize, std::max<std::size_t>(refillCount, 1)}).first->second;
+}
+
+void FreeList::refill(Pool& pool) {
+    constexpr std::size_t alignment = __STDCPP_DEFAULT_NEW_ALIGNMENT__;
+    static_assert(alignment >= 16);
+    const std::size_t stride = (std::max(pool.blockSize, sizeof(Block)) + alignment - 1) / alignment * alignment;
+
+    char* const chunk = static_cast<char*>(::operator new(stride* pool.refillCount));
+    for (std::size_t i = pool.refillCount; i-- > 0;) giveBack(chunk + i * stride, pool);
+    pool.blocks += pool.refillCount;
+}
+
+}  // namespace VyreDetails

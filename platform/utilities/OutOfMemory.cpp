@@ -1,0 +1,56 @@
+#include "utilities/OutOfMemory.h"
+
+#include <atomic>
+#include <new>
+#include <vector>
+
+namespace {
+
+std::vector<OutOfMemoryHandler>& chain() {
+    static std::vector<OutOfMemoryHandler> handlers;
+    return handlers;
+}
+
+std::atomic<OutOfMemoryHandler> installed = nullptr;
+std::atomic<std::new_handler> plain = nullptr;
+
+void callInstalled() {
+    const OutOfMemoryHandler handler = installed;
+    if (!handler || handler(0) == 0) throw std::bad_alloc();
+}
+
+// Stands for a new-handler of the usual C++ form that was there before ours. When it returns, it has freed memory.
+int callPlain(std::size_t) {
+    plain.load()();
+    return 1;
+}
+
+}  // namespace
+
+int OutOfMemoryChain::run() const {
+    for (std::size_t i = 0; i < chain().size(); ++i)
+        if (const int answer = chain()[i](size_)) return answer;
+    return 0;
+}
+
+void OutOfMemoryChain::add(OutOfMemoryHandler handler) {
+    chain().push_back(handler);
+}
+
+void OutOfMemoryChain::remove(OutOfMemoryHandler handler) {
+    std::erase(chain(), handler);
+}
+
+OutOfMemoryHandler installNewHandler(OutOfMemoryHandler handler) {
+    const std::new_handler current = std::get_new_handler();
+    OutOfMemoryHandler before = nullptr;
+    if (current == callInstalled)
+        before = installed;
+    else if (current) {
+        plain = current;
+        before = callPlain;
+    }
+    installed = handler;
+    std::set_new_handler(!handler ? nullptr : handler == callPlain ? plain.load() : callInstalled);
+    return before;
+}

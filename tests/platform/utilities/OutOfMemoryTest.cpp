@@ -1,0 +1,97 @@
+#include "utilities/OutOfMemory.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <cstdint>
+#include <new>
+#include <vector>
+
+namespace {
+
+std::vector<int> asked;
+int answerOfFirst = 0;
+
+int first(std::size_t) {
+    asked.push_back(1);
+    return answerOfFirst;
+}
+int second(std::size_t size) {
+    asked.push_back(static_cast<int>(size));
+    return 2;
+}
+
+int runChain(std::size_t size) {
+    return OutOfMemoryChain(size).run();
+}
+
+}  // namespace
+
+TEST(OutOfMemory, ChainStopsAtTheFirstThatHelps) {
+    EXPECT_EQ(OutOfMemoryChain(100).run(), 0);
+    OutOfMemoryChain::add(first);
+    OutOfMemoryChain::add(second);
+
+    asked.clear();
+    answerOfFirst = 0;
+    EXPECT_EQ(OutOfMemoryChain(100).run(), 2);
+    answerOfFirst = 7;
+    EXPECT_EQ(OutOfMemoryChain(100).run(), 7);
+    EXPECT_EQ(asked, (std::vector{1, 100, 1}));
+
+    OutOfMemoryChain::remove(first);
+    OutOfMemoryChain::remove(second);
+    EXPECT_EQ(OutOfMemoryChain(100).run(), 0);
+}
+
+TEST(OutOfMemory, InstallingAnswersTheHandlerBefore) {
+    EXPECT_EQ(installNewHandler(runChain), nullptr);
+    EXPECT_EQ(installNewHandler(first), runChain);
+    EXPECT_EQ(installNewHandler(nullptr), first);
+    EXPECT_EQ(std::get_new_handler(), nullptr);
+
+    // One of the usual form counts as well, and is put back as it was.
+    const std::new_handler plain = [] { throw std::bad_alloc(); };
+    std::set_new_handler(plain);
+    const OutOfMemoryHandler before = installNewHandler(runChain);
+    ASSERT_NE(before, nullptr);
+    EXPECT_THROW(before(0), std::bad_alloc);
+    installNewHandler(before);
+    EXPECT_EQ(std::get_new_handler(), plain);
+    std::set_new_handler(nullptr);
+}
+
+#ifndef __SANITIZE_ADDRESS__  // its allocator calls no handler
+
+TEST(OutOfMemory, AllocationIsTriedAgainWhenMemoryWasFreed) {
+    rlimit limit;
+    getrlimit(RLIMIT_AS, &limit);
+    static rlim_t unlimited;
+    unlimited = limit.rlim_cur;
+
+    const auto allocate = [&](OutOfMemoryHandler handler) {
+        const rlimit tight{std::size_t(1) << 30, limit.rlim_max};
+        setrlimit(RLIMIT_AS, &tight);
+        installNewHandler(handler);
+        void* volatile block = nullptr;
+        try {
+            block = ::operator new(std::size_t(2) << 30);
+        } catch (const std::bad_alloc&) {
+        }
+        installNewHandler(nullptr);
+        setrlimit(RLIMIT_AS, &limit);
+        ::operator delete(block);
+        return block != nullptr;
+    };
+
+    EXPECT_FALSE(allocate(runChain)) << "an empty chain frees nothing";
+    EXPECT_TRUE(allocate([](std::size_t size) {
+        EXPECT_EQ(size, 0u);
+        rlimit raised;
+        getrlimit(RLIMIT_AS, &raised);
+        raised.rlim_cur = unlimited;
+        return setrlimit(RLIMIT_AS, &raised) == 0 ? 1 : 0;
+    }));
+}
+
+#endif
