@@ -1,0 +1,46 @@
+#pragma once
+
+#include <numbers>
+
+#include "geometry/OxArray.h"
+#include "geometry/OxGePoint2d.h"
+
+// A circle or an arc of one, on the plane.
+//
+// Angles count from the reference vector in the arc's own direction, so the end angle is never below the start angle
+// and their difference is the sweep, for a clockwise arc too.
+class OxGeCircArc2d {
+public:
+    // A full circle, counter-clockwise from the X axis.
+    OxGeCircArc2d(const OxGePoint2d& centre, double radius)
+        : OxGeCircArc2d(centre, radius, 0, 2 * std::numbers::pi, OxGeVector2d::kXAxis, false) {}
+    OxGeCircArc2d(const OxGePoint2d& centre, double radius, double startAngle, double endAngle,
+                  const OxGeVector2d& reference, bool isClockwise);
+    // The bulge is the tangent of a quarter of the sweep: positive for counter-clockwise, never 0. The flag would
+    // choose another meaning, which nobody uses: it must be false.
+    OxGeCircArc2d(const OxGePoint2d& start, const OxGePoint2d& end, double bulge, bool bulgeFlag = false);
+
+    const OxGePoint2d& centre() const { return centre_; }
+    double radius() const { return radius_; }
+    const OxGeVector2d& refVec() const { return reference_; }
+    bool isClockwise() const { return isClockwise_; }
+    double startAngle() const { return startAngle_; }
+    double endAngle() const { return endAngle_; }
+    OxGePoint2d startPoint() const { return evalPoint(startAngle_); }
+    OxGePoint2d endPoint() const { return evalPoint(endAngle_); }
+    OxGePoint2d evalPoint(double angle) const;
+
+    // Whether it ends where it starts.
+    bool isClosed(const OxGeTol& tol = OxGeContext::gTol) const { return startPoint().isEqualTo(endPoint(), tol); }
+
+    // At equally spaced angles, without the end when closed.
+    OxArray<OxGePoint2d> getSamplePoints(int count) const;
+
+private:
+    OxGePoint2d centre_;
+    double radius_;
+    OxGeVector2d reference_;  // unit length
+    bool isClockwise_;
+    double startAngle_;
+    double endAngle_;
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <numbers>
+
+#include "geometry/OxGeLinearEnt3d.h"
+#include "geometry/OxGePlane.h"
+
+// A circle or an arc of one. It runs counter-clockwise about its normal; its parameter is the angle from the reference
+// vector. An arc that runs clockwise has its normal turned round.
+class OxGeCircArc3d : public OxGeCurve3d {
+public:
+    // The unit circle on the XY plane.
+    OxGeCircArc3d() = default;
+    // A full circle.
+    OxGeCircArc3d(const OxGePoint3d& centre, const OxGeVector3d& normal, double radius);
+    // An end angle below the start angle is taken a full turn further.
+    OxGeCircArc3d(const OxGePoint3d& centre, const OxGeVector3d& normal, const OxGeVector3d& reference, double radius,
+                  double startAngle, double endAngle);
+    // From the first point over the second to the third. Where the three lie in one line, or two are the same, the
+    // normal has zero length and nothing else of the arc means anything.
+    OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointOnArc, const OxGePoint3d& end,
+                  const OxGeTol& tol = OxGeContext::gTol);
+
+    const OxGePoint3d& centre() const { return centre_; }
+    const OxGeVector3d& normal() const { return normal_; }
+    const OxGeVector3d& refVec() const { return reference_; }
+    double radius() const { return radius_; }
+    double startAngle() const { return startAngle_; }
+    double endAngle() const { return endAngle_; }
+    OxGePoint3d startPoint() const { return evalPoint(startAngle_); }
+    OxGePoint3d endPoint() const { return evalPoint(endAngle_); }
+    OxGePlane getPlane() const { return {centre_, reference_, normal_.crossProduct(reference_)}; }
+    // False for a full circle.
+    bool isBounded() const;
+
+    void getInterval(double& lower, double& upper) const override;
+    using OxGeCurve3d::evalPoint;
+    OxGePoint3d evalPoint(double parameter, OxGeVector3d& firstDerivative) const override;
+    // A point on the axis belongs to the start point.
+    double paramOf(const OxGePoint3d& point) const override;
+
+    // Intersections: up to two points on the arc, ordered along the line. A tangent gives one.
+    bool intersectWith(const OxGeLinearEnt3d& line, int& count, OxGePoint3d& p1, OxGePoint3d& p2,
+                       const OxGeTol& tol = OxGeContext::gTol) const;
+    // As seen along the direction, with the points on the line that belong to them.
+    bool projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVector3d& direction, int& count, OxGePoint3d& onArc1,
+                           OxGePoint3d& onArc2, OxGePoint3d& onLine1, OxGePoint3d& onLine2,
+                           const OxGeTol& tol = OxGeContext::gTol) const;
+
+private:
+    OxGePoint3d centre_;
+    OxGeVector3d normal_ = OxGeVector3d::kZAxis;
+    OxGeVector3d reference_ = OxGeVector3d::kXAxis;
+    double radius_ = 1;
+    double startAngle_ = 0;
+    double endAngle_ = 2 * std::numbers::pi;
+};

@@ -1,0 +1,88 @@
+#include "geometry/OxGeLinearEnt3d.h"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+
+#include "geometry/Reach.h"
+
+namespace {
+
+// Where two lines come closest to each other.
+struct Meeting {
+    double onFirst;  // parameters
+    double onSecond;
+    double gap;  // distance between the lines there
+};
+
+// The directions and the way between the two start points may be images of the real ones.
+std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d& firstWay,
+                               const OxGeLinearEnt3d& second, const OxGeVector3d& secondWay,
+                               const OxGeVector3d& between, double reach, const OxGeTol& tol) {
+    const double firstLength = firstWay.length(), secondLength = secondWay.length();
+    const OxGeVector3d across = firstWay.crossProduct(secondWay);
+    const double size = across.length();
+    if (firstLength <= tol.equalPoint() || secondLength <= tol.equalPoint() ||
+        size <= tol.equalVector() * firstLength * secondLength)
+        return {};
+
+    const OxGeVector3d n = across / size;
+    Meeting found{between.crossProduct(secondWay).dotProduct(n) / size,
+                  between.crossProduct(firstWay).dotProduct(n) / size, std::abs(between.dotProduct(n))};
+    if (!first.clampParam(found.onFirst, reach / firstLength) ||
+        !second.clampParam(found.onSecond, reach / secondLength))
+        return {};
+    return found;
+}
+
+}  // namespace
+
+void OxGeLinearEnt3d::getInterval(double& lower, double& upper) const {
+    constexpr double infinity = std::numeric_limits<double>::infinity();
+    lower = kind_ == Kind::Line ? -infinity : 0;
+    upper = kind_ == Kind::Segment ? 1 : infinity;
+}
+
+OxGePoint3d OxGeLinearEnt3d::evalPoint(double parameter, OxGeVector3d& firstDerivative) const {
+    firstDerivative = end_ - start_;
+    // From the nearer point, so that both ends come out exactly.
+    return parameter < 0.5 ? start_ + firstDerivative * parameter : end_ - firstDerivative * (1 - parameter);
+}
+
+double OxGeLinearEnt3d::paramOf(const OxGePoint3d& point) const {
+    const OxGeVector3d way = end_ - start_;
+    if (way.lengthSqrd() == 0) return 0;
+    double lower, upper;
+    getInterval(lower, upper);
+    return std::clamp((point - start_).dotProduct(way) / way.lengthSqrd(), lower, upper);
+}
+
+bool OxGeLinearEnt3d::clampParam(double& parameter, double slack) const {
+    double lower, upper;
+    getInterval(lower, upper);
+    const double wanted = parameter;
+    parameter = std::clamp(parameter, lower, upper);
+    return std::abs(parameter - wanted) <= slack;
+}
+
+bool OxGeLinearEnt3d::intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& point, const OxGeTol& tol) const {
+    const double reach = reachAt(start_, tol);
+    const auto found =
+        meeting(*this, end_ - start_, other, other.end_ - other.start_, other.start_ - start_, reach, tol);
+    if (!found || found->gap > reach) return false;
+    point = evalPoint(found->onFirst);
+    return true;
+}
+
+bool OxGeLinearEnt3d::projIntersectWith(const OxGeLinearEnt3d& other, const OxGeVector3d& direction,
+                                        OxGePoint3d& onThis, OxGePoint3d& onOther, const OxGeTol& tol) const {
+    if (direction.isZeroLength(tol)) return false;
+    const OxGeVector3d sight = direction.normal(tol);
+    const auto image = [&](const OxGeVector3d& v) { return v - sight * v.dotProduct(sight); };
+    const auto found = meeting(*this, image(end_ - start_), other, image(other.end_ - other.start_),
+                               image(other.start_ - start_), reachAt(start_, tol), tol);
+    if (!found) return false;
+    onThis = evalPoint(found->onFirst);
+    onOther = other.evalPoint(found->onSecond);
+    return true;
+}

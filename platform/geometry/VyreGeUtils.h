@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cmath>
+
+#include "geometry/OxGePoint2d.h"
+#include "geometry/OxGePoint3d.h"
+
+// Comparisons of numbers and points that agree everywhere in the product, and small helpers for angles.
+//
+// The difference is absolute, never relative, and the tolerance itself still counts as equal. Equal infinities are
+// equal; NaN is neither equal to, less than nor greater than anything.
+class VyreGeUtils {
+public:
+    // A number, or the point tolerance of an `OxGeTol`.
+    struct Tolerance {
+        constexpr Tolerance(double value) : value(value) {}
+        constexpr Tolerance(const OxGeTol& tol) : value(tol.equalPoint()) {}
+        double value;
+    };
+
+    static bool fuzzyEqual(double a, double b, Tolerance tolerance) {
+        return a == b || std::abs(a - b) <= tolerance.value;
+    }
+    static bool fuzzyEq(double a, double b, Tolerance tolerance) { return fuzzyEqual(a, b, tolerance); }
+    static bool fuzzyLessThan(double a, double b, Tolerance tolerance) { return a < b && !fuzzyEqual(a, b, tolerance); }
+    static bool fuzzyGreaterThan(double a, double b, Tolerance tolerance) { return fuzzyLessThan(b, a, tolerance); }
+    static bool fuzzyLessThanEq(double a, double b, Tolerance tolerance) {
+        return a < b || fuzzyEqual(a, b, tolerance);
+    }
+    static bool fuzzyGreaterThanEq(double a, double b, Tolerance tolerance) { return fuzzyLessThanEq(b, a, tolerance); }
+
+    static bool fuzzyEqual(const OxGePoint2d& a, const OxGePoint2d& b, Tolerance t) { return isShort(a - b, t); }
+    static bool fuzzyEqual(const OxGePoint3d& a, const OxGePoint3d& b, Tolerance t) { return isShort(a - b, t); }
+    static bool fuzzyEqual(const OxGeVector2d& a, const OxGeVector2d& b, Tolerance t) { return isShort(a - b, t); }
+    static bool fuzzyEqual(const OxGeVector3d& a, const OxGeVector3d& b, Tolerance t) { return isShort(a - b, t); }
+
+    // The same direction, at least 0 and below 2π.
+    static double checkAngle(double angle);
+    // The sense of the way from a over b to c: 0 is clockwise, 1 counter-clockwise. 1 as well for points in one line.
+    static int threePointDirection(const OxGePoint2d& a, const OxGePoint2d& b, const OxGePoint2d& c);
+
+private:
+    template <class Vector>
+    static bool isShort(const Vector& difference, Tolerance tolerance) {
+        return difference.length() <= tolerance.value;
+    }
+};
