@@ -1,0 +1,114 @@
+#include "database/OrderedNames.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+constexpr std::size_t kNone = ~std::size_t{};
+
+std::size_t hashOf(std::u16string_view name) {
+    return std::hash<std::u16string_view>()(name);
+}
+// Ids of neighbours differ in their lowest bits only; the middle of the product depends on all of them.
+std::size_t hashOf(OxDbObjectId id) {
+    return id.value() * 0x9E3779B97F4A7C15 >> 20;
+}
+
+}  // namespace
+
+template <class Matches>
+std::size_t OrderedNames::Index::find(std::size_t hash, Matches&& matches) const {
+    if (slots_.empty()) return kNone;
+    const std::size_t mask = slots_.size() - 1;
+    for (std::size_t at = hash & mask; slots_[at]; at = (at + 1) & mask)
+        if (matches(slots_[at] - 1)) return slots_[at] - 1;
+    return kNone;
+}
+
+void OrderedNames::Index::add(std::size_t hash, std::size_t place) {
+    const std::size_t mask = slots_.size() - 1;
+    std::size_t at = hash & mask;
+    while (slots_[at]) at = (at + 1) & mask;
+    slots_[at] = static_cast<std::uint32_t>(place + 1);
+    ++used_;
+}
+
+void OrderedNames::Index::reset(std::size_t entries) {
+    slots_.assign(std::bit_ceil(3 * entries + 4), 0);
+    used_ = 0;
+}
+
+const OrderedNames::Entry* OrderedNames::find(std::u16string_view name) const {
+    const std::size_t place = names_.find(
+        hashOf(name), [&](std::size_t place) { return !entries_[place].id.isNull() && entries_[place].name == name; });
+    return place == kNone ? nullptr : &entries_[place];
+}
+
+const OrderedNames::Entry* OrderedNames::find(OxDbObjectId id) const {
+    if (id.isNull()) return nullptr;
+    const std::size_t place = ids_.find(hashOf(id), [&](std::size_t place) { return entries_[place].id == id; });
+    return place == kNone ? nullptr : &entries_[place];
+}
+
+const OrderedNames::Entry* OrderedNames::after(std::uint64_t number) const {
+    auto next = std::ranges::upper_bound(entries_, number, {}, &Entry::number);
+    while (next != entries_.end() && next->id.isNull()) ++next;
+    return next == entries_.end() ? nullptr : &*next;
+}
+
+void OrderedNames::put(const CString& name, OxDbObjectId id, std::uint64_t number) {
+    const Entry* present = find(name);
+    if (present && number && number != present->number) {
+        remove(name);
+        present = nullptr;
+    }
+    if (present) {
+        const std::size_t place = present - entries_.data();
+        entries_[place].id = id;
+        return enter(place);
+    }
+
+    ++size_;
+    if (number && number < nextNumber_) {
+        const auto next = std::ranges::lower_bound(entries_, number, {}, &Entry::number);
+        if (next == entries_.end() || next->number != number) {
+            entries_.insert(next, {name, id, number});
+            return rebuild();
+        }
+        if (next->id.isNull()) {
+            *next = {name, id, number};
+            return enter(next - entries_.begin());
+        }
+        number = 0;  // somebody else's place by now
+    }
+    if (!number) number = nextNumber_;
+    nextNumber_ = number + 1;
+    entries_.push_back({name, id, number});
+    enter(entries_.size() - 1);
+}
+
+void OrderedNames::remove(std::u16string_view name) {
+    if (const Entry* found = find(name)) {
+        Entry& entry = entries_[found - entries_.data()];
+        entry.id.setNull();
+        entry.name.Empty();
+        --size_;
+    }
+}
+
+void OrderedNames::enter(std::size_t place) {
+    if (names_.isFull() || ids_.isFull()) return rebuild();
+    names_.add(hashOf(entries_[place].name), place);
+    ids_.add(hashOf(entries_[place].id), place);
+}
+
+void OrderedNames::rebuild() {
+    std::erase_if(entries_, [](const Entry& entry) { return entry.id.isNull(); });
+    names_.reset(entries_.size());
+    ids_.reset(entries_.size());
+    for (std::size_t place = 0; place < entries_.size(); ++place) {
+        names_.add(hashOf(entries_[place].name), place);
+        ids_.add(hashOf(entries_[place].id), place);
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "database/OxDbNamedEntries.h"
+
+// Objects by name. Names keep their case and compare exactly; entries stand in the order of entering and are owned
+// hard.
+class OxDbDictionary : public OxDbNamedEntries {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbDictionary);
+
+    std::size_t numEntries() const;
+    // 0, or 22 when there is no such entry.
+    Quarn::ErrorStatus getAt(const char16_t* name, OxDbObjectId& id) const;
+    // The entry that stands in where a name isn't found: the first one.
+    OxDbObjectId defaultId() const;
+    // Empty name and 22 when the object has no entry.
+    Quarn::ErrorStatus nameAt(OxDbObjectId id, CString& name) const;
+
+    // The dictionary becomes the owner; the object stays open. An earlier object of that name is erased. After a
+    // failure a new object is still the caller's.
+    [[nodiscard]] Quarn::ErrorStatus setAt(const char16_t* name, OxDbObject* object, OxDbObjectId& id);
+    // Takes the entry out and clears the object's owner; the object isn't erased.
+    Quarn::ErrorStatus remove(const char16_t* name);
+    Quarn::ErrorStatus remove(const char16_t* name, OxDbObjectId& removed);
+    Quarn::ErrorStatus remove(OxDbObjectId id);
+    // 23 when the new name is taken.
+    Quarn::ErrorStatus rename(const char16_t* oldName, const char16_t* newName);
+
+    // `for (const auto& [name, id, number] : dictionary->entries())`, safe while entries come and go.
+    Entries entries() const { return entriesInOrder(true); }
+};

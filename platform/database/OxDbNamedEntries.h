@@ -1,0 +1,66 @@
+#pragma once
+
+#include <iterator>
+
+#include "database/OrderedNames.h"
+#include "database/OxDbObject.h"
+
+// What dictionaries and symbol tables share: an object that owns others by name.
+//
+// Entries stand in the order of entering. One whose object is erased counts as absent, but keeps its place until the
+// object comes back or something else takes the name. Every change is recorded by itself, so that entering the next of
+// 100,000 objects costs as much as the first.
+class OxDbNamedEntries : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbNamedEntries);
+
+    using Entry = OrderedNames::Entry;
+
+    // A range over the entries. Safe while entries are added or removed.
+    class Entries {
+    public:
+        class Iterator {
+        public:
+            Iterator(const OrderedNames& names, bool skipErased) : names_(&names), skipErased_(skipErased) { ++*this; }
+            const Entry& operator*() const { return entry_; }
+            const Entry* operator->() const { return &entry_; }
+            Iterator& operator++();
+            bool operator==(std::default_sentinel_t) const { return entry_.id.isNull(); }
+
+        private:
+            const OrderedNames* names_;
+            bool skipErased_;
+            Entry entry_;
+        };
+
+        Entries(const OrderedNames& names, bool skipErased) : names_(names), skipErased_(skipErased) {}
+        Iterator begin() const { return {names_, skipErased_}; }
+        std::default_sentinel_t end() const { return {}; }
+
+    private:
+        const OrderedNames& names_;
+        const bool skipErased_;
+    };
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+    Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
+
+protected:
+    Entries entriesInOrder(bool skipErased) const;
+    // The entry of an object that isn't erased, or null.
+    const Entry* liveEntry(std::u16string_view name) const;
+    const Entry* liveEntry(OxDbObjectId id) const;
+
+    // Adds `object` to the drawing unless it is there, enters it and becomes its owner. Whatever fails, nothing has
+    // changed.
+    Quarn::ErrorStatus own(const CString& name, OxDbObject* object, OxDbObjectId& id);
+    // Recorded for undo. A null id takes the entry out; number 0 is the end.
+    void putEntry(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
+
+private:
+    template <class Fields>
+    Quarn::ErrorStatus fileEntry(Fields& record, Entry& entry) const;
+
+    OrderedNames names_;
+};

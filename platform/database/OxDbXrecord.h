@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "database/OxDbObject.h"
+#include "database/resbuf.h"
+
+// A free list of values in a drawing, or a block of bytes.
+class OxDbXrecord : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbXrecord);
+
+    // Copies, both ways.
+    ResbufChain data() const;
+    Quarn::ErrorStatus setData(const resbuf* chain);
+    const std::vector<std::uint8_t>& bytes() const;
+    Quarn::ErrorStatus setBytes(const void* bytes, std::size_t length);
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+
+private:
+    ResbufChain data_;
+    std::vector<std::uint8_t> bytes_;
+};

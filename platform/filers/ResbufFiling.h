@@ -1,0 +1,9 @@
+#pragma once
+
+#include "database/resbuf.h"
+#include "filers/OxDbDwgFiler.h"
+
+// A chain as one value of a record, with the kinds of its values; extended data and Xrecords are filed so.
+Quarn::ErrorStatus writeResbuf(OxDbDwgFiler* filer, const resbuf* chain);
+// After a failure `chain` holds what was read so far.
+Quarn::ErrorStatus readResbuf(OxDbDwgFiler* filer, ResbufChain& chain);
