@@ -1,0 +1,198 @@
+#include "text/Numbers.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cstring>
+#include <limits>
+#include <string>
+
+#include "text/Characters.h"
+
+namespace {
+
+std::u16string_view skipWhiteSpace(std::u16string_view text) {
+    const auto first = std::find_if_not(text.begin(), text.end(), isWhiteSpace);
+    return text.substr(first - text.begin());
+}
+
+// Takes a sign off the text; true for minus.
+bool takeSign(std::u16string_view& text) {
+    if (text.empty() || (text[0] != u'-' && text[0] != u'+')) return false;
+    const bool negative = text[0] == u'-';
+    text.remove_prefix(1);
+    return negative;
+}
+
+int digitValue(char16_t c) {
+    if (isDigit(c)) return c - u'0';
+    c |= 32;
+    return c >= u'a' && c <= u'z' ? c - u'a' + 10 : 99;
+}
+
+bool startsHexadecimal(std::u16string_view text) {
+    return text.size() > 2 && text[0] == u'0' && (text[1] | 32) == u'x' && digitValue(text[2]) < 16;
+}
+
+struct ReadInteger {
+    bool found = false, negative = false;
+    std::uint64_t magnitude = 0;  // the type's limit where it is too large
+    std::u16string_view rest;
+
+    std::int64_t value(std::uint64_t limit) const {
+        return static_cast<std::int64_t>(negative ? -std::min(magnitude, limit + 1) : std::min(magnitude, limit));
+    }
+};
+
+ReadInteger parseInteger(std::u16string_view text, int base) {
+    ReadInteger read;
+    read.rest = text;
+    text = skipWhiteSpace(text);
+    read.negative = takeSign(text);
+    if ((base == 0 || base == 16) && startsHexadecimal(text)) {
+        text.remove_prefix(2);
+        base = 16;
+    } else if (base == 0) {
+        base = !text.empty() && text[0] == u'0' ? 8 : 10;
+    }
+    for (; !text.empty() && digitValue(text[0]) < base; text.remove_prefix(1)) {
+        const std::uint64_t digit = digitValue(text[0]);
+        read.found = true;
+        if (__builtin_mul_overflow(read.magnitude, static_cast<std::uint64_t>(base), &read.magnitude) ||
+            __builtin_add_overflow(read.magnitude, digit, &read.magnitude))
+            read.magnitude = std::numeric_limits<std::uint64_t>::max();
+    }
+    if (read.found) read.rest = text;
+    return read;
+}
+
+// Whether a number that no double holds is too large; it is too small otherwise.
+bool isTooLarge(std::string_view number) {
+    const std::size_t end = std::min(number.find_first_of("eE"), number.size());
+    const std::string_view mantissa = number.substr(0, end);
+    long exponent = 0;
+    if (end < number.size()) {
+        const char* digits = number.data() + end + 1;
+        if (*digits == '+') ++digits;
+        if (std::from_chars(digits, number.data() + number.size(), exponent).ec == std::errc::result_out_of_range)
+            return *digits != '-';
+    }
+    const auto point = static_cast<long>(std::min(mantissa.find('.'), mantissa.size()));
+    return point - static_cast<long>(mantissa.find_first_not_of("0.")) + exponent > 0;
+}
+
+struct ReadDouble {
+    bool found = false;
+    double value = 0;
+    std::u16string_view rest;
+};
+
+ReadDouble parseDouble(std::u16string_view whole) {
+    std::u16string_view text = skipWhiteSpace(whole);
+    const bool negative = takeSign(text);
+    const bool isHexadecimal = startsHexadecimal(text);
+    if (isHexadecimal) text.remove_prefix(2);
+
+    // Only characters of numbers reach the reader, which would take words and hexadecimal fractions too.
+    const auto last = isHexadecimal
+                          ? std::find_if(text.begin(), text.end(), [](char16_t c) { return digitValue(c) > 15; })
+                          : std::find_if_not(text.begin(), text.end(), [](char16_t c) {
+                                return isDigit(c) || c == u'.' || (c | 32) == u'e' || c == u'-' || c == u'+';
+                            });
+    if (last == text.begin() || text[0] == u'-' || text[0] == u'+') return {false, 0, whole};
+    char some[64];
+    std::string many;
+    const std::size_t size = last - text.begin();
+    char* digits = some;
+    if (size > sizeof some) {
+        many.resize(size);
+        digits = many.data();
+    }
+    std::copy(text.begin(), last, digits);
+
+    double value = 0;
+    const auto read = std::from_chars(digits, digits + size, value,
+                                      isHexadecimal ? std::chars_format::hex : std::chars_format::general);
+    if (read.ec == std::errc::invalid_argument) return {false, 0, whole};
+    if (read.ec == std::errc::result_out_of_range && isTooLarge({digits, read.ptr}))
+        value = std::numeric_limits<double>::max();
+    return {true, negative ? -value : value, text.substr(read.ptr - digits)};
+}
+
+}  // namespace
+
+double readDouble(TextView text, std::u16string_view* rest) {
+    const ReadDouble read = parseDouble(text);
+    if (rest) *rest = read.rest;
+    return read.value;
+}
+
+std::int64_t readInteger(TextView text, int base, std::u16string_view* rest) {
+    const ReadInteger read = parseInteger(text, base);
+    if (rest) *rest = read.rest;
+    return read.value(std::numeric_limits<std::int64_t>::max());
+}
+
+int toInt(TextView text) {
+    return static_cast<int>(parseInteger(text, 10).value(std::numeric_limits<std::int32_t>::max()));
+}
+
+namespace {
+
+// Reads one item off the text; false where the text holds none or the output is of another kind.
+bool scanItem(std::u16string_view& text, char16_t conversion, std::size_t width, const ScanOutput& output) {
+    if (conversion == u'c') {
+        if (text.empty() || output.isDouble) return false;
+        const std::uint64_t character = text[0];
+        std::memcpy(output.target, &character, output.bytes);
+        text.remove_prefix(1);
+        return true;
+    }
+
+    text = skipWhiteSpace(text);
+    const std::u16string_view item = text.substr(0, width ? width : text.size());
+    if (std::u16string_view(u"feg").find(conversion) != std::u16string_view::npos) {
+        const ReadDouble read = parseDouble(item);
+        if (!read.found || !output.isDouble) return false;
+        std::memcpy(output.target, &read.value, sizeof read.value);
+        text.remove_prefix(item.size() - read.rest.size());
+        return true;
+    }
+
+    const std::size_t kind = std::u16string_view(u"diuxXo").find(conversion);
+    if (kind == std::u16string_view::npos) return false;
+    const ReadInteger read = parseInteger(item, std::array{10, 0, 10, 16, 16, 8}[kind]);
+    if (!read.found || output.isDouble) return false;
+    const std::uint64_t largest = std::numeric_limits<std::uint64_t>::max() >> (64 - 8 * output.bytes);
+    const std::uint64_t magnitude = std::min(read.magnitude, largest);
+    const bool isSigned = kind < 2;
+    const std::uint64_t value = isSigned ? read.value(largest >> 1) : read.negative ? -magnitude : magnitude;
+    std::memcpy(output.target, &value, output.bytes);
+    text.remove_prefix(item.size() - read.rest.size());
+    return true;
+}
+
+}  // namespace
+
+int scanItems(std::u16string_view text, std::u16string_view format, std::initializer_list<ScanOutput> outputs) {
+    auto output = outputs.begin();
+    for (std::size_t at = 0; at < format.size();) {
+        const char16_t c = format[at++];
+        if (isWhiteSpace(c)) {
+            text = skipWhiteSpace(text);
+        } else if (c != u'%' || format.substr(at, 1) == u"%") {
+            if (text.empty() || text[0] != c) break;
+            text.remove_prefix(1);
+            if (c == u'%') ++at;
+        } else {
+            std::size_t width = 0;
+            for (; at < format.size() && isDigit(format[at]); ++at)
+                width = std::min<std::size_t>(width * 10 + (format[at] - u'0'), 1000);
+            // Sizes are skipped: the output knows its own.
+            at = std::min(format.find_first_not_of(u"hlI0123456789", at), format.size());
+            if (at == format.size() || output == outputs.end() || !scanItem(text, format[at++], width, *output)) break;
+            ++output;
+        }
+    }
+    return static_cast<int>(output - outputs.begin());
+}
