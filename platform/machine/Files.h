@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "machine/Times.h"
+#include "text/CString.h"
+
+// Files and folders, by paths of the system. Failures are answers, never exceptions.
+
+bool exists(TextView path);
+// Whether a file could be opened for reading and writing; a folder can, too.
+bool canReadWrite(TextView path);
+
+struct FileInfo {
+    static constexpr std::uint32_t readOnly = 0x1, folder = 0x10, normal = 0x80;
+
+    std::uint32_t attributes = 0;
+    FILETIME lastWrite;
+};
+std::optional<FileInfo> fileInfo(TextView path);
+
+// True also when the folder exists.
+bool createFolderTree(TextView folder);
+// All folders below one, on all levels: parents first, by name.
+std::vector<CString> walkFolders(TextView folder);
+
+bool deleteFile(TextView path);
+// Without any question. A missing file is passed over.
+bool moveToRecycleBin(TextView path);
+
+// The folder of temporary files; made when missing.
+CString temporaryFolder();
+// The file is made at once, with a name that nobody can foresee. Empty on failure.
+CString newTemporaryFile(TextView prefix);
+
+// Puts a finished file in the target's place, in one step: whoever looks sees the old content or the new one, whole.
+// Afterwards the target has a new write time. A read-only target stays as it is.
+[[nodiscard]] bool replaceFile(TextView newFile, TextView target);
+
+// A new file beside its target, which takes the target's place once it's whole.
+//
+//     ReplacementFile file(target);
+//     … write to file.path() …
+//     return file.commit();
+//
+// Without a successful commit the target stays untouched and nothing is left behind.
+class ReplacementFile {
+public:
+    explicit ReplacementFile(TextView target);
+    ~ReplacementFile();
+    ReplacementFile(const ReplacementFile&) = delete;
+    ReplacementFile& operator=(const ReplacementFile&) = delete;
+
+    // Empty when no file could be made.
+    const CString& path() const { return path_; }
+    [[nodiscard]] bool commit();
+
+private:
+    CString target_;
+    CString path_;
+};
+
+// Whole files at once. Writing goes through a replacement file.
+std::optional<std::string> readWholeFile(TextView path);
+[[nodiscard]] bool writeWholeFile(TextView path, std::string_view content);
