@@ -1,0 +1,97 @@
+#include "resources/KivResMgr.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr const char16_t* base = u"VyrevBase130";
+
+// A folder of tables for one test; afterwards the build's own texts are back.
+struct TextFolder {
+    TextFolder() {
+        std::filesystem::create_directories(path);
+        KivResMgr::setFolder(path);
+    }
+    ~TextFolder() {
+        std::filesystem::remove_all(path);
+        KivResMgr::setFolder({});
+    }
+    void write(const char* name, const std::string& content) const {
+        std::ofstream(path / name, std::ios::binary) << content;
+        KivResMgr::setFolder(path);
+    }
+
+    const std::filesystem::path path = std::filesystem::path(testing::TempDir()) / "KivResMgrTest";
+};
+
+}  // namespace
+
+TEST(KivResMgr, LoadsByModuleAndId) {
+    EXPECT_EQ(KivResMgr::load(base, 20458), u"Yes/No");
+    EXPECT_EQ(KivResMgr::load(u"vyrevbase130", 20495), u"°");
+    EXPECT_EQ(KivResMgr::load(base, 124), u" - ");
+    EXPECT_EQ(KivResMgr::load(u"VyreLand130", 4107), u"Style");
+    EXPECT_EQ(KivResMgr::load(base, 20148), u"Alignment stationing labels");
+
+    for (auto [module, id] :
+         {std::pair{base, 1u}, {u"LAN_VYREBASE", 124u}, {u"../resources/VyrevBase130", 124u}, {u"", 0u}})
+        EXPECT_TRUE(KivResMgr::load(module, id).IsEmpty()) << id;
+
+    EXPECT_EQ(KivResMgr::load(base, 20458).GetString(), KivResMgr::load(base, 20458).GetString()) << "one buffer";
+}
+
+TEST(KivResMgr, ReadsTablesAsTheyStand) {
+    const TextFolder folder;
+    folder.write("A.strings",
+                 "# note\r\n\r\n7\t two blanks \r\n9\ta\\tb\\nc\\\\d\\\n7\tlate\nno id\tx\n8\n99999999999\tx\n5\tlast");
+    EXPECT_EQ(KivResMgr::load(u"a", 7), u" two blanks ");
+    EXPECT_EQ(KivResMgr::load(u"A", 9), u"a\tb\nc\\d\\");
+    EXPECT_EQ(KivResMgr::load(u"A", 5), u"last");
+    EXPECT_TRUE(KivResMgr::load(u"A", 8).IsEmpty());
+    EXPECT_TRUE(KivResMgr::load(base, 124).IsEmpty());
+
+    KivResMgr::setText(u"A", 7, u"new");
+    KivResMgr::setText(u"B", 1, u"other");
+    EXPECT_EQ(KivResMgr::load(u"A", 7), u"new");
+    EXPECT_EQ(KivResMgr::load(u"b", 1), u"other");
+}
+
+TEST(KivResMgr, FormatsInTheLanguageOfTheText) {
+    const TextFolder folder;
+    const struct {
+        const char16_t* text;
+        const char16_t* result;
+    } cases[] = {
+        {u"%2!s! before %1!s!", u"%s before %1!s!"},
+        {u"%s, then %s", u"%1!s!, then %s"},
+        {u"%%1!s! of %s", u"%1!s! of %1!s!"},
+        {u"%3!s! is missing", u"%3!s! is missing"},
+        {u"plain", u"plain"},
+    };
+    for (const auto& [text, result] : cases) {
+        KivResMgr::setText(u"A", 1, text);
+        EXPECT_EQ(KivResMgr::format(u"A", 1, u"%1!s!", CString(u"%s")), result);
+    }
+    EXPECT_TRUE(KivResMgr::format(u"A", 2, 5).IsEmpty());
+}
+
+// The names of about a thousand atoms are loaded while the module starts.
+TEST(KivResMgr, IsReadyAtOnce) {
+    using Clock = std::chrono::steady_clock;
+    auto best = Clock::duration::max();
+    for (int round = 0; round < 5; ++round) {
+        KivResMgr::setFolder({});
+        const auto start = Clock::now();
+        int found = 0;
+        for (std::uint32_t id = 19500; id < 21449; ++id) found += !KivResMgr::load(base, id).IsEmpty();
+        best = std::min(best, Clock::now() - start);
+        EXPECT_GT(found, 1500);
+    }
+    const auto microseconds = std::chrono::duration_cast<std::chrono::microseconds>(best).count();
+    RecordProperty("microseconds", static_cast<int>(microseconds));
+    std::printf("1,949 ids with reading the table: %ld us\n", static_cast<long>(microseconds));
+}
