@@ -24,7 +24,9 @@ public:
     Quarn::ErrorStatus remove(const char16_t* name, OxDbObjectId& removed);
     Quarn::ErrorStatus remove(OxDbObjectId id);
     // 23 when the new name is taken.
-    Quarn::ErrorStatus rename(const char16_t* oldName, const char16_t* newName);
+    Quarn::ErrorStatus rename(const char16_t* oldName, const char16_t* newName) {
+        return renameEntry(oldName, newName);
+    }
 
     // `for (const auto& [name, id, number] : dictionary->entries())`, safe while entries come and go.
     Entries entries() const { return entriesInOrder(true); }

@@ -55,6 +55,8 @@ protected:
     // Adds `object` to the drawing unless it is there, enters it and becomes its owner. Whatever fails, nothing has
     // changed.
     Quarn::ErrorStatus own(const CString& name, OxDbObject* object, OxDbObjectId& id);
+    // The entry keeps its place. 22 without one, 23 when the new name is taken.
+    Quarn::ErrorStatus renameEntry(const CString& from, const CString& to);
     // Recorded for undo. A null id takes the entry out; number 0 is the end.
     void putEntry(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
 

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <type_traits>
+
+#include "filers/FieldFiler.h"
+#include "graphics/OxCmColor.h"
+
+// The plain fields of a host object, each with getter, setter and start value, filed by one description:
+//
+//     class OxDbCircle : public OxDbCurve {
+//     public:
+//         OXRX_DECLARE_MEMBERS(OxDbCircle);
+//         OXDB_FIELD(OxGePoint3d, center, setCenter);
+//         OXDB_FIELD(double, radius, setRadius, 1.0);
+//         OXDB_FILED_FIELDS;
+//     };
+//
+//     OXDB_DEFINE_FILING(OxDbCircle, OxDbCurve, record(center_), record(radius_))
+#define OXDB_FIELD(Type, getter, setter, ...)      \
+public:                                            \
+    const Type& getter() const {                   \
+        assertReadEnabled();                       \
+        return getter##_;                          \
+    }                                              \
+    Quarn::ErrorStatus setter(const Type& value) { \
+        assertWriteEnabled();                      \
+        getter##_ = value;                         \
+        return Quarn::eOk;                         \
+    }                                              \
+                                                   \
+private:                                           \
+    Type getter##_ {                               \
+        __VA_ARGS__                                \
+    }
+
+#define OXDB_FILED_FIELDS                                                \
+public:                                                                  \
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;        \
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override; \
+                                                                         \
+private:                                                                 \
+    template <class Record>                                              \
+    void fileFields(const Record& record)
+
+#define OXDB_DEFINE_FILING(Class, Base, ...)                                   \
+    template <class Record>                                                    \
+    void Class::fileFields(const Record& record) {                             \
+        __VA_ARGS__;                                                           \
+    }                                                                          \
+    Quarn::ErrorStatus Class::dwgInFields(OxDbDwgFiler* filer) {               \
+        if (const auto status = Base::dwgInFields(filer)) return status;       \
+        fileFields(FieldRecord<FieldReader>(filer));                           \
+        return filer->filerStatus();                                           \
+    }                                                                          \
+    Quarn::ErrorStatus Class::dwgOutFields(OxDbDwgFiler* filer) const {        \
+        if (const auto status = Base::dwgOutFields(filer)) return status;      \
+        const_cast<Class*>(this)->fileFields(FieldRecord<FieldWriter>(filer)); \
+        return filer->filerStatus();                                           \
+    }
+
+// Files a field of any type that host objects have.
+template <class Fields>
+class FieldRecord {
+public:
+    static constexpr bool reading = Fields::reading;
+
+    explicit FieldRecord(OxDbDwgFiler* filer) : filer(filer) {}
+
+    template <class T>
+    void operator()(T& field) const {
+        Fields fields(filer);
+        if constexpr (std::is_enum_v<T>) {
+            auto number = static_cast<std::int32_t>(field);
+            fields.value(number);
+            field = static_cast<T>(number);
+        } else {
+            fields.value(field);
+        }
+    }
+    void operator()(OxCmColor& color) const { reading ? color.dwgIn(filer) : color.dwgOut(filer); }
+    void operator()(OxCmTransparency& transparency) const { (*this)(transparency.bits); }
+
+    OxDbDwgFiler* const filer;
+};

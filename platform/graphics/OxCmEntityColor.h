@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+
+// A colour as entities and drawing traits carry it: 32 bits, a method above a 24-bit value. Copied and compared as a
+// number.
+class OxCmEntityColor {
+public:
+    enum ColorMethod : std::uint8_t { kNone = 0, kByColor = 194, kByACI = 195, kByLayer = 196, kByBlock = 197 };
+
+    constexpr OxCmEntityColor() = default;
+    explicit constexpr OxCmEntityColor(ColorMethod method, std::uint32_t value = 0)
+        : bits_(std::uint32_t{method} << 24 | (value & 0xFFFFFF)) {}
+    constexpr OxCmEntityColor(std::uint8_t red, std::uint8_t green, std::uint8_t blue) { setRGB(red, green, blue); }
+    static constexpr OxCmEntityColor fromBits(std::uint32_t bits) {
+        OxCmEntityColor color;
+        color.bits_ = bits;
+        return color;
+    }
+
+    constexpr std::uint32_t bits() const { return bits_; }
+    constexpr ColorMethod colorMethod() const { return static_cast<ColorMethod>(bits_ >> 24); }
+    constexpr std::uint8_t red() const { return static_cast<std::uint8_t>(bits_ >> 16); }
+    constexpr std::uint8_t green() const { return static_cast<std::uint8_t>(bits_ >> 8); }
+    constexpr std::uint8_t blue() const { return static_cast<std::uint8_t>(bits_); }
+    constexpr void setRGB(std::uint8_t red, std::uint8_t green, std::uint8_t blue) {
+        *this = OxCmEntityColor(kByColor, std::uint32_t{red} << 16 | std::uint32_t{green} << 8 | blue);
+    }
+
+    // 1 to 255 are colours, 0 means by block and 256 by layer. Every true colour answers 0.
+    constexpr std::uint16_t colorIndex() const {
+        if (colorMethod() == kByLayer) return 256;
+        return colorMethod() == kByACI ? static_cast<std::uint16_t>(bits_) : 0;
+    }
+    constexpr void setColorIndex(std::uint16_t index) {
+        *this = index == 0     ? OxCmEntityColor(kByBlock)
+                : index == 256 ? OxCmEntityColor(kByLayer)
+                               : OxCmEntityColor(kByACI, index);
+    }
+
+    friend constexpr bool operator==(OxCmEntityColor, OxCmEntityColor) = default;
+
+private:
+    std::uint32_t bits_ = 0;
+};
+
+// 32 bits; 0 is none set.
+struct OxCmTransparency {
+    std::uint32_t bits = 0;
+    friend constexpr bool operator==(OxCmTransparency, OxCmTransparency) = default;
+};
+
+namespace OxDb {
+
+// In hundredths of a millimetre, or one of these.
+enum LineWeight : std::int32_t { kLnWtByLayer = -1, kLnWtByBlock = -2, kLnWtByLwDefault = -3 };
+
+}  // namespace OxDb
