@@ -2,7 +2,7 @@
 
 #include <unicode/ustring.h>
 
-#include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -37,5 +37,25 @@ std::string utf8Of(std::u16string_view text) {
     u_strToUTF8WithSub(bytes.data(), static_cast<int32_t>(bytes.size()), &size, text.data(),
                        static_cast<int32_t>(text.size()), replacement, nullptr, &error);
     bytes.resize(size);
+    return bytes;
+}
+
+CString textOfUtf16(std::string_view bytes, std::endian order) {
+    const int length = static_cast<int>(bytes.size() / 2);
+    const bool hasHalf = bytes.size() % 2;
+    CString text;
+    char16_t* units = text.GetBuffer(length + hasHalf);
+    if (length) std::memcpy(units, bytes.data(), length * sizeof(char16_t));
+    if (order != std::endian::native)
+        for (int i = 0; i < length; ++i) units[i] = __builtin_bswap16(units[i]);
+    if (hasHalf) units[length] = replacement;
+    text.ReleaseBuffer(length + hasHalf);
+    return text;
+}
+
+std::string utf16Of(std::u16string_view text, std::endian order) {
+    std::string bytes(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t));
+    if (order != std::endian::native)
+        for (std::size_t i = 0; i < bytes.size(); i += 2) std::swap(bytes[i], bytes[i + 1]);
     return bytes;
 }
