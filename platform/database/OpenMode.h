@@ -15,48 +15,48 @@ enum OpenMode { kForRead = 0, kForWrite = 1, kForNotify = 2 };
 
 namespace OxDb {
 
+// What a scope object did to give access, and takes back at its end.
+enum class AccessChange : std::uint8_t { None, Opened, MadeReader, MadeWriter };
+
 // What both scope objects share: opening by class-blind code, so that the templates stay thin.
 class OpenedBase {
 public:
     OpenedBase(const OpenedBase&) = delete;
     OpenedBase& operator=(const OpenedBase&) = delete;
 
+    // That of the open; then 303 for a proxy and 34 for an object of another class.
     Quarn::ErrorStatus status() const { return status_; }
+    void close();
 
 protected:
     OpenedBase() = default;
-    // The object of `expected` or null; `status_` becomes 303 for a proxy and 34 for another class.
-    OxDbObject* checked(OxDbObject* object, const OxRxClass* expected);
+    ~OpenedBase() { close(); }
+    void open(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected);
+    // Sets the status where the object is of another class.
+    bool isA(const OxDbObject& object, const OxRxClass* expected);
 
-    Quarn::ErrorStatus status_ = Quarn::eNullObjectId;
+    OxDbObject* object_ = nullptr;
+    Quarn::ErrorStatus status_ = Quarn::eOk;
+    AccessChange change_ = AccessChange::None;
 };
 
 // Opens by the table of states, closes at the end. Use it where callers expect 83 or 84.
 class PlainOpen : public OpenedBase {
-public:
-    PlainOpen(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected);
-    ~PlainOpen() { close(); }
-    void close();
-
 protected:
-    OxDbObject* object_ = nullptr;
+    PlainOpen(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected) {
+        open(id, mode, openErased, expected);
+    }
 };
 
 // Serves an object that is already open, in any mode, and leaves it in the state in which it found it. Also takes an
 // object that is in no drawing. Use it wherever code may meet an object that its caller holds.
 class SmartOpen : public OpenedBase {
-public:
+protected:
     SmartOpen(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected);
     SmartOpen(OxDbObject* object, OpenMode mode, const OxRxClass* expected);
-    ~SmartOpen() { close(); }
-    void close();
-
-protected:
-    OxDbObject* object_ = nullptr;
 
 private:
-    void take(OxDbObject* object, OpenMode mode, const OxRxClass* expected);
-    int former_ = 0;  // the state to go back to
+    void serve(OxDbObject& object, OpenMode mode, const OxRxClass* expected);
 };
 
 }  // namespace OxDb
@@ -65,18 +65,30 @@ template <class T, class Scope>
 class OxDbOpened : public Scope {
 public:
     explicit OxDbOpened(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForRead, bool openErased = false)
-        : Scope(id, mode, openErased, T::desc()), typed_(dynamic_cast<T*>(this->object_)) {}
+        : Scope(id, mode, openErased, T::desc()) {
+        take();
+    }
     explicit OxDbOpened(OxDbObject* object,
                         OxDb::OpenMode mode = OxDb::kForRead) requires std::same_as<Scope, OxDb::SmartOpen>
-        : Scope(object, mode, T::desc()), typed_(dynamic_cast<T*>(this->object_)) {}
+        : Scope(object, mode, T::desc()) {
+        take();
+    }
 
     T* get() const { return this->object_ ? typed_ : nullptr; }
-    T* operator->() const { return typed_; }
-    T& operator*() const { return *typed_; }
+    T* operator->() const { return get(); }
+    T& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }
 
 private:
-    T* typed_;
+    // A class may be registered below T without deriving from it.
+    void take() {
+        typed_ = dynamic_cast<T*>(this->object_);
+        if (!this->object_ || typed_) return;
+        this->close();
+        this->status_ = Quarn::eWrongObjectType;
+    }
+
+    T* typed_ = nullptr;
 };
 
 template <class T>
@@ -93,11 +105,9 @@ public:
     accessOxDbObjectForWrite(const accessOxDbObjectForWrite&) = delete;
     accessOxDbObjectForWrite& operator=(const accessOxDbObjectForWrite&) = delete;
 
-    Quarn::ErrorStatus status() const { return status_; }
     void revert();
 
 private:
-    OxDbObject* object_;
-    Quarn::ErrorStatus status_;
-    int former_ = 0;
+    OxDbObject* const object_;
+    OxDb::AccessChange change_;
 };

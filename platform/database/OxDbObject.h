@@ -1,16 +1,20 @@
 #pragma once
 
+#include <memory>
+
 #include "database/OpenMode.h"
+#include "database/resbuf.h"
 #include "filers/OxDbDwgFiler.h"
 #include "geometry/OxArray.h"
 #include "graphics/OxGiDrawable.h"
 #include "runtime/OxHeap.h"
 
+class ObjectAccess;
 class OxDbAuditInfo;
 class OxDbChangeInformation;
 class OxDbDxfFiler;
 class OxDbIdMapping;
-struct resbuf;
+struct OpenRecord;
 
 // Thrown by the access assertions alone: the object isn't open as it must be.
 class OxDbAccessError : public std::exception {
@@ -19,6 +23,45 @@ public:
     const char* what() const noexcept override { return "the object is not open for this"; }
 
     Quarn::ErrorStatus status;
+};
+
+// Who holds an object, and what has happened to it since it was opened.
+//
+// Several openers may hold it at once; each `close` ends the newest. Forced write access sets `writer` above readers.
+struct ObjectState {
+    std::uint32_t readers = 0;
+    std::uint16_t notifiers = 0;  // open for notify
+    bool writer = false;
+    bool beingRead = false;  // from a file, or by a copy
+    bool notifying = false;  // its change notices are going out
+    bool undoing = false;    // an undo record of it is being applied
+    bool closing = false;    // `subClose` runs
+    bool reallyClosing = false;
+    bool inTransaction = false;
+
+    bool isNew = false;
+    bool modified = false;
+    bool graphicsModified = false;
+
+    bool erased = false;
+    bool undoOff = false;
+    bool idsInFlux = false;
+
+    int openers() const { return readers + notifiers + writer; }
+    bool isOpen() const { return openers() || beingRead || notifying || undoing; }
+    void open(OxDb::OpenMode mode) {
+        if (mode == OxDb::kForRead) ++readers;
+        if (mode == OxDb::kForWrite) writer = true;
+        if (mode == OxDb::kForNotify) ++notifiers;
+    }
+    void endNewestOpening() {
+        if (notifiers)
+            --notifiers;
+        else if (readers && (!writer || notifying))
+            --readers;
+        else
+            writer = false;
+    }
 };
 
 // An object that a drawing keeps.
@@ -40,11 +83,6 @@ class OxDbObject : public OxGiDrawable {
     bool isPersistent() const override { return true; }
     OxDbObjectId id() const override { return id_; }
 
-    // A new object in no drawing: the class's creator, then `copyFrom`.
-    OxRxObject* clone() const override;
-    // The fields, through a copy filer; owner and extension dictionary stay behind.
-    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
-
     // --- open state ---
     // From any mode. Runs `subClose`, sends the notices of a modified object, and hands back what `subClose` answered.
     Quarn::ErrorStatus close();
@@ -58,13 +96,15 @@ class OxDbObject : public OxGiDrawable {
 
     bool isReadEnabled() const;
     bool isWriteEnabled() const;
-    bool isNotifyEnabled() const;
-    bool isModified() const;
-    bool isUndoing() const;
-    bool isErased() const;
-    bool isReallyClosing() const;
-    bool isNewObject() const;
-    bool isTransactionResident() const;
+    bool isNotifyEnabled() const { return state_.notifiers; }
+    bool isModified() const { return state_.modified; }
+    bool isUndoing() const { return state_.undoing; }
+    bool isErased() const { return state_.erased; }
+    // Asked by `subClose`: false when the object stays open afterwards.
+    bool isReallyClosing() const { return state_.reallyClosing; }
+    // Added during the present opening.
+    bool isNewObject() const { return state_.isNew; }
+    bool isTransactionResident() const { return state_.inTransaction; }
 
     // --- life in the drawing ---
     // What `subErase` answers other than 0 cancels the change and is returned.
@@ -75,10 +115,10 @@ class OxDbObject : public OxGiDrawable {
 
     // The filer for a single-field undo record; null while recording is off or the object is in no drawing.
     OxDbDwgFiler* undoFiler();
-    void disableUndoRecording(bool disable);
+    void disableUndoRecording(bool disable) { state_.undoOff = disable; }
     // Its ids still await translation after a copy.
-    bool isObjectIdsInFlux() const;
-    void setObjectIdsInFlux(bool inFlux);
+    bool isObjectIdsInFlux() const { return state_.idsInFlux; }
+    void setObjectIdsInFlux(bool inFlux) { state_.idsInFlux = inFlux; }
 
     OxDbObjectId extensionDictionary() const { return extensionDictionary_; }
     Quarn::ErrorStatus createExtensionDictionary();
@@ -122,15 +162,29 @@ class OxDbObject : public OxGiDrawable {
     virtual void reappended(const OxDbObject*) {}
     virtual void objectClosed(OxDbObjectId) {}
     virtual void modifiedGraphics(const OxDbObject*) {}
-    virtual Quarn::ErrorStatus getObjectSaveVersion(const OxDbDwgFiler*, int& version) const;
-    virtual Quarn::ErrorStatus getObjectSaveVersion(const OxDbDxfFiler*, int& version) const;
-    virtual Quarn::ErrorStatus decomposeForSave(int /*version*/, OxDbObject*&, OxDbObjectId&, bool&);
+    // Drawings are only written in the present version, so these keep what they are given.
+    virtual Quarn::ErrorStatus getObjectSaveVersion(const OxDbDwgFiler*, int&) const { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus getObjectSaveVersion(const OxDbDxfFiler*, int&) const { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus decomposeForSave(int, OxDbObject*&, OxDbObjectId&, bool&) { return Quarn::eOk; }
     virtual OxGiDrawable* drawable() { return this; }
-    virtual Quarn::ErrorStatus subDeepClone(OxDbObject* owner, OxDbObject*& clone, OxDbIdMapping& map, bool primary);
-    virtual Quarn::ErrorStatus subWblockClone(OxRxObject* owner, OxDbObject*& clone, OxDbIdMapping& map, bool primary);
+
+protected:
+    // The entity's graphics mark: set with `recordModified`, cleared at the end of closing.
+    bool graphicsModified() const { return state_.graphicsModified; }
+    void setGraphicsModified(bool modified) { state_.graphicsModified = modified; }
 
 private:
+    friend class ObjectAccess;
+    class Closing;
+
+    void markModified();
+    void sendModified();
+    void sendErased();
+
     OxDbObjectId id_;
     OxDbObjectId owner_;
     OxDbObjectId extensionDictionary_;
+    ObjectState state_;
+    std::unique_ptr<resbuf, ResbufFree> xData_;
+    std::unique_ptr<OpenRecord> opened_;  // what belongs to the present opening; mostly none
 };

@@ -59,6 +59,9 @@ private:
     std::uint64_t value_ = 0;
 };
 
+// Whether objects of this class stand for objects whose own class is unknown.
+bool isProxyClass(const OxRxClass* objectClass);
+
 // An id together with what it means to its holder. Ownership decides what is cloned, purged and effectively erased; a
 // hard pointer keeps its target from being purged.
 template <int kind>

@@ -42,6 +42,10 @@ resbuf* resbufCopy(const resbuf* chain);
 void resbufFree(resbuf* chain);
 bool resbufEqual(const resbuf* a, const resbuf* b);
 
+struct ResbufFree {
+    void operator()(resbuf* chain) const { resbufFree(chain); }
+};
+
 // A chain that is freed with its holder.
 class ResbufChain {
 public:

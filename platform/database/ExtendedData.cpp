@@ -1,0 +1,58 @@
+#include "database/OxDbObject.h"
+
+namespace {
+
+constexpr int applicationCode = 1001;
+
+// The group that starts at `first`, copied.
+ResbufChain copyOfGroup(const resbuf* first) {
+    ResbufChain group;
+    const resbuf* node = first;
+    do {
+        resbuf single = *node;
+        single.rbnext = nullptr;
+        group.append(resbufCopy(&single));
+        node = node->rbnext;
+    } while (node && node->restype != applicationCode);
+    return group;
+}
+
+// Calls `visit` with the head of each application's group.
+template <class Visit>
+void forEachGroup(const resbuf* chain, Visit&& visit) {
+    for (; chain; chain = chain->rbnext)
+        if (chain->restype == applicationCode) visit(*chain);
+}
+
+bool names(const resbuf* chain, std::u16string_view application) {
+    bool found = false;
+    forEachGroup(chain, [&](const resbuf& group) { found = found || application == group.resval.rstring; });
+    return found;
+}
+
+}  // namespace
+
+resbuf* OxDbObject::xData(const char16_t* application) const {
+    assertReadEnabled();
+    if (!application) return resbufCopy(xData_.get());
+    ResbufChain found;
+    forEachGroup(xData_.get(), [&](const resbuf& group) {
+        if (!found && std::u16string_view(application) == group.resval.rstring) found = copyOfGroup(&group);
+    });
+    return found.release();
+}
+
+Quarn::ErrorStatus OxDbObject::setXData(const resbuf* groups) {
+    if (!groups || groups->restype != applicationCode) return Quarn::eInvalidInput;
+    for (const resbuf* node = groups; node; node = node->rbnext)
+        if (node->restype == applicationCode && node->kind != resbuf::Kind::Text) return Quarn::eInvalidInput;
+
+    assertWriteEnabled(false);
+    ResbufChain merged;
+    forEachGroup(xData_.get(), [&](const resbuf& group) {
+        if (!names(groups, group.resval.rstring)) merged.append(copyOfGroup(&group).release());
+    });
+    merged.append(resbufCopy(groups));
+    xData_.reset(merged.release());
+    return Quarn::eOk;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <utility>
+
+#include "database/OxDbChangeInformation.h"
+#include "database/OxDbObject.h"
+
+// What belongs to one opening of an object.
+struct OpenRecord {
+    ~OpenRecord() {
+        for (OxDbChangeInformation* change : changes) delete change;
+    }
+
+    bool changesAsked = false;
+    OxArray<OxDbChangeInformation*> changes;
+};
+
+// The database's own way to an object's private side. Only the database and the filers include it.
+class ObjectAccess {
+public:
+    static ObjectState& state(const OxDbObject& object) { return const_cast<OxDbObject&>(object).state_; }
+    static OxDbObjectId& id(OxDbObject& object) { return object.id_; }
+    static OpenRecord& opened(OxDbObject& object) {
+        if (!object.opened_) object.opened_ = std::make_unique<OpenRecord>();
+        return *object.opened_;
+    }
+    static const OpenRecord* openedOrNull(const OxDbObject& object) { return object.opened_.get(); }
+    static OxDbObjectId& owner(OxDbObject& object) { return object.owner_; }
+    static OxDbObjectId& extensionDictionary(OxDbObject& object) { return object.extensionDictionary_; }
+};
+
+// Sets a mark of an object's state for the length of a scope.
+class ScopedMark {
+public:
+    explicit ScopedMark(bool& mark) : mark_(mark), former_(std::exchange(mark, true)) {}
+    ~ScopedMark() { mark_ = former_; }
+    ScopedMark(const ScopedMark&) = delete;
+    ScopedMark& operator=(const ScopedMark&) = delete;
+
+private:
+    bool& mark_;
+    const bool former_;
+};

@@ -1,0 +1,88 @@
+#include "database/ObjectStore.h"
+
+#include "database/ObjectAccess.h"
+#include "database/OxDbDatabase.h"
+
+ObjectStore::Page** ObjectStore::allPages = nullptr;
+std::uint64_t ObjectStore::pageCount = 0;
+
+ObjectStore::~ObjectStore() {
+    destroyObjects();
+    for (Page* page : pages_) {
+        allPages[page->number] = nullptr;
+        delete page;
+    }
+}
+
+ObjectStore::Page* ObjectStore::newPage(OxDbDatabase* database) {
+    // Never freed: ids may be asked until the process ends.
+    static std::vector<Page*>& pages = *new std::vector<Page*>{nullptr};
+    auto* page = new Page{database, pages.size()};
+    pages.push_back(page);
+    allPages = pages.data();
+    pageCount = pages.size();
+    return page;
+}
+
+OxDbObject* ObjectStore::loaded(OxDbObjectId id) {
+    if (ObjectLoader* loader = databaseOf(id)->objects().loader_) loader->load(id);
+    return slotOf(id)->object;
+}
+
+OxDbObjectId ObjectStore::add(OxDbObject* object) {
+    const OxDbObjectId id = reserve(OxDbHandle(nextHandle_));
+    put(id, object);
+    return id;
+}
+
+void ObjectStore::put(OxDbObjectId id, OxDbObject* object) {
+    slotOf(id)->object = object;
+    if (object) ObjectAccess::id(*object) = id;
+}
+
+OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
+    if (handle.value() < nextHandle_) return {};
+    if (pages_.empty() || pages_.back()->used == placesInPage) pages_.push_back(newPage(database_));
+    Page& page = *pages_.back();
+    page.slots[page.used].handle = handle.value();
+    nextHandle_ = handle.value() + 1;
+    ++size_;
+    return OxDbObjectId(page.number * placesInPage + page.used++);
+}
+
+OxDbObjectId ObjectStore::find(OxDbHandle handle) const {
+    const auto after = std::ranges::upper_bound(pages_, handle.value(), {}, [](Page* p) { return p->slots[0].handle; });
+    if (after == pages_.begin()) return {};
+    const Page& page = **std::prev(after);
+    // Handles are mostly given out without gaps.
+    std::uint64_t place = handle.value() - page.slots[0].handle;
+    if (place >= page.used || page.slots[place].handle != handle.value()) {
+        const auto end = page.slots.begin() + page.used;
+        const auto at = std::ranges::lower_bound(page.slots.begin(), end, handle.value(), {}, &Slot::handle);
+        if (at == end || at->handle != handle.value()) return {};
+        place = at - page.slots.begin();
+    }
+    return OxDbObjectId(page.number * placesInPage + place);
+}
+
+void ObjectStore::beginReading(OxDbObjectId id, OxDbObject* object) {
+    put(id, object);
+    ObjectAccess::state(*object).beingRead = true;
+}
+
+void ObjectStore::endReading(OxDbObjectId id) {
+    if (OxDbObject* object = slotOf(id)->object) ObjectAccess::state(*object).beingRead = false;
+}
+
+OxDbObjectId ObjectStore::idAt(std::size_t index) const {
+    return OxDbObjectId(pages_[index / placesInPage]->number * placesInPage + index % placesInPage);
+}
+
+void ObjectStore::destroyObjects() {
+    // A destructor may still ask for other objects, or even add some.
+    for (std::size_t done = 0; done < size_;) {
+        const std::size_t end = size_;
+        for (std::size_t index = end; index-- > done;) delete std::exchange(slotOf(idAt(index))->object, nullptr);
+        done = end;
+    }
+}

@@ -1,0 +1,171 @@
+#include "database/OpenMode.h"
+
+#include "database/ObjectAccess.h"
+#include "database/ObjectHooks.h"
+#include "database/ObjectStore.h"
+
+namespace {
+
+bool isOnLockedLayer(const OxDbObject& object) {
+    const auto test = objectHooks().isOnLockedLayer;
+    return test && test(object);
+}
+
+// The table of states: what stands in the way of one more opener.
+Quarn::ErrorStatus refusal(const OxDbObject& object, OxDb::OpenMode mode) {
+    const ObjectState& state = ObjectAccess::state(object);
+    if (state.undoing) return Quarn::eWasOpenForUndo;
+    if (state.notifying) return mode == OxDb::kForWrite ? Quarn::eBusyNotifying : Quarn::eOk;
+    if (state.writer || state.beingRead) return mode == OxDb::kForNotify ? Quarn::eOk : Quarn::eWasOpenForWrite;
+    if (mode != OxDb::kForWrite) return Quarn::eOk;
+    if (state.notifiers) return Quarn::eWasOpenForWrite;
+    if (state.readers) return Quarn::eHeldForRead;
+    return isOnLockedLayer(object) ? Quarn::eLayerLocked : Quarn::eOk;
+}
+
+// Write access past readers and locked layers.
+OxDb::AccessChange forceWrite(OxDbObject& object) {
+    if (object.isWriteEnabled()) return OxDb::AccessChange::None;
+    ObjectState& state = ObjectAccess::state(object);
+    const bool wasOpen = state.isOpen();
+    state.writer = true;
+    return wasOpen ? OxDb::AccessChange::MadeWriter : OxDb::AccessChange::Opened;
+}
+
+void takeBack(OxDbObject& object, OxDb::AccessChange change) {
+    ObjectState& state = ObjectAccess::state(object);
+    if (change == OxDb::AccessChange::MadeWriter) state.writer = false;
+    if (change == OxDb::AccessChange::MadeReader) --state.readers;
+    if (change != OxDb::AccessChange::Opened) return;
+    // A scope's end can't hand on what `subClose` throws; the object is closed all the same.
+    try {
+        object.close();
+    } catch (...) {
+    }
+}
+
+}  // namespace
+
+ObjectHooks& objectHooks() {
+    static ObjectHooks hooks;
+    return hooks;
+}
+
+Quarn::ErrorStatus oxdbOpenObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode, bool openErased) {
+    object = nullptr;
+    if (id.isNull()) return Quarn::eNullObjectId;
+    OxDbObject* found = ObjectStore::objectOf(id);
+    if (!found) return Quarn::ePermanentlyErased;
+    ObjectState& state = ObjectAccess::state(*found);
+    if (state.erased && !openErased) return Quarn::eWasErased;
+    if (const Quarn::ErrorStatus status = refusal(*found, mode)) return status;
+
+    state.open(mode);
+    if (const Quarn::ErrorStatus status = found->subOpen(mode)) {
+        state.endNewestOpening();
+        return status;
+    }
+    object = found;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbObject::upgradeOpen() {
+    if (id_.isNull()) return Quarn::eOk;
+    // This opener is one of the readers; without it the table decides.
+    if (!state_.readers) return state_.writer ? Quarn::eWasOpenForWrite : Quarn::eInvalidInput;
+    --state_.readers;
+    const Quarn::ErrorStatus status = refusal(*this, OxDb::kForWrite);
+    if (status)
+        ++state_.readers;
+    else
+        state_.writer = true;
+    return status;
+}
+
+Quarn::ErrorStatus OxDbObject::downgradeOpen() {
+    if (id_.isNull()) return Quarn::eOk;
+    if (!state_.writer) return Quarn::eInvalidInput;
+    state_.writer = false;
+    ++state_.readers;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbObject::upgradeFromNotify() {
+    if (id_.isNull()) return Quarn::eOk;
+    if (!state_.notifiers) return state_.writer ? Quarn::eWasOpenForWrite : Quarn::eInvalidInput;
+    --state_.notifiers;
+    const Quarn::ErrorStatus status = refusal(*this, OxDb::kForWrite);
+    if (status)
+        ++state_.notifiers;
+    else
+        state_.writer = true;
+    return status;
+}
+
+Quarn::ErrorStatus OxDbObject::downgradeToNotify() {
+    // Still open for notify: the object was open for write before, and stays so for its other holder.
+    if (id_.isNull() || state_.notifiers) return Quarn::eOk;
+    if (!state_.writer) return Quarn::eInvalidInput;
+    state_.writer = false;
+    ++state_.notifiers;
+    return Quarn::eOk;
+}
+
+namespace OxDb {
+
+bool OpenedBase::isA(const OxDbObject& object, const OxRxClass* expected) {
+    if (object.isKindOf(expected)) return true;
+    status_ = isProxyClass(object.isA()) ? Quarn::eNotAllowedForThisProxy : Quarn::eWrongObjectType;
+    return false;
+}
+
+void OpenedBase::close() {
+    if (OxDbObject* object = std::exchange(object_, nullptr)) takeBack(*object, change_);
+}
+
+void OpenedBase::open(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected) {
+    status_ = oxdbOpenObject(object_, id, mode, openErased);
+    change_ = AccessChange::Opened;
+    if (object_ && !isA(*object_, expected)) close();
+}
+
+SmartOpen::SmartOpen(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected) {
+    OxDbObject* object = id.isNull() ? nullptr : ObjectStore::objectOf(id);
+    if (!object || (object->isErased() && !openErased) || !ObjectAccess::state(*object).isOpen())
+        open(id, mode, openErased, expected);
+    else
+        serve(*object, mode, expected);
+}
+
+SmartOpen::SmartOpen(OxDbObject* object, OpenMode mode, const OxRxClass* expected) {
+    if (!object)
+        status_ = Quarn::eNullObjectPointer;
+    else if (!object->objectId().isNull() && !ObjectAccess::state(*object).isOpen())
+        open(object->objectId(), mode, true, expected);
+    else
+        serve(*object, mode, expected);
+}
+
+void SmartOpen::serve(OxDbObject& object, OpenMode mode, const OxRxClass* expected) {
+    if (!isA(object, expected)) return;
+    if (mode == kForWrite && !object.isWriteEnabled() && isOnLockedLayer(object)) {
+        status_ = Quarn::eLayerLocked;
+        return;
+    }
+    status_ = Quarn::eOk;
+    object_ = &object;
+    if (mode == kForWrite) change_ = forceWrite(object);
+    if (mode == kForRead && !object.isReadEnabled()) {
+        ++ObjectAccess::state(object).readers;
+        change_ = AccessChange::MadeReader;
+    }
+}
+
+}  // namespace OxDb
+
+accessOxDbObjectForWrite::accessOxDbObjectForWrite(OxDbObject* object)
+    : object_(object), change_(object ? forceWrite(*object) : OxDb::AccessChange::None) {}
+
+void accessOxDbObjectForWrite::revert() {
+    if (object_) takeBack(*object_, std::exchange(change_, OxDb::AccessChange::None));
+}

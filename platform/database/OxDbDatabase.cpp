@@ -1,0 +1,41 @@
+#include "database/OxDbDatabase.h"
+
+#include "database/ObjectAccess.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbDatabase)
+OXRX_DEFINE_MEMBERS(OxDbDatabaseReactor)
+
+static const HostClasses classes{{u"OxDbDatabase", u"OxRxObject"}, {u"OxDbDatabaseReactor", u"OxRxObject"}};
+
+OxDbDatabase::OxDbDatabase(bool, bool) : objects_(this) {}
+
+OxDbDatabase::~OxDbDatabase() {}
+
+Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* object) {
+    id.setNull();
+    if (!object) return Quarn::eInvalidInput;
+    if (!object->objectId().isNull()) return Quarn::eAlreadyInDb;
+
+    id = objects_.add(object);
+    ObjectState& state = ObjectAccess::state(*object);
+    state.writer = state.isNew = true;
+    const ScopedMark notifying(state.notifying);
+    reactors_.notify([&](OxDbDatabaseReactor& r) { r.objectAppended(this, object); });
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbDatabase::getOxDbObjectId(OxDbObjectId& id, bool, const OxDbHandle& handle) const {
+    id = objects_.find(handle);
+    return id.isNull() ? Quarn::eKeyNotFound : Quarn::eOk;
+}
+
+int openObjectCount(const OxDbDatabase* database) {
+    int count = 0;
+    const ObjectStore& objects = database->objects();
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        const OxDbObject* object = ObjectStore::slotOf(objects.idAt(i))->object;
+        count += object && ObjectAccess::state(*object).isOpen();
+    }
+    return count;
+}

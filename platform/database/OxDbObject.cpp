@@ -1,0 +1,154 @@
+#include "database/OxDbObject.h"
+
+#include "database/ObjectAccess.h"
+#include "database/ObjectHooks.h"
+#include "database/OxDbDatabase.h"
+#include "filers/OxDbDxfFiler.h"
+#include "filers/ResbufFiling.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbObject)
+
+static const HostClasses classes{{u"OxDbObject", u"OxGiDrawable"}};
+
+OxDbObject::OxDbObject() = default;
+OxDbObject::~OxDbObject() = default;
+
+bool OxDbObject::isReadEnabled() const {
+    return id_.isNull() || state_.readers || state_.notifying || isWriteEnabled();
+}
+
+bool OxDbObject::isWriteEnabled() const {
+    return id_.isNull() || state_.writer || state_.beingRead || state_.undoing;
+}
+
+void OxDbObject::assertReadEnabled() const {
+    if (!isReadEnabled()) throw OxDbAccessError(Quarn::eInvalidInput);
+}
+
+void OxDbObject::assertWriteEnabled(bool, bool recordModified) {
+    if (id_.isNull() || state_.beingRead || state_.undoing) return;
+    if (!state_.writer) throw OxDbAccessError(state_.readers ? Quarn::eHeldForRead : Quarn::eInvalidInput);
+    if (recordModified) markModified();
+}
+
+void OxDbObject::markModified() {
+    if (!state_.modified) {
+        const ScopedMark notifying(state_.notifying);
+        OxDbDatabase* drawing = database();
+        drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectOpenedForModify(drawing, this); });
+    }
+    state_.modified = state_.graphicsModified = true;
+}
+
+void OxDbObject::sendModified() {
+    const ScopedMark notifying(state_.notifying);
+    const ObjectHooks& hooks = objectHooks();
+    if (hooks.associative.modified) hooks.associative.modified(*this);
+    if (hooks.framework.modified) hooks.framework.modified(*this);
+    OxDbDatabase* drawing = database();
+    drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectModified(drawing, this); });
+}
+
+void OxDbObject::sendErased() {
+    const ScopedMark notifying(state_.notifying);
+    const ObjectHooks& hooks = objectHooks();
+    if (hooks.associative.erased) hooks.associative.erased(*this, state_.erased);
+    if (hooks.framework.erased) hooks.framework.erased(*this, state_.erased);
+    OxDbDatabase* drawing = database();
+    drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectErased(drawing, this, state_.erased); });
+}
+
+// The end of one opening, whatever is thrown on the way.
+class OxDbObject::Closing {
+public:
+    Closing(OxDbObject& object, bool staysOpen) : object_(object), state_(object.state_) {
+        state_.closing = true;
+        state_.reallyClosing = !staysOpen;
+    }
+    ~Closing() {
+        endOpening();
+        if (!isLast()) return;
+        state_.modified = state_.graphicsModified = state_.isNew = false;
+        if (object_.opened_) object_.opened_.reset();
+    }
+
+    void endOpening() {
+        if (!state_.closing) return;
+        state_.closing = state_.reallyClosing = false;
+        state_.endNewestOpening();
+    }
+    // Nobody is left who may be in the middle of changing the object.
+    bool isLast() const { return !state_.writer && !state_.inTransaction && !state_.notifying; }
+
+private:
+    OxDbObject& object_;
+    ObjectState& state_;
+};
+
+Quarn::ErrorStatus OxDbObject::close() {
+    if (!state_.openers()) return Quarn::eOk;
+    if (state_.closing) {  // its own `subClose` has opened it again
+        state_.endNewestOpening();
+        return Quarn::eOk;
+    }
+    if (state_.inTransaction && state_.openers() == 1) {
+        const ScopedMark closing(state_.closing);
+        subClose();
+        return Quarn::eOk;
+    }
+
+    Closing closing(*this, state_.openers() > 1 || state_.inTransaction || state_.notifying);
+    const Quarn::ErrorStatus status = subClose();
+    closing.endOpening();
+    if (state_.modified && closing.isLast()) sendModified();
+    return status;
+}
+
+Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
+    if (id_.isNull()) return Quarn::eNoDatabase;
+    if (!isWriteEnabled()) return Quarn::eInvalidInput;
+    if (state_.erased == erasing) return Quarn::eOk;
+    if (const Quarn::ErrorStatus status = subErase(erasing)) return status;
+    state_.erased = erasing;
+    sendErased();
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbObject::setOwnerId(OxDbObjectId owner) {
+    assertWriteEnabled(false);
+    owner_ = owner;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbObject::dwgOutFields(OxDbDwgFiler* filer) const {
+    // A copy belongs to nobody yet, and has its own extension dictionary.
+    if (filer->filerType() != OxDbDwgFiler::kCopyFiler) {
+        filer->writeSoftPointerId(owner_);
+        filer->writeHardOwnershipId(extensionDictionary_);
+    }
+    return writeResbuf(filer, xData_.get());
+}
+
+Quarn::ErrorStatus OxDbObject::dwgInFields(OxDbDwgFiler* filer) {
+    if (filer->filerType() != OxDbDwgFiler::kCopyFiler) {
+        filer->readSoftPointerId(owner_);
+        filer->readHardOwnershipId(extensionDictionary_);
+    }
+    ResbufChain groups;
+    if (const Quarn::ErrorStatus status = readResbuf(filer, groups)) return status;
+    xData_.reset(groups.release());
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbObject::dxfInFields(OxDbDxfFiler* filer) {
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus OxDbObject::dxfOutFields(OxDbDxfFiler* filer) const {
+    return filer->filerStatus();
+}
+
+OxDbDwgFiler* OxDbObject::undoFiler() {
+    return nullptr;  // nothing is recorded yet
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+
+#include "database/OxDbObject.h"
+#include "filers/FieldFiler.h"
+
+// An object as product modules write them: its number is recorded for undo with the whole object, its text by itself.
+// Tests hook into its overridable operations.
+class Sample : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(Sample);
+
+    std::int32_t number() const {
+        assertReadEnabled();
+        return number_;
+    }
+    void setNumber(std::int32_t number) {
+        assertWriteEnabled();
+        number_ = number;
+    }
+    const CString& text() const {
+        assertReadEnabled();
+        return text_;
+    }
+    void setText(const CString& text) {
+        assertWriteEnabled(false);
+        recordText();
+        text_ = text;
+    }
+
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override {
+        OxDbObject::dwgOutFields(filer);
+        filer->writeInt32(number_);
+        return filer->writeText(text_);
+    }
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
+        OxDbObject::dwgInFields(filer);
+        filer->readInt32(number_);
+        return filer->readText(text_);
+    }
+    Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override {
+        if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);
+        recordText();
+        return filer->readText(text_);
+    }
+
+    Quarn::ErrorStatus subClose() override { return onClose ? onClose(*this) : Quarn::eOk; }
+    Quarn::ErrorStatus subErase(bool erasing) override { return onErase ? onErase(erasing) : Quarn::eOk; }
+
+    std::function<Quarn::ErrorStatus(Sample&)> onClose;
+    std::function<Quarn::ErrorStatus(bool)> onErase;
+
+private:
+    void recordText() {
+        OxDbDwgFiler* undo = undoFiler();
+        if (!undo) return;
+        undo->writeAddress(desc());
+        undo->writeText(text_);
+    }
+
+    std::int32_t number_ = 0;
+    CString text_;
+};
+
+// Adds a closed sample to the drawing.
+OxDbObjectId addSample(OxDbDatabase& drawing, std::int32_t number = 0);
