@@ -1,13 +1,15 @@
 #pragma once
 
-#include <compare>
-#include <cstdint>
 #include <map>
 #include <vector>
 
+#include "framework/KivAppVersion.h"
+#include "machine/Registry.h"
 #include "runtime/OxRxService.h"
 
 class KivAppServices;
+class KivClassRecord;
+class KivSettings;
 class OxDbDatabase;
 
 // The names of the display representations of each class.
@@ -30,8 +32,17 @@ public:
     const CString& name() const { return name_; }
     const CString& moduleName() const { return moduleName_; }
     void* moduleHandle() const { return moduleHandle_; }
+    // The living application of that name, or null.
+    static KivAppMox* find(const CString& name);
+
     // For `OxRxDynamicLinker::registerApplication`.
     const CString& identifier() const { return name_; }
+    // From the module's version data; 0.0.0.0 without any.
+    KivAppVersion version() const;
+    const KivSettings& settings() const;
+    // The application's key below the user's root, made when it's missing.
+    CString registryPath() const;
+    RegistryKey registryKey(RegistryAccess access = RegistryAccess::Read) const;
     // The way to the current document and its running command; may be null.
     KivAppServices* appServices() const;
 
@@ -63,6 +74,7 @@ private:
     void* moduleHandle_;
     void* extensionState_;
     Phase phase_ = Phase::Attached;
+    std::vector<KivClassRecord*> classes_;  // made for this application, parents first
 };
 
 // Whether the framework serves applications. Without it `init` must refuse, and there is no purge manager.

@@ -3,8 +3,11 @@
 #include <cstdint>
 #include <functional>
 #include <typeindex>
+#include <vector>
 
 #include "runtime/OxRxClass.h"
+
+class KivAppMox;
 
 // Tells the framework that a class of a module wants to be a runtime class. Each class has one as a static member:
 //
@@ -32,7 +35,11 @@ public:
 
     // Null while the module isn't loaded.
     OxRxClass* runtimeClass = nullptr;
+    const KivAppMox* application = nullptr;
 };
+
+// The records of the module with that handle, in filing order.
+std::vector<KivClassRecord*> kivClassRecords(const void* moduleHandle);
 
 // The class's display name: empty when its record names no text. False for a class without a record.
 bool kivClassDisplayName(const OxRxClass* oxClass, CString& name);

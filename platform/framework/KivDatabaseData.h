@@ -1,6 +1,7 @@
 #pragma once
 
 #include <unordered_map>
+#include <vector>
 
 #include "runtime/OxRxClass.h"
 
@@ -32,15 +33,17 @@ public:
     const CString application;
     OxRxClass* const dataClass;
 
-private:
-    friend class KivDrawings;
+    // Deletes the drawing's data, or that of all drawings for good.
+    void end(OxDbDatabase* drawing);
+    void endAll();
 
+private:
     KivDatabaseData* lookUp(OxDbDatabase* drawing);
-    void forget(OxDbDatabase* drawing);
 
     std::unordered_map<OxDbDatabase*, KivDatabaseData*> data_;
     OxDbDatabase* lastDrawing_ = nullptr;
     KivDatabaseData* lastData_ = nullptr;
+    bool ended_ = false;
 };
 
 // From now on each drawing has data of that class, also those that are open. `eDuplicateKey` when the application has a
@@ -50,3 +53,9 @@ Quarn::ErrorStatus kivRegisterDataClass(const CString& application, OxRxClass* d
 KivDataManager* kivDataManager(const CString& application);
 // Deletes the data of all drawings.
 void kivWithdrawDataClass(const CString& application);
+// Withdraws every data class that is one of these.
+void kivWithdrawDataClasses(const std::vector<OxRxClass*>& classes);
+
+// The host's calls: a drawing gets its data as soon as it is made, side drawings too, and loses it while it closes.
+void kivBeginDrawingData(OxDbDatabase* drawing);
+void kivEndDrawingData(OxDbDatabase* drawing);

@@ -10,3 +10,6 @@ class KivAppMox;
 // Load makes the classes of the module's records, parents first, and runs `init`; when that refuses, the classes are
 // deleted again. Unload also withdraws what the module left registered. A message out of its turn is refused.
 int kivEntryPoint(KivAppMox& application, std::uint32_t message, void* packet);
+
+// The application whose call is running, or null.
+const KivAppMox* kivCalledApplication();

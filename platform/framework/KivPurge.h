@@ -5,6 +5,8 @@
 #include "database/OxDbObjectId.h"
 #include "geometry/OxArray.h"
 
+class KivAppMox;
+
 // Removes one product's data from a drawing. The virtual operations keep their order.
 class KivDataPurger {
 public:
@@ -31,8 +33,16 @@ public:
     Quarn::ErrorStatus purge(OxDbDatabase* drawing, bool verbose = false);
 
 private:
-    std::vector<KivDataPurger*> purgers_;
+    friend void kivForgetPurgers(const KivAppMox& application);
+
+    struct Entry {
+        KivDataPurger* purger;
+        const KivAppMox* application;
+    };
+    std::vector<Entry> purgers_;
 };
 
 // Null while the framework's services are off.
 KivPurgeManager* kivPurgeManager();
+// Takes out the purgers that an application added while the host was calling it, whether services are on or off.
+void kivForgetPurgers(const KivAppMox& application);

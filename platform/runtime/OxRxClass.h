@@ -41,6 +41,7 @@ public:
     // `delX`; both hand back what was there before.
     OxRxObject* addX(const OxRxClass* extension, OxRxObject* object);
     OxRxObject* delX(const OxRxClass* extension);
+    bool hasExtensions() const { return !extensions_.empty(); }
     // The nearest attachment from this class up to the root.
     OxRxObject* queryX(const OxRxClass* extension) const;
 

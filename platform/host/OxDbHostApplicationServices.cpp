@@ -1,0 +1,14 @@
+#include "host/OxDbHostApplicationServices.h"
+
+namespace {
+bool isHidden = false;
+}
+
+OxDbHostApplicationServices* oxdbHostApplicationServices() {
+    static auto& only = *new OxDbHostApplicationServices;
+    return isHidden ? nullptr : &only;
+}
+
+void hideHostApplicationServices(bool hidden) {
+    isHidden = hidden;
+}

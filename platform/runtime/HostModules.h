@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "runtime/ErrorStatus.h"
+#include "runtime/HostMessages.h"
+#include "text/CString.h"
+
+// The loaded modules: shared libraries ("….mox") that bring classes and services to the host.
+//
+// A module exports `oxrxLibraryEntry` (handle, reason, reserved), which is called when the library has been opened and
+// again before it is closed; `oxrxGetApiVersion`; and `oxrxEntryPoint`, which takes the host's messages. A module that
+// refuses at any step leaves nothing behind.
+//
+// A later module may stand on an earlier one, so only the newest can leave.
+class HostModules {
+public:
+    HostModules();
+    ~HostModules();
+
+    // `eFileNotFound`; `eFileInternalErr` for a file that is no module of this host; `eDuplicateKey` for a module that
+    // is loaded; else what the module itself answered. The debug output says more.
+    [[nodiscard]] Quarn::ErrorStatus load(const CString& path);
+    void unloadNewest();
+    bool empty() const { return modules_.empty(); }
+
+    // Tells all modules that a document has its drawing.
+    void tellDrawing(HostDrawingPacket packet);
+
+private:
+    class Module;
+    std::vector<std::unique_ptr<Module>> modules_;
+};
+
+// The version of a module's file. The build puts one into each module, exported as `oxrxModuleVersion`.
+struct HostModuleVersion {
+    std::uint16_t major, minor, build, revision;
+    const char* productName;
+    const char* buildTag;
+};
