@@ -1,0 +1,63 @@
+#include "units/AngleSplit.h"
+
+#include <cmath>
+#include <cstdint>
+
+#include "units/DecimalNumber.h"
+
+namespace {
+
+// The last step that shows, in seconds, by precision. Where decimals of a second show, it is 1.
+constexpr std::uint16_t stepOfPrecision[] = {3600, 600, 60,   10,   1,   1,   1,  1,  1,  1, 1,
+                                             1,    1,   1800, 1200, 900, 300, 30, 20, 15, 5};
+constexpr int lastSpecialStep = std::size(stepOfPrecision) - 1;
+
+// An angle in whole steps of 10^-decimals seconds.
+WideInteger roundedSeconds(double degrees, int step, int decimals, int roundingCode) {
+    const DecimalNumber seconds = DecimalNumber(degrees) * DecimalNumber(3600);
+    const int worked = std::max(-seconds.exponent(), decimals);
+    if (worked - decimals > 34) return 0;
+    // Angles come from radians: a billionth of a second is dust.
+    const WideInteger dust = worked < 9 ? 0 : powersOfTen[std::min(worked - 9, 38)];
+    return step * roundedQuotient(seconds.digits() * powersOfTen[seconds.exponent() + worked],
+                                  step * powersOfTen[worked - decimals], roundingCode, dust);
+}
+
+// Always that many digits.
+CString fixedDigits(WideInteger number, int count, std::u16string_view before = {}) {
+    char16_t text[32];
+    char16_t* const start = std::copy(before.begin(), before.end(), text);
+    for (int i = count - 1; i >= 0; --i, number /= 10)
+        start[i] = static_cast<char16_t>(u'0' + static_cast<int>(number % 10));
+    return std::u16string_view(text, start + count);
+}
+
+}  // namespace
+
+AngleSplit splitAngle(double degrees, int precision, int roundingCode) {
+    if (!std::isfinite(degrees)) return {};
+    precision = std::clamp(precision, 0, 25);
+    const int step = precision > lastSpecialStep ? 1 : stepOfPrecision[precision];
+    const int decimals = step == 1 ? precision - 4 : 0;
+
+    CString wholeDegrees;
+    int minutes = 0, seconds = 0;
+    WideInteger fraction = 0;
+    constexpr double noMinutesLeft = 9007199254740992, noDecimalsLeft = 1e13;  // a double's digits end there
+    if (degrees >= noMinutesLeft)
+        wholeDegrees = DecimalNumber(degrees).text(0);
+    else {
+        const int kept = degrees < noDecimalsLeft ? decimals : 0;
+        const WideInteger total = roundedSeconds(degrees, step, kept, roundingCode);
+        const WideInteger whole = total / powersOfTen[kept];
+        fraction = total % powersOfTen[kept] * powersOfTen[decimals - kept];
+        seconds = static_cast<int>(whole % 60);
+        minutes = static_cast<int>(whole / 60 % 60);
+        wholeDegrees = DecimalNumber(static_cast<double>(whole / 3600)).text(0);
+    }
+    AngleSplit parts{std::move(wholeDegrees), {}, {}, {}};
+    if (step < 3600) parts.minutes = fixedDigits(minutes, 2);
+    if (step < 60) parts.seconds = fixedDigits(seconds, 2);
+    if (decimals > 0) parts.fraction = fixedDigits(fraction, decimals, u".");
+    return parts;
+}
