@@ -25,6 +25,10 @@ public:
     const char* what() const noexcept override { return "invalid argument"; }
 };
 
+[[noreturn]] inline void AfxThrowInvalidArgException() {
+    throw CInvalidArgException();
+}
+
 // Carries an HRESULT.
 class COleException : public CException {
 public:

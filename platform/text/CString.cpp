@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <limits>
 
-#include "text/CException.h"
 #include "text/Characters.h"
 #include "text/Encodings.h"
 
@@ -72,10 +71,6 @@ void CString::setLength(int length) noexcept {
     data_[length] = 0;
 }
 
-void CString::throwBadIndex() {
-    throw CInvalidArgException();
-}
-
 char16_t* CString::GetBuffer(int size) {
     const int length = GetLength();
     if (!data_ || isShared() || size > GetAllocLength()) {
@@ -113,7 +108,7 @@ CString::CString(const char* utf8) {
 }
 
 void CString::SetAt(int index, char16_t character) {
-    if (index < 0 || index >= GetLength()) throwBadIndex();
+    if (index < 0 || index >= GetLength()) AfxThrowInvalidArgException();
     GetBuffer()[index] = character;
 }
 

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <utility>
 
+#include "text/CException.h"
 #include "text/FormatArgument.h"
 #include "text/TextView.h"
 
@@ -64,7 +65,7 @@ public:
 
     // The index may equal the length, which gives 0. Any other bad index throws CInvalidArgException.
     char16_t GetAt(int index) const {
-        if (index < 0 || index > GetLength()) throwBadIndex();
+        if (index < 0 || index > GetLength()) AfxThrowInvalidArgException();
         return GetString()[index];
     }
     char16_t operator[](std::integral auto index) const { return GetAt(static_cast<int>(index)); }
@@ -170,7 +171,6 @@ private:
 
     // A new buffer with one reference, ended at `length`; the characters are left to the caller.
     static char16_t* allocate(std::size_t length, std::size_t capacity);
-    [[noreturn]] static void throwBadIndex();
 
     Header* header() const noexcept { return reinterpret_cast<Header*>(data_) - 1; }
     bool isShared() const noexcept { return __atomic_load_n(&header()->references, __ATOMIC_ACQUIRE) != 1; }
