@@ -28,8 +28,8 @@ using ModuleHandle = void*;
 
 struct Module {
     CString path;
-    std::map<std::string, void*, std::less<>> symbols;
-    std::optional<VersionData> version;
+    std::map<std::string, void*, std::less<>> symbols = {};
+    std::optional<VersionData> version = {};
     bool loaded = true;
     ModuleHandle handle = nullptr;  // the table makes one when it's missing
 };

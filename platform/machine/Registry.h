@@ -58,7 +58,7 @@ private:
     struct Node;
     RegistryKey(Registry* registry, std::shared_ptr<Node> node, RegistryAccess access);
     const Value* find(TextView name) const;
-    bool may(RegistryAccess access) const;
+    bool may(std::uint32_t right) const;
 
     Registry* registry_ = nullptr;
     std::shared_ptr<Node> node_;
@@ -93,7 +93,7 @@ public:
 
 private:
     friend class RegistryKey;
-    RegistryKey::Node* root(RegistryRoot root);
+    std::shared_ptr<RegistryKey::Node> node(RegistryRoot root, TextView path, bool make);
     bool save() const;
 
     std::shared_ptr<RegistryKey::Node> machine_, user_;

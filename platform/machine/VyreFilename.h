@@ -23,7 +23,7 @@ public:
     explicit VyreFilename(const char16_t* text, int kind = 2) : text_(text), kind_(kind) {}
 
     const CString& text() const { return text_; }
-    operator const CString&() const { return text_; }
+    operator std::u16string_view() const { return text_; }
     int kind() const { return kind_; }
     bool isEmpty() const { return text_.IsEmpty(); }
 

@@ -1,0 +1,241 @@
+#include "machine/Files.h"
+
+#include <fcntl.h>
+#include <sys/random.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <system_error>
+
+#include "machine/Clock.h"
+#include "machine/Environment.h"
+#include "machine/Machine.h"
+#include "machine/PathParts.h"
+#include "machine/Paths.h"
+#include "text/Encodings.h"
+
+namespace {
+
+constexpr mode_t anyoneMayWrite = S_IWUSR | S_IWGRP | S_IWOTH;
+constexpr std::int64_t fileTimeOf1970 = 116444736000000000;
+
+std::optional<struct stat> statusOf(const std::string& file) {
+    struct stat status;
+    if (file.empty() || stat(file.c_str(), &status) != 0) return {};
+    return status;
+}
+
+bool isReadOnly(const struct stat& status) {
+    return !S_ISDIR(status.st_mode) && !(status.st_mode & anyoneMayWrite);
+}
+
+// Ticks since 1970.
+std::int64_t writeTimeOf(const struct stat& status) {
+    return status.st_mtim.tv_sec * ticksPerSecond + status.st_mtim.tv_nsec / 100;
+}
+
+std::string randomName() {
+    std::uint64_t bits = 0;
+    if (getrandom(&bits, sizeof bits, 0) != sizeof bits) return {};
+    std::string name;
+    for (int digit = 0; digit < 16; ++digit, bits >>= 4) name += "0123456789abcdef"[bits & 15];
+    return name;
+}
+
+// Makes an empty file beside others: folder, prefix, chance, ending. Answers its machine path, or nothing.
+std::string makeNewFile(const std::string& start, const char* ending, mode_t mode) {
+    for (int attempt = 0; attempt < 10; ++attempt) {
+        const std::string chance = randomName();
+        if (chance.empty()) break;
+        std::string file = start + chance + ending;
+        const int descriptor = open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, mode);
+        if (descriptor >= 0) {
+            close(descriptor);
+            return file;
+        }
+        if (errno != EEXIST) break;
+    }
+    return {};
+}
+
+bool flush(const std::string& file, int flags) {
+    const int descriptor = open(file.c_str(), flags | O_CLOEXEC);
+    if (descriptor < 0) return false;
+    const bool flushed = fsync(descriptor) == 0;
+    return close(descriptor) == 0 && flushed;
+}
+
+// A write time that differs from the target's old one, even when both were written within one beat of the file system's
+// clock; by the machine's clock where a test has stopped it.
+bool stampWriteTime(const std::string& file, const std::optional<struct stat>& before) {
+    const auto status = statusOf(file);
+    if (!status) return false;
+    Clock& clock = Machine::current().clock;
+    std::int64_t time = clock.isFixed() ? clock.now() : writeTimeOf(*status);
+    if (before) time = std::max(time, writeTimeOf(*before) + 1);
+    if (time == writeTimeOf(*status)) return true;
+    const timespec times[] = {{0, UTIME_OMIT}, {time / ticksPerSecond, time % ticksPerSecond * 100}};
+    return utimensat(AT_FDCWD, file.c_str(), times, 0) == 0;
+}
+
+void addFoldersBelow(const std::string& folder, const CString& path, std::vector<CString>& found) {
+    std::vector<std::filesystem::directory_entry> folders;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        std::error_code ignored;
+        if (entry->is_directory(ignored)) folders.push_back(*entry);
+    }
+    std::sort(folders.begin(), folders.end());
+    for (const auto& entry : folders) {
+        found.push_back(path + textOfUtf8(entry.path().filename().native()));
+        // A link is a folder of its own, but it may lead back up.
+        std::error_code ignored;
+        if (!entry.is_symlink(ignored)) addFoldersBelow(entry.path(), found.back() + u'\\', found);
+    }
+}
+
+}  // namespace
+
+bool exists(TextView path) {
+    return statusOf(toMachinePath(path)).has_value();
+}
+
+bool canReadWrite(TextView path) {
+    const std::string file = toMachinePath(path);
+    const auto status = statusOf(file);
+    return status && !isReadOnly(*status) && access(file.c_str(), R_OK | W_OK) == 0;
+}
+
+std::optional<FileInfo> fileInfo(TextView path) {
+    const auto status = statusOf(toMachinePath(path));
+    if (!status) return {};
+    FileInfo info;
+    if (S_ISDIR(status->st_mode)) info.attributes |= FileInfo::folder;
+    if (isReadOnly(*status)) info.attributes |= FileInfo::readOnly;
+    if (!info.attributes) info.attributes = FileInfo::normal;
+    info.lastWrite = FILETIME::ofTicks(writeTimeOf(*status) + fileTimeOf1970);
+    return info;
+}
+
+bool createFolderTree(TextView folder) {
+    const std::string path = toMachinePath(folder);
+    if (path.empty()) return false;
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    return std::filesystem::is_directory(path, error);
+}
+
+std::vector<CString> walkFolders(TextView folder) {
+    std::vector<CString> found;
+    const std::string machinePath = toMachinePath(folder);
+    if (machinePath.empty()) return found;
+    CString path(folder);
+    if (!isPathSeparator(folder.back())) path += u'\\';
+    addFoldersBelow(machinePath, path, found);
+    return found;
+}
+
+bool deleteFile(TextView path) {
+    const std::string file = toMachinePath(path);
+    const auto status = statusOf(file);
+    return status && !isReadOnly(*status) && unlink(file.c_str()) == 0;
+}
+
+bool moveToRecycleBin(TextView path) {
+    const std::string file = toMachinePath(path);
+    if (!statusOf(file)) return true;
+
+    Machine& machine = Machine::current();
+    std::error_code error;
+    const std::filesystem::path place = machine.dataFolder + "/Recycled/" + randomName();
+    const std::filesystem::path target = place / std::filesystem::path(file).filename();
+    std::filesystem::create_directories(place, error);
+    if (error) return false;
+    std::filesystem::rename(file, target, error);
+    if (error) {
+        // Another disk: the copy has to be whole before the file goes.
+        std::filesystem::copy(file, target, std::filesystem::copy_options::recursive, error);
+        if (!error) std::filesystem::remove_all(file, error);
+        if (error) return false;
+    }
+    machine.recycled.push_back(CString(path));
+    return true;
+}
+
+CString temporaryFolder() {
+    const CString folder = Machine::current().environment.get(u"TEMP").value_or(u"C:\\Temp");
+    createFolderTree(folder);
+    return folder;
+}
+
+CString newTemporaryFile(TextView prefix) {
+    const CString folder = temporaryFolder();
+    const std::string file = makeNewFile(toMachinePath(folder) + '/' + utf8Of(prefix), ".tmp", 0600);
+    return file.empty() ? CString() : fromMachinePath(file);
+}
+
+bool replaceFile(TextView newFile, TextView target) {
+    const std::string from = toMachinePath(newFile);
+    const std::string to = toMachinePath(target);
+    if (from.empty() || to.empty()) return false;
+
+    const auto before = statusOf(to);
+    if (before) {
+        if (isReadOnly(*before) || S_ISDIR(before->st_mode)) return false;
+        if (chmod(from.c_str(), before->st_mode & 07777) != 0) return false;
+    }
+    if (!stampWriteTime(from, before) || !flush(from, O_RDONLY) || rename(from.c_str(), to.c_str()) != 0) return false;
+    // The new name is in place; flushing its folder only makes it outlive a power cut.
+    flush(std::filesystem::path(to).parent_path(), O_RDONLY | O_DIRECTORY);
+    return true;
+}
+
+ReplacementFile::ReplacementFile(TextView target) : target_(target) {
+    const std::string file = toMachinePath(target);
+    if (file.empty()) return;
+    const std::string made = makeNewFile(file + '.', ".new", 0666);
+    if (!made.empty()) path_ = fromMachinePath(made);
+}
+
+ReplacementFile::~ReplacementFile() {
+    if (!path_.IsEmpty()) unlink(toMachinePath(path_).c_str());
+}
+
+bool ReplacementFile::commit() {
+    if (path_.IsEmpty() || !replaceFile(path_, target_)) return false;
+    path_.Empty();
+    return true;
+}
+
+std::optional<std::string> readWholeFile(TextView path) {
+    const int descriptor = open(toMachinePath(path).c_str(), O_RDONLY | O_CLOEXEC);
+    if (descriptor < 0) return {};
+    std::string content;
+    ssize_t count;
+    do {
+        const std::size_t size = content.size();
+        content.resize(size + 65536);
+        while ((count = read(descriptor, content.data() + size, 65536)) < 0 && errno == EINTR) {
+        }
+        content.resize(size + std::max<ssize_t>(count, 0));
+    } while (count > 0);
+    close(descriptor);
+    if (count < 0) return {};
+    return content;
+}
+
+bool writeWholeFile(TextView path, std::string_view content) {
+    ReplacementFile file(path);
+    const int descriptor = open(toMachinePath(file.path()).c_str(), O_WRONLY | O_CLOEXEC);
+    if (descriptor < 0) return false;
+    while (!content.empty()) {
+        const ssize_t count = write(descriptor, content.data(), content.size());
+        if (count < 0 && errno == EINTR) continue;
+        if (count <= 0) break;
+        content.remove_prefix(count);
+    }
+    return close(descriptor) == 0 && content.empty() && file.commit();
+}
