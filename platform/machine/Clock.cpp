@@ -12,6 +12,12 @@ const icu::TimeZone& zoneOf(const std::shared_ptr<const void>& zone) {
     return *static_cast<const icu::TimeZone*>(zone.get());
 }
 
+// Finding out is slow: the machine's zone file is compared with all others.
+std::shared_ptr<const icu::TimeZone> zoneOfMachine() {
+    static const std::shared_ptr<const icu::TimeZone> zone(icu::TimeZone::detectHostTimeZone());
+    return zone;
+}
+
 std::int64_t realNow() {
     timespec now;
     clock_gettime(CLOCK_REALTIME, &now);
@@ -27,7 +33,7 @@ Clock::Offset offset(const icu::TimeZone& zone, std::int64_t seconds, bool isLoc
 
 }  // namespace
 
-Clock::Clock() : zone_(std::shared_ptr<const icu::TimeZone>(icu::TimeZone::detectHostTimeZone())) {}
+Clock::Clock() : zone_(zoneOfMachine()) {}
 
 std::int64_t Clock::now() {
     if (!fixed_) return realNow() + moved_;

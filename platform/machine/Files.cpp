@@ -36,6 +36,14 @@ std::int64_t writeTimeOf(const struct stat& status) {
     return status.st_mtim.tv_sec * ticksPerSecond + status.st_mtim.tv_nsec / 100;
 }
 
+// The file itself where the path names a link to it: links survive a new content.
+std::string replacedFile(TextView path) {
+    const std::string file = toMachinePath(path);
+    std::error_code error;
+    const std::filesystem::path real = std::filesystem::canonical(file, error);
+    return error ? file : real.native();
+}
+
 std::string randomName() {
     std::uint64_t bits = 0;
     if (getrandom(&bits, sizeof bits, 0) != sizeof bits) return {};
@@ -157,7 +165,9 @@ bool moveToRecycleBin(TextView path) {
     std::filesystem::rename(file, target, error);
     if (error) {
         // Another disk: the copy has to be whole before the file goes.
-        std::filesystem::copy(file, target, std::filesystem::copy_options::recursive, error);
+        std::filesystem::copy(file, target,
+                              std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks,
+                              error);
         if (!error) std::filesystem::remove_all(file, error);
         if (error) return false;
     }
@@ -179,7 +189,7 @@ CString newTemporaryFile(TextView prefix) {
 
 bool replaceFile(TextView newFile, TextView target) {
     const std::string from = toMachinePath(newFile);
-    const std::string to = toMachinePath(target);
+    const std::string to = replacedFile(target);
     if (from.empty() || to.empty()) return false;
 
     const auto before = statusOf(to);
@@ -194,7 +204,7 @@ bool replaceFile(TextView newFile, TextView target) {
 }
 
 ReplacementFile::ReplacementFile(TextView target) : target_(target) {
-    const std::string file = toMachinePath(target);
+    const std::string file = replacedFile(target);
     if (file.empty()) return;
     const std::string made = makeNewFile(file + '.', ".new", 0666);
     if (!made.empty()) path_ = fromMachinePath(made);

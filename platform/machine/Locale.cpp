@@ -74,6 +74,8 @@ struct Locale::Words {
     explicit Words(const std::string& name) {
         UErrorCode error = U_ZERO_ERROR;
         icu::Locale locale = icu::Locale::forLanguageTag(name, error);
+        if (U_FAILURE(error) || locale.isBogus()) locale = icu::Locale::getUS();
+        error = U_ZERO_ERROR;
         locale.setKeywordValue("calendar", "gregorian", error);
         error = U_ZERO_ERROR;
 

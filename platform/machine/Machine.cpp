@@ -87,6 +87,10 @@ Machine::Machine(std::string folder)
       userName(nameOfUser()),
       computerName(nameOfComputer()),
       currentFolder(folderOfProcess()) {
+    // Drive C is always there, like the disk of any machine.
+    std::error_code ignored;
+    std::filesystem::create_directories(dataFolder + "/C", ignored);
+
     const CString home = u"C:\\Users\\" + userName.value_or(u"User");
     roamingFolder = home + u"\\AppData\\Roaming";
 

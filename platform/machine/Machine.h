@@ -59,7 +59,4 @@ public:
 
     // What went to the recycle bin, by its old path.
     std::vector<CString> recycled;
-
-    // The code page that the system calls ANSI.
-    int ansiPage = 1252;
 };

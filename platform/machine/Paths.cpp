@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <memory>
 
 #include "machine/Machine.h"
@@ -30,16 +31,12 @@ std::string entryNoCase(const std::string& folder, std::u16string_view name) {
     return found;
 }
 
-// The drive's folder, without a "/" at its end. Drive C is always there, like the disk of any machine.
+// The drive's folder, without a "/" at its end.
 std::string folderOf(const PathParts& parts) {
     const std::string& data = Machine::current().dataFolder;
     switch (parts.root) {
-        case PathParts::Root::Drive: {
-            if (parts.drive == u'Z') return {};
-            const std::string folder = data + '/' + static_cast<char>(parts.drive);
-            if (parts.drive == u'C') mkdir(folder.c_str(), 0777);
-            return folder;
-        }
+        case PathParts::Root::Drive:
+            return parts.drive == u'Z' ? std::string() : data + '/' + static_cast<char>(parts.drive);
         case PathParts::Root::Network:
             return data + "/UNC";
         default:
@@ -87,7 +84,7 @@ CString fromMachinePath(std::string_view machinePath) {
         const std::unique_ptr<char, void (*)(void*)> folder(getcwd(nullptr, 0), free);
         path = (folder ? textOfUtf8(folder.get()) : CString()) + u'/' + path;
     }
-    path = PathParts(path.View()).text();
+    path = PathParts((u'/' + path.TrimLeft(u'/')).View()).text();
 
     const CString data = PathParts(textOfUtf8(Machine::current().dataFolder + '/').View()).text() + u'\\';
     if (path.View().starts_with(data.View())) {

@@ -13,9 +13,10 @@ using Json = nlohmann::ordered_json;
 
 namespace {
 
-// Deeper than any key of ours, and no danger to the stack.
+// The bits of a key's access.
 enum Right : std::uint32_t { queryValues = 0x1, setValues = 0x2, makeKeys = 0x4, listKeys = 0x8 };
 
+// Deeper than any key of ours, and no danger to the stack.
 constexpr int deepestKey = 500;
 
 std::string bytesOf(std::u16string_view text) {
@@ -77,7 +78,7 @@ Json jsonOf(std::uint32_t type, const std::string& bytes) {
 
 // Throws a Json exception for anything else.
 std::pair<std::uint32_t, std::string> valueOf(const Json& json) {
-    const auto text = [](const Json& json) { return textOfUtf8(json.get_ref<const std::string&>()); };
+    const auto text = [](const Json& item) { return textOfUtf8(item.get_ref<const std::string&>()); };
     if (json.is_string()) return {REG_SZ, bytesWithNull(text(json))};
     if (json.is_array()) {
         std::vector<CString> texts;
@@ -187,7 +188,7 @@ bool RegistryKey::setValue(TextView name, std::uint32_t type, const void* bytes,
     if (!may(setValues) || node_->refusesValues) return false;
     std::string content(static_cast<const char*>(bytes), size);
     Value* value = node_->value(name);
-    if (value && value->type == type && value->bytes == content) return true;
+    if (value && value->type == type && value->bytes == content) return registry_->save(false);
     if (!value) value = &node_->values.emplace_back(Value{.name = CString(name), .type = type, .bytes = {}});
     value->type = type;
     value->bytes = std::move(content);
@@ -270,7 +271,7 @@ std::shared_ptr<RegistryKey::Node> Registry::node(RegistryRoot root, TextView pa
         }
         node = std::move(key);
     }
-    if (changed && !save()) return nullptr;
+    if (make && !save(changed)) return nullptr;
     return node;
 }
 
@@ -293,7 +294,10 @@ std::optional<std::uint32_t> Registry::number(RegistryRoot root, TextView path, 
 void Registry::keepIn(TextView file) {
     file_ = CString(file);
     const auto content = readWholeFile(file);
-    if (!content) return;
+    if (!content) {
+        if (exists(file)) file_.Empty();  // there, but not to be read: nor to be overwritten
+        return;
+    }
     auto machine = std::make_shared<RegistryKey::Node>(machine_->name);
     auto user = std::make_shared<RegistryKey::Node>(user_->name);
     try {
@@ -313,8 +317,8 @@ void Registry::refuseValues(RegistryRoot root, TextView path) {
     if (const auto key = node(root, path, true)) key->refusesValues = true;
 }
 
-bool Registry::save() const {
-    if (file_.IsEmpty()) return true;
+bool Registry::save(bool isChanged) {
+    if (file_.IsEmpty() || (isSaved_ && !isChanged)) return true;
     const Json json = {{utf8Of(machine_->name), machine_->json()}, {utf8Of(user_->name), user_->json()}};
-    return writeWholeFile(file_, json.dump(2));
+    return isSaved_ = writeWholeFile(file_, json.dump(2));
 }

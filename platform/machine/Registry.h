@@ -94,8 +94,10 @@ public:
 private:
     friend class RegistryKey;
     std::shared_ptr<RegistryKey::Node> node(RegistryRoot root, TextView path, bool make);
-    bool save() const;
+    // Also without a change, when the last one couldn't be written.
+    bool save(bool isChanged = true);
 
     std::shared_ptr<RegistryKey::Node> machine_, user_;
     CString file_;
+    bool isSaved_ = true;
 };

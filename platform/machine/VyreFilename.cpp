@@ -175,7 +175,9 @@ bool VyreFilename::isSamePath(const VyreFilename& other) const {
 bool VyreFilename::isBelow(const VyreFilename& folder) const {
     if (isEmpty() || folder.isEmpty()) return false;
     const PathParts path = comparable(text_), above = comparable(folder.text_);
-    return path.root == above.root && path.drive == above.drive && sharedElements(above, path) == above.elements.size();
+    const std::size_t depth = above.elements.size();
+    const bool leadsUp = path.elements.size() > depth && path.elements[depth] == u"..";  // "..\x" isn't below "."
+    return path.root == above.root && path.drive == above.drive && sharedElements(above, path) == depth && !leadsUp;
 }
 
 VyreFilename VyreFilename::relativeTo(const VyreFilename& folder) const {

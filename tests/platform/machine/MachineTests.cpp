@@ -102,6 +102,9 @@ TEST(Registry, ComesBackFromItsFile) {
     Registry fourth;
     fourth.keepIn(u"C:\\missing\\registry.json");
     EXPECT_FALSE(fourth.createKey(HKEY_CURRENT_USER, u"A"));
+    EXPECT_FALSE(fourth.createKey(HKEY_CURRENT_USER, u"A"));
+    ASSERT_TRUE(createFolderTree(u"C:\\missing"));
+    EXPECT_TRUE(fourth.createKey(HKEY_CURRENT_USER, u"A"));
 }
 
 TEST(Times, GoThroughTheZone) {

@@ -42,8 +42,8 @@ TEST(Paths, WayBackPrefersTheDriveFolders) {
     TestMachine machine;
     const std::string& data = machine->dataFolder;
     const std::pair<std::string, const char16_t*> cases[] = {
-        {data + "/C/x/y", u"C:\\x\\y"},    {data + "/C", u"C:\\"}, {data + "/UNC/server/x", u"\\\\server\\x"},
-        {"/srv/./a//b", u"Z:\\srv\\a\\b"}, {"/", u"Z:\\"},
+        {data + "/C/x/y", u"C:\\x\\y"},     {data + "/C", u"C:\\"}, {data + "/UNC/server/x", u"\\\\server\\x"},
+        {"//srv/./a//b", u"Z:\\srv\\a\\b"}, {"/", u"Z:\\"},
     };
     for (const auto& [file, path] : cases) {
         EXPECT_EQ(utf8(fromMachinePath(file)), utf8(path));
@@ -91,6 +91,11 @@ TEST(Files, AreReplacedWhole) {
     EXPECT_EQ(readWholeFile(target), "three");
     EXPECT_TRUE(VyreFilename(target).prepareForWriting());
     EXPECT_TRUE(writeWholeFile(target, "four"));
+
+    // A link stays one.
+    std::filesystem::create_symlink("C/plan.dwg", machine->dataFolder + "/link");
+    ASSERT_TRUE(writeWholeFile(fromMachinePath(machine->dataFolder + "/link"), "five"));
+    EXPECT_EQ(readWholeFile(target), "five");
 
     // Nothing was left beside it.
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(machine->dataFolder + "/C"), {}), 1);
@@ -195,7 +200,7 @@ TEST(VyreFilename, LiesBelowFolders) {
     const std::tuple<const char16_t*, const char16_t*, bool> cases[] = {
         {u"$\\P10\\a", u"$\\P1", false}, {u"$\\p1\\a", u"$/P1/", true}, {u"C:\\P", u"c:\\p\\", true},
         {u"\\srv\\a", u"Z:\\srv", true}, {u"C:\\P", u"", false},        {u"C:\\P\\..\\Q", u"C:\\P", false},
-        {u"D:\\P", u"C:\\", false},
+        {u"D:\\P", u"C:\\", false},      {u"..\\x", u".", false},
     };
     for (const auto& [path, folder, isBelow] : cases)
         EXPECT_EQ(VyreFilename(path).isBelow(VyreFilename(folder)), isBelow) << utf8(path) << " in " << utf8(folder);
