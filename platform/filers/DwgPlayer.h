@@ -18,20 +18,24 @@ public:
 
     std::size_t remaining() const override { return static_cast<std::size_t>(end_ - at_); }
 
-#define OXDB_PLAY_FIELD(Type, Name)                                  \
+#define OXDB_PLAY_FIELD(Type, Name)                                    \
     Quarn::ErrorStatus read##Name(DwgVariable<Type>& value) override { \
-        return take<DwgKind::Name>(value);                           \
-    }                                                                \
-    Quarn::ErrorStatus write##Name(DwgArgument<Type>) override {     \
-        return fail(Quarn::eNotImplementedYet);                      \
+        return take<DwgKind::Name>(value);                             \
+    }                                                                  \
+    Quarn::ErrorStatus write##Name(DwgArgument<Type>) override {       \
+        return fail(Quarn::eNotImplementedYet);                        \
     }
     OXDB_FIELD_TYPES(OXDB_PLAY_FIELD)
 #undef OXDB_PLAY_FIELD
     // Neighbouring blocks count as one run, which may be read in other lengths than it was written in.
     Quarn::ErrorStatus readBytes(void* bytes, std::size_t length) override;
-    Quarn::ErrorStatus writeBytes(const void*, std::size_t) override { return fail(Quarn::eNotImplementedYet); }
+    Quarn::ErrorStatus writeBytes(const void*, std::size_t) override {
+        return fail(Quarn::eNotImplementedYet);
+    }
     Quarn::ErrorStatus readAddress(void*& value) override;
-    Quarn::ErrorStatus writeAddress(const void*) override { return fail(Quarn::eNotImplementedYet); }
+    Quarn::ErrorStatus writeAddress(const void*) override {
+        return fail(Quarn::eNotImplementedYet);
+    }
 
     // All that hasn't been read yet, up to the first damaged value.
     DwgRecord takeRest();
@@ -41,22 +45,22 @@ private:
     Quarn::ErrorStatus take(T& value) {
         if (watched_) [[unlikely]]
             if (const auto status = checkBetweenBlocks()) return status;
-        while (remaining() <= sizeof value || !isReadableAs(static_cast<DwgKind>(*at_), kind)) [[unlikely]]
-            if (!passEmptyBlock()) return missed(kind);
+        while (remaining() <= sizeof value || !isReadableAs(static_cast<DwgKind>(*at_), kind))
+            [[unlikely]] if (!passEmptyBlock()) return missed(kind);
         std::memcpy(&value, at_ + 1, sizeof value);
         at_ += 1 + sizeof value;
         return Quarn::eOk;
     }
     template <DwgKind kind>
     Quarn::ErrorStatus take(bool& value) {
-        std::uint8_t byte;
+        std::uint8_t byte = 0;
         const auto status = take<kind>(byte);
         if (!status) value = byte != 0;
         return status;
     }
     template <DwgKind kind>
     Quarn::ErrorStatus take(OxDbObjectId& id) {
-        std::uint64_t value;
+        std::uint64_t value = 0;
         const auto status = take<kind>(value);
         if (!status) id = ids_ == DwgRecord::Ids::session ? OxDbObjectId(value) : dwgIdOfHandle(database(), value);
         return status;

@@ -5,6 +5,7 @@
 #include <new>
 
 #include "database/OxDbDatabase.h"
+#include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 
 namespace {
@@ -104,50 +105,34 @@ std::vector<DwgValue> DwgRecord::values() const {
     }
 }
 
-namespace {
-
-template <class T>
-T fieldOf(const DwgItem& item) {
-    T field{};
-    if constexpr (std::is_same_v<T, bool>)
-        field = item.content[0] != std::byte{0};
-    else if constexpr (std::is_same_v<T, CString>)
-        field = dwgTextOf(item.content);
-    else
-        std::memcpy(static_cast<void*>(&field), item.content.data(), sizeof field);
-    return field;
-}
-
-}  // namespace
-
 Quarn::ErrorStatus DwgRecord::writeTo(OxDbDwgFiler* filer, OxDbDatabase* database) const {
     // Ids in the same form of the same drawing: the bytes are right as they are.
     if (auto* recorder = dynamic_cast<DwgRecorder*>(filer); recorder && recorder->takesBytesOf(*this, database))
         return recorder->writeRecord(bytes());
 
-    const auto id = [&](const DwgItem& item) {
-        const auto value = fieldOf<std::uint64_t>(item);
-        return ids_ == Ids::session ? OxDbObjectId(value) : dwgIdOfHandle(database, value);
-    };
     for (auto rest = bytes(); !rest.empty();) {
         const DwgItem item = firstDwgItem(rest);
+        DwgPlayer player(rest.first(item.size), ids_, filer->filerType(), database, nullptr);
         rest = rest.subspan(item.size);
         switch (item.kind) {
-#define OXDB_WRITE_KIND(Type, Name)                                 \
-    case DwgKind::Name:                                             \
-        if constexpr (isIdKind(DwgKind::Name))                      \
-            filer->write##Name(id(item));                           \
-        else                                                        \
-            filer->write##Name(fieldOf<Type>(item));                \
-        break;
+#define OXDB_WRITE_KIND(Type, Name) \
+    case DwgKind::Name: {           \
+        DwgVariable<Type> value{};  \
+        player.read##Name(value);   \
+        filer->write##Name(value);  \
+        break;                      \
+    }
             OXDB_FIELD_TYPES(OXDB_WRITE_KIND)
 #undef OXDB_WRITE_KIND
             case DwgKind::Bytes:
                 filer->writeBytes(item.content.data(), item.content.size());
                 break;
-            case DwgKind::Address:
-                filer->writeAddress(fieldOf<void*>(item));
+            case DwgKind::Address: {
+                void* value = nullptr;
+                player.readAddress(value);
+                filer->writeAddress(value);
                 break;
+            }
             case DwgKind::None:
                 return Quarn::eFileInternalErr;
         }

@@ -10,19 +10,23 @@ public:
                          OxDbAuditInfo* audit = nullptr)
         : DwgFilerState(type, database, audit), record_(record) {}
 
-#define OXDB_RECORD_FIELD(Type, Name)                                \
+#define OXDB_RECORD_FIELD(Type, Name)                                  \
     Quarn::ErrorStatus write##Name(DwgArgument<Type> value) override { \
-        return put(DwgKind::Name, value);                            \
-    }                                                                \
-    Quarn::ErrorStatus read##Name(DwgVariable<Type>&) override {     \
-        return fail(Quarn::eNotImplementedYet);                      \
+        return put(DwgKind::Name, value);                              \
+    }                                                                  \
+    Quarn::ErrorStatus read##Name(DwgVariable<Type>&) override {       \
+        return fail(Quarn::eNotImplementedYet);                        \
     }
     OXDB_FIELD_TYPES(OXDB_RECORD_FIELD)
 #undef OXDB_RECORD_FIELD
     Quarn::ErrorStatus writeBytes(const void* bytes, std::size_t length) override;
-    Quarn::ErrorStatus readBytes(void*, std::size_t) override { return fail(Quarn::eNotImplementedYet); }
+    Quarn::ErrorStatus readBytes(void*, std::size_t) override {
+        return fail(Quarn::eNotImplementedYet);
+    }
     Quarn::ErrorStatus writeAddress(const void* value) override;
-    Quarn::ErrorStatus readAddress(void*&) override { return fail(Quarn::eNotImplementedYet); }
+    Quarn::ErrorStatus readAddress(void*&) override {
+        return fail(Quarn::eNotImplementedYet);
+    }
 
     // Whether the bytes of that record, whose ids belong to `database`, mean the same in this one.
     bool takesBytesOf(const DwgRecord& other, const OxDbDatabase* database) const;
