@@ -80,7 +80,13 @@ public:
     CString& operator+=(const CString& text) { return *this += text.View(); }
     CString& operator+=(const char16_t* text) { return *this += viewOf(text); }
     CString& operator+=(const std::u16string& text) { return *this += std::u16string_view(text); }
-    CString& operator+=(char16_t character) { return *this += std::u16string_view(&character, 1); }
+    CString& operator+=(char16_t character) {
+        if (!data_ || isShared() || header()->length == header()->capacity)
+            return *this += std::u16string_view(&character, 1);
+        data_[header()->length++] = character;
+        data_[header()->length] = 0;
+        return *this;
+    }
 
     int Compare(TextView other) const noexcept { return compareText(View(), other); }
     // After the one-to-one lower-case mapping of each unit.

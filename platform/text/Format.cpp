@@ -1,10 +1,11 @@
 #include <algorithm>
-#include <boost/container/small_vector.hpp>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <memory>
 #include <optional>
 
 #include "text/CString.h"
@@ -21,15 +22,33 @@ constexpr int maximalWidth = 1000;
 // A result that only goes to the heap when it is long.
 class Output {
 public:
-    void add(std::u16string_view text) { units_.insert(units_.end(), text.begin(), text.end()); }
-    void add(std::string_view ascii) { units_.insert(units_.end(), ascii.begin(), ascii.end()); }
-    void add(int count, char16_t character) {
-        if (count > 0) units_.insert(units_.end(), count, character);
+    void add(std::u16string_view text) {
+        if (!text.empty()) std::memcpy(extend(text.size()), text.data(), text.size() * sizeof(char16_t));
     }
-    CString text() const { return std::u16string_view(units_.data(), units_.size()); }
+    void add(std::string_view ascii) { std::copy(ascii.begin(), ascii.end(), extend(ascii.size())); }
+    void add(int count, char16_t character) {
+        if (count > 0) std::fill_n(extend(count), count, character);
+    }
+    CString text() const { return std::u16string_view(units_, size_); }
 
 private:
-    boost::container::small_vector<char16_t, 256> units_;
+    // Room for more characters, to be filled by the caller.
+    char16_t* extend(std::size_t count) {
+        if (size_ + count > capacity_) {
+            capacity_ = (size_ + count) * 2;
+            std::unique_ptr<char16_t[]> larger(new char16_t[capacity_]);
+            std::memcpy(larger.get(), units_, size_ * sizeof(char16_t));
+            heap_ = std::move(larger);
+            units_ = heap_.get();
+        }
+        size_ += count;
+        return units_ + size_ - count;
+    }
+
+    char16_t first_[256];
+    std::unique_ptr<char16_t[]> heap_;
+    char16_t* units_ = first_;
+    std::size_t size_ = 0, capacity_ = std::size(first_);
 };
 
 // How one argument is to be written: flags width .precision size conversion.
@@ -42,6 +61,12 @@ struct Form {
 
     bool isUpper() const { return conversion == u'X' || conversion == u'E' || conversion == u'G'; }
 };
+
+constexpr auto conversions = [] {
+    std::array<bool, 128> known{};
+    for (const char c : std::string_view("diuxXofeEgGsScp")) known[c] = true;
+    return known;
+}();
 
 // Reads a form from `at` on and moves `at` behind it; false where there is none, then behind what was tried. `star`
 // gives the number for a "*".
@@ -90,9 +115,9 @@ bool readForm(std::u16string_view format, std::size_t& at, Form& form, Star star
         if (size == u"32" || size == u"64") at += 2;
     }
     form.conversion = next();
-    if (std::u16string_view(u"diuxXofeEgGsScp").find(form.conversion) != format.npos) return ++at, true;
-    if (form.conversion != u'%') at = std::min(at + 1, format.size());
-    return false;
+    if (form.conversion == u'%' || at == format.size()) return false;
+    ++at;
+    return form.conversion < conversions.size() && conversions[form.conversion];
 }
 
 void writeText(Output& out, const Form& form, std::u16string_view text) {
@@ -139,6 +164,39 @@ void writeInteger(Output& out, const Form& form, std::int64_t value, int bytes, 
     writeNumber(out, form, prefix, {digits, end}, minimalDigits, form.zeros && form.precision < 0);
 }
 
+constexpr auto powersOf10 = [] {
+    std::array<std::uint64_t, 18> powers{1};
+    for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
+    return powers;
+}();
+
+// The usual numbers, below 2^53 with up to 17 digits after the point, in whole-number arithmetic: the part after the
+// point is a fraction of a power of two, so 128 bits hold it exactly and it is rounded right, ties to even.
+char* writeFixed(char* to, char* end, double value, int precision) {
+    if (value >= 0x1p53 || precision >= static_cast<int>(powersOf10.size()))
+        return std::to_chars(to, end, value, std::chars_format::fixed, precision).ptr;
+
+    using Wide = unsigned __int128;
+    int exponent;
+    const auto mantissa = static_cast<std::uint64_t>(std::frexp(value, &exponent) * 0x1p53);
+    const int shift = 53 - exponent;  // the value is mantissa / 2^shift
+    std::uint64_t whole = shift < 64 ? mantissa >> shift : 0, digits = 0;
+    if (shift > 0 && shift < 128) {
+        const Wide one = Wide(1) << shift, half = one >> 1;
+        const Wide scaled = (mantissa & (one - 1)) * powersOf10[precision], rest = scaled & (one - 1);
+        digits = static_cast<std::uint64_t>(scaled >> shift);
+        const bool isOdd = (precision ? digits : whole) & 1;
+        if (rest > half || (rest == half && isOdd)) ++digits;
+        if (digits == powersOf10[precision]) ++whole, digits = 0;
+    }
+
+    to = std::to_chars(to, end, whole).ptr;
+    if (precision == 0) return to;
+    *to = '.';
+    for (int i = precision; i > 0; --i, digits /= 10) to[i] = static_cast<char>('0' + digits % 10);
+    return to + precision + 1;
+}
+
 void writeDouble(Output& out, const Form& form, double value) {
     const std::string_view sign = signOf(form, std::signbit(value));
     value = std::fabs(value);
@@ -158,7 +216,8 @@ void writeDouble(Output& out, const Form& form, double value) {
         kind = isFixed ? std::chars_format::fixed : std::chars_format::scientific;
         if (isFixed) precision -= exponent;
     }
-    char* end = std::to_chars(digits, std::end(digits), value, kind, precision).ptr;
+    char* end = kind == std::chars_format::fixed ? writeFixed(digits, std::end(digits), value, precision)
+                                                 : std::to_chars(digits, std::end(digits), value, kind, precision).ptr;
     if (form.alternate && std::find(digits, end, '.') == end) {
         char* exponent = std::find(digits, end, 'e');
         std::copy_backward(exponent, end, end + 1);

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <cstdio>
+#include <random>
 #include <string>
 
 #include "text/CString.h"
@@ -44,6 +47,19 @@ TEST(Format, Doubles) {
     EXPECT_EQ(format(u"%.17f", 0.1), "0.10000000000000001");
     EXPECT_EQ(format(u"%.8f %.3f %08.2f", 123456789.123456789, -0.0004, -1.5), "123456789.12345679 -0.000 -0001.50");
     EXPECT_EQ(format(u"%.0f", 1.7976931348623157e308).size(), 309u);
+}
+
+TEST(Format, DoublesAreRoundedAsTheyAre) {
+    std::mt19937_64 random(3);
+    for (int i = 0; i < 20000; ++i) {
+        // Ties such as 0.125 among them, and every size from 1e-40 to 1e20.
+        const double value = i % 2 ? std::ldexp(static_cast<double>(random() >> 11), -static_cast<int>(random() % 190))
+                                   : static_cast<double>(random() % 100000) / 64;
+        const int precision = static_cast<int>(random() % 20);
+        char expected[400];
+        std::snprintf(expected, sizeof expected, "%.*f", precision, value);
+        ASSERT_EQ(format(u"%.*f", precision, value), expected);
+    }
 }
 
 TEST(Format, Texts) {
