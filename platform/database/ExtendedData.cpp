@@ -1,4 +1,4 @@
-#include "database/ObjectUndo.h"
+#include "database/OxDbObject.h"
 
 namespace {
 
@@ -47,11 +47,12 @@ Quarn::ErrorStatus OxDbObject::setXData(const resbuf* groups) {
     for (const resbuf* node = groups; node; node = node->rbnext)
         if (node->restype == applicationCode && node->kind != resbuf::Kind::Text) return Quarn::eInvalidInput;
 
+    assertWriteEnabled(false);
     ResbufChain merged;
     forEachGroup(xData_.get(), [&](const resbuf& group) {
         if (!names(groups, group.resval.rstring)) merged.append(copyOfGroup(&group).release());
     });
     merged.append(resbufCopy(groups));
-    change(&ObjectAccess::xData, std::unique_ptr<resbuf, ResbufFree>(merged.release()));
+    xData_.reset(merged.release());
     return Quarn::eOk;
 }

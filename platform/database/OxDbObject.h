@@ -14,7 +14,6 @@ class OxDbAuditInfo;
 class OxDbChangeInformation;
 class OxDbDxfFiler;
 class OxDbIdMapping;
-class UndoLog;
 struct OpenRecord;
 
 // Thrown by the access assertions alone: the object isn't open as it must be.
@@ -29,9 +28,8 @@ public:
 // Who holds an object, and what has happened to it since it was opened.
 //
 // Several openers may hold it at once; each `close` ends the newest. Forced write access sets `writer` above readers.
-struct ObjectOpening {
+struct ObjectState {
     std::uint32_t readers = 0;
-    std::uint32_t order = 0;      // a bit for each opening, the newest lowest; 1: for notify
     std::uint16_t notifiers = 0;  // open for notify
     bool writer = false;
     bool beingRead = false;  // from a file, or by a copy
@@ -44,7 +42,10 @@ struct ObjectOpening {
     bool isNew = false;
     bool modified = false;
     bool graphicsModified = false;
-    std::uint32_t savedInPiece = 0;  // the piece of the undo log that holds the object whole
+
+    bool erased = false;
+    bool undoOff = false;
+    bool idsInFlux = false;
 
     int openers() const { return readers + notifiers + writer; }
     bool isOpen() const { return openers() || beingRead || notifying || undoing; }
@@ -52,24 +53,15 @@ struct ObjectOpening {
         if (mode == OxDb::kForRead) ++readers;
         if (mode == OxDb::kForWrite) writer = true;
         if (mode == OxDb::kForNotify) ++notifiers;
-        order = order << 1 | (mode == OxDb::kForNotify);
     }
     void endNewestOpening() {
-        const bool forNotify = order & 1;
-        order >>= 1;
-        if (notifiers && (forNotify || !(readers || writer)))
+        if (notifiers)
             --notifiers;
         else if (readers && (!writer || notifying))
             --readers;
         else
             writer = false;
     }
-};
-
-struct ObjectState : ObjectOpening {
-    bool erased = false;
-    bool undoOff = false;
-    bool idsInFlux = false;
 };
 
 // An object that a drawing keeps.
@@ -90,10 +82,6 @@ class OxDbObject : public OxGiDrawable {
     OxDbDatabase* database() const { return id_.database(); }
     bool isPersistent() const override { return true; }
     OxDbObjectId id() const override { return id_; }
-
-    // The fields, through a copy filer; owner and extension dictionary stay behind. `clone` makes a new object in no
-    // drawing so.
-    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     // --- open state ---
     // From any mode. Runs `subClose`, sends the notices of a modified object, and hands back what `subClose` answered.
@@ -189,20 +177,9 @@ private:
     friend class ObjectAccess;
     class Closing;
 
-    void beginChange(bool recordModified);
     void markModified();
     void sendModified();
     void sendErased();
-    void sendUndone();
-    void cancel();
-
-    // Null while nothing is recorded.
-    UndoLog* undoRecording() const;
-    void recordUndo(bool whole);
-    void endUndoFiler();
-    // Replaces a member that the base keeps.
-    template <class T>
-    void change(T& (*member)(OxDbObject&), T value);
 
     OxDbObjectId id_;
     OxDbObjectId owner_;

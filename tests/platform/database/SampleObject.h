@@ -41,7 +41,6 @@ public:
     }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override {
         if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);
-        if (onUndo) onUndo();
         recordText();
         return filer->readText(text_);
     }
@@ -51,7 +50,6 @@ public:
 
     std::function<Quarn::ErrorStatus(Sample&)> onClose;
     std::function<Quarn::ErrorStatus(bool)> onErase;
-    std::function<void()> onUndo;
 
 private:
     void recordText() {
