@@ -1,4 +1,4 @@
-#include "database/OxDbObject.h"
+#include "database/ObjectUndo.h"
 
 namespace {
 
@@ -47,12 +47,11 @@ Quarn::ErrorStatus OxDbObject::setXData(const resbuf* groups) {
     for (const resbuf* node = groups; node; node = node->rbnext)
         if (node->restype == applicationCode && node->kind != resbuf::Kind::Text) return Quarn::eInvalidInput;
 
-    assertWriteEnabled(false);
     ResbufChain merged;
     forEachGroup(xData_.get(), [&](const resbuf& group) {
         if (!names(groups, group.resval.rstring)) merged.append(copyOfGroup(&group).release());
     });
     merged.append(resbufCopy(groups));
-    xData_.reset(merged.release());
+    change(&ObjectAccess::xData, std::unique_ptr<resbuf, ResbufFree>(merged.release()));
     return Quarn::eOk;
 }

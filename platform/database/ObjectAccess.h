@@ -4,6 +4,7 @@
 
 #include "database/OxDbChangeInformation.h"
 #include "database/OxDbObject.h"
+#include "filers/DwgRecorder.h"
 
 // What belongs to one opening of an object.
 struct OpenRecord {
@@ -13,6 +14,9 @@ struct OpenRecord {
 
     bool changesAsked = false;
     OxArray<OxDbChangeInformation*> changes;
+    // Writes the object's single-field undo record, which lies in the log while that is in the same piece.
+    std::unique_ptr<DwgRecorder> undoFiler;
+    std::uint32_t undoFilerPiece = 0;
 };
 
 // The database's own way to an object's private side. Only the database and the filers include it.
@@ -27,6 +31,13 @@ public:
     static const OpenRecord* openedOrNull(const OxDbObject& object) { return object.opened_.get(); }
     static OxDbObjectId& owner(OxDbObject& object) { return object.owner_; }
     static OxDbObjectId& extensionDictionary(OxDbObject& object) { return object.extensionDictionary_; }
+    static std::unique_ptr<resbuf, ResbufFree>& xData(OxDbObject& object) { return object.xData_; }
+
+    static void endUndoFiler(OxDbObject& object) { object.endUndoFiler(); }
+    static void sendErased(OxDbObject& object) { object.sendErased(); }
+    static void sendUndone(OxDbObject& object) { object.sendUndone(); }
+    // Ends an opening whose changes have been taken back.
+    static void cancel(OxDbObject& object) { object.cancel(); }
 };
 
 // Sets a mark of an object's state for the length of a scope.

@@ -35,7 +35,7 @@ OxDb::AccessChange forceWrite(OxDbObject& object) {
 void takeBack(OxDbObject& object, OxDb::AccessChange change) {
     ObjectState& state = ObjectAccess::state(object);
     if (change == OxDb::AccessChange::MadeWriter) state.writer = false;
-    if (change == OxDb::AccessChange::MadeReader) --state.readers;
+    if (change == OxDb::AccessChange::MadeReader) state.endNewestOpening();
     if (change != OxDb::AccessChange::Opened) return;
     // A scope's end can't hand on what `subClose` throws; the object is closed all the same.
     try {
@@ -156,7 +156,7 @@ void SmartOpen::serve(OxDbObject& object, OpenMode mode, const OxRxClass* expect
     object_ = &object;
     if (mode == kForWrite) change_ = forceWrite(object);
     if (mode == kForRead && !object.isReadEnabled()) {
-        ++ObjectAccess::state(object).readers;
+        ObjectAccess::state(object).open(kForRead);
         change_ = AccessChange::MadeReader;
     }
 }

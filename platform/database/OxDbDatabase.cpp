@@ -1,6 +1,7 @@
 #include "database/OxDbDatabase.h"
 
-#include "database/ObjectAccess.h"
+#include "database/ObjectUndo.h"
+#include "database/OxTransactionManager.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbDatabase)
@@ -8,9 +9,11 @@ OXRX_DEFINE_MEMBERS(OxDbDatabaseReactor)
 
 static const HostClasses classes{{u"OxDbDatabase", u"OxRxObject"}, {u"OxDbDatabaseReactor", u"OxRxObject"}};
 
-OxDbDatabase::OxDbDatabase(bool, bool) : objects_(this) {}
+OxDbDatabase::OxDbDatabase(bool, bool) : transactions_(std::make_unique<OxTransactionManager>(*this)) {}
 
-OxDbDatabase::~OxDbDatabase() {}
+OxDbDatabase::~OxDbDatabase() {
+    undoLog_.disable(true);
+}
 
 Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* object) {
     id.setNull();
@@ -20,6 +23,10 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
     id = objects_.add(object);
     ObjectState& state = ObjectAccess::state(*object);
     state.writer = state.isNew = true;
+    if (UndoLog* log = undoLog_.recording()) {
+        log->add(std::make_unique<AddingRecord>(id, *log));
+        state.savedInPiece = log->piece();  // taking it out again takes back all changes to it
+    }
     const ScopedMark notifying(state.notifying);
     reactors_.notify([&](OxDbDatabaseReactor& r) { r.objectAppended(this, object); });
     return Quarn::eOk;

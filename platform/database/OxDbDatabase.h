@@ -6,11 +6,11 @@
 #include "database/ObjectStore.h"
 #include "database/OpenMode.h"
 #include "database/OxDbDatabaseReactor.h"
+#include "database/UndoLog.h"
 #include "runtime/ReactorList.h"
 
 class OxDbDictionary;
 class OxTransactionManager;
-class UndoLog;
 
 // A drawing: the store of its objects, with undo, transactions and listeners.
 //
@@ -67,18 +67,23 @@ public:
 
     // --- changes ---
     // Null only where a test takes it away.
-    OxTransactionManager* transactionManager() const;
-    void disableUndoRecording(bool disable);
-    bool isUndoRecordingDisabled() const;
-    UndoLog& undoLog();
+    OxTransactionManager* transactionManager() const { return transactionsHidden_ ? nullptr : transactions_.get(); }
+    OxTransactionManager& transactions() { return *transactions_; }
+    void hideTransactionManager(bool hidden) { transactionsHidden_ = hidden; }
+    void disableUndoRecording(bool disable) { undoLog_.disable(disable); }
+    bool isUndoRecordingDisabled() const { return undoLog_.isDisabled(); }
+    UndoLog& undoLog() { return undoLog_; }
     void addReactor(OxDbDatabaseReactor* reactor) { reactors_.add(reactor); }
     void removeReactor(OxDbDatabaseReactor* reactor) { reactors_.remove(reactor); }
     ReactorList<OxDbDatabaseReactor>& reactors() { return reactors_; }
 
 private:
     DrawingHeader header_;
-    ObjectStore objects_;
     ReactorList<OxDbDatabaseReactor> reactors_;
+    std::unique_ptr<OxTransactionManager> transactions_;
+    bool transactionsHidden_ = false;
+    UndoLog undoLog_{*this};
+    ObjectStore objects_{this};  // destroyed first
 };
 
 // Commands and tests: `undoMark` ends a step; `undo` and `redo` answer whether there was one.

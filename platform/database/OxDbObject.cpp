@@ -2,7 +2,9 @@
 
 #include "database/ObjectAccess.h"
 #include "database/ObjectHooks.h"
+#include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
+#include "filers/DwgPlayer.h"
 #include "filers/OxDbDxfFiler.h"
 #include "filers/ResbufFiling.h"
 #include "runtime/HostRuntime.h"
@@ -26,8 +28,13 @@ void OxDbObject::assertReadEnabled() const {
     if (!isReadEnabled()) throw OxDbAccessError(Quarn::eInvalidInput);
 }
 
-void OxDbObject::assertWriteEnabled(bool, bool recordModified) {
-    if (id_.isNull() || state_.beingRead || state_.undoing) return;
+void OxDbObject::assertWriteEnabled(bool autoUndo, bool recordModified) {
+    beginChange(recordModified);
+    recordUndo(autoUndo);
+}
+
+void OxDbObject::beginChange(bool recordModified) {
+    if (isWriteEnabled() && !state_.writer) return;  // in no drawing, being read or undone
     if (!state_.writer) throw OxDbAccessError(state_.readers ? Quarn::eHeldForRead : Quarn::eInvalidInput);
     if (recordModified) markModified();
 }
@@ -59,6 +66,12 @@ void OxDbObject::sendErased() {
     drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectErased(drawing, this, state_.erased); });
 }
 
+void OxDbObject::sendUndone() {
+    const ScopedMark notifying(state_.notifying);
+    OxDbDatabase* drawing = database();
+    drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectModified(drawing, this); });
+}
+
 // The end of one opening, whatever is thrown on the way.
 class OxDbObject::Closing {
 public:
@@ -70,6 +83,7 @@ public:
         endOpening();
         if (!isLast()) return;
         state_.modified = state_.graphicsModified = state_.isNew = false;
+        state_.savedInPiece = 0;
         if (object_.opened_) object_.opened_.reset();
     }
 
@@ -105,20 +119,37 @@ Quarn::ErrorStatus OxDbObject::close() {
     return status;
 }
 
+void OxDbObject::cancel() {
+    Closing closing(*this, false);
+    subCancel();
+}
+
 Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (id_.isNull()) return Quarn::eNoDatabase;
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
     if (state_.erased == erasing) return Quarn::eOk;
     if (const Quarn::ErrorStatus status = subErase(erasing)) return status;
     state_.erased = erasing;
+    if (UndoLog* log = undoRecording()) log->add(std::make_unique<ErasingRecord>(id_));
     sendErased();
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus OxDbObject::setOwnerId(OxDbObjectId owner) {
-    assertWriteEnabled(false);
-    owner_ = owner;
+    change(&ObjectAccess::owner, owner);
     return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbObject::copyFrom(const OxRxObject* other) {
+    const auto* source = oxrxCast<OxDbObject>(other);
+    if (!source || !source->isKindOf(isA())) return Quarn::eWrongObjectType;
+    assertWriteEnabled();
+    DwgRecord fields;
+    DwgRecorder out(fields, OxDbDwgFiler::kCopyFiler, source->database());
+    if (const auto status = source->dwgOutFields(&out)) return status;
+    const ScopedMark beingRead(state_.beingRead);
+    DwgPlayer in(fields, OxDbDwgFiler::kCopyFiler, database());
+    return dwgInFields(&in);
 }
 
 Quarn::ErrorStatus OxDbObject::dwgOutFields(OxDbDwgFiler* filer) const {
@@ -147,8 +178,4 @@ Quarn::ErrorStatus OxDbObject::dxfInFields(OxDbDxfFiler* filer) {
 
 Quarn::ErrorStatus OxDbObject::dxfOutFields(OxDbDxfFiler* filer) const {
     return filer->filerStatus();
-}
-
-OxDbDwgFiler* OxDbObject::undoFiler() {
-    return nullptr;  // nothing is recorded yet
 }

@@ -14,6 +14,7 @@ class OxDbAuditInfo;
 class OxDbChangeInformation;
 class OxDbDxfFiler;
 class OxDbIdMapping;
+class UndoLog;
 struct OpenRecord;
 
 // Thrown by the access assertions alone: the object isn't open as it must be.
@@ -28,8 +29,9 @@ public:
 // Who holds an object, and what has happened to it since it was opened.
 //
 // Several openers may hold it at once; each `close` ends the newest. Forced write access sets `writer` above readers.
-struct ObjectState {
+struct ObjectOpening {
     std::uint32_t readers = 0;
+    std::uint32_t order = 0;      // a bit for each opening, the newest lowest; 1: for notify
     std::uint16_t notifiers = 0;  // open for notify
     bool writer = false;
     bool beingRead = false;  // from a file, or by a copy
@@ -42,10 +44,7 @@ struct ObjectState {
     bool isNew = false;
     bool modified = false;
     bool graphicsModified = false;
-
-    bool erased = false;
-    bool undoOff = false;
-    bool idsInFlux = false;
+    std::uint32_t savedInPiece = 0;  // the piece of the undo log that holds the object whole
 
     int openers() const { return readers + notifiers + writer; }
     bool isOpen() const { return openers() || beingRead || notifying || undoing; }
@@ -53,15 +52,24 @@ struct ObjectState {
         if (mode == OxDb::kForRead) ++readers;
         if (mode == OxDb::kForWrite) writer = true;
         if (mode == OxDb::kForNotify) ++notifiers;
+        order = order << 1 | (mode == OxDb::kForNotify);
     }
     void endNewestOpening() {
-        if (notifiers)
+        const bool forNotify = order & 1;
+        order >>= 1;
+        if (notifiers && (forNotify || !(readers || writer)))
             --notifiers;
         else if (readers && (!writer || notifying))
             --readers;
         else
             writer = false;
     }
+};
+
+struct ObjectState : ObjectOpening {
+    bool erased = false;
+    bool undoOff = false;
+    bool idsInFlux = false;
 };
 
 // An object that a drawing keeps.
@@ -82,6 +90,10 @@ class OxDbObject : public OxGiDrawable {
     OxDbDatabase* database() const { return id_.database(); }
     bool isPersistent() const override { return true; }
     OxDbObjectId id() const override { return id_; }
+
+    // The fields, through a copy filer; owner and extension dictionary stay behind. `clone` makes a new object in no
+    // drawing so.
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     // --- open state ---
     // From any mode. Runs `subClose`, sends the notices of a modified object, and hands back what `subClose` answered.
@@ -177,9 +189,20 @@ private:
     friend class ObjectAccess;
     class Closing;
 
+    void beginChange(bool recordModified);
     void markModified();
     void sendModified();
     void sendErased();
+    void sendUndone();
+    void cancel();
+
+    // Null while nothing is recorded.
+    UndoLog* undoRecording() const;
+    void recordUndo(bool whole);
+    void endUndoFiler();
+    // Replaces a member that the base keeps.
+    template <class T>
+    void change(T& (*member)(OxDbObject&), T value);
 
     OxDbObjectId id_;
     OxDbObjectId owner_;

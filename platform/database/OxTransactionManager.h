@@ -1,5 +1,9 @@
 #pragma once
 
+#include <exception>
+#include <memory>
+#include <vector>
+
 #include "database/OpenMode.h"
 #include "runtime/ReactorList.h"
 
@@ -24,11 +28,17 @@ public:
 // One of the nested transactions of a drawing.
 class OxTransaction {
 public:
-    explicit OxTransaction(OxTransactionManager& manager) : manager_(manager) {}
-    Quarn::ErrorStatus getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode, bool openErased = false);
+    explicit OxTransaction(OxTransactionManager& manager, std::size_t firstObject, std::size_t undoPosition)
+        : manager_(manager), firstObject_(firstObject), undoPosition_(undoPosition) {}
+    [[nodiscard]] Quarn::ErrorStatus getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                               bool openErased = false);
 
 private:
+    friend class OxTransactionManager;
+
     OxTransactionManager& manager_;
+    const std::size_t firstObject_;   // of those that the manager holds
+    const std::size_t undoPosition_;  // where aborting goes back to
 };
 
 // Transactions hold the objects that they hand out: these stay open until the outermost one ends, and callers never
@@ -37,14 +47,14 @@ class OxTransactionManager : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxTransactionManager);
 
-    explicit OxTransactionManager(OxDbDatabase* database);
-    ~OxTransactionManager() override;
+    explicit OxTransactionManager(OxDbDatabase& drawing) : drawing_(drawing) {}
 
     OxTransaction* startTransaction();
     Quarn::ErrorStatus endTransaction();
     Quarn::ErrorStatus abortTransaction();
-    int numActiveTransactions() const;
-    OxTransaction* topTransaction();
+    int numActiveTransactions() const { return static_cast<int>(active_.size()); }
+    // Null when none is active.
+    OxTransaction* topTransaction() { return active_.empty() ? nullptr : active_.back().get(); }
 
     // The same id gives the same pointer; asked for write it upgrades a read.
     [[nodiscard]] Quarn::ErrorStatus getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
@@ -55,7 +65,20 @@ public:
     void addReactor(OxTransactionReactor* reactor) { reactors_.add(reactor); }
     void removeReactor(OxTransactionReactor* reactor) { reactors_.remove(reactor); }
 
+    // The database tells that two objects have traded ids.
+    void idsSwapped(const OxDbObject& first, const OxDbObject& second);
+
 private:
-    OxDbDatabase* const database_;
+    using Notice = void (OxTransactionReactor::*)(int&, OxTransactionManager*);
+
+    void notify(Notice notice);
+    void hold(OxDbObject& object);
+    std::exception_ptr closeObjects();
+    void cancelObjects(std::size_t first);
+
+    OxDbDatabase& drawing_;
+    std::vector<std::unique_ptr<OxTransaction>> active_;
+    std::vector<OxDbObjectId> objects_;  // held open, in the order in which they came in
+    bool committing_ = false;
     ReactorList<OxTransactionReactor> reactors_;
 };

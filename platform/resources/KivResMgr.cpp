@@ -1,9 +1,17 @@
 #include "resources/KivResMgr.h"
 
+#include <algorithm>
+#include <fstream>
 #include <optional>
+#include <string>
 #include <system_error>
 #include <vector>
 
+#include "machine/Bitmap.h"
+#include "machine/Machine.h"
+#include "machine/ModuleTable.h"
+#include "machine/Paths.h"
+#include "machine/VyreFilename.h"
 #include "resources/StringTable.h"
 
 namespace {
@@ -26,16 +34,20 @@ public:
                 modules_.push_back({CString(entry->path().stem().u16string()), entry->path(), {}});
     }
 
-    StringTable* table(std::u16string_view name) {
-        for (ResourceModule& module : modules_) {
-            if (module.name.CompareNoCase(name) != 0) continue;
-            if (!module.table) module.table.emplace(module.file);
-            return &*module.table;
-        }
-        return nullptr;
+    StringTable* table(TextView name) {
+        ResourceModule* module = find(name);
+        if (!module) return nullptr;
+        if (!module->table) module->table.emplace(module->file);
+        return &*module->table;
     }
 
-    StringTable& add(std::u16string_view name) {
+    ResourceModule* find(TextView name) {
+        const auto found =
+            std::ranges::find_if(modules_, [&](const auto& m) { return m.name.CompareNoCase(name) == 0; });
+        return found == modules_.end() ? nullptr : &*found;
+    }
+
+    StringTable& add(TextView name) {
         return *modules_.emplace_back(ResourceModule{CString(name), {}, StringTable()}).table;
     }
 
@@ -60,11 +72,46 @@ bool hasInserts(std::u16string_view text) {
     return false;
 }
 
+// A plain-text pixmap: "P3", width, height, 255, then red, green and blue of each pixel.
+Bitmap readPicture(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    std::string form;
+    int width = 0, height = 0, highest = 0;
+    stream >> form >> width >> height >> highest;
+    constexpr int largest = 1024;
+    if (form != "P3" || width < 1 || width > largest || height < 1 || height > largest || highest != 255) return {};
+
+    Bitmap picture{width, height, 24, std::vector<std::uint8_t>(3 * static_cast<std::size_t>(width) * height)};
+    for (std::size_t i = 0; i < picture.pixels.size(); i += 3) {
+        int red = 0, green = 0, blue = 0;
+        if (!(stream >> red >> green >> blue)) return {};
+        picture.pixels[i] = static_cast<std::uint8_t>(blue);
+        picture.pixels[i + 1] = static_cast<std::uint8_t>(green);
+        picture.pixels[i + 2] = static_cast<std::uint8_t>(red);
+    }
+    return picture;
+}
+
 }  // namespace
 
-CString KivResMgr::load(std::u16string_view module, std::uint32_t id) {
+CString KivResMgr::load(TextView module, std::uint32_t id) {
     const StringTable* table = resourceFolder().table(module);
     return table ? table->at(id) : CString();
+}
+
+CString KivResMgr::load(ModuleHandle handle, std::uint32_t id) {
+    const Module* module = Machine::current().modules.module(handle);
+    return module ? load(VyreFilename(module->path).stem(), id) : CString();
+}
+
+CString KivResMgr::loadFromFile(TextView path, std::uint32_t id) {
+    return StringTable(toMachinePath(VyreFilename(path).setExtension(u"strings").text())).at(id);
+}
+
+Bitmap KivResMgr::bitmap(TextView moduleName, std::uint32_t id) {
+    const ResourceModule* module = resourceFolder().find(moduleName);
+    if (!module) return {};
+    return readPicture(std::filesystem::path(module->file).replace_extension(std::to_string(id) + ".ppm"));
 }
 
 void KivResMgr::setFolder(const std::filesystem::path& folder) {
@@ -75,7 +122,7 @@ const std::filesystem::path& KivResMgr::folder() {
     return resourceFolder().path;
 }
 
-void KivResMgr::setText(std::u16string_view module, std::uint32_t id, const CString& text) {
+void KivResMgr::setText(TextView module, std::uint32_t id, const CString& text) {
     StringTable* table = resourceFolder().table(module);
     (table ? *table : resourceFolder().add(module)).set(id, text);
 }

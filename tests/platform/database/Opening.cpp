@@ -1,20 +1,233 @@
 #include <gtest/gtest.h>
 
-#include "SampleObject.h"
+#include "NoticeRecorder.h"
 #include "database/ObjectHooks.h"
-#include "database/OxDbDatabase.h"
 
-TEST(Opening, AnObjectIsFoundByItsHandleAndOpenedByItsId) {
+using namespace Quarn;
+using namespace OxDb;
+
+namespace {
+
+class Opening : public testing::Test {
+protected:
+    void TearDown() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
+
+    // Asks for read, write and notify, and closes what was opened.
+    std::array<ErrorStatus, 3> ask() {
+        std::array<ErrorStatus, 3> answers;
+        for (const OpenMode mode : {kForRead, kForWrite, kForNotify}) {
+            OxDbObject* object = sample;
+            answers[mode] = oxdbOpenObject(object, id, mode);
+            EXPECT_EQ(object, answers[mode] ? nullptr : sample);
+            if (object) object->close();
+        }
+        return answers;
+    }
+    void open(OpenMode mode) { ASSERT_EQ(oxdbOpenObject(opened, id, mode), eOk); }
+
+    using Answers = std::array<ErrorStatus, 3>;
+    OxDbDatabase drawing{false};
+    const OxDbObjectId id = addSample(drawing, 7);
+    Sample* const sample = static_cast<Sample*>(ObjectStore::objectOf(id));
+    OxDbObject* opened = nullptr;
+};
+
+// Calls back in the middle of the object's modified notice.
+struct Listener : OxDbDatabaseReactor {
+    explicit Listener(std::function<void()> call) : call(std::move(call)) {}
+    void objectModified(const OxDbDatabase*, const OxDbObject*) override { call(); }
+    std::function<void()> call;
+};
+
+}  // namespace
+
+TEST_F(Opening, TheTableOfStates) {
+    EXPECT_EQ(ask(), (Answers{0, 0, 0})) << "closed";
+
+    open(kForRead);
+    EXPECT_EQ(ask(), (Answers{0, eHeldForRead, 0})) << "open for read";
+    opened->close();
+
+    open(kForWrite);
+    EXPECT_EQ(ask(), (Answers{eWasOpenForWrite, eWasOpenForWrite, 0})) << "open for write";
+    opened->close();
+
+    open(kForNotify);
+    EXPECT_EQ(ask(), (Answers{0, eWasOpenForWrite, 0})) << "open for notify";
+    opened->close();
+
+    drawing.objects().beginReading(id, sample);
+    EXPECT_EQ(ask(), (Answers{eWasOpenForWrite, eWasOpenForWrite, 0})) << "being read";
+    drawing.objects().endReading(id);
+
+    Answers during{};
+    Listener listener([&] { during = ask(); });
+    drawing.addReactor(&listener);
+    OpenedObject<Sample>(id, kForWrite)->setNumber(8);
+    drawing.removeReactor(&listener);
+    EXPECT_EQ(during, (Answers{0, eBusyNotifying, 0})) << "sending its notices";
+
+    OpenedObject<Sample>(id, kForWrite)->setText(u"a");
+    sample->onUndo = [&] { during = ask(); };
+    undo(&drawing);
+    EXPECT_EQ(during, (Answers{eWasOpenForUndo, eWasOpenForUndo, eWasOpenForUndo})) << "undo is being applied";
+}
+
+TEST_F(Opening, IdsThatNameNoLivingObject) {
+    OxDbObject* object = sample;
+    EXPECT_EQ(oxdbOpenObject(object, {}, kForRead), eNullObjectId);
+    EXPECT_EQ(object, nullptr);
+
+    OpenedObject<Sample>(id, kForWrite)->erase();
+    EXPECT_TRUE(id.isValid() && id.isErased());
+    EXPECT_EQ(OpenedObject<Sample>(id).status(), eWasErased);
+    EXPECT_EQ(OpenedObject<Sample>(id, kForRead, true)->number(), 7);
+
+    auto other = std::make_unique<OxDbDatabase>(false);
+    const OxDbObjectId gone = addSample(*other);
+    EXPECT_EQ(gone.database(), other.get());
+    other.reset();
+    EXPECT_FALSE(gone.isValid() || gone.isErased() || gone.isEffectivelyErased());
+    EXPECT_EQ(gone.database(), nullptr);
+    EXPECT_EQ(gone.objectClass(), nullptr);
+    EXPECT_EQ(OpenedObject<Sample>(gone).status(), ePermanentlyErased);
+    EXPECT_NE(addSample(drawing), gone) << "ids are never given twice";
+}
+
+TEST_F(Opening, AnOwnersErasureReachesDown) {
+    const OxDbObjectId child = addSample(drawing);
+    OpenedObject<Sample>(child, kForWrite)->setOwnerId(id);
+    EXPECT_FALSE(child.isEffectivelyErased());
+    OpenedObject<Sample>(id, kForWrite)->setOwnerId(child);
+    EXPECT_FALSE(child.isEffectivelyErased()) << "a ring of owners ends";
+    OpenedObject<Sample>(id, kForWrite)->erase();
+    EXPECT_TRUE(child.isEffectivelyErased() && !child.isErased());
+}
+
+TEST_F(Opening, ASmartObjectLeavesTheStateThatItFound) {
+    open(kForRead);
+    SmartObject<Sample>(id, kForWrite)->setNumber(8);
+    EXPECT_TRUE(opened->isReadEnabled() && !opened->isWriteEnabled());
+    opened->close();
+
+    open(kForWrite);
+    EXPECT_EQ(SmartObject<Sample>(id)->number(), 8);
+    EXPECT_EQ(SmartObject<Sample>(opened, kForWrite)->number(), 8);
+    EXPECT_TRUE(opened->isWriteEnabled());
+    opened->close();
+
+    open(kForNotify);
+    EXPECT_THROW(sample->number(), OxDbAccessError);
+    EXPECT_EQ(SmartObject<Sample>(id)->number(), 8);
+    EXPECT_FALSE(opened->isReadEnabled());
+    opened->close();
+
+    EXPECT_EQ(SmartObject<Sample>(id)->number(), 8) << "closed";
+    Sample loose;
+    SmartObject<Sample>(&loose, kForWrite)->setNumber(3);
+    EXPECT_EQ(loose.number(), 3) << "in no drawing";
+}
+
+TEST_F(Opening, AnotherClassIsRefusedAndClosed) {
+    class Other : public Sample {
+    public:
+        static OxRxClass* desc() { return OxRxClass::desc(); }
+    };
+    EXPECT_EQ(OpenedObject<Other>(id).status(), eWrongObjectType);
+    EXPECT_EQ(SmartObject<Other>(id).status(), eWrongObjectType);
+}
+
+TEST_F(Opening, ForcedWritePassesReadersAndLockedLayers) {
+    objectHooks().isOnLockedLayer = [](const OxDbObject&) { return true; };
+    EXPECT_EQ(ask(), (Answers{0, eLayerLocked, 0}));
+    open(kForRead);
+    EXPECT_EQ(opened->upgradeOpen(), eLayerLocked);
+    EXPECT_EQ(SmartObject<Sample>(id, kForWrite).status(), eLayerLocked);
+    {
+        accessOxDbObjectForWrite access(opened);
+        sample->setNumber(9);
+        access.revert();
+        EXPECT_THROW(sample->setNumber(10), OxDbAccessError);
+    }
+    opened->close();
+    {
+        const accessOxDbObjectForWrite access(sample);
+        sample->setNumber(11);
+    }
+    objectHooks().isOnLockedLayer = nullptr;
+    EXPECT_EQ(SmartObject<Sample>(id)->number(), 11);
+}
+
+TEST_F(Opening, AnOpenObjectChangesItsMode) {
+    open(kForRead);
+    EXPECT_EQ(opened->upgradeOpen(), eOk);
+    EXPECT_EQ(opened->upgradeOpen(), eWasOpenForWrite);
+    EXPECT_EQ(opened->downgradeOpen(), eOk);
+    {
+        const OpenedObject<Sample> reader(id);
+        EXPECT_EQ(opened->upgradeOpen(), eHeldForRead);
+    }
+    opened->close();
+
+    open(kForNotify);
+    EXPECT_EQ(opened->upgradeFromNotify(), eOk);
+    EXPECT_TRUE(opened->isWriteEnabled());
+    opened->downgradeToNotify();
+    EXPECT_FALSE(opened->isWriteEnabled());
+    opened->close();
+
+    open(kForWrite);
+    OxDbObject* follower = nullptr;
+    ASSERT_EQ(oxdbOpenObject(follower, id, kForNotify), eOk);
+    EXPECT_EQ(follower->upgradeFromNotify(), eWasOpenForWrite);
+    follower->downgradeToNotify();
+    follower->close();
+    EXPECT_TRUE(opened->isWriteEnabled());
+    opened->close();
+}
+
+TEST_F(Opening, ClosingRunsSubClose) {
+    std::vector<bool> reallyClosing;
+    sample->onClose = [&](Sample& s) {
+        reallyClosing.push_back(s.isReallyClosing());
+        SmartObject<Sample>(id, kForWrite)->setNumber(s.number() + 1);  // an object may change itself while it closes
+        return eNotApplicable;
+    };
+    NoticeRecorder recorder(drawing);
+    open(kForRead);
+    open(kForRead);
+    EXPECT_EQ(opened->close(), eNotApplicable);
+    EXPECT_EQ(opened->close(), eNotApplicable);
+    EXPECT_EQ(reallyClosing, (std::vector{false, true}));
+    EXPECT_EQ(recorder.take(),
+              (NoticeRecorder::Notices{"openedForModify 1", "modified 1", "openedForModify 1", "modified 1"}));
+
+    sample->onClose = [](Sample&) -> ErrorStatus { throw 1; };
+    open(kForRead);
+    EXPECT_THROW(opened->close(), int);
+    sample->onClose = nullptr;
+    EXPECT_EQ(OpenedObject<Sample>(id)->number(), 9);
+}
+
+TEST(Handles, TextAndHalves) {
+    const std::pair<std::uint64_t, const char16_t*> cases[]{
+        {0, u"0"}, {0x2F, u"2F"}, {0xFFFFFFFFFFFFFFFF, u"FFFFFFFFFFFFFFFF"}, {0x100000000, u"100000000"}};
+    for (const auto& [value, text] : cases) {
+        EXPECT_EQ(OxDbHandle(value).text(), text);
+        EXPECT_EQ(OxDbHandle(text).value(), value);
+        EXPECT_EQ(OxDbHandle(OxDbHandle(value).low(), OxDbHandle(value).high()).value(), value);
+    }
+    EXPECT_TRUE(OxDbHandle(u"12G").isNull());
+}
+
+TEST(Handles, FindObjectsAlsoAcrossGaps) {
     OxDbDatabase drawing(false);
-    OxDbObjectId id, found;
-    auto* added = new Sample;
-    ASSERT_EQ(drawing.addOxDbObject(id, added), Quarn::eOk);
-    EXPECT_TRUE(added->isNewObject());
-    added->setNumber(7);
-    added->close();
-
-    ASSERT_EQ(drawing.getOxDbObjectId(found, false, added->handle()), Quarn::eOk);
-    EXPECT_EQ(found, id);
-    EXPECT_EQ(OpenedObject<Sample>(id)->number(), 7);
-    EXPECT_EQ(openObjectCount(&drawing), 0);
+    std::vector<OxDbObjectId> ids;
+    for (std::uint64_t handle = 1; handle < 2000; handle += 1 + handle % 3)
+        ids.push_back(drawing.objects().reserve(OxDbHandle(handle)));
+    for (const OxDbObjectId id : ids) EXPECT_EQ(drawing.objects().find(id.handle()), id);
+    EXPECT_TRUE(drawing.objects().find(OxDbHandle()).isNull());
+    EXPECT_TRUE(drawing.objects().find(OxDbHandle(2)).isNull());
+    EXPECT_TRUE(drawing.objects().find(OxDbHandle(5000)).isNull());
+    EXPECT_TRUE(drawing.objects().reserve(OxDbHandle(7)).isNull()) << "handles only rise";
 }

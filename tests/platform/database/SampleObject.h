@@ -41,6 +41,7 @@ public:
     }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override {
         if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);
+        if (onUndo) onUndo();
         recordText();
         return filer->readText(text_);
     }
@@ -50,6 +51,7 @@ public:
 
     std::function<Quarn::ErrorStatus(Sample&)> onClose;
     std::function<Quarn::ErrorStatus(bool)> onErase;
+    std::function<void()> onUndo;
 
 private:
     void recordText() {

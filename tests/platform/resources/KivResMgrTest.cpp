@@ -6,6 +6,11 @@
 #include <filesystem>
 #include <fstream>
 
+#include "machine/Bitmap.h"
+#include "machine/Files.h"
+#include "machine/ModuleTable.h"
+#include "machine/TestMachine.h"
+
 namespace {
 
 constexpr const char16_t* base = u"VyrevBase130";
@@ -58,6 +63,32 @@ TEST(KivResMgr, ReadsTablesAsTheyStand) {
     KivResMgr::setText(u"B", 1, u"other");
     EXPECT_EQ(KivResMgr::load(u"A", 7), u"new");
     EXPECT_EQ(KivResMgr::load(u"b", 1), u"other");
+}
+
+TEST(KivResMgr, FindsTextsByHandleAndBesideAFile) {
+    TestMachine machine;
+    const ModuleHandle handle =
+        machine->modules.add({.path = u"C:\\App\\VyrevBase130.mox", .symbols = {}, .version = {}});
+    EXPECT_EQ(KivResMgr::load(handle, 20460), u"Integer");
+    machine->modules.remove(handle);
+    EXPECT_TRUE(KivResMgr::load(handle, 20460).IsEmpty());
+    EXPECT_TRUE(KivResMgr::load(ModuleHandle(), 20460).IsEmpty());
+
+    ASSERT_TRUE(createFolderTree(u"C:\\Other") && writeWholeFile(u"C:\\Other\\Menu.strings", "3\tOpen\n"));
+    EXPECT_EQ(KivResMgr::loadFromFile(u"c:/other/menu.dll", 3), u"Open");
+    EXPECT_TRUE(KivResMgr::loadFromFile(u"C:\\Other\\Menu.dll", 4).IsEmpty());
+    EXPECT_TRUE(KivResMgr::loadFromFile(u"C:\\Other\\None.dll", 3).IsEmpty());
+    EXPECT_TRUE(KivResMgr::loadFromFile(u"", 3).IsEmpty());
+}
+
+TEST(KivResMgr, HasTheGripCursor) {
+    const Bitmap cursor = KivResMgr::bitmap(base, 65535);
+    ASSERT_EQ(cursor.width, 32);
+    ASSERT_EQ(cursor.height, 32);
+    ASSERT_EQ(cursor.pixels.size(), cursor.rowSize() * 32);
+    EXPECT_EQ(std::vector(cursor.row(0), cursor.row(0) + 3), (std::vector<std::uint8_t>{255, 0, 255}));
+    EXPECT_TRUE(KivResMgr::bitmap(base, 1).pixels.empty());
+    EXPECT_TRUE(KivResMgr::bitmap(u"None", 65535).pixels.empty());
 }
 
 TEST(KivResMgr, FormatsInTheLanguageOfTheText) {

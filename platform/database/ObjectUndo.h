@@ -1,0 +1,87 @@
+#pragma once
+
+#include <utility>
+
+#include "database/ObjectAccess.h"
+#include "database/ObjectStore.h"
+#include "database/UndoLog.h"
+#include "filers/DwgRecord.h"
+
+// The undo records of what happens to one object.
+
+class ObjectUndoRecord : public UndoRecord {
+public:
+    explicit ObjectUndoRecord(OxDbObjectId id) : id_(id) {}
+
+protected:
+    OxDbObject* object() const { return ObjectStore::slotOf(id_)->object; }
+    // The object's listeners hear of it after the replay.
+    void touch() const;
+
+    const OxDbObjectId id_;
+};
+
+// All fields of the object, as they were before the change.
+class WholeObjectRecord final : public ObjectUndoRecord {
+public:
+    explicit WholeObjectRecord(const OxDbObject& object);
+    bool exchange(OxDbDatabase& drawing) override;
+
+private:
+    DwgRecord fields_;
+};
+
+// What the object's class wrote about a change of its own, headed by the class.
+class SingleFieldsRecord final : public ObjectUndoRecord {
+public:
+    using ObjectUndoRecord::ObjectUndoRecord;
+    bool exchange(OxDbDatabase& drawing) override;
+
+    DwgRecord fields;
+};
+
+// The object was added, or its adding was undone: then the record keeps it.
+class AddingRecord final : public ObjectUndoRecord {
+public:
+    AddingRecord(OxDbObjectId id, UndoLog& log) : ObjectUndoRecord(id), log_(log) {}
+    ~AddingRecord() override { log_.dispose(std::move(removed_)); }
+    bool exchange(OxDbDatabase& drawing) override;
+
+private:
+    UndoLog& log_;
+    std::unique_ptr<OxDbObject> removed_;
+};
+
+class ErasingRecord final : public ObjectUndoRecord {
+public:
+    using ObjectUndoRecord::ObjectUndoRecord;
+    bool exchange(OxDbDatabase& drawing) override;
+};
+
+// A member that the base keeps: owner, extension dictionary, extended data.
+template <class T>
+class MemberRecord final : public ObjectUndoRecord {
+public:
+    using Member = T& (*)(OxDbObject&);
+
+    MemberRecord(OxDbObjectId id, Member member, T former)
+        : ObjectUndoRecord(id), member_(member), value_(std::move(former)) {}
+    bool exchange(OxDbDatabase&) override {
+        if (OxDbObject* changed = object()) {
+            std::swap(member_(*changed), value_);
+            touch();
+        }
+        return true;
+    }
+
+private:
+    const Member member_;
+    T value_;
+};
+
+template <class T>
+void OxDbObject::change(T& (*member)(OxDbObject&), T value) {
+    beginChange(true);
+    std::swap(member(*this), value);
+    if (UndoLog* log = undoRecording()) log->add(std::make_unique<MemberRecord<T>>(id_, member, std::move(value)));
+}

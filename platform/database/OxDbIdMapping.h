@@ -1,0 +1,45 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "database/OxDbObjectId.h"
+
+// Where an object of the source went. A source with a pair isn't cloned again, and references to it become references
+// to the target.
+struct OxDbIdPair {
+    OxDbObjectId source;
+    OxDbObjectId target;
+    bool isCloned = true;            // the target is a clone, whose own references are translated too
+    bool isOwnerTranslated = false;  // the target's owner is right already
+};
+
+// The pairs of one copy operation, in the order of entering.
+//
+//     for (std::size_t i = 0; i < map.size(); ++i) use(map[i]);
+//
+// also meets pairs that are entered meanwhile.
+class OxDbIdMapping {
+public:
+    explicit OxDbIdMapping(int deepCloneContext = 0, OxDbDatabase* destination = nullptr)
+        : deepCloneContext_(deepCloneContext), destination_(destination) {}
+
+    // Fills in the pair of `pair.source`; false when there is none.
+    bool compute(OxDbIdPair& pair) const;
+    // Enters the pair, or replaces the one of the same source in its place.
+    void assign(const OxDbIdPair& pair);
+
+    std::size_t size() const { return pairs_.size(); }
+    OxDbIdPair operator[](std::size_t index) const { return pairs_[index]; }
+
+    // 0 copy, 1 explode, 3 bind, 8 objects, 9 insert of an external reference, 11 write-block of objects.
+    int deepCloneContext() const { return deepCloneContext_; }
+    // The drawing that the clones go to: 124 when it isn't known.
+    Quarn::ErrorStatus destination(OxDbDatabase*& drawing) const;
+
+private:
+    const int deepCloneContext_;
+    OxDbDatabase* destination_;
+    std::vector<OxDbIdPair> pairs_;
+    std::unordered_map<OxDbObjectId, std::size_t> places_;
+};

@@ -1,0 +1,125 @@
+#include "database/OxTransactionManager.h"
+
+#include <exception>
+
+#include "database/ObjectAccess.h"
+#include "database/OxDbDatabase.h"
+#include "database/UndoLog.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxTransactionReactor)
+OXRX_DEFINE_MEMBERS(OxTransactionManager)
+
+static const HostClasses classes{{u"OxTransactionReactor", u"OxRxObject"}, {u"OxTransactionManager", u"OxRxObject"}};
+
+Quarn::ErrorStatus OxTransaction::getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                            bool openErased) {
+    return manager_.getObject(object, id, mode, openErased);
+}
+
+void OxTransactionManager::notify(Notice notice) {
+    int count = numActiveTransactions();
+    reactors_.notify([&](OxTransactionReactor& r) { (r.*notice)(count, this); });
+}
+
+OxTransaction* OxTransactionManager::startTransaction() {
+    notify(&OxTransactionReactor::transactionAboutToStart);
+    UndoLog& log = drawing_.undoLog();
+    log.beginPiece();
+    active_.push_back(std::make_unique<OxTransaction>(*this, objects_.size(), log.position()));
+    OxTransaction* started = active_.back().get();
+    notify(&OxTransactionReactor::transactionStarted);
+    return started;
+}
+
+Quarn::ErrorStatus OxTransactionManager::endTransaction() {
+    // The one that is being committed can't be ended again by what its objects do while they close.
+    if (active_.size() <= committing_) return Quarn::eNoActiveTransactions;
+    if (active_.size() == 1) notify(&OxTransactionReactor::endCalledOnOutermostTransaction);
+    notify(&OxTransactionReactor::transactionAboutToEnd);
+    const std::exception_ptr thrown = active_.size() == 1 ? closeObjects() : nullptr;
+    active_.pop_back();
+    notify(&OxTransactionReactor::transactionEnded);
+    if (thrown) std::rethrow_exception(thrown);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxTransactionManager::abortTransaction() {
+    if (active_.size() <= committing_) return Quarn::eNoActiveTransactions;
+    notify(&OxTransactionReactor::transactionAboutToAbort);
+    drawing_.undoLog().rollBack(active_.back()->undoPosition_);
+    cancelObjects(active_.back()->firstObject_);
+    active_.pop_back();
+    notify(&OxTransactionReactor::transactionAborted);
+    return Quarn::eOk;
+}
+
+// All of them, whatever is thrown; answers the first that was.
+std::exception_ptr OxTransactionManager::closeObjects() {
+    const ScopedMark committing(committing_);
+    std::exception_ptr thrown;
+    // Closing may bring in more.
+    for (std::size_t i = 0; i < objects_.size(); ++i) {
+        OxDbObject* object = ObjectStore::slotOf(objects_[i])->object;
+        if (!object || !std::exchange(ObjectAccess::state(*object).inTransaction, false)) continue;
+        try {
+            object->close();
+        } catch (...) {
+            if (!thrown) thrown = std::current_exception();
+        }
+    }
+    objects_.clear();
+    return thrown;
+}
+
+void OxTransactionManager::cancelObjects(std::size_t first) {
+    while (objects_.size() > first) {
+        OxDbObject* object = ObjectStore::slotOf(objects_.back())->object;
+        objects_.pop_back();
+        if (object && std::exchange(ObjectAccess::state(*object).inTransaction, false)) ObjectAccess::cancel(*object);
+    }
+}
+
+void OxTransactionManager::hold(OxDbObject& object) {
+    ObjectAccess::state(object).inTransaction = true;
+    objects_.push_back(object.objectId());
+}
+
+Quarn::ErrorStatus OxTransactionManager::getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                                   bool openErased) {
+    object = nullptr;
+    if (active_.empty()) return Quarn::eNoActiveTransactions;
+    const ObjectStore::Slot* slot = ObjectStore::slotOf(id);
+    OxDbObject* held = slot ? slot->object : nullptr;
+    if (!held || !held->isTransactionResident()) {
+        const Quarn::ErrorStatus status = oxdbOpenObject(object, id, mode, openErased);
+        if (object) hold(*object);
+        return status;
+    }
+
+    if (held->isErased() && !openErased) return Quarn::eWasErased;
+    ObjectState& state = ObjectAccess::state(*held);
+    Quarn::ErrorStatus status = Quarn::eOk;
+    if (mode == OxDb::kForWrite && !held->isWriteEnabled())
+        status = state.readers ? held->upgradeOpen() : held->upgradeFromNotify();
+    if (mode == OxDb::kForRead && !held->isReadEnabled()) --state.notifiers, ++state.readers;
+    if (!status) object = held;
+    return status;
+}
+
+Quarn::ErrorStatus OxTransactionManager::addNewlyCreatedObject(OxDbObject* object) {
+    if (!object) return Quarn::eInvalidInput;
+    if (object->objectId().isNull()) return Quarn::eNoDatabase;
+    if (active_.empty()) return Quarn::eNoActiveTransactions;
+    if (!object->isTransactionResident()) hold(*object);
+    return Quarn::eOk;
+}
+
+void OxTransactionManager::idsSwapped(const OxDbObject& first, const OxDbObject& second) {
+    for (OxDbObjectId& held : objects_)
+        if (held == first.objectId())
+            held = second.objectId();
+        else if (held == second.objectId())
+            held = first.objectId();
+    reactors_.notify([&](OxTransactionReactor& r) { r.objectIdSwapped(&first, &second, this); });
+}

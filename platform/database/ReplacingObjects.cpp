@@ -1,0 +1,140 @@
+// An object takes another's place, or both trade places. A place is an id with its handle and its owner.
+#include <algorithm>
+
+#include "database/ObjectUndo.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxTransactionManager.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+
+namespace {
+
+// The object now stands in the place of `former`, open as that was.
+void takePlace(OxDbObject& object, OxDbObject& former) {
+    const OxDbObjectId id = former.objectId();
+    ObjectOpening& opening = ObjectAccess::state(object);
+    opening = std::exchange(static_cast<ObjectOpening&>(ObjectAccess::state(former)), {});
+    opening.savedInPiece = 0;
+    ObjectAccess::endUndoFiler(former);
+    ObjectAccess::id(former).setNull();
+    id.database()->objects().put(id, &object);
+}
+
+// Trades the object behind an id with the one that was there before.
+class HandOverRecord final : public ObjectUndoRecord {
+public:
+    HandOverRecord(const OxDbObject& former, UndoLog& log)
+        : ObjectUndoRecord(former.objectId()), log_(log), class_(former.isA()) {
+        DwgRecorder filer(fields_, OxDbDwgFiler::kUndoFiler, former.database());
+        former.dwgOutFields(&filer);
+    }
+    ~HandOverRecord() override { log_.dispose(std::move(other_)); }
+
+    bool exchange(OxDbDatabase& drawing) override {
+        OxDbObject* present = object();
+        if (present && !other_) makeFormer(drawing);
+        if (!present || !other_) return true;
+        takePlace(*other_, *present);
+        static_cast<void>(other_.release());
+        other_.reset(present);
+        touch();
+        return true;
+    }
+
+private:
+    // The former object itself went to whoever handed it over.
+    void makeFormer(OxDbDatabase& drawing) {
+        std::unique_ptr<OxRxObject> made(class_->create());
+        auto* former = oxrxCast<OxDbObject>(made.get());
+        if (!former) return;
+        const ScopedMark beingRead(ObjectAccess::state(*former).beingRead);
+        DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
+        if (former->dwgInFields(&filer)) return;
+        made.release();
+        other_.reset(former);
+        fields_.clear();
+    }
+
+    UndoLog& log_;
+    OxRxClass* const class_;
+    DwgRecord fields_;
+    std::unique_ptr<OxDbObject> other_;
+};
+
+// Trades the places of two objects; doing it again takes it back.
+struct Swap {
+    void run(OxDbDatabase& drawing) const {
+        OxDbObject& first = *ObjectStore::objectOf(a);
+        OxDbObject& second = *ObjectStore::objectOf(b);
+        drawing.objects().put(a, &second);
+        drawing.objects().put(b, &first);
+        std::swap(ObjectAccess::owner(first), ObjectAccess::owner(second));
+        if (xData) std::swap(ObjectAccess::xData(first), ObjectAccess::xData(second));
+        if (extensionDictionary)
+            std::swap(ObjectAccess::extensionDictionary(first), ObjectAccess::extensionDictionary(second));
+        for (const OxDbObject* owner : {&first, &second})
+            if (OxDbObject* dictionary = ObjectStore::objectOf(owner->extensionDictionary()))
+                ObjectAccess::owner(*dictionary) = owner->objectId();
+        drawing.transactions().idsSwapped(first, second);
+    }
+
+    OxDbObjectId a, b;
+    bool xData, extensionDictionary;
+};
+
+class SwapRecord final : public UndoRecord {
+public:
+    explicit SwapRecord(const Swap& swap) : swap_(swap) {}
+    bool exchange(OxDbDatabase& drawing) override {
+        swap_.run(drawing);
+        drawing.undoLog().touch(swap_.a);
+        drawing.undoLog().touch(swap_.b);
+        return true;
+    }
+
+private:
+    const Swap swap_;
+};
+
+}  // namespace
+
+Quarn::ErrorStatus OxDbObject::handOverTo(OxDbObject* newObject, bool keepXData, bool keepExtensionDictionary) {
+    if (id_.isNull() || !state_.writer || !newObject || newObject->database()) return Quarn::eInvalidInput;
+    if (const auto status = subHandOverTo(newObject)) return status;
+
+    beginChange(true);
+    if (UndoLog* log = undoRecording()) log->add(std::make_unique<HandOverRecord>(*this, *log));
+    newObject->owner_ = std::exchange(owner_, {});
+    if (keepXData) newObject->xData_ = std::move(xData_);
+    const OxDbObjectId dictionary = std::exchange(extensionDictionary_, {});
+    if (keepExtensionDictionary)
+        newObject->extensionDictionary_ = dictionary;
+    else if (const SmartObject<OxDbObject> unused(dictionary, OxDb::kForWrite); unused)
+        unused->erase();
+    takePlace(*newObject, *this);
+    return Quarn::eObjectToBeDeleted;
+}
+
+Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bool swapExtensionDictionary) {
+    const SmartObject<OxDbObject> second(other, OxDb::kForWrite);
+    if (!second) return second.status();
+    if (id_.isNull() || !state_.writer || other == id_ || other.database() != database()) return Quarn::eInvalidInput;
+
+    beginChange(true);
+    second->beginChange(true);
+    const Swap swap{id_, other, swapXData, swapExtensionDictionary};
+    swap.run(*database());
+    if (const auto status = subSwapIdWith(swap.a, swapXData, swapExtensionDictionary)) {
+        swap.run(*database());
+        return status;
+    }
+    if (UndoLog* log = undoRecording()) log->add(std::make_unique<SwapRecord>(swap));
+
+    OxDbIdMapping places;
+    places.assign({swap.a, swap.b, false, true});
+    places.assign({swap.b, swap.a, false, true});
+    const auto status = swapReferences(places);
+    const auto secondStatus = second->swapReferences(places);
+    return status ? status : secondStatus;
+}

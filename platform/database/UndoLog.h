@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "database/OxDbObjectId.h"
+
+// One recorded change of a drawing.
+class UndoRecord {
+public:
+    virtual ~UndoRecord() = default;
+    // Trades the kept state with the present one, so that the same record then takes back the undo, and so on. False:
+    // the change back has been recorded by itself, and this record is done with.
+    virtual bool exchange(OxDbDatabase& drawing) = 0;
+};
+
+// The changes of a drawing, in steps that are undone and redone as a whole.
+//
+// Whatever is recorded while a step is undone becomes its redo. A new change drops the redo steps.
+class UndoLog {
+public:
+    explicit UndoLog(OxDbDatabase& drawing);
+    ~UndoLog();
+    UndoLog(const UndoLog&) = delete;
+    UndoLog& operator=(const UndoLog&) = delete;
+
+    void disable(bool disable) { disabled_ = disable; }
+    bool isDisabled() const { return disabled_; }
+    // Where a change goes; null while nothing is recorded. `off`: the object's own switch.
+    UndoLog* recording(bool off = false) {
+        const bool on = state_ == State::Replaying || (state_ == State::Idle && !disabled_ && !off);
+        return on ? this : nullptr;
+    }
+
+    void add(std::unique_ptr<UndoRecord> record);
+
+    void endStep();
+    // Whether there was a step. Nothing happens while a transaction is active.
+    bool undo() { return replay(done_, undone_); }
+    bool redo() { return replay(undone_, done_); }
+
+    // For transactions: a place in the log, and the way back to it without a redo.
+    std::size_t position() const { return target_->records.size(); }
+    void rollBack(std::size_t position);
+    // Rises whenever something begins that may be taken back by itself: a whole object is saved once for each.
+    std::uint32_t piece() const { return piece_; }
+    void beginPiece() { ++piece_; }
+
+    // An object that was replayed and needs its notice afterwards.
+    void touch(OxDbObjectId id) { touched_.push_back(id); }
+    // Keeps an object that is out of the drawing while a caller may still hold it open.
+    void dispose(std::unique_ptr<OxDbObject> object);
+
+private:
+    struct Steps {
+        std::vector<std::unique_ptr<UndoRecord>> records;
+        std::vector<std::size_t> ends;
+
+        void end() {
+            if (records.size() > lastEnd()) ends.push_back(records.size());
+        }
+        std::size_t lastEnd() const { return ends.empty() ? 0 : ends.back(); }
+    };
+    enum class State { Idle, Replaying, RollingBack };
+
+    bool replay(Steps& from, Steps& to);
+    // Exchanges the records from `begin` on, last first, into `to`.
+    void exchange(State state, Steps& from, std::size_t begin, Steps& to);
+
+    OxDbDatabase& drawing_;
+    std::vector<std::unique_ptr<OxDbObject>> held_;
+    Steps done_, undone_;
+    Steps* target_ = &done_;
+    State state_ = State::Idle;
+    bool disabled_ = false;
+    std::uint32_t piece_ = 1;
+    std::vector<OxDbObjectId> touched_;
+};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "filers/DwgFilerState.h"
+#include "filers/DwgRecord.h"
+
+// Reads a record's fields in the order in which they were written. The record must stay as it is meanwhile.
+//
+// Past the end answers 41, another kind of value than the one asked for 74. Values left over are no error;
+// `remaining` tells of them.
+class DwgPlayer final : public DwgFilerState {
+public:
+    explicit DwgPlayer(const DwgRecord& record, Type type = kCopyFiler, OxDbDatabase* database = nullptr,
+                       OxDbAuditInfo* audit = nullptr)
+        : DwgPlayer(record.bytes(), record.ids(), type, database, audit) {}
+    DwgPlayer(std::span<const std::byte> bytes, DwgRecord::Ids ids, Type type, OxDbDatabase* database,
+              OxDbAuditInfo* audit)
+        : DwgFilerState(type, database, audit), at_(bytes.data()), end_(at_ + bytes.size()), ids_(ids) {}
+
+    std::size_t remaining() const override { return static_cast<std::size_t>(end_ - at_); }
+
+#define OXDB_PLAY_FIELD(Type, Name)                                    \
+    Quarn::ErrorStatus read##Name(DwgVariable<Type>& value) override { \
+        return take<DwgKind::Name>(value);                             \
+    }                                                                  \
+    Quarn::ErrorStatus write##Name(DwgArgument<Type>) override {       \
+        return fail(Quarn::eNotImplementedYet);                        \
+    }
+    OXDB_FIELD_TYPES(OXDB_PLAY_FIELD)
+#undef OXDB_PLAY_FIELD
+    // Neighbouring blocks count as one run, which may be read in other lengths than it was written in.
+    Quarn::ErrorStatus readBytes(void* bytes, std::size_t length) override;
+    Quarn::ErrorStatus writeBytes(const void*, std::size_t) override {
+        return fail(Quarn::eNotImplementedYet);
+    }
+    Quarn::ErrorStatus readAddress(void*& value) override;
+    Quarn::ErrorStatus writeAddress(const void*) override {
+        return fail(Quarn::eNotImplementedYet);
+    }
+
+    // All that hasn't been read yet, up to the first damaged value.
+    DwgRecord takeRest();
+
+private:
+    template <DwgKind kind, class T>
+    Quarn::ErrorStatus take(T& value) {
+        if (watched_) [[unlikely]]
+            if (const auto status = checkBetweenBlocks()) return status;
+        while (remaining() <= sizeof value || !isReadableAs(static_cast<DwgKind>(*at_), kind))
+            [[unlikely]] if (!passEmptyBlock()) return missed(kind);
+        std::memcpy(&value, at_ + 1, sizeof value);
+        at_ += 1 + sizeof value;
+        return Quarn::eOk;
+    }
+    template <DwgKind kind>
+    Quarn::ErrorStatus take(bool& value) {
+        std::uint8_t byte = 0;
+        const auto status = take<kind>(byte);
+        if (!status) value = byte != 0;
+        return status;
+    }
+    template <DwgKind kind>
+    Quarn::ErrorStatus take(OxDbObjectId& id) {
+        std::uint64_t value = 0;
+        const auto status = take<kind>(value);
+        if (!status) id = ids_ == DwgRecord::Ids::session ? OxDbObjectId(value) : dwgIdOfHandle(database(), value);
+        return status;
+    }
+    template <DwgKind kind>
+    Quarn::ErrorStatus take(CString& text) {
+        return takeText(text);
+    }
+    Quarn::ErrorStatus takeText(CString& text);
+
+    Quarn::ErrorStatus checkBetweenBlocks();
+    bool passEmptyBlock();
+    Quarn::ErrorStatus missed(DwgKind asked);
+    bool walkBlocks(std::byte* to, std::size_t length);
+
+    const std::byte* at_;
+    const std::byte* const end_;
+    std::size_t blockLeft_ = 0;  // of a block that was read in part
+    const DwgRecord::Ids ids_;
+};

@@ -1,0 +1,145 @@
+#include <gtest/gtest.h>
+
+#include "NoticeRecorder.h"
+#include "database/resbuf.h"
+#include "filers/DwgRecorder.h"
+
+using namespace Quarn;
+using namespace OxDb;
+using Notices = NoticeRecorder::Notices;
+
+namespace {
+
+class Undo : public testing::Test {
+protected:
+    void TearDown() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
+
+    OpenedObject<Sample> write(OxDbObjectId id) { return OpenedObject<Sample>(id, kForWrite, true); }
+    // All fields of all objects, and which of them are erased.
+    std::vector<DwgRecord> content() {
+        std::vector<DwgRecord> records;
+        for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
+            const OpenedObject<Sample> object(drawing.objects().idAt(i), kForRead, true);
+            DwgRecorder filer(records.emplace_back(), OxDbDwgFiler::kUndoFiler, &drawing);
+            if (!object) continue;
+            object->dwgOutFields(&filer);
+            filer.writeBool(object->isErased());
+        }
+        return records;
+    }
+
+    OxDbDatabase drawing{false};
+    const OxDbObjectId id = addSample(drawing, 1);
+};
+
+ResbufChain stamp(const char16_t* application, int value) {
+    ResbufChain groups;
+    groups.add(1001, application).add(1070, value);
+    return groups;
+}
+
+}  // namespace
+
+TEST_F(Undo, StepsComeBackToTheByteBothWays) {
+    // Each change in a step of its own; whole-object and single-field records alternate.
+    const std::function<void()> changes[]{
+        [&] { write(id)->setNumber(2); },
+        [&] { write(id)->setText(u"one"); },
+        [&] {
+            const auto object = write(id);
+            object->setText(u"two");
+            object->setNumber(3);
+            object->setText(u"three");
+            object->setNumber(4);
+        },
+        [&] { write(id)->setXData(stamp(u"VyreBase", 5).get()); },
+        [&] { addSample(drawing, 6); },
+        [&] { write(id)->setOwnerId(drawing.objects().idAt(1)); },
+        [&] { write(id)->erase(); },
+        [&] { write(id)->erase(false); },
+    };
+    undoMark(&drawing);
+    std::vector<std::vector<DwgRecord>> states{content()};
+    for (const auto& change : changes) {
+        change();
+        undoMark(&drawing);
+        states.push_back(content());
+        // An object that didn't exist yet has an empty record.
+        for (auto& state : states) state.resize(states.back().size());
+    }
+    for (int round = 0; round < 2; ++round) {
+        for (std::size_t i = std::size(changes); i-- > 0;) {
+            ASSERT_TRUE(undo(&drawing));
+            EXPECT_EQ(content(), states[i]) << "undo of change " << i;
+        }
+        for (std::size_t i = 0; i < std::size(changes); ++i) {
+            ASSERT_TRUE(redo(&drawing));
+            EXPECT_EQ(content(), states[i + 1]) << "redo of change " << i;
+        }
+        EXPECT_FALSE(redo(&drawing));
+    }
+}
+
+TEST_F(Undo, ANewChangeDropsTheRedo) {
+    undoMark(&drawing);
+    write(id)->setNumber(2);
+    EXPECT_TRUE(undo(&drawing));
+    write(id)->setNumber(3);
+    EXPECT_FALSE(redo(&drawing));
+    EXPECT_EQ(OpenedObject<Sample>(id)->number(), 3);
+}
+
+TEST_F(Undo, WhatIsSwitchedOffStays) {
+    write(id)->setNumber(2);
+    undoMark(&drawing);
+    write(id)->setText(u"x");
+    drawing.disableUndoRecording(true);
+    write(id)->setNumber(3);
+    EXPECT_EQ(write(id)->undoFiler(), nullptr);
+    drawing.disableUndoRecording(false);
+    write(id)->disableUndoRecording(true);
+    write(id)->setNumber(4);
+    write(id)->disableUndoRecording(false);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(OpenedObject<Sample>(id)->text(), u"");
+    EXPECT_EQ(OpenedObject<Sample>(id)->number(), 4);
+}
+
+TEST_F(Undo, AnUndoneAdditionKeepsItsIdWithoutAnObject) {
+    undoMark(&drawing);
+    const OxDbObjectId added = addSample(drawing, 2);
+    NoticeRecorder recorder(drawing);
+    undo(&drawing);
+    EXPECT_TRUE(added.isValid());
+    EXPECT_EQ(OpenedObject<Sample>(added).status(), ePermanentlyErased);
+    redo(&drawing);
+    EXPECT_EQ(OpenedObject<Sample>(added)->number(), 2);
+    EXPECT_EQ(recorder.take(), (Notices{"unappended 2", "reappended 2"}));
+}
+
+TEST_F(Undo, ARefusedEraseChangesNothing) {
+    undoMark(&drawing);
+    const auto object = write(id);
+    object->onErase = [](bool) { return eNotApplicable; };
+    const std::size_t recorded = drawing.undoLog().position();
+    NoticeRecorder recorder(drawing);
+    EXPECT_EQ(object->erase(), eNotApplicable);
+    EXPECT_FALSE(id.isErased());
+    EXPECT_EQ(recorder.take(), Notices{});
+    EXPECT_EQ(drawing.undoLog().position(), recorded);
+}
+
+TEST_F(Undo, ExtendedDataIsReplacedByApplication) {
+    const auto object = write(id);
+    ResbufChain both = stamp(u"A", 1);
+    both.append(stamp(u"B", 2).release());
+    EXPECT_EQ(object->setXData(both.get()), eOk);
+    EXPECT_EQ(object->setXData(stamp(u"A", 3).get()), eOk);
+    EXPECT_TRUE(resbufEqual(ResbufChain(object->xData(u"A")).get(), stamp(u"A", 3).get()));
+    EXPECT_TRUE(resbufEqual(ResbufChain(object->xData(u"B")).get(), stamp(u"B", 2).get()));
+    EXPECT_EQ(object->xData(u"C"), nullptr);
+    ResbufChain all = stamp(u"B", 2);
+    all.append(stamp(u"A", 3).release());
+    EXPECT_TRUE(resbufEqual(ResbufChain(object->xData()).get(), all.get()));
+    EXPECT_EQ(object->setXData(nullptr), eInvalidInput);
+}
