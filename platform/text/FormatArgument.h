@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <string>
 #include <string_view>
 #include <type_traits>
 

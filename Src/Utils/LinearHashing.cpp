@@ -1,0 +1,375 @@
+#include "Utils/LinearHashing.h"
+
+#include <algorithm>
+#include <bit>
+#include <new>
+#include <string>
+#include <vector>
+
+#include "Utils/VyreULHashTableT.h"
+#include "Utils/ll_VyreIndividualHashTable.h"
+#include "editor/CommandLine.h"
+
+namespace {
+
+constexpr std::uint32_t smallest = 8;
+
+}  // namespace
+
+template <class Node, class K>
+LinearHashing<Node, K>::LinearHashing(std::uint8_t maxLoad, std::uint8_t minLoad, std::uint32_t size, Hash hash)
+    : maxLoad_(std::max<std::uint8_t>(maxLoad, 1)),
+      minLoad_(std::clamp<std::uint8_t>(minLoad, 1, maxLoad_)),
+      initialSize_(size <= smallest ? smallest : std::bit_floor(size)),
+      directorySize_(initialSize_),
+      bucketCount_(initialSize_),
+      highMask_(initialSize_ - 1),
+      hash_(hash),
+      directory_(new Node*[initialSize_]()) {}
+
+template <class Node, class K>
+Node* LinearHashing<Node, K>::firstFrom(std::uint32_t bucket) const {
+    if (!entryCount_) return nullptr;
+    for (; bucket < bucketCount_; ++bucket)
+        if (directory_[bucket]) return directory_[bucket];
+    return nullptr;
+}
+
+template <class Node, class K>
+Node* LinearHashing<Node, K>::next(const Node* node, bool sameKey) const {
+    if (sameKey) return node->next && node->next->key == node->key ? node->next : nullptr;
+    return node->next ? node->next : firstFrom(addressOf(node->key) + 1);
+}
+
+template <class Node, class K>
+void LinearHashing<Node, K>::linked() {
+    ++entryCount_;
+    while (entryCount_ > std::uint64_t{maxLoad_} * bucketCount_ && split()) {
+    }
+    ++editCount_;
+}
+
+template <class Node, class K>
+void LinearHashing<Node, K>::unlinked() {
+    --entryCount_;
+    while (entryCount_ < std::uint64_t{minLoad_} * bucketCount_ && bucketCount_ > smallest) merge();
+    ++editCount_;
+}
+
+template <class Node, class K>
+bool LinearHashing<Node, K>::resize(std::uint32_t size) {
+    std::unique_ptr<Node*[]> slots(new (std::nothrow) Node*[size]());
+    if (slots) {
+        std::copy_n(directory_.get(), std::min(bucketCount_, size), slots.get());
+        directory_ = std::move(slots);
+    } else if (size > directorySize_)
+        return false;  // a smaller one can go on in the old storage
+    directorySize_ = size;
+    highMask_ = size - 1;
+    return true;
+}
+
+template <class Node, class K>
+bool LinearHashing<Node, K>::split() {
+    if (bucketCount_ == directorySize_ && !resize(2 * directorySize_)) return false;
+    const std::uint32_t added = bucketCount_, source = static_cast<std::uint32_t>(added & (highMask_ >> 1));
+    ++bucketCount_;
+    Node** stay = &directory_[source];
+    Node** move = &directory_[added];
+    for (Node* node = *stay; node; node = node->next) {
+        Node**& end = addressOf(node->key) == source ? stay : move;
+        *end = node;
+        end = &node->next;
+    }
+    *stay = *move = nullptr;
+    return true;
+}
+
+template <class Node, class K>
+void LinearHashing<Node, K>::merge() {
+    const std::uint32_t last = bucketCount_ - 1;
+    Node** end = &directory_[last & (highMask_ >> 1)];
+    while (*end) end = &(*end)->next;
+    *end = directory_[last];
+    directory_[last] = nullptr;
+    bucketCount_ = last;
+    if (directorySize_ / 2 >= bucketCount_) resize(directorySize_ / 2);
+}
+
+template <class Node, class K>
+void LinearHashing<Node, K>::forgetAll(bool shrink) {
+    std::fill_n(directory_.get(), directorySize_, nullptr);
+    if (shrink && bucketCount_ > initialSize_) {
+        bucketCount_ = initialSize_;
+        resize(initialSize_);
+    }
+    entryCount_ = editCount_ = 0;
+}
+
+template class LinearHashing<VyreHashNode<std::uint32_t>, std::uint32_t>;
+template class LinearHashing<VyreHashNode<std::uint64_t>, std::uint64_t>;
+template class LinearHashing<VyreIndividualHashNode, std::uint32_t>;
+
+void LinearHashingReport::print(bool verbose) const {
+    oxutPrintf(u"%s", title);
+    oxutPrintf(u"\tbucket count:       %d\n", buckets);
+    oxutPrintf(u"\tdirectory size:     %d\n", directorySize);
+    oxutPrintf(u"\telement count:      %d\n", entries);
+    oxutPrintf(u"\tmemory size:        %d bytes\n", memory);
+    if (verbose) {
+        oxutPrintf(u"\n*** Dumping bucket counts ***\n");
+        for (std::uint32_t i = 0; i < buckets; ++i) oxutPrintf(u"\tbucket %d has %d nodes\n", i, lengthOf(table, i));
+        oxutPrintf(u"\n*** Finished Dumping bucket counts ***\n");
+    }
+
+    const std::uint32_t slots = buckets == directorySize ? maxLoad + 3 : 2 * maxLoad + 2;
+    std::vector<std::uint32_t> histogram(slots);
+    std::uint32_t oversized = 0, undersized = 0, largest = 0, least = maxLoad;
+    for (std::uint32_t i = 0; i < buckets; ++i) {
+        const std::uint32_t length = lengthOf(table, i);
+        oversized += length > maxLoad;
+        undersized += length < minLoad;
+        largest = std::max(largest, length);
+        least = std::min(least, length);
+        ++histogram[std::min(length, slots - 1)];
+    }
+    oxutPrintf(u"\toversized buckets:  %d\n", oversized);
+    oxutPrintf(u"\tundersized buckets: %d\n", undersized);
+    oxutPrintf(u"\tmax bucket size:    %d\n", largest);
+    oxutPrintf(u"\tmin bucket size:    %d\n", least);
+    oxutPrintf(u"\n*** Bucket Histogram ***\n\n");
+    const std::uint32_t most = *std::max_element(histogram.begin(), histogram.end());
+    const std::uint32_t scale = most < 56 ? 1 : most / 55 + 1;
+    for (std::uint32_t i = 0; i < slots; ++i)
+        oxutPrintf(u"element count %s%d : %d\t%s\n", i + 1 == slots ? u">" : u"", i, histogram[i],
+                   std::u16string(histogram[i] / scale, u'*'));
+    oxutPrintf(u"\n");
+}
+
+namespace {
+
+template <class Table>
+std::uint32_t lengthOfBucket(const void* table, std::uint32_t bucket) {
+    std::uint32_t length = 0;
+    for (auto* node = static_cast<const Table*>(table)->bucket(bucket); node; node = node->next) ++length;
+    return length;
+}
+
+template <class Table>
+void report(const Table& table, const char16_t* title, std::uint64_t memory, bool verbose) {
+    LinearHashingReport{
+        title,  table.maxLoad(),       table.minLoad(), table.bucketCount(), table.directorySize(), table.entryCount(),
+        memory, lengthOfBucket<Table>, &table}
+        .print(verbose);
+}
+
+}  // namespace
+
+// --- VyreULHashTableT ---
+
+template <class K>
+auto VyreULHashTableT<K>::newNode() -> HashNodeT* {
+    if (!free_) {
+        const std::size_t count = std::clamp<std::size_t>(table_.entryCount(), 8, 4096);
+        HashNodeT* nodes = pool_.emplace_back(new HashNodeT[count]).get();
+        for (std::size_t i = count; i--;) {
+            nodes[i].next = free_;
+            free_ = &nodes[i];
+        }
+    }
+    HashNodeT* node = free_;
+    free_ = node->next;
+    return node;
+}
+
+template <class K>
+void* VyreULHashTableT<K>::insertAt(HashNodeT** link, K key, void* data) {
+    HashNodeT* node = newNode();
+    node->key = key;
+    node->data = data;
+    insert_node(node, link);
+    cursor_ = node;
+    table_.linked();
+    return data;
+}
+
+template <class K>
+void* VyreULHashTableT<K>::removeAt(HashNodeT** link) {
+    HashNodeT* node = *link;
+    if (!node) return nullptr;
+    if (cursor_ == node) cursor_ = nullptr;
+    *link = node->next;
+    node->next = free_;
+    free_ = node;
+    table_.unlinked();
+    return node->data;
+}
+
+template <class K>
+void* VyreULHashTableT<K>::add(K key, void* data, bool allowDuplicates) {
+    HashNodeT** link = table_.linkOf(key);
+    if (*link && !allowDuplicates) {
+        cursor_ = nullptr;
+        return nullptr;
+    }
+    return insertAt(link, key, data);
+}
+
+template <class K>
+void* VyreULHashTableT<K>::add_or_get(K key, void* data, int* existed) {
+    HashNodeT** link = table_.linkOf(key);
+    if (existed) {
+        *existed = *link != nullptr;
+        if (*link) return (cursor_ = *link)->data;
+    }
+    return insertAt(link, key, data);
+}
+
+template <class K>
+void VyreULHashTableT<K>::remap(K key, void* data, int* existed) {
+    HashNodeT** link = table_.linkOf(key);
+    if (existed) *existed = *link != nullptr;
+    if (*link)
+        (cursor_ = *link)->data = data;
+    else
+        insertAt(link, key, data);
+}
+
+template <class K>
+void* VyreULHashTableT<K>::deliver(K* key, int* atEnd) const {
+    if (atEnd) *atEnd = cursor_ == nullptr;
+    if (!cursor_) return nullptr;
+    if (key) *key = cursor_->key;
+    return cursor_->data;
+}
+
+template <class K>
+void* VyreULHashTableT<K>::get_first(K* key, int* atEnd) const {
+    cursor_ = table_.first();
+    return deliver(key, atEnd);
+}
+
+template <class K>
+void* VyreULHashTableT<K>::get_next(bool sameKey, K* key, int* atEnd) const {
+    if (cursor_) cursor_ = table_.next(cursor_, sameKey);
+    return deliver(key, atEnd);
+}
+
+template <class K>
+void* VyreULHashTableT<K>::rem(K key) {
+    return removeAt(table_.linkOf(key));
+}
+
+template <class K>
+void* VyreULHashTableT<K>::rem() {
+    if (!cursor_) return nullptr;
+    HashNodeT** link = table_.linkOf(cursor_->key);
+    while (*link != cursor_) link = &(*link)->next;
+    return removeAt(link);
+}
+
+template <class K>
+void* VyreULHashTableT<K>::rem_first(K* key) {
+    HashNodeT* node = table_.first();
+    if (!node) return nullptr;
+    cursor_ = nullptr;
+    if (key) *key = node->key;
+    return removeAt(table_.linkOf(node->key));
+}
+
+template <class K>
+int VyreULHashTableT<K>::overlaps(const VyreULHashTableT& other) const {
+    K key = 0;
+    int atEnd = 0;
+    for (void* data = get_first(&key, &atEnd); !atEnd; data = get_next(false, &key, &atEnd))
+        if (data && other.get(key) == data) return 1;
+    return 0;
+}
+
+template <class K>
+void VyreULHashTableT<K>::dump(bool verbose) const {
+    report(table_, u"*** Dumping VyreULHashTableT<T> ***\n\n",
+           (3 * std::uint64_t{table_.entryCount()} + table_.directorySize()) * 8, verbose);
+}
+
+template class VyreULHashTableT<std::uint32_t>;
+template class VyreULHashTableT<std::uint64_t>;
+
+// --- ll_VyreIndividualHashTable ---
+
+int ll_VyreIndividualHashTable::add(Node* node, bool allowDuplicates) {
+    Node** link = table_.linkOf(node->key);
+    if (*link && !allowDuplicates) {
+        cursor_ = nullptr;
+        return 0;
+    }
+    insert_node(node, link);
+    cursor_ = node;
+    table_.linked();
+    return 1;
+}
+
+VyreIndividualHashNode* ll_VyreIndividualHashTable::add_or_get(Node* node, int* existed) {
+    if (existed) {
+        Node* present = table_.find(node->key);
+        *existed = present != nullptr;
+        if (present) return cursor_ = present;
+    }
+    add(node, true);
+    return node;
+}
+
+VyreIndividualHashNode* ll_VyreIndividualHashTable::replace(Node* node) {
+    Node** link = table_.linkOf(node->key);
+    Node* present = *link;
+    if (!present) {
+        add(node);
+        return nullptr;
+    }
+    node->next = present->next;
+    *link = cursor_ = node;
+    table_.replaced();
+    return present;
+}
+
+VyreIndividualHashNode* ll_VyreIndividualHashTable::removeAt(Node** link) {
+    Node* node = *link;
+    if (!node) return nullptr;
+    if (cursor_ == node) cursor_ = nullptr;
+    *link = node->next;
+    table_.unlinked();
+    return node;
+}
+
+VyreIndividualHashNode* ll_VyreIndividualHashTable::rem(const std::uint32_t& key) {
+    return removeAt(table_.linkOf(key));
+}
+
+VyreIndividualHashNode* ll_VyreIndividualHashTable::rem() {
+    if (!cursor_) return nullptr;
+    Node** link = table_.linkOf(cursor_->key);
+    while (*link != cursor_) link = &(*link)->next;
+    return removeAt(link);
+}
+
+VyreIndividualHashNode* ll_VyreIndividualHashTable::rem_first(std::uint32_t& key) {
+    Node* node = table_.first();
+    if (!node) return nullptr;
+    cursor_ = nullptr;
+    key = node->key;
+    return removeAt(table_.linkOf(node->key));
+}
+
+VyreIndividualHashNode* ll_VyreIndividualHashTable::get_next_node(bool sameKey) {
+    return cursor_ = cursor_ ? table_.next(cursor_, sameKey) : nullptr;
+}
+
+void ll_VyreIndividualHashTable::reset(const bool& shrink) {
+    table_.forgetAll(shrink);
+    cursor_ = nullptr;
+}
+
+void ll_VyreIndividualHashTable::dump(bool verbose) const {
+    report(table_, u"*** Dumping VyreIndividualHashTable ***\n\n",
+           (table_.directorySize() + 2 * std::uint64_t{table_.entryCount()}) * 8, verbose);
+}

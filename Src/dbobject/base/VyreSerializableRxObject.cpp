@@ -1,0 +1,3 @@
+#include "dbobject/base/VyreSerializableRxObject.h"
+
+VYRE_DEFINE_CLASS(VyreSerializableRxObject, OxRxObject)

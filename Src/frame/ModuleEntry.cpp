@@ -1,0 +1,3 @@
+#include "frame/base/ClassRegistration.h"
+
+void* moduleInstanceHandle = nullptr;

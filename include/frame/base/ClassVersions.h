@@ -1,0 +1,18 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+// The version that every persisted class of the product writes, and the only one that it writes.
+constexpr std::int16_t vyreCurrentObjectVersion() {
+    return 1214;
+}
+
+// Older ones are read down to this.
+constexpr std::int16_t vyreOldestObjectVersion() {
+    return 127;
+}
+
+// The versions of the product's releases, the current one last. Upgrades compare what they have read with these.
+inline constexpr std::array<std::int16_t, 10> vyreReleaseObjectVersions = {142, 156, 244, 360, 483,
+                                                                           583, 678, 755, 850, 1214};

@@ -1,0 +1,134 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "Utils/KivULongList.h"
+#include "database/OxDbObjectId.h"
+#include "frame/base/ClassRegistration.h"
+#include "frame/base/DrawingParts.h"
+#include "framework/KivDatabaseData.h"
+#include "geometry/OxArray.h"
+
+class OxDbAuditInfo;
+
+// The product's data of a drawing; the framework makes, keeps and destroys it.
+class VyreDatabaseData : public KivDatabaseData {
+    VYRE_DECLARE_CLASS(VyreDatabaseData);
+};
+
+// An object that can bring itself up to date once its drawing is open.
+class IVyreDwgUpgradeObject {
+public:
+    virtual ~IVyreDwgUpgradeObject() = default;
+    virtual void upgradeAfterOpen() = 0;
+};
+
+// One pointer that other modules keep for a drawing. It isn't owned.
+class VyreNetworkData {
+public:
+    virtual ~VyreNetworkData() = default;
+    virtual void setData(void* data) { data_ = data; }
+    virtual void* getData() const { return data_; }
+
+    // Of the working drawing for null. Null where there is no data.
+    static VyreNetworkData* getNetworkData(OxDbDatabase* drawing);
+
+private:
+    void* data_ = nullptr;
+};
+
+// The module's memory of one drawing. It is never filed and lives exactly as long as the drawing.
+//
+// `VyreBaseServices::getDatabaseData` answers it. The static operations take a drawing and answer their empty result
+// (0, false, null) where that has no data: before the services have started, after their end, or for null.
+class VyreDatabaseDataVyreBase : public VyreDatabaseData {
+    VYRE_DECLARE_CLASS(VyreDatabaseDataVyreBase);
+
+    VyreDatabaseDataVyreBase();
+    ~VyreDatabaseDataVyreBase() override;
+    void initForDatabase(OxDbDatabase* drawing) override;
+
+    static VyreDatabaseDataVyreBase* of(OxDbDatabase* drawing);
+
+    // What other rooms keep for the drawing: `data->parts.get<VyreEventLog>()`.
+    DrawingParts<VyreDatabaseDataVyreBase> parts{*this};
+
+    // --- ids that were given new values while reading ---
+    // The first new id for an old one stays; 0 when there is one already.
+    int addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId);
+    // 0 when the id was not remapped.
+    std::uint32_t findIdRemap(std::uint32_t oldId) const;
+    static int addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId, const std::uint32_t& newId);
+
+    // --- attribute ids to apply again, object by object ---
+    // Id 0 only enters the object.
+    int addToObjectIdList(OxDbObjectId object, std::uint32_t attributeId);
+    static int addToObjectIdListFor(OxDbObjectId object, std::uint32_t attributeId);
+
+    // --- objects to upgrade after opening ---
+    int registerUpgradeObject(OxDbObjectId object);
+    // Opens each for write and upgrades it; the set stays. Answers how many were upgraded.
+    int upgradeRegisteredObjects();
+
+    // --- first use of a drawing ---
+    // A callback answers 0 for success.
+    using FirstUseCallback = std::uint32_t (*)(OxDbDatabase*);
+    static Quarn::ErrorStatus addFirstUseCallback(FirstUseCallback callback);
+    static Quarn::ErrorStatus removeFirstUseCallback(FirstUseCallback callback);
+    // 1000001 when one failed; the others still ran. One that throws ends the walk.
+    static Quarn::ErrorStatus runFirstUseCallbacks(OxDbDatabase* drawing);
+    // Runs once for a drawing, as soon as it is used.
+    Quarn::ErrorStatus firstUseInit(OxDbDatabase* drawing);
+    static Quarn::ErrorStatus initDatabaseDataFor(OxDbDatabase* drawing);
+
+    // --- class versions met while reading ---
+    static void setHighestObjectVersion(OxDbDatabase* drawing, std::int16_t version);
+    static void setHasOlderObjects(OxDbDatabase* drawing);
+    static void setHasNewerObjects(OxDbDatabase* drawing);
+    // Also tells the framework, once.
+    static void setAuditedRead(OxDbAuditInfo* audit, OxDbDatabase* drawing);
+    std::int16_t highestVersion() const { return highestVersion_; }
+    bool hasOlderObjects() const { return olderObjects_; }
+    bool hasNewerObjects() const { return newerObjects_; }
+    bool isAuditing() const { return auditing; }
+
+    // --- one pointer for each object, kept for other modules; the first stays ---
+    void setObjectAnnotation(void* annotation, const OxDbObject* object);
+    void* getObjectAnnotation(const OxDbObject* object) const;
+    void removeObjectAnnotation(const OxDbObject* object);
+
+    // --- plain values ---
+    OxArray<OxDbObjectId>& getIdArray() { return idArray_; }
+    std::uint32_t getViewportNumber() const { return viewportNumber_; }
+    void setViewportNumber(std::uint32_t number) { viewportNumber_ = number; }
+    OxDbObjectId getViewportId() const { return viewportId_; }
+    void setViewportId(OxDbObjectId id) { viewportId_ = id; }
+    OxDbObjectId getAssocNetworkId() const { return assocNetworkId_; }
+    void setAssocNetworkId(OxDbObjectId id) { assocNetworkId_ = id; }
+    VyreNetworkData& networkData() { return networkData_; }
+
+    // A dictionary for passing use, made at the first request; the null id when it can't be added.
+    OxDbObjectId getScratchDictionary();
+    static bool clearSaveNames(OxDbDatabase* drawing);
+
+    // Switches and names that the services and the save handling read and write.
+    bool auditing = false;
+    bool saving = false;
+    bool drawingSwitch = true;
+    CString sourceFileName, saveFileName, autoSaveFileName;
+    // What the level-of-detail service said when the data was made.
+    bool lodState = false;
+
+private:
+    std::map<std::uint32_t, std::uint32_t> idRemap_;
+    std::map<OxDbObjectId, KivULongList> idLists_;
+    std::set<OxDbObjectId> upgradeIds_;
+    std::map<OxDbObjectId, void*> objectAnnotations_;
+    OxArray<OxDbObjectId> idArray_;
+    VyreNetworkData networkData_;
+    std::uint32_t viewportNumber_ = 0;
+    OxDbObjectId viewportId_, assocNetworkId_, scratchDictionaryId_;
+    std::int16_t highestVersion_ = 0;
+    bool newerObjects_ = false, olderObjects_ = false, initPending_ = true;
+};

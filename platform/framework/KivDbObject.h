@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/KivDatabaseHalf.h"
+
+// The root of the framework's non-graphical objects.
+class KivDbObject : public KivDatabaseHalf<OxDbObject> {
+    OXRX_DECLARE_MEMBERS(KivDbObject);
+
+    KivDbObject() = default;
+    explicit KivDbObject(bool /*flag*/) {}
+    KivDbObject(std::int64_t, std::int64_t, std::int64_t) {}
+};
