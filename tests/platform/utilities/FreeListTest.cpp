@@ -31,7 +31,7 @@ struct Large : Small {
     char more[12];
 };
 
-std::size_t freeBlocks(const FreeList::Pool& pool) {
+[[maybe_unused]] std::size_t freeBlocks(const FreeList::Pool& pool) {
     std::size_t count = 0;
     for (const FreeList::Block* block = pool.free; block; block = block->next) ++count;
     return count;
