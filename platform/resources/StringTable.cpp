@@ -4,10 +4,13 @@
 #include <charconv>
 #include <fstream>
 #include <string>
+#include <system_error>
 
 namespace {
 
 std::string contentOf(const std::filesystem::path& file) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file, error)) return {};  // a folder opens like a file, of any size
     std::ifstream stream(file, std::ios::binary | std::ios::ate);
     if (!stream) return {};
     std::string content(static_cast<std::size_t>(std::max<std::streamoff>(stream.tellg(), 0)), '\0');

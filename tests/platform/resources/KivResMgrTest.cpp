@@ -78,6 +78,8 @@ TEST(KivResMgr, FindsTextsByHandleAndBesideAFile) {
     EXPECT_EQ(KivResMgr::loadFromFile(u"c:/other/menu.dll", 3), u"Open");
     EXPECT_TRUE(KivResMgr::loadFromFile(u"C:\\Other\\Menu.dll", 4).IsEmpty());
     EXPECT_TRUE(KivResMgr::loadFromFile(u"C:\\Other\\None.dll", 3).IsEmpty());
+    ASSERT_TRUE(createFolderTree(u"C:\\Other\\Folder.strings"));
+    EXPECT_TRUE(KivResMgr::loadFromFile(u"C:\\Other\\Folder.dll", 3).IsEmpty());
     EXPECT_TRUE(KivResMgr::loadFromFile(u"", 3).IsEmpty());
 }
 
