@@ -78,6 +78,11 @@ public:
         }
     }
     void operator()(OxCmColor& color) const { reading ? color.dwgIn(filer) : color.dwgOut(filer); }
+    void operator()(OxCmEntityColor& color) const {
+        std::uint32_t bits = color.bits();
+        (*this)(bits);
+        color = OxCmEntityColor::fromBits(bits);
+    }
     void operator()(OxCmTransparency& transparency) const { (*this)(transparency.bits); }
 
     OxDbDwgFiler* const filer;

@@ -9,7 +9,10 @@ OXRX_DEFINE_MEMBERS(OxDbDatabaseReactor)
 
 static const HostClasses classes{{u"OxDbDatabase", u"OxRxObject"}, {u"OxDbDatabaseReactor", u"OxRxObject"}};
 
-OxDbDatabase::OxDbDatabase(bool, bool) : transactions_(std::make_unique<OxTransactionManager>(*this)) {}
+OxDbDatabase::OxDbDatabase(bool buildDefaultContents, bool)
+    : transactions_(std::make_unique<OxTransactionManager>(*this)) {
+    if (buildDefaultContents) ::buildDefaultContents(*this);
+}
 
 OxDbDatabase::~OxDbDatabase() {
     undoLog_.disable(true);

@@ -33,6 +33,10 @@ public:
     // Opened; the caller closes it.
     [[nodiscard]] Quarn::ErrorStatus getNamedObjectsDictionary(OxDbDictionary*& dictionary,
                                                                OxDb::OpenMode mode = OxDb::kForRead);
+    [[nodiscard]] Quarn::ErrorStatus getMaterialDictionary(OxDbDictionary*& dictionary,
+                                                           OxDb::OpenMode mode = OxDb::kForRead);
+    // Adds a linetype of the host's list, whose file is "quarn.lin": 22 for an unknown one, 23 when it is there.
+    Quarn::ErrorStatus loadLineTypeFile(const char16_t* name, const char16_t* file);
 
     // --- variables and well-known objects, by the tables of DrawingHeader.h ---
     // A setter sends the header-variable notices and can be undone.

@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <charconv>
 #include <ostream>
 
 #include "filers/DwgRecord.h"
+#include "filers/RecordText.h"
 
 namespace {
 
@@ -47,31 +47,12 @@ auto withNumberOf(DwgKind kind, Visit&& visit) {
 
 // --- writing ---
 
-constexpr char hexDigits[] = "0123456789ABCDEF";
-
-void appendHex(std::string& line, unsigned value, int digits) {
-    while (digits--) line += hexDigits[value >> 4 * digits & 15];
-}
-
-void appendQuoted(std::string& line, std::u16string_view text) {
-    line += " \"";
-    for (const char16_t c : text)
-        if (c == u'"' || c == u'\\')
-            (line += '\\') += static_cast<char>(c);
-        else if (c >= 0x20 && c < 0x7F)
-            line += static_cast<char>(c);
-        else
-            appendHex(line += "\\u", c, 4);
-    line += '"';
-}
-
 // The shortest digits that read back as the same numbers.
 void appendNumbers(std::string& line, const DwgValue& value) {
     withNumberOf(value.kind(), [&](auto number) {
         for (std::size_t at = 0; at < value.content().size(); at += sizeof number) {
             std::memcpy(&number, value.content().data() + at, sizeof number);
-            char digits[40];
-            (line += ' ').append(digits, std::to_chars(digits, std::end(digits), number).ptr);
+            appendNumber(line, number);
         }
     });
 }
@@ -81,39 +62,10 @@ void appendNumbers(std::string& line, const DwgValue& value) {
 bool takeNumbers(std::string_view& line, const KindRow& row, std::string& content) {
     return withNumberOf(row.kind, [&](auto number) {
         for (; content.size() < row.size; content.append(reinterpret_cast<const char*>(&number), sizeof number)) {
-            if (!line.starts_with(' ')) return false;
-            const auto [end, error] = std::from_chars(line.data() + 1, line.data() + line.size(), number);
-            if (error != std::errc()) return false;
-            line.remove_prefix(end - line.data());
+            if (!takeNumber(line, number)) return false;
         }
         return true;
     });
-}
-
-bool takeHex(std::string_view& line, std::size_t digits, unsigned& value) {
-    if (line.size() < digits) return false;
-    const char* const end = line.data() + digits;
-    const bool whole = std::from_chars(line.data(), end, value, 16).ptr == end;
-    line.remove_prefix(digits);
-    return whole;
-}
-
-bool takeQuoted(std::string_view& line, std::u16string& text) {
-    if (!line.starts_with(" \"")) return false;
-    line.remove_prefix(2);
-    while (!line.empty()) {
-        unsigned c = static_cast<unsigned char>(line.front());
-        line.remove_prefix(1);
-        if (c == '"') return true;
-        if (c == '\\') {
-            if (line.empty()) return false;
-            c = static_cast<unsigned char>(line.front());
-            line.remove_prefix(1);
-            if (c == 'u' && !takeHex(line, 4, c)) return false;
-        }
-        text += static_cast<char16_t>(c);
-    }
-    return false;
 }
 
 bool takeBytes(std::string_view& line, std::string& content) {
@@ -161,10 +113,7 @@ std::string DwgRecord::toText() const {
 
 std::optional<DwgRecord> DwgRecord::fromText(std::string_view text) {
     std::vector<DwgValue> values;
-    while (!text.empty()) {
-        const auto line = text.substr(0, text.find('\n'));
-        text.remove_prefix(std::min(text.size(), line.size() + 1));
-        if (line.empty()) continue;
+    for (std::string_view line; takeLine(text, line);) {
         const auto value = valueOf(line);
         if (!value) return {};
         values.push_back(*value);

@@ -79,10 +79,10 @@ std::unique_ptr<const AnsiPage> readPage(int number) {
     return page;
 }
 
-// Pages stay for good, so that a reader on another thread keeps the one it began with.
+// Pages stay for good: other threads, and what runs while the process ends, may still read them.
 const AnsiPage* findPage(int number) {
     static std::mutex mutex;
-    static std::map<int, std::unique_ptr<const AnsiPage>> pages;
+    static auto& pages = *new std::map<int, std::unique_ptr<const AnsiPage>>;
     const std::lock_guard lock(mutex);
     auto& page = pages[number];
     if (!page) page = readPage(number);

@@ -4,18 +4,17 @@
 
 #include <algorithm>
 #include <array>
-#include <memory>
 
 namespace {
 
 // One entry for each unit: a look-up costs a load instead of a search through Unicode's properties.
 using CaseTable = std::array<char16_t, 0x10000>;
 
-std::unique_ptr<const CaseTable> makeTable(UChar32 (*mapping)(UChar32)) {
-    auto table = std::make_unique<CaseTable>();
+CaseTable makeTable(UChar32 (*mapping)(UChar32)) {
+    CaseTable table;
     for (UChar32 c = 0; c < 0x10000; ++c) {
         const UChar32 mapped = U_IS_SURROGATE(c) ? c : mapping(c);
-        (*table)[c] = static_cast<char16_t>(mapped < 0x10000 ? mapped : c);
+        table[c] = static_cast<char16_t>(mapped < 0x10000 ? mapped : c);
     }
     return table;
 }
@@ -23,13 +22,13 @@ std::unique_ptr<const CaseTable> makeTable(UChar32 (*mapping)(UChar32)) {
 }  // namespace
 
 char16_t upperOfOther(char16_t character) noexcept {
-    static const auto table = makeTable(u_toupper);
-    return (*table)[character];
+    static const CaseTable table = makeTable(u_toupper);
+    return table[character];
 }
 
 char16_t lowerOfOther(char16_t character) noexcept {
-    static const auto table = makeTable(u_tolower);
-    return (*table)[character];
+    static const CaseTable table = makeTable(u_tolower);
+    return table[character];
 }
 
 bool isLetter(char16_t c) noexcept {

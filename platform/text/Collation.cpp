@@ -1,20 +1,19 @@
-#include "text/Collation.h"
-
 #include <unicode/ucol.h>
 
 #include <memory>
 #include <mutex>
 
-#include "text/Encodings.h"
+#include "machine/Locale.h"
+#include "machine/Machine.h"
+#include "text/CString.h"
 
 namespace {
 
 struct CloseCollator {
     void operator()(UCollator* collator) const { ucol_close(collator); }
 };
-using Collator = std::unique_ptr<UCollator, CloseCollator>;
 
-// Making a collator is slow, so each strength keeps its own until the locale changes.
+// Making a collator is slow, so each strength keeps its own until the machine's locale changes.
 class LocaleOrder {
 public:
     explicit LocaleOrder(UCollationStrength strength) : strength_(strength) {}
@@ -22,7 +21,7 @@ public:
     int compare(std::u16string_view a, std::u16string_view b) {
         if (sameText(a, b)) return 0;
         const std::lock_guard lock(mutex_);
-        const CString locale = textLocale();
+        const std::string& locale = Machine::current().locale.name();
         if (!collator_ || locale != locale_) open(locale);
         if (!collator_) return compareText(a, b);
         return ucol_strcoll(collator_.get(), a.data(), static_cast<int32_t>(a.size()), b.data(),
@@ -30,24 +29,20 @@ public:
     }
 
 private:
-    void open(const CString& locale) {
+    void open(const std::string& locale) {
         UErrorCode error = U_ZERO_ERROR;
-        collator_.reset(ucol_open(utf8Of(locale).c_str(), &error));
+        collator_.reset(ucol_open(locale.c_str(), &error));
         locale_ = locale;
         if (collator_) ucol_setStrength(collator_.get(), strength_);
     }
 
     const UCollationStrength strength_;
     std::mutex mutex_;
-    CString locale_;
-    Collator collator_;
+    std::string locale_;
+    std::unique_ptr<UCollator, CloseCollator> collator_;
 };
 
 }  // namespace
-
-CString textLocale() {
-    return u"en-US";
-}
 
 int CString::Collate(TextView other) const {
     static LocaleOrder order(UCOL_TERTIARY);

@@ -8,6 +8,7 @@
 #include <memory>
 #include <optional>
 
+#include "machine/Desktop.h"
 #include "text/CString.h"
 #include "text/Characters.h"
 #include "text/Encodings.h"
@@ -310,6 +311,10 @@ void writeInsert(Output& out, const Form& form, const FormatArgument& argument) 
     }
 }
 
+void reportFault(std::u16string_view format) {
+    writeDebugOutput(u"Format with a conversion that can't be written: " + CString(format));
+}
+
 }  // namespace
 
 CString formatText(std::u16string_view format, std::span<const FormatArgument> arguments) {
@@ -332,8 +337,10 @@ CString formatText(std::u16string_view format, std::span<const FormatArgument> a
         }
         Form form;
         if (!readForm(format, at, form, starArgument) || used == arguments.size() ||
-            !writeConverted(out, form, arguments[used++]))
+            !writeConverted(out, form, arguments[used++])) {
             out.add(format.substr(percent, at - percent));
+            reportFault(format);
+        }
     }
 }
 

@@ -14,10 +14,14 @@ constexpr int lastSpecialStep = std::size(stepOfPrecision) - 1;
 
 // An angle in whole steps of 10^-decimals seconds.
 WideInteger roundedSeconds(double degrees, int step, int decimals, int roundingCode) {
+    // Angles come from radians: a billionth of a second is dust.
+    const double stepsInSecond = static_cast<double>(powersOfTen[decimals]) / step;
+    if (const auto steps = clearlyRounded(degrees * 3600 * stepsInSecond, roundingCode, 1e-9 * stepsInSecond))
+        return static_cast<WideInteger>(*steps) * step;
+
     const DecimalNumber seconds = DecimalNumber(degrees) * DecimalNumber(3600);
     const int worked = std::max(-seconds.exponent(), decimals);
     if (worked - decimals > 34) return 0;
-    // Angles come from radians: a billionth of a second is dust.
     const WideInteger dust = worked < 9 ? 0 : powersOfTen[std::min(worked - 9, 38)];
     return step * roundedQuotient(seconds.digits() * powersOfTen[seconds.exponent() + worked],
                                   step * powersOfTen[worked - decimals], roundingCode, dust);
@@ -36,6 +40,7 @@ CString fixedDigits(WideInteger number, int count, std::u16string_view before = 
 
 AngleSplit splitAngle(double degrees, int precision, int roundingCode) {
     if (!std::isfinite(degrees)) return {};
+    degrees = std::abs(degrees);
     precision = std::clamp(precision, 0, 25);
     const int step = precision > lastSpecialStep ? 1 : stepOfPrecision[precision];
     const int decimals = step == 1 ? precision - 4 : 0;

@@ -11,7 +11,7 @@ struct AngleSplit {
     CString fraction;  // of the seconds, with its "." in front
 };
 
-// Splits an angle of at least 0 degrees. The precision is a code for the last step that shows:
+// Splits the magnitude of an angle. The precision is a code for the last step that shows:
 //
 //      0   1 degree       1, 2   10 and 1 minutes    13 to 16   30, 20, 15 and 5 minutes
 //                         3, 4   10 and 1 seconds    17 to 20   30, 20, 15 and 5 seconds

@@ -12,6 +12,11 @@ constexpr int maxDecimals = 25;
 constexpr int keptDigits = 37;
 constexpr int largestMagnitude = 309;  // digits in front of the point
 
+// The powers of ten that a double holds exactly.
+constexpr double exactPowers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
+                                  1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
+constexpr int largestExactPower = std::size(exactPowers) - 1;
+
 int countDigits(WideInteger number) {
     const auto high = static_cast<std::uint64_t>(number >> 64);
     const int bits = high ? 64 + std::bit_width(high) : std::bit_width(static_cast<std::uint64_t>(number));
@@ -51,6 +56,16 @@ DecimalNumber::DecimalNumber(double value) : isNegative_(value < 0) {
     std::from_chars(*at == '+' ? at + 1 : at, end, exponent_);
     digits_ = digits;
     exponent_ -= decimals;
+}
+
+DecimalNumber::DecimalNumber(double value, int decimals, int roundingCode) : isNegative_(value < 0) {
+    if (decimals >= 0 && decimals <= largestExactPower)
+        if (const auto digits = clearlyRounded(std::abs(value) * exactPowers[decimals], roundingCode)) {
+            digits_ = *digits;
+            exponent_ = -decimals;
+            return;
+        }
+    *this = DecimalNumber(value).round(decimals, roundingCode);
 }
 
 DecimalNumber DecimalNumber::failed(int status) {
@@ -95,11 +110,8 @@ CString DecimalNumber::text(int decimals) const {
 
 double DecimalNumber::value() const {
     if (status_ < 0) return std::numeric_limits<double>::quiet_NaN();
-    constexpr double exactPowers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
-                                      1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
-    constexpr int largestExact = std::size(exactPowers) - 1;
     double result;
-    if (digits_ >> 53 == 0 && std::abs(exponent_) <= largestExact) {
+    if (digits_ >> 53 == 0 && std::abs(exponent_) <= largestExactPower) {
         // Both operands are exact, so the one operation rounds correctly.
         const auto digits = static_cast<double>(static_cast<std::uint64_t>(digits_));
         result = exponent_ < 0 ? digits / exactPowers[-exponent_] : digits * exactPowers[exponent_];

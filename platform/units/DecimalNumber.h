@@ -11,6 +11,9 @@
 class DecimalNumber {
 public:
     explicit DecimalNumber(double value);
+    // The same as `DecimalNumber(value).round(decimals, roundingCode)`, in a fraction of the time: usually the digits
+    // behind the last decimal needn't be found. The way to show a value.
+    DecimalNumber(double value, int decimals, int roundingCode);
 
     // 0, or negative when there is no such number: made of NaN or an infinity, divided by zero, or out of a double's
     // range. Such a number has an empty text and the value NaN, and so has everything calculated with it.

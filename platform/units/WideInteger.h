@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <cstdint>
+#include <optional>
 
 #include "units/Rounding.h"
 
@@ -21,4 +24,17 @@ inline WideInteger roundedQuotient(WideInteger number, WideInteger step, int cod
     const bool upwards = rest >= step - rest;
     if ((code != kRoundUp && code != kRoundTruncate) || std::min(rest, step - rest) <= slack) return whole + upwards;
     return whole + (code == kRoundUp);
+}
+
+// The quick way to the same answer, for a quotient that is only known as a double. Empty when that lies too near a tie
+// or a whole count for its last digits to be trusted, or within `slack` of one: then the exact way must decide.
+inline std::optional<std::uint64_t> clearlyRounded(double quotient, int code, double slack = 0) {
+    constexpr double trusted = 1.0 / (std::uint64_t{1} << 49);
+    if (!(quotient < 1e15)) return {};
+    const auto whole = static_cast<std::uint64_t>(quotient);
+    const double rest = quotient - static_cast<double>(whole);
+    const bool isNearest = code != kRoundUp && code != kRoundTruncate;
+    const double clearance = isNearest ? std::abs(rest - 0.5) : std::min(rest, 1 - rest);
+    if (clearance <= quotient * trusted + slack) return {};
+    return whole + (isNearest ? rest > 0.5 : code == kRoundUp);
 }

@@ -5,6 +5,8 @@
 #include <random>
 #include <string>
 
+#include "machine/Desktop.h"
+#include "machine/TestMachine.h"
 #include "text/CString.h"
 #include "text/Encodings.h"
 
@@ -71,8 +73,10 @@ TEST(Format, Texts) {
 }
 
 TEST(Format, FaultsAreCopiedAsTheyStand) {
+    TestMachine machine;
     int written = 5;
     EXPECT_EQ(format(u"%d %s", 1), "1 %s");
+    EXPECT_EQ(machine->desktop.debugOutput.size(), 1u);
     EXPECT_EQ(format(u"%n%d", &written, 5), "%n%d");
     EXPECT_EQ(written, 5);
     EXPECT_EQ(format(u"%s %d %f", 5, u"x", 1), "%s %d %f");

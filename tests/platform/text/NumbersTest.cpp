@@ -9,8 +9,9 @@
 #include <limits>
 #include <string>
 
+#include "machine/Locale.h"
+#include "machine/TestMachine.h"
 #include "text/CString.h"
-#include "text/Collation.h"
 
 namespace {
 
@@ -128,4 +129,8 @@ TEST(Collate, FollowsTheLocaleOfTheLayer) {
     EXPECT_EQ(text.CollateNoCase(u"resume"), 1);
     EXPECT_EQ(CString(u"apple").Collate(u"Zebra"), -1);
     EXPECT_EQ(CString(u"a").Collate(nullptr), 1);
+    EXPECT_EQ(CString(u"Ö").Collate(u"Z"), -1);
+    TestMachine machine;
+    machine->locale.setName("sv-SE");
+    EXPECT_EQ(CString(u"Ö").Collate(u"Z"), 1);
 }

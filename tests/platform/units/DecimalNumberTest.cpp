@@ -49,6 +49,21 @@ TEST(DecimalNumber, RoundsTheDigitsThatAReaderSees) {
     EXPECT_FALSE(std::signbit(DecimalNumber(-0.001).round(2).value()));
 }
 
+TEST(DecimalNumber, TheQuickWayAgreesWithTheExactOne) {
+    std::mt19937_64 random(3);
+    for (int i = 0; i < 100'000; ++i) {
+        // Whole numbers, halves and tenths of the last decimal, and what lies a few digits beside them.
+        const int decimals = static_cast<int>(random() % 12);
+        const double near = static_cast<double>(random() % 2'000'000) / 20 / std::pow(10, decimals);
+        const double value = near * (1 + (static_cast<double>(random() % 33) - 16) * 0x1p-52);
+        for (int code : {kRoundNearest, kRoundUp, kRoundTruncate})
+            ASSERT_EQ(DecimalNumber(value, decimals, code).text(decimals),
+                      DecimalNumber(value).round(decimals, code).text(decimals))
+                << value << " at " << decimals << " by " << code;
+    }
+    EXPECT_LT(DecimalNumber(std::nan(""), 2, kRoundNearest).status(), 0);
+}
+
 TEST(DecimalNumber, HoldsEveryFiniteDouble) {
     std::mt19937_64 random(7);
     for (int i = 0; i < 20'000; ++i) {

@@ -1,0 +1,217 @@
+#include "database/CurvePiece.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "geometry/OxGeLine3d.h"
+#include "geometry/OxGeRay3d.h"
+#include "geometry/Reach.h"
+
+namespace {
+
+// The lines of sight of two arcs: the points of one that the other may hold. Two circles in one plane meet on the line
+// through both points, others only where their planes cut each other.
+std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& a, const OxGeCircArc3d& b) {
+    const OxGeVector3d between = b.centre() - a.centre();
+    const double distance = between.length();
+    if (!a.normal().isParallelTo(b.normal())) {
+        const OxGeVector3d way = a.normal().crossProduct(b.normal());
+        const OxGeVector3d across = a.normal().crossProduct(way);
+        return OxGeLine3d(a.centre() + across * (between.dotProduct(b.normal()) / across.dotProduct(b.normal())), way);
+    }
+    if (distance <= OxGeContext::gTol.equalPoint()) return {};
+    const double along = (distance * distance + a.radius() * a.radius() - b.radius() * b.radius()) / (2 * distance);
+    return OxGeLine3d(a.centre() + between * (along / distance), a.normal().crossProduct(between));
+}
+
+// The roots of a cubic in [0, 1], given by Bézier's four numbers. One where it only touches 0 counts too.
+class CubicRoots {
+public:
+    CubicRoots(const std::array<double, 4>& values, double reach) : v_(values), reach_(reach) {
+        // Between its turning points the cubic runs one way, so each stretch holds one root at most.
+        const double a = v_[3] - 3 * v_[2] + 3 * v_[1] - v_[0], b = 2 * (v_[2] - 2 * v_[1] + v_[0]), c = v_[1] - v_[0];
+        std::array<double, 4> ends{0, 1, 1, 1};
+        int count = 1;
+        const auto turn = [&](double t) {
+            if (t > 0 && t < 1) ends[count++] = t;
+        };
+        if (const double d = b * b - 4 * a * c; d >= 0) {
+            const double q = -0.5 * (b + std::copysign(std::sqrt(d), b));
+            if (a != 0) turn(q / a);
+            if (q != 0) turn(c / q);
+        }
+        std::sort(ends.begin(), ends.begin() + count);
+        ends[count] = 1;
+        for (int i = 0; i < count; ++i) search(ends[i], ends[i + 1]);
+    }
+
+    const double* begin() const { return roots_.data(); }
+    const double* end() const { return roots_.data() + count_; }
+
+private:
+    double at(double t) const {
+        const double s = 1 - t;
+        return s * s * s * v_[0] + 3 * s * s * t * v_[1] + 3 * s * t * t * v_[2] + t * t * t * v_[3];
+    }
+    void add(double t) {
+        if (count_ == 0 || t - roots_[count_ - 1] > 1e-9) roots_[count_++] = t;
+    }
+    void search(double low, double high) {
+        double atLow = at(low);
+        const double atHigh = at(high);
+        if (std::abs(atLow) <= reach_) return add(low);
+        if (std::abs(atHigh) <= reach_) return add(high);
+        if ((atLow > 0) == (atHigh > 0)) return;
+        for (int i = 0; i < 60 && high - low > 1e-16; ++i) {
+            const double middle = (low + high) / 2, value = at(middle);
+            if ((value > 0) == (atLow > 0))
+                low = middle, atLow = value;
+            else
+                high = middle;
+        }
+        add((low + high) / 2);
+    }
+
+    std::array<double, 4> v_;
+    double reach_;
+    std::array<double, 5> roots_{};
+    int count_ = 0;
+};
+
+// What one piece and another have in common. The results lie on the first.
+struct Meet {
+    const OxGeVector3d* sight;
+    OxArray<OxGePoint3d>& points;
+
+    Quarn::ErrorStatus operator()(const OxGeLinearEnt3d& a, const OxGeLinearEnt3d& b) const {
+        OxGePoint3d point, other;
+        if (sight ? a.projIntersectWith(b, *sight, point, other) : a.intersectWith(b, point)) points.append(point);
+        return Quarn::eOk;
+    }
+    Quarn::ErrorStatus operator()(const OxGeCircArc3d& a, const OxGeLinearEnt3d& b) const {
+        return arcWithLine(a, b, false);
+    }
+    Quarn::ErrorStatus operator()(const OxGeLinearEnt3d& a, const OxGeCircArc3d& b) const {
+        return arcWithLine(b, a, true);
+    }
+    Quarn::ErrorStatus operator()(const OxGeCircArc3d& a, const OxGeCircArc3d& b) const {
+        OxGeCircArc3d image = b;
+        if (sight) {
+            // Seen from the side a circle is an ellipse; only arcs of parallel planes stay arcs.
+            const double steepness = sight->normal().dotProduct(a.normal());
+            if (!a.normal().isParallelTo(b.normal()) || std::abs(steepness) <= OxGeContext::gTol.equalVector())
+                return Quarn::eNotImplementedYet;
+            const double height = (a.centre() - b.centre()).dotProduct(a.normal());
+            image = OxGeCircArc3d(b.centre() + sight->normal() * (height / steepness), b.normal(), b.refVec(),
+                                  b.radius(), b.startAngle(), b.endAngle());
+        }
+        const auto line = commonLine(a, image);
+        int count = 0;
+        OxGePoint3d found[2];
+        if (line) a.intersectWith(*line, count, found[0], found[1]);
+        for (int i = 0; i < count; ++i)
+            if (image.isOn(found[i])) points.append(found[i]);
+        return Quarn::eOk;
+    }
+    Quarn::ErrorStatus operator()(const CubicPiece& a, const OxGeLinearEnt3d& b) const {
+        return cubicWithLine(a, b, false);
+    }
+    Quarn::ErrorStatus operator()(const OxGeLinearEnt3d& a, const CubicPiece& b) const {
+        return cubicWithLine(b, a, true);
+    }
+    template <class A, class B>
+    Quarn::ErrorStatus operator()(const A&, const B&) const {
+        return Quarn::eNotImplementedYet;
+    }
+
+private:
+    Quarn::ErrorStatus arcWithLine(const OxGeCircArc3d& arc, const OxGeLinearEnt3d& line, bool onLine) const {
+        int count = 0;
+        OxGePoint3d onArc[2], onLinear[2];
+        if (sight)
+            arc.projIntersectWith(line, *sight, count, onArc[0], onArc[1], onLinear[0], onLinear[1]);
+        else
+            arc.intersectWith(line, count, onArc[0], onArc[1]);
+        for (int i = 0; i < count; ++i) points.append(sight && onLine ? onLinear[i] : onArc[i]);
+        return Quarn::eOk;
+    }
+
+    // The curve's distance from a plane through the line is a cubic, too; its roots are the only places to look at.
+    Quarn::ErrorStatus cubicWithLine(const CubicPiece& cubic, const OxGeLinearEnt3d& line, bool onLine) const {
+        const OxGeVector3d way = line.endPoint() - line.startPoint();
+        const double length = way.length(), reach = reachAt(line.startPoint(), OxGeContext::gTol);
+        if (length <= OxGeContext::gTol.equalPoint()) return Quarn::eOk;
+
+        std::pair<std::array<double, 4>, double> distances;  // and the largest of them
+        const auto measure = [&](const OxGeVector3d& normal) {
+            double largest = 0;
+            std::array<double, 4> measured;
+            for (int i = 0; i < 4; ++i) {
+                measured[i] = (cubic.points[i] - line.startPoint()).dotProduct(normal);
+                largest = std::max(largest, std::abs(measured[i]));
+            }
+            return std::pair(measured, largest);
+        };
+        if (sight) {
+            const OxGeVector3d normal = way.crossProduct(*sight);
+            if (normal.isZeroLength()) return Quarn::eOk;
+            distances = measure(normal.normal());
+        } else {
+            // Of two planes through the line, the one from which the curve strays more.
+            const OxGeVector3d normal = way.perpVector().normal();
+            const auto one = measure(normal), two = measure(way.crossProduct(normal).normal());
+            distances = one.second > two.second ? one : two;
+        }
+        if (distances.second <= reach) return Quarn::eOk;  // it runs along the line
+        for (const double t : CubicRoots(distances.first, reach)) {
+            const OxGePoint3d point = cubic.evalPoint(t);
+            const OxGePoint3d seen = sight ? onto(line, point) : point;
+            const OxGePoint3d closest = line.closestPointTo(seen);
+            if (closest.distanceTo(seen) <= 2 * reach) points.append(onLine ? closest : point);
+        }
+        return Quarn::eOk;
+    }
+
+    // The point moved along the direction of sight until it is level with the line.
+    OxGePoint3d onto(const OxGeLinearEnt3d& line, const OxGePoint3d& point) const {
+        const OxGeVector3d way = line.endPoint() - line.startPoint();
+        return point.project(OxGePlane(line.startPoint(), way, way.crossProduct(*sight)), *sight);
+    }
+};
+
+}  // namespace
+
+OxGePoint3d CubicPiece::evalPoint(double t) const {
+    const double s = 1 - t;
+    const OxGePoint3d& start = points[0];
+    return start + (points[1] - start) * (3 * s * s * t) + (points[2] - start) * (3 * s * t * t) +
+           (points[3] - start) * (t * t * t);
+}
+
+OxGePoint3d startOf(const CurvePiece& piece) {
+    if (const auto* cubic = std::get_if<CubicPiece>(&piece)) return cubic->points[0];
+    if (const auto* arc = std::get_if<OxGeCircArc3d>(&piece)) return arc->startPoint();
+    return std::get<OxGeLinearEnt3d>(piece).startPoint();
+}
+
+OxGePoint3d endOf(const CurvePiece& piece) {
+    if (const auto* cubic = std::get_if<CubicPiece>(&piece)) return cubic->points[3];
+    if (const auto* arc = std::get_if<OxGeCircArc3d>(&piece)) return arc->endPoint();
+    return std::get<OxGeLinearEnt3d>(piece).endPoint();
+}
+
+CurvePiece extendedPiece(const CurvePiece& piece, bool atStart, bool atEnd) {
+    if (const auto* arc = std::get_if<OxGeCircArc3d>(&piece))
+        return OxGeCircArc3d(arc->centre(), arc->normal(), arc->radius());
+    const auto* line = std::get_if<OxGeLinearEnt3d>(&piece);
+    if (!line) return piece;
+    if (atStart && atEnd) return OxGeLine3d(line->startPoint(), line->endPoint());
+    if (atStart) return OxGeRay3d(line->endPoint(), line->startPoint());
+    return OxGeRay3d(line->startPoint(), line->endPoint());
+}
+
+Quarn::ErrorStatus intersectPieces(const CurvePiece& a, const CurvePiece& b, const OxGeVector3d* sight,
+                                   OxArray<OxGePoint3d>& points) {
+    return std::visit(Meet{sight, points}, a, b);
+}

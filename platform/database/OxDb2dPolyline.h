@@ -1,0 +1,123 @@
+#pragma once
+
+#include <vector>
+
+#include "database/OxDbCurve.h"
+
+namespace OxDb {
+
+enum Poly2dType : std::int32_t {
+    k2dSimplePoly = 0,
+    k2dFitCurvePoly = 1,
+    k2dQuadSplinePoly = 2,
+    k2dCubicSplinePoly = 3
+};
+enum Poly3dType : std::int32_t { k3dSimplePoly = 0, k3dQuadSplinePoly = 1, k3dCubicSplinePoly = 2 };
+
+}  // namespace OxDb
+
+// A vertex of the older polylines, in world coordinates. Those of 3-D polylines have no bulge.
+class OxDbPolylineVertex : public OxDbEntity {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbPolylineVertex);
+
+    OXDB_FIELD(OxGePoint3d, position, setPosition);
+    OXDB_FIELD(double, bulge, setBulge, 0.0);
+    OXDB_FILED_FIELDS;
+};
+
+// Walks the vertices of a polyline, which must stay as it is meanwhile. The caller deletes it.
+class OxDbObjectIterator {
+public:
+    struct Vertex {
+        OxGePoint3d position;
+        double bulge = 0;
+    };
+
+    explicit OxDbObjectIterator(const std::vector<Vertex>& vertices) : vertices_(vertices) {}
+
+    bool done() const { return at_ >= vertices_.size(); }
+    void step() { ++at_; }
+    // The present vertex, open for read until the next step. The iterator owns it; closing it does no harm.
+    Quarn::ErrorStatus openVertex(OxDbPolylineVertex*& vertex);
+
+private:
+    const std::vector<Vertex>& vertices_;
+    std::size_t at_ = 0;
+    OxDbPolylineVertex vertex_;
+};
+
+// What the 2-D and the 3-D polyline share: vertices that are objects, straight segments or a spline that they control.
+class OxDbVertexPolyline : public OxDbCurve {
+public:
+    OxDbObjectIterator* vertexIterator() const;
+    Quarn::ErrorStatus appendVertex(const OxGePoint3d& position, double bulge = 0);
+
+    bool isClosed() const;
+    Quarn::ErrorStatus setClosed(bool closed);
+
+    Quarn::ErrorStatus getSpline(OxDbCurve*& spline) const override;
+    Quarn::ErrorStatus eachPiece(const CurvePieceVisitor& visit, bool extended = false) const override;
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+
+protected:
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+    // The degree of the curve that the vertices control: 1 for straight segments and arcs.
+    virtual int degree() const = 0;
+    virtual OxGeVector3d bulgeNormal() const { return OxGeVector3d::kZAxis; }
+
+private:
+    std::vector<OxDbObjectIterator::Vertex> vertices_;
+    bool closed_ = false;
+};
+
+class OxDb2dPolyline : public OxDbVertexPolyline {
+public:
+    OXRX_DECLARE_MEMBERS(OxDb2dPolyline);
+
+    OXDB_FIELD(OxDb::Poly2dType, polyType, setPolyType, OxDb::k2dSimplePoly);
+    OXDB_FIELD(OxGeVector3d, normal, setNormal, OxGeVector3d::kZAxis);
+    OXDB_FILED_FIELDS;
+
+protected:
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+    int degree() const override { return polyType_ <= OxDb::k2dFitCurvePoly ? 1 : polyType_; }
+    OxGeVector3d bulgeNormal() const override { return normal_; }
+};
+
+class OxDb3dPolyline : public OxDbVertexPolyline {
+public:
+    OXRX_DECLARE_MEMBERS(OxDb3dPolyline);
+
+    OXDB_FIELD(OxDb::Poly3dType, polyType, setPolyType, OxDb::k3dSimplePoly);
+    OXDB_FILED_FIELDS;
+
+protected:
+    int degree() const override { return polyType_ + 1; }
+};
+
+// A curve of the first, second or third degree that control points pull towards themselves. An open one starts and ends
+// at the outer points.
+class OxDbSpline : public OxDbCurve {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbSpline);
+
+    OxDbSpline() = default;
+    OxDbSpline(int degree, bool closed, std::vector<OxGePoint3d> controlPoints)
+        : controlPoints_(std::move(controlPoints)), degree_(degree), closed_(closed) {}
+
+    Quarn::ErrorStatus eachPiece(const CurvePieceVisitor& visit, bool extended = false) const override;
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+
+protected:
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+
+private:
+    std::vector<OxGePoint3d> controlPoints_;
+    std::int32_t degree_ = 3;
+    bool closed_ = false;
+};

@@ -1,0 +1,69 @@
+#include "database/OxDbArc.h"
+
+#include "geometry/VyreGeUtils.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbArc)
+OXRX_DEFINE_MEMBERS(OxDbCircle)
+
+static const HostClasses classes{
+    {u"OxDbArc", u"OxDbCurve", oxrxCreate<OxDbArc>, u"ARC"},
+    {u"OxDbCircle", u"OxDbCurve", oxrxCreate<OxDbCircle>, u"CIRCLE"},
+};
+
+OXDB_DEFINE_FILING(OxDbArc, OxDbCurve, record(center_), record(normal_), record(radius_), record(startAngle_),
+                   record(endAngle_))
+OXDB_DEFINE_FILING(OxDbCircle, OxDbCurve, record(center_), record(normal_), record(radius_))
+
+Quarn::ErrorStatus OxDbArc::eachPiece(const CurvePieceVisitor& visit, bool extended) const {
+    assertReadEnabled();
+    if (extended)
+        visit(OxGeCircArc3d(center_, normal_, radius_));
+    else
+        visit(OxGeCircArc3d(center_, normal_, normal_.perpVector(), radius_, startAngle_, endAngle_));
+    return Quarn::eOk;
+}
+
+// An arc that is squeezed to an ellipse is none any more, so such a matrix is refused.
+Quarn::ErrorStatus OxDbArc::subTransformBy(const OxGeMatrix3d& matrix) {
+    if (!matrix.isScaledOrtho()) return Quarn::eInvalidInput;
+    // A mirroring turns the direction round, and with it the normal.
+    const OxGeVector3d normal = (matrix * normal_).normal() * (matrix.det() < 0 ? -1.0 : 1.0);
+    const OxGeVector3d x = normal_.perpVector(),
+                       start = x * std::cos(startAngle_) + normal_.crossProduct(x) * std::sin(startAngle_);
+    const double sweep = endAngle_ - startAngle_;
+    center_.transformBy(matrix);
+    startAngle_ = normal.perpVector().angleTo(matrix * start, normal);
+    endAngle_ = startAngle_ + sweep;
+    radius_ *= matrix.scale();
+    normal_ = normal;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbCircle::eachPiece(const CurvePieceVisitor& visit, bool) const {
+    assertReadEnabled();
+    visit(OxGeCircArc3d(center_, normal_, radius_));
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbCircle::getDistAtPoint(const OxGePoint3d& point, double& distance) const {
+    const auto status = OxDbCurve::getDistAtPoint(point, distance);
+    // A hair before the start point is still the start point.
+    if (!status && 2 * std::numbers::pi * radius_ - distance <= OxGeContext::gTol.equalPoint()) distance = 0;
+    return status;
+}
+
+Quarn::ErrorStatus OxDbCircle::getPointAtDist(double distance, OxGePoint3d& point) const {
+    assertReadEnabled();
+    if (radius_ <= 0) return Quarn::eInvalidInput;
+    point = OxGeCircArc3d(center_, normal_, radius_).evalPoint(distance / radius_);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbCircle::subTransformBy(const OxGeMatrix3d& matrix) {
+    if (!matrix.isScaledOrtho()) return Quarn::eInvalidInput;
+    center_.transformBy(matrix);
+    normal_ = (matrix * normal_).normal();
+    radius_ *= matrix.scale();
+    return Quarn::eOk;
+}

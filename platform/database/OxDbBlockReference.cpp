@@ -1,0 +1,53 @@
+#include "database/OxDbBlockReference.h"
+
+#include "database/OxDbBlockTableRecord.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbBlockReference)
+
+static const HostClasses classes{{u"OxDbBlockReference", u"OxDbEntity", oxrxCreate<OxDbBlockReference>, u"INSERT"}};
+
+OXDB_DEFINE_FILING(OxDbBlockReference, OxDbEntity, record(position_), record(blockTableRecord_), record(scaleFactors_),
+                   record(rotation_), record(normal_))
+
+// From the block's coordinates, seen from its origin, to the world's.
+OxGeMatrix3d OxDbBlockReference::placement() const {
+    const OxGeMatrix3d scaling = OxGeMatrix3d().setToScaling(scaleFactors_.x, scaleFactors_.y, scaleFactors_.z);
+    const OxGeMatrix3d rotating = OxGeMatrix3d().setToRotation(rotation_, OxGeVector3d::kZAxis);
+    OxGeMatrix3d placed = OxGeMatrix3d::planeToWorld(normal_) * rotating * scaling;
+    return placed.setTranslation(position_ - OxGePoint3d::kOrigin);
+}
+
+OxGeMatrix3d OxDbBlockReference::blockTransform() const {
+    assertReadEnabled();
+    OxGePoint3d origin;
+    if (const SmartObject<OxDbBlockTableRecord> block(blockTableRecord_); block) origin = block->origin();
+    return placement() * OxGeMatrix3d().setToTranslation(OxGePoint3d::kOrigin - origin);
+}
+
+void OxDbBlockReference::getEcs(OxGeMatrix3d& system) const {
+    system = OxGeMatrix3d::planeToWorld(normal());
+}
+
+Quarn::ErrorStatus OxDbBlockReference::subTransformBy(const OxGeMatrix3d& matrix) {
+    OxGePoint3d position;
+    OxGeVector3d x, y, z;
+    (matrix * placement()).getCoordSystem(position, x, y, z);
+    if (!x.isPerpendicularTo(y) || !y.isPerpendicularTo(z) || !z.isPerpendicularTo(x)) return Quarn::eInvalidInput;
+
+    // The factors keep their signs, and a mirroring shows in the normal's side.
+    const auto sign = [](double factor) { return factor < 0 ? -1.0 : 1.0; };
+    const OxGeVector3d signs(sign(scaleFactors_.x), sign(scaleFactors_.y), 1);
+    const OxGeVector3d xAxis = x.normal() * signs.x, yAxis = y.normal() * signs.y;
+    const OxGeVector3d normal = xAxis.crossProduct(yAxis).normal();
+    position_ = position;
+    scaleFactors_ = {x.length() * signs.x, y.length() * signs.y, z.length() * sign(z.dotProduct(normal))};
+    rotation_ = normal.perpVector().angleTo(xAxis, normal);
+    normal_ = normal;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbBlockReference::subGetOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const {
+    if (mode == OxDb::kOsModeIns) points.append(position_);
+    return Quarn::eOk;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "database/OxDbEntity.h"
+
+// Shows a block at another place. Its rotation counts from the normal's `perpVector`.
+class OxDbBlockReference : public OxDbEntity {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbBlockReference);
+
+    OxDbBlockReference() = default;
+    OxDbBlockReference(const OxGePoint3d& position, OxDbObjectId block)
+        : position_(position), blockTableRecord_(block) {}
+
+    OXDB_FIELD(OxGePoint3d, position, setPosition);
+    OXDB_FIELD(OxDbHardPointerId, blockTableRecord, setBlockTableRecord);
+    OXDB_FIELD(OxGeVector3d, scaleFactors, setScaleFactors, 1, 1, 1);
+    OXDB_FIELD(double, rotation, setRotation, 0.0);
+    OXDB_FIELD(OxGeVector3d, normal, setNormal, OxGeVector3d::kZAxis);
+
+public:
+    // From the block's coordinates to the world's.
+    OxGeMatrix3d blockTransform() const;
+    void getEcs(OxGeMatrix3d& system) const override;
+
+protected:
+    // A matrix that would shear the block is refused.
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+    Quarn::ErrorStatus subGetOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const override;
+
+    OXDB_FILED_FIELDS;
+    friend class OxDbBlockTableRecord;
+    OxGeMatrix3d placement() const;
+};

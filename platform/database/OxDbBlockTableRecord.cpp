@@ -1,0 +1,87 @@
+#include "database/OxDbBlockTableRecord.h"
+
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbDatabase.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbBlockTableRecord)
+
+static const HostClasses classes{
+    {u"OxDbBlockTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbBlockTableRecord>, u"BLOCK_RECORD"}};
+
+Quarn::ErrorStatus OxDbBlockTableRecord::appendEntity(OxDbObjectId& id, OxDbEntity* entity) {
+    id.setNull();
+    if (!entity) return Quarn::eNullEntityPointer;
+    if (!database()) return Quarn::eNoDatabase;
+    if (entity->database() && entity->database() != database()) return Quarn::eInvalidInput;
+    assertWriteEnabled(false, true);
+
+    // The owner comes first, so that whoever hears of the new entity finds it in its place.
+    const OxDbObjectId formerOwner = entity->ownerId();
+    if (const auto status = entity->setOwnerId(objectId())) return status;
+    OxDbObjectId entered = entity->objectId();
+    if (!entered.isNull())
+        std::erase(entities_, entered);  // it may have been here before
+    else if (const auto status = database()->addOxDbObject(entered, entity)) {
+        entity->setOwnerId(formerOwner);
+        return status;
+    }
+    entities_.push_back(entered);
+    id = entered;
+    return Quarn::eOk;
+}
+
+OxDbBlockTableRecord::Entities OxDbBlockTableRecord::entities() const {
+    assertReadEnabled();
+    return Entities(*this);
+}
+
+// A copy of a block that is in no drawing still lists the original's entities.
+bool OxDbBlockTableRecord::holds(OxDbObjectId entity) const {
+    const OxDbObject* object = ObjectStore::objectOf(entity);
+    return object && !object->isErased() && (objectId().isNull() || object->ownerId() == objectId());
+}
+
+Quarn::ErrorStatus OxDbBlockTableRecord::getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const {
+    assertReadEnabled();
+    if (!database()) return Quarn::eNoDatabase;
+    const ObjectStore& objects = database()->objects();
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        const auto* reference = dynamic_cast<const OxDbBlockReference*>(ObjectStore::objectOf(objects.idAt(i)));
+        if (reference && reference->blockTableRecord_ == objectId() && !objects.idAt(i).isEffectivelyErased())
+            ids.append(objects.idAt(i));
+    }
+    return Quarn::eOk;
+}
+
+// An undo record leaves the entities out: each has its own.
+Quarn::ErrorStatus OxDbBlockTableRecord::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const auto status = OxDbSymbolTableRecord::dwgOutFields(filer)) return status;
+    FieldWriter record(filer);
+    record.value(origin_);
+    record.value(layoutId_);
+    if (filer->filerType() == OxDbDwgFiler::kUndoFiler) return record.status();
+
+    std::vector<OxDbObjectId> held;
+    for (const OxDbObjectId id : Entities(*this)) held.push_back(id);
+    record.value(static_cast<std::uint32_t>(held.size()));
+    for (const OxDbObjectId id : held) filer->writeHardOwnershipId(id);
+    return record.status();
+}
+
+Quarn::ErrorStatus OxDbBlockTableRecord::dwgInFields(OxDbDwgFiler* filer) {
+    if (const auto status = OxDbSymbolTableRecord::dwgInFields(filer)) return status;
+    FieldReader record(filer);
+    record.value(origin_);
+    record.value(layoutId_);
+    if (filer->filerType() == OxDbDwgFiler::kUndoFiler) return record.status();
+
+    entities_.clear();
+    std::uint32_t count = 0;
+    record.value(count);
+    for (std::uint32_t i = 0; i < count && !record.status(); ++i) {
+        OxDbObjectId id;
+        if (!filer->readHardOwnershipId(id) && !id.isNull()) entities_.push_back(id);
+    }
+    return record.status();
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <vector>
+
+#include "database/OxDbSymbolTable.h"
+#include "geometry/OxArray.h"
+
+class OxDbEntity;
+
+// A block: entities in one coordinate system. Model space and the paper spaces are the blocks of layouts.
+//
+// An entity is in the block that owns it. The block's list only keeps their order, so undo never has to touch it: an
+// entity whose creation was undone is passed over, and is back at its place after a redo.
+class OxDbBlockTableRecord : public OxDbSymbolTableRecord {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbBlockTableRecord);
+
+    OXDB_FIELD(OxGePoint3d, origin, setOrigin);
+    OXDB_FIELD(OxDbHardPointerId, layoutId, setLayoutId);  // null for a plain block
+
+public:
+    bool isLayout() const { return !layoutId().isNull(); }
+
+    // The block becomes the owner; the entity stays open. After a failure it is still the caller's.
+    [[nodiscard]] Quarn::ErrorStatus appendEntity(OxDbObjectId& id, OxDbEntity* entity);
+
+    // `for (OxDbObjectId id : block->entities())`: those that aren't erased, in the order of appending. Safe while
+    // entities come and go.
+    class Entities {
+    public:
+        class Iterator {
+        public:
+            explicit Iterator(const OxDbBlockTableRecord& block) : block_(block) { skip(); }
+            OxDbObjectId operator*() const { return block_.entities_[at_]; }
+            Iterator& operator++() {
+                ++at_;
+                skip();
+                return *this;
+            }
+            bool operator==(std::default_sentinel_t) const { return at_ >= block_.entities_.size(); }
+
+        private:
+            void skip() {
+                while (at_ < block_.entities_.size() && !block_.holds(block_.entities_[at_])) ++at_;
+            }
+            const OxDbBlockTableRecord& block_;
+            std::size_t at_ = 0;
+        };
+
+        explicit Entities(const OxDbBlockTableRecord& block) : block_(block) {}
+        Iterator begin() const { return Iterator(block_); }
+        std::default_sentinel_t end() const { return {}; }
+
+    private:
+        const OxDbBlockTableRecord& block_;
+    };
+    Entities entities() const;
+
+    // The attached drawing whose model space this block shows; null for others and while it isn't resolved.
+    OxDbDatabase* xrefDatabase() const { return xrefDatabase_; }
+    void setXrefDatabase(OxDbDatabase* drawing) { xrefDatabase_ = drawing; }
+
+    // The references that show this block itself, not those to blocks around it.
+    Quarn::ErrorStatus getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const;
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+
+private:
+    bool holds(OxDbObjectId entity) const;
+
+    std::vector<OxDbObjectId> entities_;
+    OxDbDatabase* xrefDatabase_ = nullptr;
+};

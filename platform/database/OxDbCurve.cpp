@@ -1,0 +1,133 @@
+#include "database/OxDbCurve.h"
+
+#include <optional>
+
+#include "geometry/Reach.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbCurve)
+
+static const HostClasses classes{{u"OxDbCurve", u"OxDbEntity"}};
+
+namespace {
+
+// The way along a piece to a point on it; nothing when the point isn't on it.
+std::optional<double> distanceAlong(const CurvePiece& piece, const OxGePoint3d& point) {
+    double parameter = 0;
+    if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) {
+        if (!line->isOn(point, parameter)) return {};
+        return parameter * (line->endPoint() - line->startPoint()).length();
+    }
+    const auto& arc = std::get<OxGeCircArc3d>(piece);
+    if (!arc.isOn(point, parameter)) return {};
+    return (parameter - arc.startAngle()) * arc.radius();
+}
+
+double lengthOf(const CurvePiece& piece) {
+    if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece))
+        return (line->endPoint() - line->startPoint()).length();
+    const auto& arc = std::get<OxGeCircArc3d>(piece);
+    return (arc.endAngle() - arc.startAngle()) * arc.radius();
+}
+
+OxGePoint3d pointAlong(const CurvePiece& piece, double distance) {
+    const double length = lengthOf(piece);
+    if (length == 0) return startOf(piece);
+    if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) return line->evalPoint(distance / length);
+    const auto& arc = std::get<OxGeCircArc3d>(piece);
+    return arc.evalPoint(arc.startAngle() + distance / arc.radius());
+}
+
+}  // namespace
+
+Quarn::ErrorStatus OxDbCurve::eachPiece(const CurvePieceVisitor&, bool) const {
+    return Quarn::eNotImplementedYet;
+}
+
+Quarn::ErrorStatus OxDbCurve::getSpline(OxDbCurve*& spline) const {
+    spline = nullptr;
+    return Quarn::eNotImplementedYet;
+}
+
+Quarn::ErrorStatus OxDbCurve::getStartPoint(OxGePoint3d& point) const {
+    bool found = false;
+    const auto status = eachPiece([&](const CurvePiece& piece) {
+        point = startOf(piece);
+        found = true;
+        return false;
+    });
+    return status || found ? status : Quarn::eInvalidInput;
+}
+
+Quarn::ErrorStatus OxDbCurve::getEndPoint(OxGePoint3d& point) const {
+    bool found = false;
+    const auto status = eachPiece([&](const CurvePiece& piece) {
+        point = endOf(piece);
+        return found = true;
+    });
+    return status || found ? status : Quarn::eInvalidInput;
+}
+
+Quarn::ErrorStatus OxDbCurve::getDistAtPoint(const OxGePoint3d& point, double& distance) const {
+    bool measurable = true;
+    double before = 0;
+    std::optional<double> along;
+    const auto status = eachPiece([&](const CurvePiece& piece) {
+        measurable = !std::holds_alternative<CubicPiece>(piece);
+        if (!measurable) return false;
+        along = distanceAlong(piece, point);
+        if (!along) before += lengthOf(piece);
+        return !along;
+    });
+    if (status || !measurable) return Quarn::eNotImplementedYet;
+    if (!along) return Quarn::eInvalidInput;
+    distance = before + *along;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbCurve::getPointAtDist(double distance, OxGePoint3d& point) const {
+    // Lengths that were added up elsewhere may differ in their last digits.
+    const double slack = OxGeContext::gTol.equalPoint() + 1e-14 * std::abs(distance);
+    bool measurable = true;
+    double left = distance < 0 && distance >= -slack ? 0 : distance;
+    if (left < 0) return Quarn::eInvalidInput;
+    std::optional<CurvePiece> reached;
+    const auto status = eachPiece([&](const CurvePiece& piece) {
+        measurable = !std::holds_alternative<CubicPiece>(piece);
+        if (!measurable) return false;
+        if (reached) left -= lengthOf(*reached);
+        reached = piece;
+        return left > lengthOf(piece);
+    });
+    if (status || !measurable) return Quarn::eNotImplementedYet;
+    if (!reached || left > lengthOf(*reached) + slack) return Quarn::eInvalidInput;
+    point = pointAlong(*reached, std::min(left, lengthOf(*reached)));
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane* plane,
+                                               OxArray<OxGePoint3d>& points, std::int64_t thisMarker,
+                                               std::int64_t otherMarker) const {
+    const auto* otherCurve = dynamic_cast<const OxDbCurve*>(other);
+    if (!otherCurve) return OxDbEntity::subIntersectWith(other, type, plane, points, thisMarker, otherMarker);
+
+    const OxGeVector3d* sight = plane ? &plane->normal() : nullptr;
+    const int first = points.length();
+    Quarn::ErrorStatus result = Quarn::eOk, otherStatus = Quarn::eOk;
+    const auto status = eachPiece(
+        [&](const CurvePiece& mine) {
+            otherStatus = otherCurve->eachPiece(
+                [&](const CurvePiece& theirs) {
+                    const int before = points.length();
+                    result = intersectPieces(mine, theirs, sight, points);
+                    // Neighbouring pieces both have their joint.
+                    if (before > first && points.length() > before && points[before] == points[before - 1])
+                        points.removeAt(before);
+                    return !result;
+                },
+                type & OxDb::kExtendArg);
+            return !result && !otherStatus;
+        },
+        type & OxDb::kExtendThis);
+    return status ? status : otherStatus ? otherStatus : result;
+}

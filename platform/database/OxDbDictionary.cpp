@@ -1,0 +1,65 @@
+#include "database/OxDbDictionary.h"
+
+#include "database/OxDbDatabase.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbDictionary)
+
+static const HostClasses classes{{u"OxDbDictionary", u"OxDbNamedEntries", oxrxCreate<OxDbDictionary>, u"DICTIONARY"}};
+
+std::size_t OxDbDictionary::numEntries() const {
+    std::size_t count = 0;
+    for (auto entry = entries().begin(); entry != entries().end(); ++entry) ++count;
+    return count;
+}
+
+Quarn::ErrorStatus OxDbDictionary::getAt(const char16_t* name, OxDbObjectId& id) const {
+    const Entry* entry = liveEntry(viewOf(name));
+    id = entry ? entry->id : OxDbObjectId();
+    return entry ? Quarn::eOk : Quarn::eKeyNotFound;
+}
+
+OxDbObjectId OxDbDictionary::defaultId() const {
+    return entries().begin()->id;
+}
+
+Quarn::ErrorStatus OxDbDictionary::nameAt(OxDbObjectId id, CString& name) const {
+    const Entry* entry = liveEntry(id);
+    name = entry ? entry->name : CString();
+    return entry ? Quarn::eOk : Quarn::eKeyNotFound;
+}
+
+Quarn::ErrorStatus OxDbDictionary::setAt(const char16_t* name, OxDbObject* object, OxDbObjectId& id) {
+    id.setNull();
+    if (!object) return Quarn::eInvalidInput;
+    const Entry* present = liveEntry(viewOf(name));
+    if (!present) return own(name, object, id);
+    if (present->id == object->objectId()) {
+        id = present->id;
+        return Quarn::eOk;
+    }
+    SmartObject<OxDbObject> replaced(present->id, OxDb::kForWrite);
+    if (!replaced) return replaced.status();
+    if (const auto status = replaced->erase()) return status;
+    const auto status = own(name, object, id);
+    if (status) replaced->erase(false);
+    return status;
+}
+
+Quarn::ErrorStatus OxDbDictionary::remove(const char16_t* name) {
+    OxDbObjectId removed;
+    return remove(name, removed);
+}
+
+Quarn::ErrorStatus OxDbDictionary::remove(const char16_t* name, OxDbObjectId& removed) {
+    if (const auto status = getAt(name, removed)) return status;
+    putEntry(name, {});
+    SmartObject<OxDbObject> object(removed, OxDb::kForWrite);
+    return object ? object->setOwnerId({}) : object.status();
+}
+
+Quarn::ErrorStatus OxDbDictionary::remove(OxDbObjectId id) {
+    CString name;
+    if (const auto status = nameAt(id, name)) return status;
+    return remove(name);
+}

@@ -1,0 +1,161 @@
+#include "database/OxDbEntity.h"
+
+#include "database/ObjectHooks.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbSymbolTable.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbEntity)
+
+static const HostClasses classes{{u"OxDbEntity", u"OxDbObject"}};
+
+OXDB_DEFINE_FILING(OxDbEntity, OxDbObject, record(layer_), record(linetype_), record(material_), record(entityColor_),
+                   record(linetypeScale_), record(lineWeight_), record(plotStyleNameType_), record(plotStyleNameId_),
+                   record(transparency_), record(visibility_))
+
+bool isOnLockedLayer(const OxDbObject& object) {
+    const auto* entity = dynamic_cast<const OxDbEntity*>(&object);
+    if (!entity || !entity->database()) return false;
+    OxDbObjectId id = entity->layer_;
+    if (id.isNull()) id = entity->database()->layerZero();
+    const auto* layer = dynamic_cast<const OxDbLayerTableRecord*>(ObjectStore::objectOf(id));
+    return layer && layer->isLocked_;
+}
+
+static const bool lockInstalled = (objectHooks().isOnLockedLayer = isOnLockedLayer, true);
+
+namespace {
+
+CString nameOf(OxDbObjectId record, const char16_t* otherwise) {
+    const SmartObject<OxDbSymbolTableRecord> opened(record);
+    return opened ? opened->getName() : CString(otherwise);
+}
+
+// The record of a name in the entity's drawing, or in the working one while it has none.
+Quarn::ErrorStatus findRecord(OxDbDatabase* drawing, OxDbObjectId (OxDbDatabase::*tableId)() const,
+                              const char16_t* name, OxDbObjectId& id) {
+    if (!drawing && oxdbHostApplicationServices()) drawing = oxdbHostApplicationServices()->workingDatabase();
+    if (!drawing) return Quarn::eNoDatabase;
+    const SmartObject<OxDbSymbolTable> table((drawing->*tableId)());
+    return table ? table->getAt(name, id) : table.status();
+}
+
+}  // namespace
+
+OxDbObjectId OxDbEntity::layerId() const {
+    assertReadEnabled();
+    return layer_.isNull() && database() ? database()->layerZero() : OxDbObjectId(layer_);
+}
+
+CString OxDbEntity::layer() const {
+    return nameOf(layerId(), u"0");
+}
+
+Quarn::ErrorStatus OxDbEntity::setLayer(OxDbObjectId layer, bool, bool) {
+    if (layer.isNull()) return Quarn::eNullObjectId;
+    if (!layer.objectClass() || !layer.objectClass()->isDerivedFrom(OxDbLayerTableRecord::desc()))
+        return Quarn::eWrongObjectType;
+    assertWriteEnabled();
+    layer_ = layer;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbEntity::setLayer(const char16_t* name, bool doSubents, bool allowHidden) {
+    OxDbObjectId id;
+    const auto status = findRecord(database(), &OxDbDatabase::layerTableId, name, id);
+    return status ? status : setLayer(id, doSubents, allowHidden);
+}
+
+OxDbObjectId OxDbEntity::linetypeId() const {
+    assertReadEnabled();
+    return linetype_.isNull() && database() ? database()->byLayerLinetype() : OxDbObjectId(linetype_);
+}
+
+CString OxDbEntity::linetype() const {
+    return nameOf(linetypeId(), u"ByLayer");
+}
+
+Quarn::ErrorStatus OxDbEntity::setLinetype(OxDbObjectId linetype) {
+    if (linetype.isNull()) return Quarn::eNullObjectId;
+    assertWriteEnabled();
+    linetype_ = linetype;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbEntity::setLinetype(const char16_t* name) {
+    OxDbObjectId id;
+    const auto status = findRecord(database(), &OxDbDatabase::linetypeTableId, name, id);
+    return status ? status : setLinetype(id);
+}
+
+OxDbObjectId OxDbEntity::materialId() const {
+    assertReadEnabled();
+    return material_.isNull() && database() ? database()->byLayerMaterial() : OxDbObjectId(material_);
+}
+
+Quarn::ErrorStatus OxDbEntity::setMaterial(OxDbObjectId material, bool) {
+    assertWriteEnabled();
+    material_ = material;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbEntity::setColorIndex(std::uint16_t index) {
+    OxCmEntityColor color;
+    color.setColorIndex(index);
+    return setEntityColor(color);
+}
+
+void OxDbEntity::setDatabaseDefaults(OxDbDatabase* drawing) {
+    assertWriteEnabled();
+    if (!drawing && oxdbHostApplicationServices()) drawing = oxdbHostApplicationServices()->workingDatabase();
+    layer_ = drawing ? drawing->layerZero() : OxDbObjectId();
+    linetype_ = drawing ? drawing->byLayerLinetype() : OxDbObjectId();
+    material_ = drawing ? drawing->byLayerMaterial() : OxDbObjectId();
+    entityColor_ = OxCmEntityColor(OxCmEntityColor::kByLayer);
+    linetypeScale_ = 1;
+    lineWeight_ = OxDb::kLnWtByLayer;
+    visibility_ = OxDb::kVisible;
+}
+
+Quarn::ErrorStatus OxDbEntity::transformBy(const OxGeMatrix3d& matrix) {
+    assertWriteEnabled();
+    return subTransformBy(matrix);
+}
+
+Quarn::ErrorStatus OxDbEntity::getTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const {
+    copy = nullptr;
+    assertReadEnabled();
+    return subGetTransformedCopy(matrix, copy);
+}
+
+Quarn::ErrorStatus OxDbEntity::subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const {
+    std::unique_ptr<OxRxObject> made(clone());
+    auto* entity = dynamic_cast<OxDbEntity*>(made.get());
+    if (!entity) return Quarn::eOutOfMemory;
+    if (const auto status = entity->transformBy(matrix)) return status;
+    made.release();
+    copy = entity;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbEntity::intersectWith(const OxDbEntity* other, OxDb::Intersect type,
+                                             OxArray<OxGePoint3d>& points, std::int64_t thisMarker,
+                                             std::int64_t otherMarker) const {
+    assertReadEnabled();
+    if (!other) return Quarn::eNullEntityPointer;
+    return subIntersectWith(other, type, nullptr, points, thisMarker, otherMarker);
+}
+
+Quarn::ErrorStatus OxDbEntity::intersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane& plane,
+                                             OxArray<OxGePoint3d>& points, std::int64_t thisMarker,
+                                             std::int64_t otherMarker) const {
+    assertReadEnabled();
+    if (!other) return Quarn::eNullEntityPointer;
+    return subIntersectWith(other, type, &plane, points, thisMarker, otherMarker);
+}
+
+Quarn::ErrorStatus OxDbEntity::subIntersectWith(const OxDbEntity*, OxDb::Intersect, const OxGePlane*,
+                                                OxArray<OxGePoint3d>&, std::int64_t, std::int64_t) const {
+    return Quarn::eNotImplementedYet;
+}

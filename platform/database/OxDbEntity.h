@@ -1,0 +1,165 @@
+#pragma once
+
+#include "database/ObjectFields.h"
+#include "database/OxDbFullSubentPath.h"
+#include "database/OxDbObject.h"
+#include "geometry/OxGeMatrix3d.h"
+#include "geometry/OxGePlane.h"
+
+class OxDbGripData;
+using OxDbGripDataPtrArray = OxArray<OxDbGripData*>;
+
+namespace OxDb {
+
+// Which of the two entities that are intersected are extended first.
+enum Intersect { kOnBothOperands = 0, kExtendThis = 1, kExtendArg = 2, kExtendBoth = 3 };
+
+enum OsnapMode { kOsModeIns = 7 };
+enum GripStat { kGripsDone = 1 };
+enum Visibility : std::int32_t { kInvisible = 1, kVisible = 0 };
+
+}  // namespace OxDb
+
+// An object that is drawn. It can be made without a drawing, changed, measured and destroyed.
+//
+// A null layer id stands for layer "0" of the entity's drawing, a null linetype or material for the layer's. So an
+// entity needs nothing of a drawing before it is in one, and a plain one refers to nothing.
+class OxDbEntity : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbEntity);
+
+    // The owner block.
+    OxDbObjectId blockId() const { return ownerId(); }
+
+    // --- properties ---
+    // The flag `doSubents` is for entities with parts that have properties of their own.
+    OxDbObjectId layerId() const;
+    CString layer() const;
+    Quarn::ErrorStatus setLayer(OxDbObjectId layer, bool doSubents = true, bool allowHidden = false);
+    Quarn::ErrorStatus setLayer(const char16_t* name, bool doSubents = true, bool allowHidden = false);
+    OxDbObjectId linetypeId() const;
+    CString linetype() const;
+    Quarn::ErrorStatus setLinetype(OxDbObjectId linetype);
+    Quarn::ErrorStatus setLinetype(const char16_t* name);
+    OxDbObjectId materialId() const;
+    Quarn::ErrorStatus setMaterial(OxDbObjectId material, bool doSubents = true);
+
+    OxCmColor color() const { return OxCmColor(entityColor()); }
+    Quarn::ErrorStatus setColor(const OxCmColor& color) { return setEntityColor(color.entityColor()); }
+    std::uint16_t colorIndex() const { return entityColor().colorIndex(); }
+    Quarn::ErrorStatus setColorIndex(std::uint16_t index);
+    OXDB_FIELD(OxCmEntityColor, entityColor, setEntityColor, OxCmEntityColor::kByLayer);
+    OXDB_FIELD(double, linetypeScale, setLinetypeScale, 1.0);
+    OXDB_FIELD(std::int32_t, lineWeight, setLineWeight, OxDb::kLnWtByLayer);
+    // By layer (0), by block (1), the drawing's default (2), or the entry of the plot-style dictionary (3).
+    OXDB_FIELD(std::int32_t, plotStyleNameType, setPlotStyleNameType, 0);
+    OXDB_FIELD(OxDbHardPointerId, plotStyleNameId, setPlotStyleNameId);
+    OXDB_FIELD(OxCmTransparency, transparency, setTransparency);
+    OXDB_FIELD(OxDb::Visibility, visibility, setVisibility, OxDb::kVisible);
+
+public:
+    // As a new entity of that drawing; null means the working drawing.
+    void setDatabaseDefaults(OxDbDatabase* database = nullptr);
+
+    // --- graphics mark ---
+    // Set by every change that `assertWriteEnabled` records. Callers that change data only save the old answer and put
+    // it back.
+    bool isModifiedGraphics() const { return graphicsModified(); }
+    void recordGraphicsModified(bool modified = true) { setGraphicsModified(modified); }
+
+    // --- geometry ---
+    Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
+    // A new entity in no drawing, which the caller owns.
+    Quarn::ErrorStatus getTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const;
+    virtual void getEcs(OxGeMatrix3d& system) const { system.setToIdentity(); }
+
+    // Appends the points where the two meet; they lie on this entity. With a plane, where they meet as seen along its
+    // normal. The markers name the part of each that counts; 0 is all of it.
+    Quarn::ErrorStatus intersectWith(const OxDbEntity* other, OxDb::Intersect type, OxArray<OxGePoint3d>& points,
+                                     std::int64_t thisMarker = 0, std::int64_t otherMarker = 0) const;
+    Quarn::ErrorStatus intersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane& plane,
+                                     OxArray<OxGePoint3d>& points, std::int64_t thisMarker = 0,
+                                     std::int64_t otherMarker = 0) const;
+
+    // Simpler entities in place of this one, which the caller owns.
+    Quarn::ErrorStatus explode(OxArray<void*>& entities) const { return subExplode(entities); }
+    void list() const { subList(); }
+    Quarn::ErrorStatus getOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const {
+        return subGetOsnapPoints(mode, points);
+    }
+    virtual void dragStatus(int /*status*/) {}
+
+    // --- parts and grips ---
+    Quarn::ErrorStatus highlight(const OxDbFullSubentPath& path, bool highlightAll = false) const {
+        return subHighlight(path, highlightAll);
+    }
+    Quarn::ErrorStatus unhighlight(const OxDbFullSubentPath& path, bool highlightAll = false) const {
+        return subUnhighlight(path, highlightAll);
+    }
+    Quarn::ErrorStatus getSubentPathsAtGsMarker(OxDb::SubentType type, std::int64_t marker, const OxGePoint3d& pick,
+                                                const OxGeMatrix3d& view, OxArray<OxDbFullSubentPath>& paths) const {
+        return subGetSubentPathsAtGsMarker(type, marker, pick, view, paths);
+    }
+    Quarn::ErrorStatus getGsMarkersAtSubentPath(const OxDbFullSubentPath& path, OxArray<std::int64_t>& markers) const {
+        return subGetGsMarkersAtSubentPath(path, markers);
+    }
+    // With grip data; where it answers other than 0, the plain form counts.
+    Quarn::ErrorStatus getGripPoints(OxDbGripDataPtrArray& grips, double viewUnitSize, int gripSize,
+                                     const OxGeVector3d& viewDirection, int flags) const {
+        return subGetGripPoints(grips, viewUnitSize, gripSize, viewDirection, flags);
+    }
+    Quarn::ErrorStatus getGripPoints(OxArray<OxGePoint3d>& points) const { return subGetGripPoints(points); }
+    Quarn::ErrorStatus moveGripPointsAt(const OxArray<int>& indices, const OxGeVector3d& offset) {
+        return subMoveGripPointsAt(indices, offset);
+    }
+    void gripStatus(OxDb::GripStat status) { subGripStatus(status); }
+
+    // What each entity class brings.
+protected:
+    virtual Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d&) { return Quarn::eNotApplicable; }
+    virtual Quarn::ErrorStatus subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const;
+    virtual Quarn::ErrorStatus subIntersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane* plane,
+                                                OxArray<OxGePoint3d>& points, std::int64_t thisMarker,
+                                                std::int64_t otherMarker) const;
+    virtual Quarn::ErrorStatus subExplode(OxArray<void*>&) const { return Quarn::eCannotExplodeEntity; }
+    virtual void subList() const {}
+    virtual Quarn::ErrorStatus subGetOsnapPoints(OxDb::OsnapMode, OxArray<OxGePoint3d>&) const { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus subHighlight(const OxDbFullSubentPath&, bool) const { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus subUnhighlight(const OxDbFullSubentPath&, bool) const { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus subGetSubentPathsAtGsMarker(OxDb::SubentType, std::int64_t, const OxGePoint3d&,
+                                                           const OxGeMatrix3d&, OxArray<OxDbFullSubentPath>&) const {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual Quarn::ErrorStatus subGetGsMarkersAtSubentPath(const OxDbFullSubentPath&, OxArray<std::int64_t>&) const {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual Quarn::ErrorStatus subGetGripPoints(OxDbGripDataPtrArray&, double, int, const OxGeVector3d&, int) const {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual Quarn::ErrorStatus subGetGripPoints(OxArray<OxGePoint3d>&) const { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<int>&, const OxGeVector3d&) {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual void subGripStatus(OxDb::GripStat) {}
+
+public:
+    virtual Quarn::ErrorStatus subGetGripPointsAtSubentPath(const OxDbFullSubentPath&, OxDbGripDataPtrArray&, double,
+                                                            int, const OxGeVector3d&, int) const {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual Quarn::ErrorStatus subMoveGripPointsAtSubentPaths(const OxArray<OxDbFullSubentPath>&, const OxArray<void*>&,
+                                                              const OxGeVector3d&, int) {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual Quarn::ErrorStatus subDeleteSubentPaths(const OxArray<OxDbFullSubentPath>&) {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual void subSubentGripStatus(OxDb::GripStat, const OxDbFullSubentPath&) {}
+
+    OXDB_FILED_FIELDS;
+    OxDbHardPointerId layer_, linetype_, material_;
+    friend bool isOnLockedLayer(const OxDbObject& object);
+};
+
+// Whether the layer of an entity forbids opening it for write. The layer itself may be open for write at that moment.
+bool isOnLockedLayer(const OxDbObject& object);

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <algorithm>
+
+#include "database/OxDbObjectId.h"
+#include "geometry/OxArray.h"
+
+namespace OxDb {
+
+// What a part of an entity is. Selection items use the first two for items that were read and that were added.
+enum SubentType : std::int32_t {
+    kNullSubentType = 0,
+    kFaceSubentType = 1,
+    kEdgeSubentType = 2,
+    kVertexSubentType = 3,
+    kClassSubentType = 5
+};
+
+}  // namespace OxDb
+
+struct OxDbSubentId {
+    std::int32_t type = OxDb::kNullSubentType;
+    std::int64_t index = 0;
+    OxRxClass* subentClass = nullptr;
+
+    friend bool operator==(const OxDbSubentId&, const OxDbSubentId&) = default;
+};
+
+// The way to a part of an entity: the containers first, the entity itself last.
+struct OxDbFullSubentPath {
+    OxArray<OxDbObjectId> objectIds;
+    OxDbSubentId subentId;
+
+    OxDbFullSubentPath() = default;
+    OxDbFullSubentPath(OxDbObjectId entity, const OxDbSubentId& part) : subentId(part) { objectIds.append(entity); }
+
+    friend bool operator==(const OxDbFullSubentPath& a, const OxDbFullSubentPath& b) {
+        return a.subentId == b.subentId && std::ranges::equal(a.objectIds, b.objectIds);
+    }
+};

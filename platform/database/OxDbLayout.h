@@ -1,0 +1,35 @@
+#pragma once
+
+#include "database/ObjectFields.h"
+#include "database/OxDbObject.h"
+
+// How a sheet is plotted.
+class OxDbPlotSettings : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbPlotSettings);
+
+    enum PlotPaperUnits : std::int32_t { kInches = 0, kMillimeters = 1, kPixels = 2 };
+
+    OXDB_FIELD(CString, getPlotSettingsName, setPlotSettingsName);
+    OXDB_FIELD(bool, modelType, setModelType, false);  // of the model layout
+    OXDB_FIELD(PlotPaperUnits, plotPaperUnits, setPlotPaperUnits, kMillimeters);
+    OXDB_FIELD(std::int32_t, plotRotation, setPlotRotation, 0);  // in quarter turns
+    OXDB_FILED_FIELDS;
+};
+
+// The sheet that shows model space or a paper space. The layout dictionary has it under its name.
+class OxDbLayout : public OxDbPlotSettings {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbLayout);
+
+    OXDB_FIELD(OxDbSoftPointerId, getBlockTableRecordId, setBlockTableRecordId);
+    OXDB_FILED_FIELDS;
+};
+
+// Knows the layout that the user works in. Null where the host has none, which tests make happen.
+class OxDbLayoutManager {
+public:
+    CString currentLayout = u"Model";
+};
+OxDbLayoutManager* oxdbLayoutManager();
+void hideLayoutManager(bool hidden);

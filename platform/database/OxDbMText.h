@@ -1,0 +1,53 @@
+#pragma once
+
+#include "database/OxDbEntity.h"
+
+class OxDbPoint : public OxDbEntity {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbPoint);
+
+    OxDbPoint() = default;
+    explicit OxDbPoint(const OxGePoint3d& position) : position_(position) {}
+
+    OXDB_FIELD(OxGePoint3d, position, setPosition);
+
+protected:
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+
+    OXDB_FILED_FIELDS;
+};
+
+// A text of several lines, with formatting codes in it.
+class OxDbMText : public OxDbEntity {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbMText);
+
+    // From the top left in reading order to the bottom right.
+    enum AttachmentPoint : std::int32_t {
+        kTopLeft = 1,
+        kTopCenter,
+        kTopRight,
+        kMiddleLeft,
+        kMiddleCenter,
+        kMiddleRight,
+        kBottomLeft,
+        kBottomCenter,
+        kBottomRight
+    };
+
+    static const char16_t* paragraphBreak() { return u"\\P"; }
+
+    OXDB_FIELD(OxGePoint3d, location, setLocation);
+    OXDB_FIELD(CString, contents, setContents);
+    OXDB_FIELD(double, textHeight, setTextHeight, 1.0);
+    OXDB_FIELD(double, width, setWidth, 0.0);  // where lines are wrapped; 0 for never
+    OXDB_FIELD(AttachmentPoint, attachment, setAttachment, kTopLeft);
+    OXDB_FIELD(double, rotation, setRotation, 0.0);
+    OXDB_FIELD(OxDbHardPointerId, textStyle, setTextStyle);
+
+protected:
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+    Quarn::ErrorStatus subGetOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const override;
+
+    OXDB_FILED_FIELDS;
+};

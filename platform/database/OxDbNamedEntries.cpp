@@ -1,0 +1,124 @@
+#include "database/OxDbNamedEntries.h"
+
+#include "database/OxDbDatabase.h"
+#include "filers/FieldFiler.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbNamedEntries)
+
+static const HostClasses classes{{u"OxDbNamedEntries", u"OxDbObject"}};
+
+OxDbNamedEntries::Entries::Iterator& OxDbNamedEntries::Entries::Iterator::operator++() {
+    const Entry* next = names_->after(entry_.number);
+    while (next && skipErased_ && next->id.isErased()) next = names_->after(next->number);
+    entry_ = next ? *next : Entry{};
+    return *this;
+}
+
+OxDbNamedEntries::Entries OxDbNamedEntries::entriesInOrder(bool skipErased) const {
+    assertReadEnabled();
+    return {names_, skipErased};
+}
+
+const OxDbNamedEntries::Entry* OxDbNamedEntries::liveEntry(std::u16string_view name) const {
+    assertReadEnabled();
+    const Entry* entry = names_.find(name);
+    return entry && !entry->id.isErased() ? entry : nullptr;
+}
+
+const OxDbNamedEntries::Entry* OxDbNamedEntries::liveEntry(OxDbObjectId id) const {
+    assertReadEnabled();
+    const Entry* entry = names_.find(id);
+    return entry && !entry->id.isErased() ? entry : nullptr;
+}
+
+Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object, OxDbObjectId& id) {
+    id.setNull();
+    if (!object) return Quarn::eInvalidInput;
+    if (!database()) return Quarn::eNoDatabase;
+    if (object->database() && object->database() != database()) return Quarn::eInvalidInput;
+    assertWriteEnabled(false, true);
+
+    // The owner comes first, so that whoever hears of the new object finds it in its place.
+    const OxDbObjectId formerOwner = object->ownerId();
+    if (const auto status = object->setOwnerId(objectId())) return status;
+    OxDbObjectId entered = object->objectId();
+    if (entered.isNull()) {
+        if (const auto status = database()->addOxDbObject(entered, object)) {
+            object->setOwnerId(formerOwner);
+            return status;
+        }
+    }
+    if (names_.find(name)) putEntry(name, {});  // an erased object gives up its place
+    putEntry(name, entered);
+    id = entered;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CString& to) {
+    const Entry* present = liveEntry(from);
+    if (!present) return Quarn::eKeyNotFound;
+    if (from == to) return Quarn::eOk;
+    if (liveEntry(to)) return Quarn::eDuplicateKey;
+    const Entry entry = *present;
+    putEntry(from, {});
+    putEntry(to, entry.id, entry.number);
+    return Quarn::eOk;
+}
+
+void OxDbNamedEntries::putEntry(const CString& name, OxDbObjectId id, std::uint64_t number) {
+    assertWriteEnabled(false, true);
+    if (OxDbDwgFiler* undo = undoFiler()) {
+        const Entry* present = names_.find(name);
+        Entry former = present ? *present : Entry{name, {}, 0};
+        undo->writeAddress(desc());
+        FieldWriter record(undo);
+        fileEntry(record, former);
+    }
+    if (id.isNull())
+        names_.remove(name);
+    else
+        names_.put(name, id, number);
+}
+
+Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
+    if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);
+    Entry former;
+    FieldReader record(filer);
+    if (const auto status = fileEntry(record, former)) return status;
+    putEntry(former.name, former.id, former.number);
+    return Quarn::eOk;
+}
+
+// Places only matter to undo, where records of single entries name them.
+template <class Fields>
+Quarn::ErrorStatus OxDbNamedEntries::fileEntry(Fields& record, Entry& entry) const {
+    OxDbHardOwnershipId id = entry.id;
+    record.value(entry.name);
+    record.value(id);
+    if (record.filer->filerType() == OxDbDwgFiler::kUndoFiler) record.value(entry.number);
+    entry.id = id;
+    return record.status();
+}
+
+Quarn::ErrorStatus OxDbNamedEntries::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const auto status = OxDbObject::dwgOutFields(filer)) return status;
+    FieldWriter record(filer);
+    record.value(static_cast<std::uint32_t>(names_.size()));
+    for (Entry entry : Entries(names_, false)) fileEntry(record, entry);
+    return record.status();
+}
+
+Quarn::ErrorStatus OxDbNamedEntries::dwgInFields(OxDbDwgFiler* filer) {
+    if (const auto status = OxDbObject::dwgInFields(filer)) return status;
+    FieldReader record(filer);
+    names_.clear();
+    std::uint32_t count = 0;
+    record.value(count);
+    for (std::uint32_t i = 0; i < count && !record.status(); ++i) {
+        Entry entry;
+        // An object that didn't come along leaves no entry.
+        if (!fileEntry(record, entry) && !entry.id.isNull()) names_.put(entry.name, entry.id, entry.number);
+    }
+    return record.status();
+}

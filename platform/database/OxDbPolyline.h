@@ -1,0 +1,80 @@
+#pragma once
+
+#include <vector>
+
+#include "database/OxDbCurve.h"
+#include "geometry/OxGePoint2d.h"
+
+// A chain of lines and arcs on one plane.
+//
+// Vertices are points of the plane's object coordinate system, `elevation` above its origin. A vertex describes the
+// segment that begins at it: its bulge is the tangent of a quarter of the arc's sweep, positive counter-clockwise about
+// the normal, 0 for a line. The last vertex of an open polyline begins none.
+class OxDbPolyline : public OxDbCurve {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbPolyline);
+
+    enum SegType { kLine = 0, kArc = 1, kCoincident = 2, kPoint = 3, kEmpty = 4 };
+
+    unsigned int numVerts() const;
+    // World coordinates, or those of the plane. A bad index answers 3, here and below.
+    Quarn::ErrorStatus getPointAt(unsigned int index, OxGePoint3d& point) const;
+    Quarn::ErrorStatus getPointAt(unsigned int index, OxGePoint2d& point) const;
+    Quarn::ErrorStatus getBulgeAt(unsigned int index, double& bulge) const;
+    Quarn::ErrorStatus getWidthsAt(unsigned int index, double& start, double& end) const;
+    // 3 when the widths differ.
+    Quarn::ErrorStatus getConstantWidth(double& width) const;
+    bool isClosed() const;
+
+    SegType segType(unsigned int index) const;
+    // The arc runs the way of the segment.
+    Quarn::ErrorStatus getArcSegAt(unsigned int index, OxGeCircArc3d& arc) const;
+
+    OXDB_FIELD(OxGeVector3d, normal, setNormal, OxGeVector3d::kZAxis);
+    OXDB_FIELD(double, elevation, setElevation, 0.0);
+
+public:
+    virtual Quarn::ErrorStatus addVertexAt(unsigned int index, const OxGePoint2d& point, double bulge = 0,
+                                           double startWidth = 0, double endWidth = 0);
+    virtual Quarn::ErrorStatus setPointAt(unsigned int index, const OxGePoint2d& point);
+    virtual Quarn::ErrorStatus setBulgeAt(unsigned int index, double bulge);
+    virtual Quarn::ErrorStatus setWidthsAt(unsigned int index, double start, double end);
+    virtual Quarn::ErrorStatus setConstantWidth(double width);
+    virtual void setClosed(bool closed);
+    // Without vertices again.
+    virtual Quarn::ErrorStatus reset();
+
+    Quarn::ErrorStatus getStartPoint(OxGePoint3d& point) const override;
+    Quarn::ErrorStatus getEndPoint(OxGePoint3d& point) const override;
+    Quarn::ErrorStatus eachPiece(const CurvePieceVisitor& visit, bool extended = false) const override;
+    void getEcs(OxGeMatrix3d& system) const override;
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+
+protected:
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+
+private:
+    struct Vertex {
+        OxGePoint2d point;
+        double bulge = 0;
+        double startWidth = 0;
+        double endWidth = 0;
+    };
+
+    std::size_t segmentCount() const;
+    const Vertex& segmentEnd(std::size_t index) const { return vertices_[(index + 1) % vertices_.size()]; }
+    OxGePoint3d toWorld(const OxGeMatrix3d& plane, const OxGePoint2d& point) const {
+        return plane * OxGePoint3d(point.x, point.y, elevation_);
+    }
+    OxGeCircArc3d arcAt(const OxGeMatrix3d& plane, std::size_t index) const;
+    template <class Record>
+    static void fileVertex(const Record& record, Vertex& vertex);
+
+    std::vector<Vertex> vertices_;
+    bool closed_ = false;
+};
+
+// The arc from one point of a plane to another; `plane` leads from its coordinates to the world's.
+OxGeCircArc3d arcOfBulge(const OxGeMatrix3d& plane, const OxGePoint3d& start, const OxGePoint3d& end, double bulge);

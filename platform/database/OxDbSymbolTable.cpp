@@ -1,0 +1,72 @@
+#include "database/OxDbSymbolTable.h"
+
+#include "database/OxDbDatabase.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(OxDbSymbolTable)
+OXRX_DEFINE_MEMBERS(OxDbSymbolTableRecord)
+OXRX_DEFINE_MEMBERS(OxDbLayerTableRecord)
+OXRX_DEFINE_MEMBERS(OxDbViewportTableRecord)
+OXDB_PLAIN_RECORDS(OXRX_DEFINE_MEMBERS)
+
+static const HostClasses classes{
+    {u"OxDbSymbolTable", u"OxDbNamedEntries", oxrxCreate<OxDbSymbolTable>, u"TABLE"},
+    {u"OxDbSymbolTableRecord", u"OxDbObject"},
+    {u"OxDbLayerTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbLayerTableRecord>, u"LAYER"},
+    {u"OxDbViewportTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbViewportTableRecord>, u"VPORT"},
+    {u"OxDbLinetypeTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbLinetypeTableRecord>, u"LTYPE"},
+    {u"OxDbTextStyleTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbTextStyleTableRecord>, u"STYLE"},
+    {u"OxDbRegAppTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbRegAppTableRecord>, u"APPID"},
+    {u"OxDbViewTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbViewTableRecord>, u"VIEW"},
+    {u"OxDbUCSTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbUCSTableRecord>, u"UCS"},
+};
+
+OXDB_DEFINE_FILING(OxDbSymbolTableRecord, OxDbObject, record(name_))
+OXDB_DEFINE_FILING(OxDbLayerTableRecord, OxDbSymbolTableRecord,  //
+                   record(color_), record(isFrozen_), record(isLocked_), record(isOff_), record(isPlottable_),
+                   record(linetypeObjectId_), record(lineWeight_), record(plotStyleNameId_), record(transparency_),
+                   record(isFrozenInNewViewports_))
+OXDB_DEFINE_FILING(OxDbViewportTableRecord, OxDbSymbolTableRecord, record(number_), record(visualStyle_))
+
+namespace {
+
+CString keyOf(CString name) {
+    return name.MakeLower();
+}
+
+}  // namespace
+
+const CString& OxDbSymbolTableRecord::getName() const {
+    assertReadEnabled();
+    return name_;
+}
+
+Quarn::ErrorStatus OxDbSymbolTableRecord::setName(const char16_t* name) {
+    if (viewOf(name).empty()) return Quarn::eInvalidInput;
+    assertWriteEnabled();
+    if (SmartObject<OxDbSymbolTable> table(ownerId(), OxDb::kForWrite); table)
+        if (const auto status = table->renameEntry(keyOf(name_), keyOf(name))) return status;
+    name_ = name;
+    return Quarn::eOk;
+}
+
+bool OxDbSymbolTable::has(const char16_t* name) const {
+    return liveEntry(keyOf(name));
+}
+
+Quarn::ErrorStatus OxDbSymbolTable::getAt(const char16_t* name, OxDbObjectId& id) const {
+    const Entry* entry = liveEntry(keyOf(name));
+    id = entry ? entry->id : OxDbObjectId();
+    return entry ? Quarn::eOk : Quarn::eKeyNotFound;
+}
+
+Quarn::ErrorStatus OxDbSymbolTable::add(OxDbSymbolTableRecord* record, OxDbObjectId& id) {
+    id.setNull();
+    if (!record || record->getName().IsEmpty()) return Quarn::eInvalidInput;
+    const CString name = record->getName();
+    CString free = name;
+    while (name == u"*U" && (free == name || has(free))) free.Format(u"*U%d", ++lastAnonymous_);
+    if (has(free)) return Quarn::eDuplicateKey;
+    if (free != name) record->setName(free);
+    return own(keyOf(free), record, id);
+}

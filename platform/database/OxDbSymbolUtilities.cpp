@@ -1,0 +1,48 @@
+#include "database/OxDbSymbolUtilities.h"
+
+#include <algorithm>
+
+#include "text/CString.h"
+
+namespace {
+
+bool isHexDigit(char16_t c) {
+    return (c >= u'0' && c <= u'9') || (c >= u'a' && c <= u'f') || (c >= u'A' && c <= u'F');
+}
+
+// The length of an escape for a character of another code page, `\M+` with five digits, or 0.
+std::size_t escapeLength(std::u16string_view text) {
+    constexpr std::size_t length = 8;
+    if (text.size() < length || !text.starts_with(u"\\M+")) return 0;
+    return std::ranges::all_of(text.substr(3, 5), isHexDigit) ? length : 0;
+}
+
+const OxDbSymbolUtilities::Services hostServices;
+const OxDbSymbolUtilities::Services* present = &hostServices;
+
+}  // namespace
+
+const OxDbSymbolUtilities::Services* OxDbSymbolUtilities::servicesPtr106() {
+    return present;
+}
+
+void OxDbSymbolUtilities::setServices(const Services* services) {
+    present = services;
+}
+
+Quarn::ErrorStatus OxDbSymbolUtilities::Services::validateSymbolName(const char16_t* name,
+                                                                     bool allowVerticalBar) const {
+    constexpr std::u16string_view refused = u"<>/\\\":;=|,*?`";
+    std::u16string_view rest = viewOf(name);
+    if (rest.empty() || rest.size() > 255) return Quarn::eInvalidInput;
+    while (!rest.empty()) {
+        std::size_t taken = escapeLength(rest);
+        if (!taken) {
+            if (refused.find(rest.front()) != refused.npos && !(allowVerticalBar && rest.front() == u'|'))
+                return Quarn::eInvalidInput;
+            taken = 1;
+        }
+        rest.remove_prefix(taken);
+    }
+    return Quarn::eOk;
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "filers/OxDbDxfFiler.h"
+
+// A group: its code and its value.
+struct DxfGroup {
+    int code = 0;
+    std::variant<std::int64_t, double, CString> value;
+
+    friend bool operator==(const DxfGroup&, const DxfGroup&) = default;
+};
+
+// An object's fields as a list of groups, which tests look at and edit directly.
+struct DxfRecord {
+    std::vector<DxfGroup> groups;
+
+    // One group a line, such as `100 "VyreDbStyle"`, `170 1214`, `40 0.5`; texts as in `DwgRecord::toText`.
+    std::string toText() const;
+
+    friend bool operator==(const DxfRecord&, const DxfRecord&) = default;
+};
+
+// Writes groups behind what a record holds, and reads from its beginning. For product objects this is a bag, a plain
+// list of groups, unless another type is asked for.
+class DxfRecordFiler final : public OxDbDxfFiler {
+public:
+    explicit DxfRecordFiler(DxfRecord& record, Type type = kBagFiler, OxDbDatabase* database = nullptr)
+        : record_(record), type_(type), database_(database) {}
+
+    Type filerType() const override { return type_; }
+    Quarn::ErrorStatus filerStatus() const override { return status_; }
+    OxDbDatabase* database() const override { return database_; }
+    // The first error stays.
+    void setError(Quarn::ErrorStatus status, const CString& text) override;
+    const CString& errorText() const { return errorText_; }
+    // For tests: the n-th call from now fails with the status; 0 = none.
+    void failAt(int n, Quarn::ErrorStatus status = Quarn::eBadDxfSequence);
+
+    Quarn::ErrorStatus writeItem(int code, std::int64_t value) override { return write({code, value}); }
+    Quarn::ErrorStatus writeItem(int code, double value) override { return write({code, value}); }
+    Quarn::ErrorStatus writeItem(int code, const char16_t* text) override { return write({code, CString(text)}); }
+    using OxDbDxfFiler::writeItem;
+
+    bool atSubclassData(const char16_t* name) override;
+    Quarn::ErrorStatus readItem(resbuf& item) override;
+    void pushBackItem() override;
+
+private:
+    Quarn::ErrorStatus check();
+    Quarn::ErrorStatus write(DxfGroup group);
+
+    DxfRecord& record_;
+    const Type type_;
+    OxDbDatabase* const database_;
+    std::size_t next_ = 0;
+    bool justRead_ = false;  // an item that can be pushed back
+    Quarn::ErrorStatus status_ = Quarn::eOk;
+    CString errorText_;
+    int callsToFailure_ = 0;
+    Quarn::ErrorStatus statusToCome_ = Quarn::eOk;
+};

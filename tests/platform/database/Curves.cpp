@@ -1,0 +1,224 @@
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <numbers>
+
+#include "database/OxDb2dPolyline.h"
+#include "database/OxDbArc.h"
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbDimension.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbMText.h"
+#include "database/OxDbPolyline.h"
+
+namespace {
+
+constexpr double pi = std::numbers::pi;
+const OxGeVector3d up = OxGeVector3d::kZAxis;
+
+// Vertices as x, y, bulge.
+std::unique_ptr<OxDbPolyline> polyline(std::initializer_list<std::array<double, 3>> vertices, bool closed = false) {
+    auto made = std::make_unique<OxDbPolyline>();
+    for (const auto& [x, y, bulge] : vertices) made->addVertexAt(made->numVerts(), {x, y}, bulge);
+    made->setClosed(closed);
+    return made;
+}
+
+void expectPoint(const OxGePoint3d& found, const OxGePoint3d& expected, const char* what = "") {
+    EXPECT_LT(found.distanceTo(expected), 1e-9) << what << " " << found.x << ", " << found.y << ", " << found.z;
+}
+
+void expectPoints(const OxArray<OxGePoint3d>& found, std::initializer_list<OxGePoint3d> expected, const char* what) {
+    ASSERT_EQ(found.length(), static_cast<int>(expected.size())) << what;
+    for (int i = 0; i < found.length(); ++i) expectPoint(found[i], expected.begin()[i], what);
+}
+
+}  // namespace
+
+TEST(Curves, MeasureFromTheirStart) {
+    const OxDbLine line({0, 0, 0}, {10, 0, 0});
+    const OxDbArc arc({0, 0, 0}, up, 2, 0, pi);
+    const auto chain = polyline({{0, 0, 0}, {10, 0, 1}, {10, 10, 0}, {0, 10, 0}});
+    struct {
+        const char* what;
+        const OxDbCurve& curve;
+        double distance;
+        OxGePoint3d point;
+    } const cases[] = {
+        {"line", line, 4, {4, 0, 0}},
+        {"arc", arc, pi, {0, 2, 0}},
+        {"first segment", *chain, 10, {10, 0, 0}},
+        {"half-way round the arc", *chain, 10 + 2.5 * pi, {15, 5, 0}},
+        {"last segment", *chain, 10 + 5 * pi + 10, {0, 10, 0}},
+    };
+    for (const auto& [what, curve, distance, point] : cases) {
+        OxGePoint3d at;
+        double measured = -1;
+        EXPECT_EQ(curve.getPointAtDist(distance, at), Quarn::eOk) << what;
+        expectPoint(at, point, what);
+        EXPECT_EQ(curve.getDistAtPoint(point, measured), Quarn::eOk) << what;
+        EXPECT_NEAR(measured, distance, 1e-9) << what;
+        EXPECT_EQ(curve.getPointAtDist(1000, at), Quarn::eInvalidInput) << what;
+        EXPECT_EQ(curve.getPointAtDist(-1, at), Quarn::eInvalidInput) << what;
+        EXPECT_EQ(curve.getDistAtPoint({3, 3, 3}, measured), Quarn::eInvalidInput) << what;
+    }
+}
+
+TEST(Curves, ACircleGoesOnPastAFullTurn) {
+    const OxDbCircle circle({1, 2, 3}, up, 5);
+    OxGePoint3d start, end, past, same;
+    ASSERT_EQ(circle.getStartPoint(start), Quarn::eOk);
+    ASSERT_EQ(circle.getEndPoint(end), Quarn::eOk);
+    expectPoint(start, {6, 2, 3});
+    expectPoint(end, start);
+    double distance = -1;
+    EXPECT_EQ(circle.getDistAtPoint(end, distance), Quarn::eOk);
+    EXPECT_EQ(distance, 0);
+    EXPECT_EQ(circle.getPointAtDist(10 * pi + 10, past), Quarn::eOk);
+    EXPECT_EQ(circle.getPointAtDist(10, same), Quarn::eOk);
+    expectPoint(past, same);
+}
+
+TEST(Curves, IntersectAndExtend) {
+    const OxDbLine across({5, -5, 0}, {5, 5, 0}), high({5, -5, 7}, {5, 5, 7}), shortOf({5, 1, 0}, {5, 5, 0});
+    const OxDbLine base({0, 0, 0}, {10, 0, 0});
+    const OxDbCircle circle({5, 0, 0}, up, 3);
+    const OxDbCircle neighbour({9, 0, 0}, up, 3);
+    const OxDbArc upper({5, 0, 0}, up, 3, 0, pi);
+    const auto steps = polyline({{0, 0, 0}, {5, 0, 0}, {5, 4, 0}, {10, 4, 0}});
+    const auto round = polyline({{2, 0, 1}, {8, 0, 0}});  // the lower half of the circle
+    using OxDb::Intersect;
+    struct {
+        const char* what;
+        const OxDbEntity &curve, &other;
+        Intersect type;
+        std::initializer_list<OxGePoint3d> points;
+    } const cases[] = {
+        {"lines", base, across, OxDb::kOnBothOperands, {{5, 0, 0}}},
+        {"lines at two heights", base, high, OxDb::kOnBothOperands, {}},
+        {"too short", base, shortOf, OxDb::kOnBothOperands, {}},
+        {"extending the wrong one", base, shortOf, OxDb::kExtendThis, {}},
+        {"extending the right one", base, shortOf, OxDb::kExtendArg, {{5, 0, 0}}},
+        {"line, circle", across, circle, OxDb::kOnBothOperands, {{5, -3, 0}, {5, 3, 0}}},
+        {"line, arc", across, upper, OxDb::kOnBothOperands, {{5, 3, 0}}},
+        {"line, extended arc", across, upper, OxDb::kExtendArg, {{5, -3, 0}, {5, 3, 0}}},
+        {"circles", circle, neighbour, OxDb::kOnBothOperands, {{7, -std::sqrt(5), 0}, {7, std::sqrt(5), 0}}},
+        {"a joint counts once", *steps, OxDbLine({3, -2, 0}, {7, 2, 0}), OxDb::kOnBothOperands, {{5, 0, 0}}},
+        {"polyline beyond its end", *steps, OxDbLine({12, 0, 0}, {12, 9, 0}), OxDb::kExtendThis, {{12, 4, 0}}},
+        {"polyline with an arc", *round, across, OxDb::kOnBothOperands, {{5, -3, 0}}},
+    };
+    for (const auto& [what, curve, other, type, points] : cases) {
+        OxArray<OxGePoint3d> found;
+        EXPECT_EQ(curve.intersectWith(&other, type, found), Quarn::eOk) << what;
+        expectPoints(found, points, what);
+    }
+
+    // Seen from above, the points lie on the first entity.
+    OxArray<OxGePoint3d> seen;
+    EXPECT_EQ(high.intersectWith(&base, OxDb::kOnBothOperands, OxGePlane(), seen), Quarn::eOk);
+    EXPECT_EQ(high.intersectWith(&upper, OxDb::kOnBothOperands, OxGePlane(), seen), Quarn::eOk);
+    expectPoints(seen, {{5, 0, 7}, {5, 3, 7}}, "seen from above");
+}
+
+TEST(Curves, ASplineMeetsALineWhereItsPolynomialDoes) {
+    OxDb3dPolyline frame;
+    for (const OxGePoint3d& point : {OxGePoint3d(0, 0, 0), {4, 8, 0}, {8, 0, 0}}) frame.appendVertex(point);
+    frame.setPolyType(OxDb::k3dQuadSplinePoly);
+    OxDbCurve* made = nullptr;
+    ASSERT_EQ(frame.getSpline(made), Quarn::eOk);
+    const std::unique_ptr<OxDbCurve> spline(made);
+
+    // y = x (8 - x) / 4
+    struct {
+        const char* what;
+        OxDbLine line;
+        std::initializer_list<OxGePoint3d> points;
+    } const cases[] = {
+        {"upright", {{2, -9, 0}, {2, 9, 0}}, {{2, 3, 0}}},
+        {"level", {{0, 3, 0}, {9, 3, 0}}, {{2, 3, 0}, {6, 3, 0}}},
+        {"touching the top", {{0, 4, 0}, {9, 4, 0}}, {{4, 4, 0}}},
+        {"piercing", {{6, 3, -1}, {6, 3, 1}}, {{6, 3, 0}}},
+        {"above", {{0, 3, 1}, {9, 3, 1}}, {}},
+    };
+    for (const auto& [what, line, points] : cases) {
+        OxArray<OxGePoint3d> found;
+        EXPECT_EQ(spline->intersectWith(&line, OxDb::kExtendThis, found), Quarn::eOk) << what;
+        expectPoints(found, points, what);
+    }
+}
+
+TEST(Curves, PolylineSegmentsKnowWhatTheyAre) {
+    const auto chain = polyline({{0, 0, 0}, {10, 0, -0.5}, {10, 10, 0}, {10, 10, 0}, {0, 10, 0}});
+    const OxDbPolyline::SegType types[] = {OxDbPolyline::kLine, OxDbPolyline::kArc, OxDbPolyline::kLine,
+                                           OxDbPolyline::kPoint, OxDbPolyline::kEmpty};
+    EXPECT_EQ(chain->segType(2), OxDbPolyline::kCoincident);
+    for (unsigned i : {0, 1}) EXPECT_EQ(chain->segType(i), types[i]);
+    EXPECT_EQ(chain->segType(4), OxDbPolyline::kPoint);
+    EXPECT_EQ(chain->segType(5), OxDbPolyline::kEmpty);
+
+    // The arc runs the segment's way, also clockwise.
+    OxGeCircArc3d arc;
+    ASSERT_EQ(chain->getArcSegAt(1, arc), Quarn::eOk);
+    expectPoint(arc.startPoint(), {10, 0, 0});
+    expectPoint(arc.endPoint(), {10, 10, 0});
+    EXPECT_EQ(arc.normal().z, -1);
+    EXPECT_EQ(chain->getArcSegAt(0, arc), Quarn::eInvalidInput);
+}
+
+TEST(Curves, MoveWithAMatrix) {
+    // A quarter turn about Z, twice the size, mirrored, one up.
+    OxGeMatrix3d matrix = OxGeMatrix3d().setToRotation(pi / 2, up);
+    matrix = matrix * OxGeMatrix3d().setToScaling(2, -2, 2);
+    matrix.setTranslation({0, 0, 1});
+
+    const OxDbArc arc({1, 0, 0}, up, 1, 0.3, 2);
+    const auto chain = polyline({{1, 0, 0.7}, {3, 1, 0}, {5, 5, 0}});
+    chain->setElevation(2);
+    OxDb2dPolyline older;
+    older.appendVertex({0, 0, 0}, 0.4);
+    older.appendVertex({3, 0, 0});
+    for (const OxDbCurve* curve : {static_cast<const OxDbCurve*>(&arc), static_cast<const OxDbCurve*>(chain.get()),
+                                   static_cast<const OxDbCurve*>(&older)}) {
+        OxDbEntity* copy = nullptr;
+        ASSERT_EQ(curve->getTransformedCopy(matrix, copy), Quarn::eOk);
+        const std::unique_ptr<OxDbEntity> moved(copy);
+        for (const double distance : {0.0, 0.5, 1.2}) {
+            OxGePoint3d before, after;
+            ASSERT_EQ(curve->getPointAtDist(distance, before), Quarn::eOk);
+            ASSERT_EQ(dynamic_cast<OxDbCurve&>(*moved).getPointAtDist(2 * distance, after), Quarn::eOk);
+            expectPoint(after, matrix * before);
+        }
+    }
+
+    OxDbBlockReference reference({3, 4, 5}, {});
+    reference.setScaleFactors({1, 2, 3});
+    reference.setRotation(0.5);
+    const OxGeMatrix3d expected = matrix * reference.blockTransform();
+    ASSERT_EQ(reference.transformBy(matrix), Quarn::eOk);
+    EXPECT_TRUE(reference.blockTransform().isEqualTo(expected));
+}
+
+TEST(Entities, WorkWithoutADrawing) {
+    OxDbMText text;
+    text.setContents(CString(u"a") + OxDbMText::paragraphBreak() + u"b");
+    text.setAttachment(OxDbMText::kMiddleCenter);
+    EXPECT_EQ(text.contents(), u"a\\Pb");
+    EXPECT_EQ(text.attachment(), 5);
+    EXPECT_EQ(text.layer(), u"0");
+    EXPECT_EQ(text.linetype(), u"ByLayer");
+    EXPECT_EQ(text.colorIndex(), 256);
+    EXPECT_EQ(text.lineWeight(), -1);
+
+    OxDbAlignedDimension length;
+    length.setXLine1Point({10, 0, 0});
+    length.setXLine2Point({7, 4, 0});
+    EXPECT_EQ(length.measurement(), 5);
+
+    OxDb3PointAngularDimension angle;
+    angle.setXLine1Point({1, 0, 0});
+    angle.setXLine2Point({0, 1, 0});
+    angle.setArcPoint({1, 1, 0});
+    EXPECT_NEAR(angle.measurement(), pi / 2, 1e-12);
+    angle.setArcPoint({-1, -1, 0});
+    EXPECT_NEAR(angle.measurement(), 3 * pi / 2, 1e-12);
+}
