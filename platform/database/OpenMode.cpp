@@ -3,6 +3,7 @@
 #include "database/ObjectAccess.h"
 #include "database/ObjectHooks.h"
 #include "database/ObjectStore.h"
+#include "database/OxDbObjectOverrule.h"
 
 namespace {
 
@@ -61,7 +62,8 @@ Quarn::ErrorStatus oxdbOpenObject(OxDbObject*& object, OxDbObjectId id, OxDb::Op
     if (const Quarn::ErrorStatus status = refusal(*found, mode)) return status;
 
     state.open(mode);
-    if (const Quarn::ErrorStatus status = found->subOpen(mode)) {
+    auto* overrule = nextOverrule<OxDbObjectOverrule>(*found);
+    if (const auto status = overrule ? overrule->open(found, mode) : found->subOpen(mode)) {
         state.endNewestOpening();
         return status;
     }

@@ -4,6 +4,7 @@
 #include "database/ObjectHooks.h"
 #include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbObjectOverrule.h"
 #include "filers/DwgPlayer.h"
 #include "filers/OxDbDxfFiler.h"
 #include "filers/ResbufFiling.h"
@@ -100,6 +101,11 @@ private:
     ObjectState& state_;
 };
 
+Quarn::ErrorStatus OxDbObject::runSubClose() {
+    auto* overrule = nextOverrule<OxDbObjectOverrule>(*this);
+    return overrule ? overrule->close(this) : subClose();
+}
+
 Quarn::ErrorStatus OxDbObject::close() {
     if (!state_.openers()) return Quarn::eOk;
     if (state_.closing) {  // its own `subClose` has opened it again
@@ -108,12 +114,12 @@ Quarn::ErrorStatus OxDbObject::close() {
     }
     if (state_.inTransaction && state_.openers() == 1) {
         const ScopedMark closing(state_.closing);
-        subClose();
+        runSubClose();
         return Quarn::eOk;
     }
 
     Closing closing(*this, state_.openers() > 1 || state_.inTransaction || state_.notifying);
-    const Quarn::ErrorStatus status = subClose();
+    const Quarn::ErrorStatus status = runSubClose();
     closing.endOpening();
     if (state_.modified && closing.isLast()) sendModified();
     return status;
@@ -128,7 +134,8 @@ Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (id_.isNull()) return Quarn::eNoDatabase;
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
     if (state_.erased == erasing) return Quarn::eOk;
-    if (const Quarn::ErrorStatus status = subErase(erasing)) return status;
+    auto* overrule = nextOverrule<OxDbObjectOverrule>(*this);
+    if (const auto status = overrule ? overrule->erase(this, erasing) : subErase(erasing)) return status;
     state_.erased = erasing;
     if (UndoLog* log = undoRecording()) log->add(std::make_unique<ErasingRecord>(id_));
     sendErased();

@@ -191,6 +191,7 @@ private:
 
     void beginChange(bool recordModified);
     void markModified();
+    Quarn::ErrorStatus runSubClose();
     void sendModified();
     void sendErased();
     void sendUndone();

@@ -10,6 +10,8 @@ using OxRxCreator = OxRxObject* (*)();
 // Kept with the class; the host never calls it here.
 using OxRxNameChange = void (*)(const OxRxClass*, CString& applicationName, int);
 
+class OxRxOverrule;
+
 // A class known by name. Parents, creators and extensions follow the registration, not C++.
 //
 // A class keeps its address for the life of the process: taken out and made again under the same name, it is the same
@@ -45,8 +47,8 @@ public:
     // The nearest attachment from this class up to the root.
     OxRxObject* queryX(const OxRxClass* extension) const;
 
-    // One slot for the list of the class's overrules, filled by the database.
-    void* overrules = nullptr;
+    // In the order in which objects meet them; `OxRxOverrule` keeps the list.
+    std::vector<OxRxOverrule*> overrules;
 
 private:
     friend class ClassRegistry;

@@ -49,6 +49,14 @@ public:
     Quarn::ErrorStatus subClose() override { return onClose ? onClose(*this) : Quarn::eOk; }
     Quarn::ErrorStatus subErase(bool erasing) override { return onErase ? onErase(erasing) : Quarn::eOk; }
 
+    Quarn::ErrorStatus swapReferences(OxDbIdMapping& places) override {
+        if (onSwap) onSwap(places);
+        return Quarn::eOk;
+    }
+    Quarn::ErrorStatus audit(OxDbAuditInfo* info) override { return onAudit ? onAudit(*info) : Quarn::eOk; }
+
+    std::function<void(OxDbIdMapping&)> onSwap;
+    std::function<Quarn::ErrorStatus(OxDbAuditInfo&)> onAudit;
     std::function<Quarn::ErrorStatus(Sample&)> onClose;
     std::function<Quarn::ErrorStatus(bool)> onErase;
     std::function<void()> onUndo;
