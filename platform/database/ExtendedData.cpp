@@ -1,4 +1,6 @@
 #include "database/ObjectUndo.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbSymbolTable.h"
 
 namespace {
 
@@ -30,6 +32,24 @@ bool names(const resbuf* chain, std::u16string_view application) {
     return found;
 }
 
+// Enters the groups' applications into the drawing's table, where the writer hasn't done it.
+Quarn::ErrorStatus registerApplications(const OxDbDatabase* drawing, const resbuf* groups) {
+    if (!drawing || drawing->regAppTableId().isNull()) return Quarn::eOk;
+    const SmartObject<OxDbSymbolTable> table(drawing->regAppTableId());
+    if (!table) return table.status();
+    Quarn::ErrorStatus status = Quarn::eOk;
+    forEachGroup(groups, [&](const resbuf& group) {
+        if (status || table->has(group.resval.rstring)) return;
+        const accessOxDbObjectForWrite access(table.get());
+        auto record = std::make_unique<OxDbRegAppTableRecord>();
+        OxDbObjectId id;
+        status = record->setName(group.resval.rstring);
+        if (!status) status = table->add(record.get(), id);
+        if (!status) record.release()->close();
+    });
+    return status;
+}
+
 }  // namespace
 
 resbuf* OxDbObject::xData(const char16_t* application) const {
@@ -46,6 +66,8 @@ Quarn::ErrorStatus OxDbObject::setXData(const resbuf* groups) {
     if (!groups || groups->restype != applicationCode) return Quarn::eInvalidInput;
     for (const resbuf* node = groups; node; node = node->rbnext)
         if (node->restype == applicationCode && node->kind != resbuf::Kind::Text) return Quarn::eInvalidInput;
+    beginChange(true);
+    if (const auto status = registerApplications(database(), groups)) return status;
 
     ResbufChain merged;
     forEachGroup(xData_.get(), [&](const resbuf& group) {

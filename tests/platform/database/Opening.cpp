@@ -138,7 +138,7 @@ TEST_F(Opening, AnotherClassIsRefusedAndClosed) {
 }
 
 TEST_F(Opening, ForcedWritePassesReadersAndLockedLayers) {
-    objectHooks().isOnLockedLayer = [](const OxDbObject&) { return true; };
+    const auto former = std::exchange(objectHooks().isOnLockedLayer, [](const OxDbObject&) { return true; });
     EXPECT_EQ(ask(), (Answers{0, eLayerLocked, 0}));
     open(kForRead);
     EXPECT_EQ(opened->upgradeOpen(), eLayerLocked);
@@ -154,7 +154,7 @@ TEST_F(Opening, ForcedWritePassesReadersAndLockedLayers) {
         const accessOxDbObjectForWrite access(sample);
         sample->setNumber(11);
     }
-    objectHooks().isOnLockedLayer = nullptr;
+    objectHooks().isOnLockedLayer = former;
     EXPECT_EQ(SmartObject<Sample>(id)->number(), 11);
 }
 

@@ -108,8 +108,8 @@ TEST(Audit, EachObjectChecksItselfInTwoPasses) {
     EXPECT_EQ(found.numErrors(), 1);
     EXPECT_EQ(found.numFixes(), 0);
     EXPECT_EQ(found.printed(), std::vector<CString>{u"Sample(1) -1 not negative 0"});
-    objectHooks().isOnLockedLayer = [](const OxDbObject&) { return true; };
+    const auto former = std::exchange(objectHooks().isOnLockedLayer, [](const OxDbObject&) { return true; });
     EXPECT_EQ(auditDatabase(drawing, true).numFixes(), 1);
-    objectHooks().isOnLockedLayer = nullptr;
+    objectHooks().isOnLockedLayer = former;
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 }
