@@ -5,8 +5,8 @@
 
 // Objects of many types, one of each, made when first asked for and destroyed in reverse order.
 //
-// It lets rooms keep an object for each drawing without the base floor knowing them. `Owner&` is what their constructors
-// get.
+// It lets rooms keep an object for each drawing without the base floor knowing them. `Owner&` is what their
+// constructors get.
 template <class Owner>
 class DrawingParts {
 public:

@@ -4,7 +4,8 @@
 
 #include "text/CString.h"
 
-// Remembers for a key of the caller's what a file's last-write time was, with a state that holds until the file changes.
+// Remembers for a key of the caller's what a file's last-write time was, with a state that holds until the file
+// changes.
 class FileTimeCache {
 public:
     // 0 for a key that is new; it is entered.

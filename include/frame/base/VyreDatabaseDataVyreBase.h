@@ -6,7 +6,9 @@
 #include "Utils/KivULongList.h"
 #include "database/OxDbObjectId.h"
 #include "frame/base/ClassRegistration.h"
+#include "frame/base/DatabaseHooks.h"
 #include "frame/base/DrawingParts.h"
+#include "frame/base/FileTimeCache.h"
 #include "framework/KivDatabaseData.h"
 #include "geometry/OxArray.h"
 
@@ -42,17 +44,12 @@ private:
 //
 // `VyreBaseServices::getDatabaseData` answers it. The static operations take a drawing and answer their empty result
 // (0, false, null) where that has no data: before the services have started, after their end, or for null.
-class VyreDatabaseDataVyreBase : public VyreDatabaseData {
+//
+// It also gives its name to the process-wide hooks and the file-time cache that go with drawings.
+class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, public FileTimeCache {
     VYRE_DECLARE_CLASS(VyreDatabaseDataVyreBase);
 
-    VyreDatabaseDataVyreBase();
-    ~VyreDatabaseDataVyreBase() override;
-    void initForDatabase(OxDbDatabase* drawing) override;
-
     static VyreDatabaseDataVyreBase* of(OxDbDatabase* drawing);
-
-    // What other rooms keep for the drawing: `data->parts.get<VyreEventLog>()`.
-    DrawingParts<VyreDatabaseDataVyreBase> parts{*this};
 
     // --- ids that were given new values while reading ---
     // The first new id for an old one stays; 0 when there is one already.
@@ -117,8 +114,6 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData {
     bool saving = false;
     bool drawingSwitch = true;
     CString sourceFileName, saveFileName, autoSaveFileName;
-    // What the level-of-detail service said when the data was made.
-    bool lodState = false;
 
 private:
     std::map<std::uint32_t, std::uint32_t> idRemap_;
@@ -131,4 +126,9 @@ private:
     OxDbObjectId viewportId_, assocNetworkId_, scratchDictionaryId_;
     std::int16_t highestVersion_ = 0;
     bool newerObjects_ = false, olderObjects_ = false, initPending_ = true;
+
+public:
+    // What other rooms keep for the drawing: `data->parts.get<VyreEventLog>()`. They end first, while all else is
+    // there.
+    DrawingParts<VyreDatabaseDataVyreBase> parts{*this};
 };

@@ -1,0 +1,42 @@
+#include "frame/base/FileTimeCache.h"
+
+#include <map>
+
+#include "machine/Files.h"
+
+namespace {
+
+struct Entry {
+    std::uint32_t state = 0;
+    FILETIME lastWrite;
+    CString path;
+};
+std::map<std::uint64_t, Entry> entries;
+
+}  // namespace
+
+std::uint32_t FileTimeCache::getFileTimeState(std::uint64_t key) {
+    return entries[key].state;
+}
+
+void FileTimeCache::setFileTimeState(std::uint64_t key, bool flag) {
+    entries[key].state = flag ? 3 : 1;
+}
+
+bool FileTimeCache::recordFileTime(std::uint64_t key, const CString& path, std::uint32_t state) {
+    const auto file = fileInfo(path);
+    if (!file) return false;
+    entries[key] = {state, file->lastWrite, path};
+    return true;
+}
+
+bool FileTimeCache::isFileUnchanged(std::uint64_t key) {
+    const auto entry = entries.find(key);
+    if (entry == entries.end()) return false;
+    const auto file = fileInfo(entry->second.path);
+    return file && file->lastWrite == entry->second.lastWrite;
+}
+
+void FileTimeCache::removeFileTime(std::uint64_t key) {
+    entries.erase(key);
+}

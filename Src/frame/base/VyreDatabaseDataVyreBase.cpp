@@ -1,0 +1,195 @@
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+
+#include <algorithm>
+#include <mutex>
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbObject.h"
+#include "frame/base/VyreBaseServices.h"
+#include "framework/KivDrawingState.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "resources/KivResMgr.h"
+#include "utilities/VyreProgress.h"
+
+VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>, .module = u"VyrevBase130")
+VYRE_DEFINE_CLASS(VyreDatabaseDataVyreBase, VyreDatabaseData, .creator = oxrxCreate<VyreDatabaseDataVyreBase>,
+                  .module = u"VyrevBase130")
+
+VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::of(OxDbDatabase* drawing) {
+    VyreBaseServices* services = drawing ? getVyreBaseServices() : nullptr;
+    return services ? services->getDatabaseData(drawing) : nullptr;
+}
+
+VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
+    auto* data = VyreDatabaseDataVyreBase::of(drawing ? drawing : oxdbHostApplicationServices()->workingDatabase());
+    return data ? &data->networkData() : nullptr;
+}
+
+// --- ids that were given new values while reading ---
+
+int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId) {
+    return idRemap_.emplace(oldId, newId).second;
+}
+
+std::uint32_t VyreDatabaseDataVyreBase::findIdRemap(std::uint32_t oldId) const {
+    const auto found = idRemap_.find(oldId);
+    return found == idRemap_.end() ? 0 : found->second;
+}
+
+int VyreDatabaseDataVyreBase::addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId,
+                                            const std::uint32_t& newId) {
+    auto* data = of(drawing);
+    return data ? data->addIdRemap(oldId, newId) : 0;
+}
+
+// --- attribute ids to apply again ---
+
+int VyreDatabaseDataVyreBase::addToObjectIdList(OxDbObjectId object, std::uint32_t attributeId) {
+    if (object.isNull()) return 0;
+    KivULongList& ids = idLists_[object];
+    if (attributeId && !ids.found(attributeId)) ids.add_tail(attributeId);
+    return 1;
+}
+
+int VyreDatabaseDataVyreBase::addToObjectIdListFor(OxDbObjectId object, std::uint32_t attributeId) {
+    auto* data = of(object.database());
+    return data ? data->addToObjectIdList(object, attributeId) : 0;
+}
+
+// --- objects to upgrade after opening ---
+
+int VyreDatabaseDataVyreBase::registerUpgradeObject(OxDbObjectId object) {
+    if (object.isNull()) return 0;
+    upgradeIds_.insert(object);
+    return 1;
+}
+
+int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
+    if (upgradeIds_.empty()) return 0;
+    VyreProgress::setProgressTaskStart(KivResMgr::load(u"VyrevBase130", 21117), upgradeIds_.size());
+    int upgraded = 0;
+    // An upgrade may register further objects: they come with the next call.
+    for (const OxDbObjectId id : std::set(upgradeIds_)) {
+        if (OpenedObject<OxDbObject> object(id, OxDb::kForWrite); object)
+            if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object.get())) {
+                upgradable->upgradeAfterOpen();
+                ++upgraded;
+            }
+        VyreProgress::incProgressStatus();
+    }
+    VyreProgress::setProgressEnd();
+    return upgraded;
+}
+
+// --- first use of a drawing ---
+
+namespace {
+
+// Callbacks may add and remove some while they run: what is removed leaves a gap, what is added runs from the next walk
+// on.
+struct FirstUseCallbacks {
+    std::recursive_mutex lock;
+    std::vector<VyreDatabaseDataVyreBase::FirstUseCallback> all;
+    int walks = 0;
+} callbacks;
+
+}  // namespace
+
+Quarn::ErrorStatus VyreDatabaseDataVyreBase::addFirstUseCallback(FirstUseCallback callback) {
+    const std::scoped_lock lock(callbacks.lock);
+    callbacks.all.push_back(callback);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreDatabaseDataVyreBase::removeFirstUseCallback(FirstUseCallback callback) {
+    const std::scoped_lock lock(callbacks.lock);
+    const auto found = callback ? std::ranges::find(callbacks.all, callback) : callbacks.all.end();
+    if (found == callbacks.all.end()) return Quarn::eInvalidInput;
+    if (callbacks.walks)
+        *found = nullptr;
+    else
+        callbacks.all.erase(found);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreDatabaseDataVyreBase::runFirstUseCallbacks(OxDbDatabase* drawing) {
+    const std::scoped_lock lock(callbacks.lock);
+    Quarn::ErrorStatus status = Quarn::eOk;
+    ++callbacks.walks;
+    try {
+        for (std::size_t i = 0, count = callbacks.all.size(); i < count; ++i)
+            if (const auto callback = callbacks.all[i]; callback && callback(drawing)) status = Quarn::eUnknownFailure;
+    } catch (...) {
+        // What threw ends the walk and is no failure of the drawing's.
+    }
+    if (--callbacks.walks == 0) std::erase(callbacks.all, nullptr);
+    return status;
+}
+
+Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing) {
+    if (std::exchange(initPending_, false)) runFirstUseCallbacks(drawing);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreDatabaseDataVyreBase::initDatabaseDataFor(OxDbDatabase* drawing) {
+    auto* data = of(drawing);
+    return data ? data->firstUseInit(drawing) : Quarn::eInvalidInput;
+}
+
+// --- class versions met while reading ---
+
+void VyreDatabaseDataVyreBase::setHighestObjectVersion(OxDbDatabase* drawing, std::int16_t version) {
+    if (auto* data = of(drawing)) data->highestVersion_ = std::max(data->highestVersion_, version);
+}
+
+void VyreDatabaseDataVyreBase::setHasOlderObjects(OxDbDatabase* drawing) {
+    if (auto* data = of(drawing)) data->olderObjects_ = true;
+}
+
+void VyreDatabaseDataVyreBase::setHasNewerObjects(OxDbDatabase* drawing) {
+    if (auto* data = of(drawing)) data->newerObjects_ = true;
+}
+
+void VyreDatabaseDataVyreBase::setAuditedRead(OxDbAuditInfo* audit, OxDbDatabase* drawing) {
+    auto* data = audit ? of(drawing) : nullptr;
+    if (!data || data->auditing) return;
+    data->auditing = true;
+    if (auto* state = KivDrawingState::of(drawing)) state->noteAudited();
+}
+
+// --- annotations ---
+
+void VyreDatabaseDataVyreBase::setObjectAnnotation(void* annotation, const OxDbObject* object) {
+    if (annotation && object && !object->objectId().isNull())
+        objectAnnotations_.emplace(object->objectId(), annotation);
+}
+
+void* VyreDatabaseDataVyreBase::getObjectAnnotation(const OxDbObject* object) const {
+    const auto found = object ? objectAnnotations_.find(object->objectId()) : objectAnnotations_.end();
+    return found == objectAnnotations_.end() ? nullptr : found->second;
+}
+
+void VyreDatabaseDataVyreBase::removeObjectAnnotation(const OxDbObject* object) {
+    if (object) objectAnnotations_.erase(object->objectId());
+}
+
+// --- plain values ---
+
+OxDbObjectId VyreDatabaseDataVyreBase::getScratchDictionary() {
+    if (!scratchDictionaryId_.isNull() || !database()) return scratchDictionaryId_;
+    auto* dictionary = new OxDbDictionary;
+    if (database()->addOxDbObject(scratchDictionaryId_, dictionary))
+        delete dictionary;
+    else
+        dictionary->close();
+    return scratchDictionaryId_;
+}
+
+bool VyreDatabaseDataVyreBase::clearSaveNames(OxDbDatabase* drawing) {
+    auto* data = of(drawing);
+    if (!data) return false;
+    data->sourceFileName.Empty();
+    data->saveFileName.Empty();
+    return true;
+}

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "frame/base/ClassRegistration.h"
+#include "runtime/OxRxService.h"
+
+class OxDbDatabase;
+class OxDbObjectId;
+class OxGeVector3d;
+class VyreDatabaseDataVyreBase;
+class VyreFilename;
+
+// An object that another module hangs into the services; what its operations mean is between that module and its
+// callers. It is freed by giving its storage back, without a destructor: allocate it with plain `new`, and give it no
+// members that need an end.
+class VyreServicesCallback {
+public:
+    virtual std::uint32_t query(void* first, void* second, void* third) = 0;
+    virtual void callback1(void* first, void* second, bool flag, bool sameFlag) = 0;
+    virtual void callback2(void* first, void* second, void* third, bool flag) = 0;
+    virtual void callback3(void* first, void* second, void* third, bool flag) = 0;
+    virtual void callback4(void* first, void* second, void* third, bool flag) = 0;
+    virtual void callback5(void* first, void* second, void* third) = 0;
+
+protected:
+    ~VyreServicesCallback() = default;
+};
+
+// What the module publishes: the way to each drawing's data, and the hooks and switches that the product's modules
+// share. It exists from the second phase of start-up to its end.
+//
+// The order of the operations is part of the interface.
+class VyreBaseServices : public OxRxService {
+    VYRE_DECLARE_CLASS(VyreBaseServices);
+
+    // The key that it's published under.
+    static const CString& serviceName();
+
+    // A message box: text, caption, and the style flags of the desktop's own.
+    using MessageHook = std::uint32_t (*)(const char16_t* text, const char16_t* caption, std::uint32_t style);
+    // A dialog by its source and name, with two values and a flag of its own.
+    using TaskDialogHook = std::uint32_t (*)(const char16_t* source, const char16_t* name, void* first, void* second,
+                                             bool flag);
+    using PlotRunningHook = bool (*)(VyreBaseServices* services);
+    using ViewAxesHook = void (*)(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x);
+
+    // Null for a drawing that has none.
+    virtual VyreDatabaseDataVyreBase* getDatabaseData(OxDbDatabase* drawing) = 0;
+    // Objects that the product makes for a path; null when it can't.
+    virtual void* queryUtilsInterface(const VyreFilename& path, void* argument) = 0;
+    virtual bool releaseUtilsInterface(void* object) = 0;
+    virtual void setStoredPoint(double x, double y, double z) = 0;
+    virtual const double* getStoredPoint() const = 0;
+    // Next here: getDatabaseDataObject.
+    // The object is upgraded once its drawing has been opened. 0 when the id is in no drawing with data.
+    virtual int registerObjectId(OxDbObjectId object) = 0;
+    virtual void setNamedValue(const CString& name, std::uint32_t value) = 0;
+    virtual bool getNamedValue(const CString& name, std::uint32_t& value) const = 0;
+    // Next here: upgradeDatabaseObjects.
+    // The drawing that is being read or upgraded. Null means the working one.
+    virtual void setProcessingDatabase(OxDbDatabase* drawing) = 0;
+    virtual OxDbDatabase* getProcessingDatabase() const = 0;
+
+    // --- what the user interface installs ---
+    // `fallback` without a hook.
+    virtual std::uint32_t callHook(const char16_t* text, const char16_t* caption, std::uint32_t style,
+                                   std::uint32_t fallback) = 0;
+    virtual void setHook(MessageHook hook) = 0;
+    virtual MessageHook getHook() const = 0;
+    virtual void setTaskDialogHook(TaskDialogHook hook) = 0;
+    // At first a function that answers 0.
+    virtual TaskDialogHook getTaskDialogHook() const = 0;
+    // Next here: stampDatabase.
+
+    // --- property palette ---
+    // Not 0: a selected object has every property, without being asked. The value may be a drawing's address.
+    virtual void setShowAllProperties(std::uintptr_t value) = 0;
+    virtual void setPropertyValuesAsText(bool asText) = 0;
+    virtual bool getPropertyValuesAsText() const = 0;
+    virtual std::uintptr_t getShowAllProperties() const = 0;
+
+    // --- what the host is doing ---
+    virtual bool isExportCommandActive() const = 0;
+    virtual bool isExportDrawingCommandActive() const = 0;
+    virtual bool isVbaInstalled() const = 0;
+    virtual void setAuditing(OxDbDatabase* drawing, bool auditing) = 0;
+    virtual bool isAuditing(OxDbDatabase* drawing) = 0;
+    virtual void setSaving(OxDbDatabase* drawing, bool saving) = 0;
+    virtual bool isSaving(OxDbDatabase* drawing) = 0;
+    virtual bool isPlotRunning() = 0;
+    virtual void setPlotRunningHook(PlotRunningHook hook) = 0;
+    // False, and the vectors stay, without a hook.
+    virtual bool getViewAxes(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x) = 0;
+    virtual void setViewAxesHook(ViewAxesHook hook) = 0;
+    // Next here: the eighteen operations of the command-ended callback manager.
+
+    // --- switches that other modules share ---
+    // True for a drawing without data.
+    virtual bool getDrawingSwitch(OxDbDatabase* drawing) = 0;
+    virtual void setDrawingSwitch(OxDbDatabase* drawing, bool on) = 0;
+    // Next here: addClassReactor, removeClassReactor, addClassReactorAll, removeClassReactorAll.
+    virtual void setPurgeRunning(bool running) = 0;
+    virtual bool isPurgeRunning() const = 0;
+    virtual void setSharedFlag1(bool flag) = 0;
+    virtual bool getSharedFlag1() const = 0;
+    // Next here: setMode, evaluateMode.
+    virtual void setSharedFlag2(bool flag) = 0;
+    virtual bool getSharedFlag2() const = 0;
+    virtual bool isExportLayoutActive() const = 0;
+    // Whether a drawing without set-up variables gets them when units are looked up.
+    virtual void setDrawingVarsFallback(bool create) = 0;
+    virtual bool getDrawingVarsFallback() const = 0;
+    // Next here: getDrawingCoordSysCode, setDrawingCoordSysCode, getCoordSysUnit, getCoordSysUnitMapped.
+
+    // --- messages and callbacks ---
+    virtual void appendMessage(CString text) = 0;
+    virtual void takeMessages(CString& text) = 0;
+    // Frees the one before. Null and the present one change nothing.
+    virtual void setCallbackObject(VyreServicesCallback* object) = 0;
+    virtual void clearCallbackObject() = 0;
+    virtual std::uint32_t callCallbackQuery(void* first, void* second, void* third) = 0;
+    // Has always passed the flag twice, and never the third argument.
+    virtual void callCallback1(void* first, void* second, void* third, bool flag) = 0;
+    virtual void callCallback2(void* first, void* second, void* third, bool flag) = 0;
+    virtual void callCallback3(void* first, void* second, void* third, bool flag) = 0;
+    virtual void callCallback4(void* first, void* second, void* third, bool flag) = 0;
+    virtual void callCallback5(void* first, void* second, void* third) = 0;
+};
+
+// Null while the module isn't running.
+VyreBaseServices* getVyreBaseServices();
