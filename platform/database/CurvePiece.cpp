@@ -31,19 +31,16 @@ public:
     CubicRoots(const std::array<double, 4>& values, double reach) : v_(values), reach_(reach) {
         // Between its turning points the cubic runs one way, so each stretch holds one root at most.
         const double a = v_[3] - 3 * v_[2] + 3 * v_[1] - v_[0], b = 2 * (v_[2] - 2 * v_[1] + v_[0]), c = v_[1] - v_[0];
-        std::array<double, 4> ends{0, 1, 1, 1};
-        int count = 1;
-        const auto turn = [&](double t) {
-            if (t > 0 && t < 1) ends[count++] = t;
-        };
+        double first = 1, second = 1;
         if (const double d = b * b - 4 * a * c; d >= 0) {
             const double q = -0.5 * (b + std::copysign(std::sqrt(d), b));
-            if (a != 0) turn(q / a);
-            if (q != 0) turn(c / q);
+            if (a != 0) first = std::clamp(q / a, 0.0, 1.0);
+            if (q != 0) second = std::clamp(c / q, 0.0, 1.0);
         }
-        std::sort(ends.begin(), ends.begin() + count);
-        ends[count] = 1;
-        for (int i = 0; i < count; ++i) search(ends[i], ends[i + 1]);
+        if (first > second) std::swap(first, second);
+        search(0, first);
+        search(first, second);
+        search(second, 1);
     }
 
     const double* begin() const { return roots_.data(); }

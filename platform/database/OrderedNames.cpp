@@ -10,9 +10,9 @@ constexpr std::size_t kNone = ~std::size_t{};
 std::size_t hashOf(std::u16string_view name) {
     return std::hash<std::u16string_view>()(name);
 }
-// Ids of neighbours differ in their lowest bits only; the middle of the product depends on all of them.
+// Ids of neighbours differ in their lowest bits only, which reach all higher bits of the product.
 std::size_t hashOf(OxDbObjectId id) {
-    return id.value() * 0x9E3779B97F4A7C15 >> 20;
+    return std::rotr(id.value() * 0x9E3779B97F4A7C15, 24);
 }
 
 }  // namespace
@@ -21,21 +21,22 @@ template <class Matches>
 std::size_t OrderedNames::Index::find(std::size_t hash, Matches&& matches) const {
     if (slots_.empty()) return kNone;
     const std::size_t mask = slots_.size() - 1;
-    for (std::size_t at = hash & mask; slots_[at]; at = (at + 1) & mask)
-        if (matches(slots_[at] - 1)) return slots_[at] - 1;
+    const auto shortHash = static_cast<std::uint32_t>(hash >> 32);
+    for (std::size_t at = hash & mask; slots_[at].place; at = (at + 1) & mask)
+        if (slots_[at].hash == shortHash && matches(slots_[at].place - 1)) return slots_[at].place - 1;
     return kNone;
 }
 
 void OrderedNames::Index::add(std::size_t hash, std::size_t place) {
     const std::size_t mask = slots_.size() - 1;
     std::size_t at = hash & mask;
-    while (slots_[at]) at = (at + 1) & mask;
-    slots_[at] = static_cast<std::uint32_t>(place + 1);
+    while (slots_[at].place) at = (at + 1) & mask;
+    slots_[at] = {static_cast<std::uint32_t>(place + 1), static_cast<std::uint32_t>(hash >> 32)};
     ++used_;
 }
 
 void OrderedNames::Index::reset(std::size_t entries) {
-    slots_.assign(std::bit_ceil(3 * entries + 4), 0);
+    slots_.assign(std::bit_ceil(3 * entries + 4), {});
     used_ = 0;
 }
 

@@ -40,7 +40,11 @@ private:
         void reset(std::size_t entries);
 
     private:
-        std::vector<std::uint32_t> slots_;  // place + 1; 0 is free
+        struct Slot {
+            std::uint32_t place = 0;  // + 1; 0 is free
+            std::uint32_t hash = 0;   // spares most looks at entries that don't match
+        };
+        std::vector<Slot> slots_;
         std::size_t used_ = 0;
     };
 
