@@ -2,6 +2,7 @@
 
 #include "database/ObjectUndo.h"
 #include "database/OxTransactionManager.h"
+#include "host/DrawingLife.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbDatabase)
@@ -11,10 +12,12 @@ static const HostClasses classes{{u"OxDbDatabase", u"OxRxObject"}, {u"OxDbDataba
 
 OxDbDatabase::OxDbDatabase(bool buildDefaultContents, bool)
     : transactions_(std::make_unique<OxTransactionManager>(*this)) {
+    drawingMade(*this);
     if (buildDefaultContents) ::buildDefaultContents(*this);
 }
 
 OxDbDatabase::~OxDbDatabase() {
+    drawingClosing(*this);
     undoLog_.disable(true);
 }
 
@@ -33,6 +36,11 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
     const ScopedMark notifying(state.notifying);
     reactors_.notify([&](OxDbDatabaseReactor& r) { r.objectAppended(this, object); });
     return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbDatabase::getFilename(CString& name) const {
+    name = fileName_;
+    return name.IsEmpty() ? Quarn::eInvalidInput : Quarn::eOk;
 }
 
 Quarn::ErrorStatus OxDbDatabase::getOxDbObjectId(OxDbObjectId& id, bool, const OxDbHandle& handle) const {

@@ -60,10 +60,13 @@ public:
     [[nodiscard]] Quarn::ErrorStatus saveAs(const char16_t* path, bool automatic = false);
     // 3 for a new drawing, which has no name.
     Quarn::ErrorStatus getFilename(CString& name) const;
-    // The file it was read from; may be empty.
-    const CString& originalFileName() const;
-    // The name after reading or saving; a drawing that is read keeps its first one as the original.
-    void takeFileName(const CString& path);
+    // The file it was read from; empty for a new drawing.
+    const CString& originalFileName() const { return originalFileName_; }
+    // For the host, when the drawing has been saved under a name, or is about to be read from there.
+    void takeFileName(const CString& path, bool isOriginal = false) {
+        fileName_ = path;
+        if (isOriginal) originalFileName_ = path;
+    }
 
     // --- changes ---
     // Null only where a test takes it away.
@@ -78,6 +81,7 @@ public:
     ReactorList<OxDbDatabaseReactor>& reactors() { return reactors_; }
 
 private:
+    CString fileName_, originalFileName_;
     DrawingHeader header_;
     ReactorList<OxDbDatabaseReactor> reactors_;
     std::unique_ptr<OxTransactionManager> transactions_;

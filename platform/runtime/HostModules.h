@@ -33,9 +33,9 @@ private:
     std::vector<std::unique_ptr<Module>> modules_;
 };
 
-// The version of a module's file. The build puts one into each module, exported as `oxrxModuleVersion`.
+// The version data of a module's file. The build puts it into each module, exported as `oxrxModuleVersion`.
 struct HostModuleVersion {
-    std::uint16_t major, minor, build, revision;
+    const char* version;  // four numbers: "13.0.0.0"
     const char* productName;
     const char* buildTag;
 };

@@ -1,0 +1,10 @@
+# A module: one shared library "….mox" that carries its version data. A release build passes its tag.
+set(VYRE_BUILD_TAG "local" CACHE STRING "Names the build in the modules' version data")
+
+function(add_module name)
+  add_library(${name} SHARED ${ARGN} ${CMAKE_SOURCE_DIR}/cmake/ModuleVersion.cpp)
+  set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX ".mox")
+  target_compile_definitions(${name} PRIVATE VYRE_MODULE_NAME="${name}" VYRE_MODULE_VERSION="${PROJECT_VERSION}"
+                                             VYRE_BUILD_TAG="${VYRE_BUILD_TAG}")
+  target_link_libraries(${name} PUBLIC platform)
+endfunction()

@@ -1,0 +1,141 @@
+#include "framework/KivEntryPoint.h"
+
+#include <ranges>
+#include <unordered_map>
+#include <utility>
+
+#include "framework/KivAppMox.h"
+#include "framework/KivClassRecord.h"
+#include "framework/KivDatabaseData.h"
+#include "framework/KivDisplayRegistry.h"
+#include "framework/KivPurge.h"
+#include "machine/Desktop.h"
+#include "runtime/HostAbort.h"
+#include "runtime/HostMessages.h"
+
+using Quarn::ErrorStatus;
+
+namespace {
+const KivAppMox* calledApplication = nullptr;
+}
+
+const KivAppMox* kivCalledApplication() {
+    return calledApplication;
+}
+
+// The state of one application and the steps that move it on.
+class KivDispatcher {
+public:
+    using Phase = KivAppMox::Phase;
+
+    explicit KivDispatcher(KivAppMox& app) : app_(app), outer_(std::exchange(calledApplication, &app)) {}
+    ~KivDispatcher() { calledApplication = outer_; }
+    KivDispatcher(const KivDispatcher&) = delete;
+    KivDispatcher& operator=(const KivDispatcher&) = delete;
+
+    ErrorStatus dispatch(HostMessage message, void* packet) {
+        switch (message) {
+            case HostMessage::Load:
+                return isIn(Phase::Attached) ? load() : Quarn::eInvalidContext;
+            case HostMessage::SecondPhase:
+                return isIn(Phase::Initialised) ? beginSecondPhase() : Quarn::eInvalidContext;
+            case HostMessage::Drawing:
+                return isIn(Phase::Running) && packet ? drawingOpened(*static_cast<HostDrawingPacket*>(packet))
+                                                      : Quarn::eInvalidContext;
+            case HostMessage::EndSecondPhase:
+                return isIn(Phase::Running) ? endSecondPhase() : Quarn::eInvalidContext;
+            case HostMessage::Unload:
+                return isIn(Phase::Initialised) ? unload() : Quarn::eInvalidContext;
+        }
+        return Quarn::eNotApplicable;
+    }
+
+private:
+    bool isIn(Phase phase) const { return app_.phase_ == phase; }
+
+    ErrorStatus load() {
+        makeClasses();
+        std::vector<CString> resourceModules;
+        app_.addResourceModules(resourceModules);
+        const ErrorStatus status = app_.init();
+        if (status)
+            withdraw();
+        else
+            app_.phase_ = Phase::Initialised;
+        return status;
+    }
+
+    // A second phase that fails is ended like one that worked.
+    ErrorStatus beginSecondPhase() {
+        app_.phase_ = Phase::Running;
+        const ErrorStatus status = app_.initPhase2();
+        if (!status) app_.registerDisplayRepresentations();
+        return status;
+    }
+
+    ErrorStatus drawingOpened(const HostDrawingPacket& packet) {
+        app_.onDrawingOpened(packet.drawing, packet.flag);
+        return Quarn::eOk;
+    }
+
+    ErrorStatus endSecondPhase() {
+        app_.freeUnusedLibraries();
+        app_.unregisterDisplayRepresentations();
+        app_.phase_ = Phase::Initialised;
+        return app_.unloadPhase2();
+    }
+
+    ErrorStatus unload() {
+        app_.phase_ = Phase::Attached;
+        const ErrorStatus status = app_.unload();
+        withdraw();
+        return status;
+    }
+
+    // Each class after its parent. Classes that have no record here are there already.
+    void makeClasses() {
+        const std::vector<KivClassRecord*> records = kivClassRecords(app_.moduleHandle());
+        std::unordered_map<std::type_index, KivClassRecord*> waiting;
+        for (KivClassRecord* record : records) waiting.emplace(record->type, record);
+
+        const auto make = [&](auto& self, KivClassRecord* record) -> void {
+            if (!waiting.erase(record->type)) return;
+            if (const auto parent = waiting.find(record->parent); parent != waiting.end()) self(self, parent->second);
+            record->create();
+            record->runtimeClass = record->find();
+            record->application = &app_;
+            app_.classes_.push_back(record);
+        };
+        for (KivClassRecord* record : records) make(make, record);
+
+        oxrxBuildClassHierarchy();
+        if (const OxRxClass* orphan = oxrxClassWithoutParent())
+            oxrx_abort(orphan->name() + CString(u" has no parent ") + orphan->parentName());
+    }
+
+    // Takes back everything that would point into the module once it is gone.
+    void withdraw() {
+        std::vector<OxRxClass*> classes;
+        for (KivClassRecord* record : std::views::reverse(app_.classes_))
+            classes.push_back(std::exchange(record->runtimeClass, nullptr));
+        app_.classes_.clear();
+
+        kivWithdrawDataClasses(classes);
+        kivForgetPurgers(app_);
+        for (OxRxClass* oxClass : classes) {
+            kivWithdrawClassCode(oxClass);
+            kivWithdrawDisplay(oxClass);
+            if (oxClass->hasExtensions())
+                writeDebugOutput(CString(u"Extensions are still attached to ") + oxClass->name());
+            deleteOxRxClass(oxClass);
+        }
+        oxrxDynamicLinker()->unregisterApplication(app_.identifier());
+    }
+
+    KivAppMox& app_;
+    const KivAppMox* const outer_;
+};
+
+int kivEntryPoint(KivAppMox& application, std::uint32_t message, void* packet) {
+    return static_cast<int>(KivDispatcher(application).dispatch(static_cast<HostMessage>(message), packet));
+}

@@ -1,0 +1,67 @@
+#include "framework/KivObjectLists.h"
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbSymbolTable.h"
+#include "host/OxDbHostApplicationServices.h"
+
+using Quarn::ErrorStatus;
+
+std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const OxRxClass* oxClass) {
+    std::vector<OxDbObjectId> found;
+    if (!drawing || !oxClass) return found;
+    const ObjectStore& objects = drawing->objects();
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        const OxDbObjectId id = objects.idAt(i);
+        const OxRxClass* objectClass = id.objectClass();
+        if (objectClass && objectClass->isDerivedFrom(oxClass) && !isProxyClass(objectClass) && !id.isErased())
+            found.push_back(id);
+    }
+    return found;
+}
+
+CString kivObjectName(OxDbObjectId id) {
+    const SmartObject<OxDbObject> object(id);
+    if (!object) return {};
+    if (const auto* record = dynamic_cast<const OxDbSymbolTableRecord*>(object.get())) return record->getName();
+    CString name;
+    if (const SmartObject<OxDbDictionary> owner(object->ownerId()); owner) owner->nameAt(id, name);
+    return name;
+}
+
+// What the listings share: they need a drawing.
+template <class Visit>
+static ErrorStatus list(const OxRxClass* oxClass, const OxDbDatabase* drawing, Visit&& visit) {
+    if (const auto* services = oxdbHostApplicationServices(); !drawing && services)
+        drawing = services->workingDatabase();
+    if (!drawing) return Quarn::eNoDatabase;
+    for (const OxDbObjectId id : kivObjectsOfClass(drawing, oxClass)) visit(id);
+    return Quarn::eOk;
+}
+
+ErrorStatus kivNamedObjectIds(const OxRxClass* oxClass, std::vector<OxDbObjectId>& ids, bool,
+                              const OxDbDatabase* drawing) {
+    ids.clear();
+    return list(oxClass, drawing, [&](OxDbObjectId id) { ids.push_back(id); });
+}
+
+ErrorStatus kivNamedObjects(const OxRxClass* oxClass, std::vector<CString>& names, std::vector<OxDbObjectId>& ids, bool,
+                            const OxDbDatabase* drawing) {
+    names.clear();
+    ids.clear();
+    return list(oxClass, drawing, [&](OxDbObjectId id) {
+        names.push_back(kivObjectName(id));
+        ids.push_back(id);
+    });
+}
+
+ErrorStatus kivNamedObjectNames(const OxRxClass* oxClass, std::vector<CString>& names, bool,
+                                const OxDbDatabase* drawing) {
+    names.clear();
+    return list(oxClass, drawing, [&](OxDbObjectId id) { names.push_back(kivObjectName(id)); });
+}
+
+ErrorStatus kivNamedObjectCount(const OxRxClass* oxClass, int& count, bool, const OxDbDatabase* drawing) {
+    count = 0;
+    return list(oxClass, drawing, [&](OxDbObjectId) { ++count; });
+}

@@ -1,0 +1,115 @@
+#include "runtime/HostModules.h"
+
+#include <dlfcn.h>
+
+#include <algorithm>
+#include <cstdio>
+
+#include "machine/Desktop.h"
+#include "machine/Files.h"
+#include "machine/Machine.h"
+#include "machine/ModuleTable.h"
+#include "machine/Paths.h"
+
+using Quarn::ErrorStatus;
+
+namespace {
+
+constexpr std::uint32_t apiVersion = 0x180000;
+
+VersionData versionData(const HostModuleVersion& embedded) {
+    VersionData data;
+    std::uint16_t part[4] = {};
+    if (std::sscanf(embedded.version, "%hu.%hu.%hu.%hu", &part[0], &part[1], &part[2], &part[3]) == 4)
+        data.number = {std::uint32_t{part[0]} << 16 | part[1], std::uint32_t{part[2]} << 16 | part[3]};
+    data.translations.resize(1);
+    data.translations[0].texts = {{u"BuildTag", embedded.buildTag},
+                                  {u"ProductName", embedded.productName},
+                                  {u"ProductVersion", embedded.version}};
+    return data;
+}
+
+}  // namespace
+
+// One library: open while the object lives.
+class HostModules::Module {
+public:
+    explicit Module(const CString& path) : path_(path), library_(dlopen(toMachinePath(path).c_str(), RTLD_NOW)) {}
+    ~Module() {
+        if (attached_) libraryEntry_(library_, Detach, nullptr);
+        if (entryPoint_) Machine::current().modules.remove(library_);
+        if (library_) dlclose(library_);
+    }
+    Module(const Module&) = delete;
+    Module& operator=(const Module&) = delete;
+
+    void* library() const { return library_; }
+
+    // All static initialisers have run; now the module learns its handle.
+    bool attach() {
+        const auto version = symbol<std::uint32_t (*)()>("oxrxGetApiVersion");
+        libraryEntry_ = symbol<LibraryEntry>("oxrxLibraryEntry");
+        entryPoint_ = symbol<EntryPoint>("oxrxEntryPoint");
+        if (!version || !libraryEntry_ || !entryPoint_) return false;
+
+        ::Module entry;
+        entry.path = path_;
+        entry.handle = library_;
+        if (const auto* data = symbol<const HostModuleVersion*>("oxrxModuleVersion"))
+            entry.version = versionData(*data);
+        Machine::current().modules.add(std::move(entry));
+        attached_ = libraryEntry_(library_, Attach, nullptr) != 0;
+        return attached_ && version() >> 16 == apiVersion >> 16;
+    }
+    ErrorStatus tell(HostMessage message, void* packet = nullptr) {
+        return static_cast<ErrorStatus>(entryPoint_(static_cast<std::uint32_t>(message), packet));
+    }
+
+private:
+    enum Reason : std::uint32_t { Detach = 0, Attach = 1 };
+    using LibraryEntry = int (*)(void* handle, std::uint32_t reason, void* reserved);
+    using EntryPoint = int (*)(std::uint32_t message, void* packet);
+
+    template <class T>
+    T symbol(const char* name) const {
+        return library_ ? reinterpret_cast<T>(dlsym(library_, name)) : nullptr;
+    }
+
+    const CString path_;
+    void* const library_;
+    LibraryEntry libraryEntry_ = nullptr;
+    EntryPoint entryPoint_ = nullptr;
+    bool attached_ = false;
+};
+
+HostModules::HostModules() = default;
+HostModules::~HostModules() = default;
+
+ErrorStatus HostModules::load(const CString& path) {
+    if (!exists(path)) return Quarn::eFileNotFound;
+    auto module = std::make_unique<Module>(path);
+    if (!module->library()) {
+        writeDebugOutput(CString(dlerror()));
+        return Quarn::eFileInternalErr;
+    }
+    if (std::ranges::any_of(modules_, [&](const auto& other) { return other->library() == module->library(); }))
+        return Quarn::eDuplicateKey;
+    if (!module->attach()) return Quarn::eFileInternalErr;
+
+    if (const ErrorStatus status = module->tell(HostMessage::Load)) return status;
+    const ErrorStatus status = module->tell(HostMessage::SecondPhase);
+    modules_.push_back(std::move(module));
+    if (status) unloadNewest();
+    return status;
+}
+
+void HostModules::unloadNewest() {
+    const std::unique_ptr<Module> module = std::move(modules_.back());
+    modules_.pop_back();
+    module->tell(HostMessage::EndSecondPhase);
+    module->tell(HostMessage::Unload);
+}
+
+void HostModules::tellDrawing(HostDrawingPacket packet) {
+    for (const auto& module : modules_) module->tell(HostMessage::Drawing, &packet);
+}

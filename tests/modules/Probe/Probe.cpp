@@ -1,0 +1,80 @@
+#include <memory>
+
+#include "framework/KivAppMox.h"
+#include "framework/KivClassRecord.h"
+#include "framework/KivDatabaseData.h"
+#include "framework/KivEntryPoint.h"
+#include "modules/Probe/ProbeOrders.h"
+#include "runtime/OxRxDictionary.h"
+
+// A module that does what `ProbeOrders` says. Its classes are filed child first.
+
+namespace {
+
+void* library = nullptr;
+
+ProbeOrders& orders() {
+    return static_cast<ProbeOrders&>(*oxrxSysRegistry()->at(u"ProbeOrders"));
+}
+
+struct ProbeBase : KivDatabaseData {
+    OXRX_DECLARE_MEMBERS(ProbeBase);
+    static void rxInit() { newOxRxClass(u"ProbeBase", u"KivDatabaseData", 1214, oxrxCreate<ProbeBase>); }
+};
+struct ProbeLeaf : ProbeBase {
+    OXRX_DECLARE_MEMBERS(ProbeLeaf);
+    static OxRxClass* rxInit() { return newOxRxClass(u"ProbeLeaf", u"ProbeBase", 1214, oxrxCreate<ProbeLeaf>); }
+};
+OXRX_DEFINE_MEMBERS(ProbeLeaf)
+OXRX_DEFINE_MEMBERS(ProbeBase)
+
+KivClassRecord leafRecord(typeid(ProbeLeaf), typeid(ProbeBase), ProbeLeaf::rxInit, ProbeLeaf::desc, &library);
+KivClassRecord baseRecord(typeid(ProbeBase), typeid(KivDatabaseData), ProbeBase::rxInit, ProbeBase::desc, &library);
+
+class ProbeApp : public KivAppMox {
+public:
+    ProbeApp() : KivAppMox(u"Probe130", library, nullptr, u"Probe") {}
+
+    Quarn::ErrorStatus init() override {
+        orders().note(ProbeLeaf::desc()->myParent() == ProbeBase::desc() ? u"init" : u"init-without-classes");
+        oxrxDynamicLinker()->registerApplication(identifier());
+        return orders().init;
+    }
+    Quarn::ErrorStatus unload() override {
+        orders().note(u"unload");
+        return Quarn::eOk;
+    }
+    // Leaves its data class behind on purpose.
+    Quarn::ErrorStatus initPhase2() override {
+        orders().note(u"initPhase2");
+        kivRegisterDataClass(name(), ProbeLeaf::desc());
+        return orders().initPhase2;
+    }
+    Quarn::ErrorStatus unloadPhase2() override {
+        orders().note(u"unloadPhase2");
+        return Quarn::eOk;
+    }
+    void registerDisplayRepresentations() override { orders().note(u"displays"); }
+    void unregisterDisplayRepresentations() override { orders().note(u"noDisplays"); }
+    void onDrawingOpened(OxDbDatabase*, int flag) override { orders().note(flag ? u"drawing" : u"drawingRead"); }
+};
+
+std::unique_ptr<ProbeApp> application;
+
+}  // namespace
+
+extern "C" int oxrxLibraryEntry(void* handle, std::uint32_t reason, void*) {
+    library = reason == 1 ? handle : nullptr;
+    orders().note(reason == 1 ? u"attach" : u"detach");
+    if (reason == 1 && !orders().attachAnswer) return 0;
+    application = reason == 1 ? std::make_unique<ProbeApp>() : nullptr;
+    return 1;
+}
+
+extern "C" std::uint32_t oxrxGetApiVersion() {
+    return 0x180000;
+}
+
+extern "C" int oxrxEntryPoint(std::uint32_t message, void* packet) {
+    return kivEntryPoint(*application, message, packet);
+}

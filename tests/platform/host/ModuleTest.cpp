@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include <dlfcn.h>
+
+#include "framework/KivDatabaseData.h"
+#include "host/HostSession.h"
+#include "machine/Machine.h"
+#include "machine/ModuleTable.h"
+#include "machine/Paths.h"
+#include "modules/Probe/ProbeOrders.h"
+#include "runtime/OxRxService.h"
+
+namespace {
+
+const CString modulePath = fromMachinePath(VYRE_BUILD_FOLDER "/Probe.mox");
+
+class ModuleTest : public testing::Test {
+protected:
+    ModuleTest() { oxrxSysRegistry()->atPut(u"ProbeOrders", &orders); }
+
+    static bool isInMemory() {
+        void* library = dlopen(VYRE_BUILD_FOLDER "/Probe.mox", RTLD_NOW | RTLD_NOLOAD);
+        if (library) dlclose(library);
+        return library != nullptr;
+    }
+    void expectNothingLeft() {
+        EXPECT_FALSE(isInMemory());
+        EXPECT_EQ(oxrxClassDictionary()->newIterator(), classesBefore);
+        EXPECT_TRUE(oxrxDynamicLinker()->applications().empty());
+        EXPECT_EQ(kivDataManager(u"Probe130"), nullptr);
+        EXPECT_EQ(Machine::current().modules.find(u"Probe.mox"), nullptr);
+    }
+
+    HostSession host;
+    ProbeOrders orders;
+    const std::vector<std::pair<CString, OxRxObject*>> classesBefore = oxrxClassDictionary()->newIterator();
+};
+
+}  // namespace
+
+TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
+    OxRxClass* cached = nullptr;
+    for (int load = 0; load < 2; ++load) {
+        orders.calls.Empty();
+        ASSERT_EQ(host.loadModule(modulePath), Quarn::eOk);
+        EXPECT_EQ(orders.calls, u"attach init initPhase2 displays");
+        EXPECT_EQ(host.loadModule(modulePath), Quarn::eDuplicateKey);
+        OxRxClass* leaf = oxrxFindOxRxClass(u"ProbeLeaf");
+        ASSERT_NE(leaf, nullptr);
+        EXPECT_EQ(leaf, load ? cached : leaf);
+        cached = leaf;
+        const Module* module = Machine::current().modules.module(Machine::current().modules.find(u"Probe.mox"));
+        ASSERT_NE(module, nullptr);
+        EXPECT_EQ(module->version->number->high, 13u << 16);
+
+        orders.calls.Empty();
+        EXPECT_EQ(host.unloadNewestModule(), Quarn::eOk);
+        EXPECT_EQ(orders.calls, u"noDisplays unloadPhase2 unload detach");
+        expectNothingLeft();
+    }
+}
+
+TEST_F(ModuleTest, ARefusedModuleLeavesNothingBehind) {
+    const struct {
+        int attach;
+        Quarn::ErrorStatus init, initPhase2, answer;
+        const char16_t* calls;
+    } cases[] = {
+        {0, 0, 0, Quarn::eFileInternalErr, u"attach"},
+        {1, 3, 0, 3, u"attach init detach"},
+        {1, 0, 335, 335, u"attach init initPhase2 noDisplays unloadPhase2 unload detach"},
+    };
+    for (const auto& c : cases) {
+        orders.attachAnswer = c.attach;
+        orders.init = c.init;
+        orders.initPhase2 = c.initPhase2;
+        orders.calls.Empty();
+        EXPECT_EQ(host.loadModule(modulePath), c.answer);
+        EXPECT_EQ(orders.calls, c.calls);
+        expectNothingLeft();
+    }
+    EXPECT_EQ(host.loadModule(u"Z:\\no\\such.mox"), Quarn::eFileNotFound);
+    EXPECT_EQ(host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/libquarnlayer.so")), Quarn::eFileInternalErr);
+    EXPECT_EQ(host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/build.ninja")), Quarn::eFileInternalErr);
+}
