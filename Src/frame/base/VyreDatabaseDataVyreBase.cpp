@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <mutex>
+#include <utility>
 
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -10,11 +11,19 @@
 #include "framework/KivDrawingState.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "resources/KivResMgr.h"
+#include "text/CCriticalSection.h"
 #include "utilities/VyreProgress.h"
 
 VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>, .module = u"VyrevBase130")
 VYRE_DEFINE_CLASS(VyreDatabaseDataVyreBase, VyreDatabaseData, .creator = oxrxCreate<VyreDatabaseDataVyreBase>,
                   .module = u"VyrevBase130")
+
+VyreDatabaseDataVyreBase::~VyreDatabaseDataVyreBase() {
+    // A drawing whose reading failed may still be the one in work.
+    VyreBaseServices* services = getVyreBaseServices();
+    if (services && database() && services->getProcessingDatabase() == database())
+        services->setProcessingDatabase(nullptr);
+}
 
 VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::of(OxDbDatabase* drawing) {
     VyreBaseServices* services = drawing ? getVyreBaseServices() : nullptr;
@@ -89,7 +98,7 @@ namespace {
 // Callbacks may add and remove some while they run: what is removed leaves a gap, what is added runs from the next walk
 // on.
 struct FirstUseCallbacks {
-    std::recursive_mutex lock;
+    CCriticalSection lock;
     std::vector<VyreDatabaseDataVyreBase::FirstUseCallback> all;
     int walks = 0;
 } callbacks;

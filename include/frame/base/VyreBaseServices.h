@@ -9,9 +9,8 @@ class OxGeVector3d;
 class VyreDatabaseDataVyreBase;
 class VyreFilename;
 
-// An object that another module hangs into the services; what its operations mean is between that module and its
-// callers. It is freed by giving its storage back, without a destructor: allocate it with plain `new`, and give it no
-// members that need an end.
+// An object that another module hangs into the services, which own it. What its operations mean is between that module
+// and its callers.
 class VyreServicesCallback {
 public:
     virtual std::uint32_t query(void* first, void* second, void* third) = 0;
@@ -20,9 +19,7 @@ public:
     virtual void callback3(void* first, void* second, void* third, bool flag) = 0;
     virtual void callback4(void* first, void* second, void* third, bool flag) = 0;
     virtual void callback5(void* first, void* second, void* third) = 0;
-
-protected:
-    ~VyreServicesCallback() = default;
+    virtual ~VyreServicesCallback() = default;
 };
 
 // What the module publishes: the way to each drawing's data, and the hooks and switches that the product's modules

@@ -49,6 +49,8 @@ private:
 class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, public FileTimeCache {
     VYRE_DECLARE_CLASS(VyreDatabaseDataVyreBase);
 
+    ~VyreDatabaseDataVyreBase() override;
+
     static VyreDatabaseDataVyreBase* of(OxDbDatabase* drawing);
 
     // --- ids that were given new values while reading ---

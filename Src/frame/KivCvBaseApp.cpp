@@ -1,0 +1,74 @@
+#include "frame/KivCvBaseApp.h"
+
+#include "frame/StartupSteps.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreServiceImp.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Machine.h"
+#include "palette/ComBase.h"
+#include "resources/KivResMgr.h"
+
+VYRE_DEFINE_CLASS(KivCvBaseApp, VyreAppMox)
+
+const char16_t* getKivCvBaseAppName() {
+    return getKivCvBaseApp()->name();
+}
+
+Quarn::ErrorStatus KivCvBaseApp::init() {
+    return runStartupSteps();
+}
+
+Quarn::ErrorStatus KivCvBaseApp::unload() {
+    undoStartupSteps();
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivCvBaseApp::initPhase2() {
+    if (const auto status = VyreAppMox::initPhase2()) return status;
+    VyreServiceImpIniter::createServices();
+    VyreBaseServices* services = getVyreBaseServices();
+    if (!services) return Quarn::eInvalidContext;
+    services->addDependency();
+    return Quarn::eOk;
+}
+
+// Also ends a second phase that failed half-way.
+Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
+    if (VyreBaseServices* services = getVyreBaseServices()) services->removeDependency();
+    try {
+        VyreServiceImpIniter::destroyServices();
+    } catch (...) {
+        // Whatever a service has to say, the module must go.
+    }
+    return VyreAppMox::unloadPhase2();
+}
+
+Quarn::ErrorStatus KivCvBaseApp::freeUnusedLibraries() {
+    CoFreeUnusedLibraries();
+    return VyreAppMox::freeUnusedLibraries();
+}
+
+void KivCvBaseApp::addResourceModules(std::vector<CString>& names) {
+    names.push_back(u"KivBase80");
+}
+
+CString KivCvBaseApp::appName() {
+    return KivResMgr::load(name(), 19541);
+}
+
+void KivCvBaseApp::onDrawingOpened(OxDbDatabase*, int) {
+    if (const auto* host = oxdbHostApplicationServices())
+        VyreDatabaseDataVyreBase::callWorkingDatabaseHook(host->workingDatabase());
+}
+
+void KivCvBaseApp::ensureDisplayRepresentationsKey() {
+    Machine::current().registry.createKey(HKEY_CURRENT_USER, registryPath() + u"\\DisplayRepresentations");
+}
+
+bool KivCvBaseApp::getNamedValue(const CString& name, std::uint32_t& value) const {
+    const auto found = namedValues_.find(name);
+    if (found == namedValues_.end()) return false;
+    value = found->second;
+    return true;
+}

@@ -1,0 +1,83 @@
+#include "frame/StartupSteps.h"
+
+#include <iterator>
+#include <utility>
+
+#include "frame/KivCvBaseApp.h"
+#include "frame/OutOfMemoryHandler.h"
+#include "palette/ComBase.h"
+#include "runtime/HostSwitches.h"
+#include "utilities/SharedUtilities.h"
+
+namespace {
+
+struct StartupStep {
+    void (*run)() = nullptr;
+    void (*undo)() = nullptr;
+    bool (*require)() = nullptr;  // false refuses the module
+};
+
+bool startedCom = false;
+void startCom() {
+    startedCom = CoInitialize() == S_OK;
+}
+void endCom() {
+    if (startedCom) CoUninitialize();
+}
+
+void enterAtLinker() {
+    oxrxDynamicLinker()->registerApplication(getKivCvBaseApp()->identifier());
+}
+void leaveLinker() {
+    oxrxDynamicLinker()->unregisterApplication(getKivCvBaseApp()->identifier());
+}
+
+void closeUtilities() {
+    sharedUtilities(false).close();
+}
+
+// A modeler that ran before the module goes on after it.
+bool startedModeler = false;
+void startModeler() {
+    if (oxdbIsModelerStarted()) return;
+    oxdbModelerStart();
+    startedModeler = oxdbIsModelerStarted();
+}
+void endModeler() {
+    if (std::exchange(startedModeler, false) && oxdbIsModelerStarted()) oxdbModelerEnd();
+}
+
+void askForFullNotices() {
+    oxdbUseEnhancedModifiedNotification(true);
+}
+
+// Each step may use what the ones above have set up.
+constexpr StartupStep steps[] = {
+    {.run = startCom, .undo = endCom},
+    {.run = installOutOfMemoryHandler, .undo = restoreOutOfMemoryHandler},
+    {.run = enterAtLinker, .undo = leaveLinker},
+    {.require = kivServicesAvailable},
+    {.undo = closeUtilities},
+    {.run = startModeler, .undo = endModeler},
+    {.run = askForFullNotices},
+};
+std::size_t stepsDone = 0;
+
+}  // namespace
+
+Quarn::ErrorStatus runStartupSteps() {
+    for (; stepsDone < std::size(steps); ++stepsDone) {
+        const StartupStep& step = steps[stepsDone];
+        if (step.require && !step.require()) {
+            undoStartupSteps();
+            return Quarn::eInvalidInput;
+        }
+        if (step.run) step.run();
+    }
+    return Quarn::eOk;
+}
+
+void undoStartupSteps() {
+    while (stepsDone)
+        if (const auto undo = steps[--stepsDone].undo) undo();
+}
