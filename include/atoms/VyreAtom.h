@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "runtime/ErrorStatus.h"
+
+class CString;
+class OxDbDwgFiler;
+
+// A name as a 32-bit number, for the whole process. 0 means no atom.
+//
+// Bits 24 to 30 are the data kind (0 for plain names). Built-in numbers are fixed and stored in drawings as they are.
+// Bit 31 marks an atom made at run time: the same name may get another number in another process, so it is filed with
+// its name and found again by it.
+class VyreAtom {
+public:
+    constexpr VyreAtom() = default;
+    constexpr VyreAtom(std::uint32_t id) : id_(id) {}
+
+    constexpr std::uint32_t id() const { return id_; }
+    constexpr bool isNull() const { return id_ == 0; }
+    constexpr bool isRuntime() const { return id_ >> 31; }
+
+    // Global and localized names are found alike, so the last argument of both changes nothing. The empty name is atom
+    // 0.
+    static bool lookup(const CString& name, VyreAtom& atom, bool localized = false);
+    // A name that isn't known gets a new atom of the template's kind; a known one keeps its atom, of whatever kind.
+    static VyreAtom findOrCreate(const CString& name, VyreAtom kindTemplate, bool localized = false);
+    // Empty for atom 0 and for numbers without an atom. The text lives as long as the process.
+    const char16_t* name(bool localized) const;
+    // Without `reverseLookup` the names don't find the atom.
+    bool registerName(const CString& globalName, const CString& localName, bool reverseLookup) const;
+
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
+
+    friend constexpr bool operator==(VyreAtom, VyreAtom) = default;
+
+private:
+    std::uint32_t id_ = 0;
+};
+
+// -1, 0 or 1 by the character codes of the localized names.
+int compareAtomNames(VyreAtom a, VyreAtom b);
+
+template <>
+struct std::hash<VyreAtom> {
+    std::size_t operator()(VyreAtom atom) const noexcept { return atom.id() ^ std::size_t{0xDEADBEEF}; }
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+
+#include "atoms/VyreAtom.h"
+
+// Names one entry of a table-valued attribute. The default key is no table key: it means the attribute itself.
+//
+// Keys point to their texts and atoms, so they live no longer than these.
+class VyreAttributeTableKey {
+public:
+    enum Kind : std::uint8_t { kNone = 0, kInt = 1, kDouble = 2, kText = 5, kAtom = 6, kInt64 = 10 };
+
+    constexpr VyreAttributeTableKey() = default;
+    explicit constexpr VyreAttributeTableKey(std::int32_t value)
+        : value_(static_cast<std::uint32_t>(value)), kind_(kInt) {}
+    explicit constexpr VyreAttributeTableKey(std::int64_t value)
+        : value_(static_cast<std::uint64_t>(value)), kind_(kInt64) {}
+    explicit constexpr VyreAttributeTableKey(double value)
+        : value_(std::bit_cast<std::uint64_t>(value)), kind_(kDouble) {}
+    explicit VyreAttributeTableKey(const char16_t* text) : value_(std::bit_cast<std::uint64_t>(text)), kind_(kText) {}
+    explicit VyreAttributeTableKey(const VyreAtom* atom) : value_(std::bit_cast<std::uint64_t>(atom)), kind_(kAtom) {}
+
+    constexpr Kind kind() const { return kind_; }
+    constexpr bool isTableKey() const { return kind_ != kNone; }
+    constexpr bool isInt64() const { return kind_ == kInt64; }
+
+    // Each reads the value word as its type, whatever the kind.
+    constexpr std::int32_t asInt() const { return static_cast<std::int32_t>(value_); }
+    constexpr double asDouble() const { return std::bit_cast<double>(value_); }
+    const char16_t* asText() const { return std::bit_cast<const char16_t*>(value_); }
+    // Whether the key really is a 64-bit one.
+    constexpr bool getInt64(std::int64_t& value) const {
+        value = static_cast<std::int64_t>(value_);
+        return isInt64();
+    }
+    // False, and the atom unchanged, for another kind and for a null pointer.
+    bool getAtom(VyreAtom& atom) const {
+        const auto* const pointer = std::bit_cast<const VyreAtom*>(value_);
+        if (kind_ != kAtom || !pointer) return false;
+        atom = *pointer;
+        return true;
+    }
+
+    // The two integer kinds may equal each other; texts and atoms are equal only when they are the same object.
+    friend constexpr bool operator==(const VyreAttributeTableKey& a, const VyreAttributeTableKey& b) {
+        const bool integers = (a.kind_ == kInt && b.kind_ == kInt64) || (a.kind_ == kInt64 && b.kind_ == kInt);
+        if (a.kind_ != b.kind_ && !integers) return false;
+        const bool sameValue = a.kind_ == kDouble && b.kind_ == kDouble ? a.asDouble() == b.asDouble()
+                               : a.kind_ == kInt && b.kind_ == kInt     ? a.asInt() == b.asInt()
+                                                                        : a.value_ == b.value_;
+        return sameValue && a.word1 == b.word1 && a.word2 == b.word2 && a.word3 == b.word3 && a.word4 == b.word4 &&
+               a.flags == b.flags;
+    }
+
+private:
+    std::uint64_t value_ = 0;
+
+public:
+    // For the modules that build keys: only compared here.
+    std::uint64_t word1 = 0;
+    std::uint32_t word2 = 0;
+    std::uint64_t word3 = 0;
+    std::uint64_t word4 = 0;
+    std::uint8_t flags = 0;
+
+private:
+    Kind kind_ = kNone;
+};
+
+inline constexpr VyreAttributeTableKey vyreDefaultAttributeKey;

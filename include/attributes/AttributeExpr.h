@@ -1,0 +1,36 @@
+#pragma once
+
+#include "attributes/VyreAttribute.h"
+#include "dbobject/base/VyreSerializableRxObject.h"
+
+class IVyreAttributeBin;
+class VyreAttributeTableKey;
+
+// What the expression kinds hold: something that can be worked out for an object.
+class VyreAttribute::Expr : public VyreSerializableRxObject {
+    VYRE_DECLARE_CLASS(Expr);
+
+    struct Error {
+        std::uint32_t code = 0;
+        std::uint32_t atom = 0;
+        std::uint32_t position = 0;
+    };
+
+    Expr* clone() const override = 0;
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler*, const int&) override { return Quarn::eOk; }
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler*, const int&) const override { return Quarn::eOk; }
+    virtual Expr& operator=(const Expr& other) = 0;
+    // Reads what it needs from the bin. False when it fails; `getError` says why.
+    virtual bool evaluate(IVyreAttributeBin* bin, const VyreAttributeTableKey& key) = 0;
+    // What the last evaluation gave.
+    virtual bool getValue(double& value) const = 0;
+    // After it was asked for while being evaluated.
+    virtual void invalidate() = 0;
+    virtual void getError(Error& error) const = 0;
+
+    static Expr* cast(OxRxObject* object) { return oxrxCast<Expr>(object); }
+
+protected:
+    Expr() = default;
+    Expr(const Expr&) = default;
+};

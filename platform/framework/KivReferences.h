@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "database/OxDbObjectId.h"
+#include "runtime/ErrorStatus.h"
+
+class OxDbDwgFiler;
+
+// Names an object of this drawing or of one that is attached to it, and survives that the other is detached.
+//
+// Three words that may be copied as bytes. Null is all zeros.
+class KivCrossReference {
+public:
+    constexpr KivCrossReference() = default;
+    explicit KivCrossReference(OxDbObjectId id);
+    // `holder` is the drawing that keeps the reference.
+    KivCrossReference(OxDbObjectId id, OxDbDatabase* holder);
+
+    // Null while the other drawing isn't attached.
+    constexpr OxDbObjectId objectId() const { return OxDbObjectId(id_); }
+    constexpr OxDbHandle handle() const { return OxDbHandle(handle_); }
+    // The handle of the attachment's block record in the holding drawing; 0 for an object of that drawing itself.
+    constexpr std::uint64_t furtherWord() const { return attachment_; }
+    constexpr bool isNull() const { return id_ == 0 && handle_ == 0; }
+
+    // Both leave the further word to the caller.
+    constexpr bool equals(const KivCrossReference& other) const { return id_ == other.id_ && handle_ == other.handle_; }
+    constexpr bool less(const KivCrossReference& other) const {
+        return handle_ != other.handle_ ? handle_ < other.handle_ : id_ < other.id_;
+    }
+    // Appends the handles that lead to the object; they are the same in every session.
+    void handles(std::vector<OxDbHandle>& list) const;
+
+    // `kind`: 0 soft pointer, 1 hard pointer, 2 soft owner, 3 hard owner.
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int kind) const;
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int kind);
+
+private:
+    std::uint64_t id_ = 0;
+    std::uint64_t handle_ = 0;
+    std::uint64_t attachment_ = 0;
+};
