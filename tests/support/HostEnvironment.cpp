@@ -1,0 +1,34 @@
+#include <optional>
+
+#include "machine/Paths.h"
+#include "machine/TestMachine.h"
+#include "support/DrawingTest.h"
+
+namespace {
+
+class HostEnvironment : public testing::Environment {
+public:
+    void SetUp() override {
+        machine_.emplace();
+        session.emplace();
+        ASSERT_EQ(session->loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox")), Quarn::eOk);
+    }
+    void TearDown() override {
+        session.reset();
+        machine_.reset();
+    }
+
+    std::optional<HostSession> session;
+
+private:
+    std::optional<TestMachine> machine_;
+};
+
+auto* const environment = new HostEnvironment;
+const auto* const registered = testing::AddGlobalTestEnvironment(environment);
+
+}  // namespace
+
+HostSession& host() {
+    return *environment->session;
+}
