@@ -6,8 +6,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <system_error>
+#include <utility>
 
 #include "machine/Clock.h"
 #include "machine/Environment.h"
@@ -20,6 +22,16 @@ namespace {
 
 constexpr mode_t anyoneMayWrite = S_IWUSR | S_IWGRP | S_IWOTH;
 constexpr std::int64_t fileTimeOf1970 = 116444736000000000;
+
+struct FileDescriptor {
+    explicit FileDescriptor(int number) : number(number) {}
+    ~FileDescriptor() { close(); }
+    FileDescriptor(const FileDescriptor&) = delete;
+    FileDescriptor& operator=(const FileDescriptor&) = delete;
+    bool close() { return number < 0 || ::close(std::exchange(number, -1)) == 0; }
+
+    int number;
+};
 
 std::optional<struct stat> statusOf(const std::string& file) {
     struct stat status;
@@ -220,32 +232,44 @@ bool ReplacementFile::commit() {
     return true;
 }
 
-std::optional<std::string> readWholeFile(TextView path) {
-    const int descriptor = open(toMachinePath(path).c_str(), O_RDONLY | O_CLOEXEC);
-    if (descriptor < 0) return {};
-    std::string content;
-    ssize_t count;
-    do {
-        const std::size_t size = content.size();
-        content.resize(size + 65536);
-        while ((count = read(descriptor, content.data() + size, 65536)) < 0 && errno == EINTR) {
+std::optional<std::string> readWholeFile(TextView path, std::string_view start) {
+    // A pipe would keep us waiting for a writer; only files are read.
+    const FileDescriptor file(open(toMachinePath(path).c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC));
+    struct stat status;
+    if (file.number < 0 || fstat(file.number, &status) != 0 || !S_ISREG(status.st_mode)) return {};
+
+    std::string content(start.size(), '\0');
+    std::size_t size = 0;
+    const auto fill = [&] {
+        while (size < content.size()) {
+            const ssize_t count = read(file.number, content.data() + size, content.size() - size);
+            if (count < 0 && errno == EINTR) continue;
+            if (count <= 0) return count == 0;
+            size += count;
         }
-        content.resize(size + std::max<ssize_t>(count, 0));
-    } while (count > 0);
-    close(descriptor);
-    if (count < 0) return {};
+        return true;
+    };
+    if (!fill() || size < start.size() || content != start) return {};
+    // The size only says what to expect: files grow, and some tell none.
+    for (std::size_t more = std::max<std::size_t>(status.st_size, size) - size + 1; size == content.size();
+         more = 65536) {
+        content.resize(size + more);
+        if (!fill()) return {};
+    }
+    content.resize(size);
     return content;
 }
 
-bool writeWholeFile(TextView path, std::string_view content) {
-    ReplacementFile file(path);
-    const int descriptor = open(toMachinePath(file.path()).c_str(), O_WRONLY | O_CLOEXEC);
-    if (descriptor < 0) return false;
-    while (!content.empty()) {
-        const ssize_t count = write(descriptor, content.data(), content.size());
-        if (count < 0 && errno == EINTR) continue;
-        if (count <= 0) break;
-        content.remove_prefix(count);
-    }
-    return close(descriptor) == 0 && content.empty() && file.commit();
+bool writeWholeFile(TextView path, std::initializer_list<std::string_view> parts) {
+    ReplacementFile replacement(path);
+    FileDescriptor file(open(toMachinePath(replacement.path()).c_str(), O_WRONLY | O_CLOEXEC));
+    if (file.number < 0) return false;
+    for (std::string_view part : parts)
+        while (!part.empty()) {
+            const ssize_t count = write(file.number, part.data(), part.size());
+            if (count < 0 && errno == EINTR) continue;
+            if (count <= 0) return false;
+            part.remove_prefix(count);
+        }
+    return file.close() && replacement.commit();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -64,6 +65,10 @@ private:
     CString path_;
 };
 
-// Whole files at once. Writing goes through a replacement file.
-std::optional<std::string> readWholeFile(TextView path);
-[[nodiscard]] bool writeWholeFile(TextView path, std::string_view content);
+// Whole files at once. Nothing comes back of a file that doesn't begin with `start`: it isn't read any further. Writing
+// goes through a replacement file.
+std::optional<std::string> readWholeFile(TextView path, std::string_view start = {});
+[[nodiscard]] bool writeWholeFile(TextView path, std::initializer_list<std::string_view> parts);
+[[nodiscard]] inline bool writeWholeFile(TextView path, std::string_view content) {
+    return writeWholeFile(path, {content});
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "database/OxDbEntity.h"
+#include "filers/DwgRecord.h"
+#include "filers/FiledClass.h"
+
+// Stands in for an object whose class isn't loaded, or whose reader asked for it.
+//
+// It is owned, opened and counted like any object. What its base class knows can be changed; the rest of the record is
+// kept as it was filed and written back value by value, so that its ids are followed and translated all the same.
+class OxDbProxy {
+public:
+    // What may be done with an object whose class isn't loaded, as its class was registered. Everything else gives 303.
+    enum Flags : std::uint32_t {
+        kEraseAllowed = 0x1,
+        kTransformAllowed = 0x2,
+        kColorChangeAllowed = 0x4,
+        kLayerChangeAllowed = 0x8,
+        kLinetypeChangeAllowed = 0x10,
+        kLinetypeScaleChangeAllowed = 0x20,
+        kVisibilityChangeAllowed = 0x40,
+        kCloningAllowed = 0x80,
+        kLineWeightChangeAllowed = 0x100,
+        kPlotStyleNameChangeAllowed = 0x200
+    };
+
+    virtual ~OxDbProxy() = default;
+
+    // A proxy for an object of that class, in no drawing. Null when the heap has nothing left. What was damaged stays
+    // a proxy for good, so that a recovered drawing can be read again.
+    static OxDbObject* make(std::shared_ptr<const FiledClass> original, bool isDamaged);
+    // The object as a proxy, or null.
+    static const OxDbProxy* of(const OxDbObject* object) { return dynamic_cast<const OxDbProxy*>(object); }
+    // The copy of a proxy stands for the same class. Without effect on other objects.
+    static void copyClass(OxDbObject& copy, const OxDbObject& source);
+
+    const std::shared_ptr<const FiledClass>& originalClass() const { return original_; }
+    const DwgRecord& record() const { return record_; }
+    bool isDamaged() const { return isDamaged_; }
+    bool allows(Flags change) const { return original_->proxyFlags & change; }
+
+protected:
+    Quarn::ErrorStatus takeRecord(OxDbDwgFiler* filer);
+
+    std::shared_ptr<const FiledClass> original_ = std::make_shared<FiledClass>();
+    DwgRecord record_;
+    bool isDamaged_ = false;
+};
+
+template <class Base>
+class OxDbProxyOf : public Base, public OxDbProxy {
+public:
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
+    Quarn::ErrorStatus subErase(bool erasing) override;
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+};
+
+class OxDbProxyObject : public OxDbProxyOf<OxDbObject> {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbProxyObject);
+};
+
+class OxDbProxyEntity : public OxDbProxyOf<OxDbEntity> {
+public:
+    OXRX_DECLARE_MEMBERS(OxDbProxyEntity);
+};

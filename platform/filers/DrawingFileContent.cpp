@@ -1,0 +1,150 @@
+#include "filers/DrawingFileContent.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "database/OxDbObject.h"
+#include "filers/DwgPlayer.h"
+
+using namespace drawing_file;
+
+namespace {
+
+// False when the bytes end before.
+template <class T>
+bool take(std::span<std::byte>& bytes, T& value) {
+    if (bytes.size() < sizeof value) return false;
+    std::memcpy(&value, bytes.data(), sizeof value);
+    bytes = bytes.subspan(sizeof value);
+    return true;
+}
+
+// Every object files its owner first.
+std::uint64_t ownerOf(std::span<const std::byte> record) {
+    const DwgItem first = firstDwgItem(record);
+    std::uint64_t owner = 0;
+    if (first.kind == DwgKind::SoftPointerId) std::memcpy(&owner, first.content.data(), sizeof owner);
+    return owner;
+}
+
+void clearOwner(std::span<std::byte> record) {
+    std::ranges::fill(record.subspan(1, sizeof(std::uint64_t)), std::byte{0});
+}
+
+}  // namespace
+
+DrawingFileContent::DrawingFileContent(std::string bytes)
+    : bytes_(std::move(bytes)), rest_(std::as_writable_bytes(std::span(bytes_)).subspan(sizeof(Head))) {
+    const Section infos = takeSection(SectionName::info);
+    damages += checksumOf(infos.bytes) != infos.head.checksum;
+    info = infos.bytes;
+
+    const Section classList = takeSection(SectionName::classes);
+    damages += checksumOf(classList.bytes) != classList.head.checksum;
+    readClasses(classList.bytes);
+
+    readObjects(takeSection(SectionName::objects));
+    const std::uint64_t count = objects.size();
+    drawing_file::Section end{};
+    damages += !take(rest_, end) || end.name != SectionName::end || end.size != count ||
+               end.checksum != checksumOf(std::as_bytes(std::span(&count, 1))) || !rest_.empty();
+    cutOwnerRings();
+}
+
+// As much of it as there is: nothing when another section stands in its place.
+DrawingFileContent::Section DrawingFileContent::takeSection(SectionName name) {
+    const auto before = rest_;
+    Section section;
+    if (!take(rest_, section.head) || section.head.name != name) {
+        ++damages;
+        rest_ = before;
+        return {};
+    }
+    if (section.head.size > rest_.size()) ++damages;
+    section.bytes = rest_.first(std::min<std::uint64_t>(section.head.size, rest_.size()));
+    rest_ = rest_.subspan(section.bytes.size());
+    return section;
+}
+
+void DrawingFileContent::readClasses(std::span<const std::byte> record) {
+    DwgPlayer player(record, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, nullptr, nullptr);
+    FieldReader fields(&player);
+    std::uint32_t count = 0;
+    fields.value(count);
+    for (std::uint32_t i = 0; i < count; ++i) {
+        FiledClass filed;
+        if (filed.fields(fields)) break;
+        OxRxClass* const found = oxrxFindOxRxClass(filed.name);
+        const bool isLoaded = found && found->isDerivedFrom(OxDbObject::desc()) && !isProxyClass(found);
+        classes.push_back({std::make_shared<FiledClass>(std::move(filed)), isLoaded ? found : nullptr});
+    }
+    damages += fields.status() != Quarn::eOk;
+}
+
+void DrawingFileContent::readObjects(const Section& section) {
+    auto records = section.bytes;
+    std::uint64_t count = 0;
+    take(records, count);
+    if (count > records.size() / sizeof(Entry)) {
+        ++damages;
+        count = records.size() / sizeof(Entry);
+    }
+    const auto entries = records.first(count * sizeof(Entry));
+    records = records.subspan(entries.size());
+    damages += checksumOf(section.bytes.first(section.bytes.size() - records.size())) != section.head.checksum;
+
+    const auto entryAt = [&](std::uint64_t index) {
+        Entry entry{0, records.size(), 0, 0};  // behind the last one
+        if (index < count) std::memcpy(&entry, &entries[index * sizeof entry], sizeof entry);
+        return entry;
+    };
+    objects.reserve(count);
+    for (std::uint64_t i = 0; i < count; ++i) {
+        const Entry entry = entryAt(i);
+        const std::uint64_t end = entryAt(i + 1).start;
+        Object object{
+            entry.handle, {}, entry.classNumber & ~Entry::damagedMark, (entry.classNumber & Entry::damagedMark) != 0};
+        if (entry.start <= end && end <= records.size())
+            object.record = records.subspan(entry.start, end - entry.start);
+        object.isWhole = checksumOf(entry, object.record) == entry.checksum && object.classNumber < classes.size();
+        damages += !object.isWhole;
+        enter(object);
+    }
+}
+
+// Keeps the handles rising. A damaged one may be anything, so it gives way to those of whole objects.
+void DrawingFileContent::enter(const Object& object) {
+    bool fits = object.handle > 0 && object.handle < highestHandle;
+    while (fits && !objects.empty() && objects.back().handle >= object.handle) {
+        fits = object.isWhole && !objects.back().isWhole;
+        if (fits) objects.pop_back();
+    }
+    if (fits)
+        objects.push_back(object);
+    else
+        ++damages;
+}
+
+std::size_t DrawingFileContent::find(std::uint64_t handle) const {
+    const auto at = std::ranges::lower_bound(objects, handle, {}, &Object::handle);
+    return at != objects.end() && at->handle == handle ? at - objects.begin() : objects.size();
+}
+
+// Whoever walks up the owners must come to an end. The oldest object of a ring loses its owner.
+void DrawingFileContent::cutOwnerRings() {
+    // In every ring, somebody is older than his owner.
+    const auto isOlderThanOwner = [](const Object& object) { return ownerOf(object.record) >= object.handle; };
+    if (std::ranges::none_of(objects, isOlderThanOwner)) return;
+
+    const std::size_t none = objects.size();
+    const auto ownerIndex = [&](std::size_t index) { return find(ownerOf(objects[index].record)); };
+    std::vector<std::size_t> passedFrom(none, none);  // the start of the walk that came by
+    for (std::size_t start = 0; start < none; ++start) {
+        std::size_t at = start;
+        for (; at != none && passedFrom[at] == none; at = ownerIndex(at)) passedFrom[at] = start;
+        if (at == none || passedFrom[at] != start) continue;
+        std::size_t oldest = at;
+        for (std::size_t next = ownerIndex(at); next != at; next = ownerIndex(next)) oldest = std::min(oldest, next);
+        clearOwner(objects[oldest].record);
+    }
+}

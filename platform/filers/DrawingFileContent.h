@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "filers/DrawingFileFormat.h"
+#include "filers/FiledClass.h"
+
+// The bytes of a drawing file, taken apart before any object is made.
+//
+// Nothing in it is trusted. Whatever is wrong counts as damage; what is left is what a recovering read can use. The
+// objects stand in the order of their handles, which are good handles, each used once, and their owners form no ring.
+class DrawingFileContent {
+public:
+    struct Class {
+        std::shared_ptr<const FiledClass> filed;
+        OxRxClass* loaded = nullptr;  // null: its objects become proxies
+    };
+    struct Object {
+        std::uint64_t handle = 0;
+        std::span<std::byte> record;
+        std::uint32_t classNumber = 0;
+        bool staysProxy = false;  // it was damaged before the file was written
+        bool isWhole = true;
+        bool isTaken = false;  // read, or being read
+    };
+
+    explicit DrawingFileContent(std::string bytes);
+    DrawingFileContent(const DrawingFileContent&) = delete;
+
+    std::span<const std::byte> info;
+    std::vector<Class> classes;
+    std::vector<Object> objects;
+    int damages = 0;
+
+    // The place in `objects`, or their number when there is none.
+    std::size_t find(std::uint64_t handle) const;
+
+private:
+    struct Section {
+        drawing_file::Section head{};
+        std::span<std::byte> bytes;
+    };
+
+    Section takeSection(drawing_file::SectionName name);
+    void readClasses(std::span<const std::byte> record);
+    void readObjects(const Section& section);
+    void enter(const Object& object);
+    void cutOwnerRings();
+
+    std::string bytes_;
+    std::span<std::byte> rest_;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <zlib.h>
+
+#include <bit>
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+// A drawing file: head, three sections, end mark. All numbers are little-endian.
+//
+//     info       next handle and drawing header, as a record
+//     classes    their number, then the fields of each, as a record
+//     objects    their number, an entry for each, then the records of all
+//     end mark   a section without content; its size is the number of objects
+//
+// Everything is covered by a checksum: infos, classes and entries by that of their section, each object's record by the
+// one in its entry. A damaged record spoils nothing else, since its neighbours are found by their own entries.
+namespace drawing_file {
+
+static_assert(std::endian::native == std::endian::little, "numbers are filed as they stand in memory");
+
+struct Head {
+    char magic[12] = {'Q', 'D', 'R', 'A', 'W', 'I', 'N', 'G', '\r', '\n', 0x1A, '\n'};
+    std::uint32_t format = 1;
+};
+
+// Counting on from a filed handle must never wrap around.
+constexpr std::uint64_t highestHandle = std::uint64_t{1} << 62;
+
+enum class SectionName : std::uint32_t { info = 1, classes = 2, objects = 3, end = 4 };
+
+struct Section {
+    SectionName name;
+    std::uint32_t checksum;
+    std::uint64_t size;
+};
+
+struct Entry {
+    std::uint64_t handle;
+    std::uint64_t start;        // of its record, behind the entries; the next one begins at its end
+    std::uint32_t classNumber;  // from 0, in the order of the classes
+    std::uint32_t checksum;     // of the record; handle and class number are covered, too
+
+    // The record was damaged when it was saved: it stays a proxy.
+    static constexpr std::uint32_t damagedMark = 0x80000000;
+};
+static_assert(sizeof(Head) == 16 && sizeof(Section) == 16 && sizeof(Entry) == 24);
+
+inline std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start = 0) {
+    return static_cast<std::uint32_t>(crc32_z(start, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+}
+inline std::uint32_t checksumOf(const Entry& entry, std::span<const std::byte> record) {
+    const auto high = static_cast<std::uint32_t>(entry.handle >> 32);
+    return checksumOf(record, static_cast<std::uint32_t>(entry.handle) ^ high ^ std::rotl(entry.classNumber, 16));
+}
+
+}  // namespace drawing_file

@@ -1,0 +1,166 @@
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbProxy.h"
+#include "filers/DrawingFile.h"
+#include "filers/DrawingFileContent.h"
+#include "filers/DwgPlayer.h"
+#include "filers/GuardedCall.h"
+#include "machine/Files.h"
+
+namespace {
+
+// Objects may ask for others while they are read; a file must not be able to exhaust the stack so.
+constexpr int deepestReading = 1000;
+
+// Reads the objects of a file into an empty drawing.
+class DrawingFileReader : public ObjectLoader {
+public:
+    // `audit`: null ends the reading at the first damage.
+    DrawingFileReader(OxDbDatabase& drawing, std::string bytes, OxDbAuditInfo* audit)
+        : drawing_(drawing), content_(std::move(bytes)), audit_(audit) {}
+
+    Quarn::ErrorStatus read() {
+        if (content_.damages) failOrCount(Quarn::eFileInternalErr, content_.damages);
+        if (status_) return status_;
+        // Every object has its id before the first is read.
+        for (const Object& object : content_.objects) drawing_.objects().reserve(OxDbHandle(object.handle));
+        readInfo();
+
+        const Session session(*this);
+        for (std::size_t i = 0; i < content_.objects.size() && !status_; ++i)
+            if (!content_.objects[i].isTaken) readObject(content_.objects[i], drawing_.objects().idAt(i));
+        return status_;
+    }
+
+    void load(OxDbObjectId id) override {
+        const std::size_t index = content_.find(id.handle().value());
+        if (index == content_.objects.size() || content_.objects[index].isTaken || status_) return;
+        if (depth_ == deepestReading)
+            failOrCount(Quarn::eFileInternalErr);
+        else
+            readObject(content_.objects[index], id);
+    }
+
+    OxRxClass* classOf(OxDbObjectId id) const override {
+        const std::size_t index = content_.find(id.handle().value());
+        if (index == content_.objects.size()) return nullptr;
+        const Object& object = content_.objects[index];
+        if (OxRxClass* loaded = loadedClassOf(object)) return loaded;
+        return filedClassOf(object)->isEntity ? OxDbProxyEntity::desc() : OxDbProxyObject::desc();
+    }
+
+private:
+    using Object = DrawingFileContent::Object;
+
+    // While a file is read its objects come on demand, and nothing is recorded for undo.
+    struct Session {
+        explicit Session(DrawingFileReader& reader)
+            : drawing(reader.drawing_), undoWasOff(drawing.isUndoRecordingDisabled()) {
+            drawing.disableUndoRecording(true);
+            drawing.objects().setLoader(&reader);
+        }
+        ~Session() {
+            drawing.objects().setLoader(nullptr);
+            drawing.disableUndoRecording(undoWasOff);
+        }
+        OxDbDatabase& drawing;
+        const bool undoWasOff;
+    };
+
+    void failOrCount(Quarn::ErrorStatus status, int count = 1) {
+        if (audit_)
+            audit_->errorsFound(count);
+        else if (!status_)
+            status_ = status;
+    }
+
+    void readInfo() {
+        DwgPlayer player = playerOf(content_.info);
+        FieldReader fields(&player);
+        std::uint64_t nextHandle = 0;
+        fields.value(nextHandle);
+        const auto status = drawing_.header().fields(fields);
+        if (status || nextHandle < drawing_.objects().nextHandle() || nextHandle > drawing_file::highestHandle)
+            failOrCount(Quarn::eFileInternalErr);
+        else
+            drawing_.objects().raiseNextHandle(nextHandle);
+    }
+
+    void readObject(Object& object, OxDbObjectId id) {
+        object.isTaken = true;
+        ++depth_;
+        bool isDamaged = object.staysProxy || !object.isWhole;
+        Quarn::ErrorStatus status = Quarn::eMakeMeProxy;
+        if (OxRxClass* loaded = loadedClassOf(object))
+            if (auto made = create(*loaded)) status = readFields(id, std::move(made), object);
+        if (status && status != Quarn::eMakeMeProxy) {
+            failOrCount(status);
+            isDamaged = true;
+        }
+        if (status && !status_) {
+            std::unique_ptr<OxDbObject> proxy(OxDbProxy::make(filedClassOf(object), isDamaged));
+            if (!proxy)
+                status_ = Quarn::eOutOfMemory;
+            else if (const auto proxyStatus = readFields(id, std::move(proxy), object); proxyStatus && !isDamaged)
+                failOrCount(proxyStatus);
+        }
+        --depth_;
+    }
+
+    // The drawing owns the object from here on. It takes the place of one that couldn't be read.
+    Quarn::ErrorStatus readFields(OxDbObjectId id, std::unique_ptr<OxDbObject> object, const Object& filed) {
+        const std::unique_ptr<OxDbObject> former(ObjectStore::slotOf(id)->object);
+        OxDbObject* const reading = object.release();
+        drawing_.objects().beginReading(id, reading);
+        DwgPlayer player = playerOf(filed.record);
+        const auto status = guardedCall([&] { return reading->dwgInFields(&player); });
+        drawing_.objects().endReading(id);
+        return status;
+    }
+
+    DwgPlayer playerOf(std::span<const std::byte> record) {
+        return {record, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, &drawing_, audit_};
+    }
+
+    static std::unique_ptr<OxDbObject> create(const OxRxClass& loaded) {
+        std::unique_ptr<OxRxObject> made(loaded.create());
+        auto* const object = dynamic_cast<OxDbObject*>(made.get());
+        if (object) made.release();
+        return std::unique_ptr<OxDbObject>(object);
+    }
+
+    // Null when the object is read as a proxy.
+    OxRxClass* loadedClassOf(const Object& object) const {
+        return object.isWhole && !object.staysProxy ? content_.classes[object.classNumber].loaded : nullptr;
+    }
+    std::shared_ptr<const FiledClass> filedClassOf(const Object& object) const {
+        static const auto unknown = std::make_shared<const FiledClass>();
+        return object.classNumber < content_.classes.size() ? content_.classes[object.classNumber].filed : unknown;
+    }
+
+    OxDbDatabase& drawing_;
+    DrawingFileContent content_;
+    OxDbAuditInfo* const audit_;
+    int depth_ = 0;
+    Quarn::ErrorStatus status_ = Quarn::eOk;
+};
+
+Quarn::ErrorStatus read(OxDbDatabase& drawing, const CString& path, OxDbAuditInfo* audit) {
+    if (drawing.objects().size()) return Quarn::eInvalidInput;
+    if (!exists(path)) return Quarn::eFileNotFound;
+    const drawing_file::Head head;
+    auto bytes = readWholeFile(path, {reinterpret_cast<const char*>(&head), sizeof head});
+    if (!bytes) return Quarn::eFileInternalErr;
+    return guardedCall([&] { return DrawingFileReader(drawing, std::move(*bytes), audit).read(); });
+}
+
+}  // namespace
+
+Quarn::ErrorStatus readDrawingFile(OxDbDatabase& drawing, const CString& path, bool recover) {
+    OxDbAuditInfo audit;
+    return read(drawing, path, recover ? &audit : nullptr);
+}
+
+Quarn::ErrorStatus recoverDrawingFile(OxDbDatabase& drawing, const CString& path, OxDbAuditInfo& audit) {
+    return read(drawing, path, &audit);
+}
