@@ -1,0 +1,284 @@
+#include "filers/DrawingFile.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <map>
+
+#include "Part.h"
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbProxy.h"
+#include "filers/DwgIdCollector.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "machine/Files.h"
+#include "machine/TestMachine.h"
+
+OXRX_DEFINE_MEMBERS(Part)
+OXRX_DEFINE_MEMBERS(PartEntity)
+
+void loadPartClasses() {
+    newOxRxClass(u"Part", u"OxDbObject", 26, 0, 0x81, oxrxCreate<Part>, u"PART", u"Parts|for tests");
+    newOxRxClass(u"PartEntity", u"OxDbEntity", 26, 0, 0x80, oxrxCreate<PartEntity>, u"PARTENTITY", u"Parts");
+}
+
+void unloadPartClasses() {
+    deleteOxRxClass(PartEntity::desc());
+    deleteOxRxClass(Part::desc());
+}
+
+namespace {
+
+constexpr char16_t path[] = u"C:\\drawing.dwg";
+
+class DrawingFile : public testing::Test {
+protected:
+    void SetUp() override {
+        loadPartClasses();
+        for (int i = 0; i < 10; ++i) ids.push_back(add<Part>(i));
+        ids.push_back(add<PartEntity>(10));
+    }
+    void TearDown() override {
+        Part::onRead = Part::onWrite = nullptr;
+        EXPECT_EQ(openObjectCount(&drawing), 0);
+        unloadPartClasses();
+    }
+
+    template <class T>
+    OxDbObjectId add(int number) {
+        auto* part = new T;
+        OxDbObjectId id;
+        EXPECT_EQ(drawing.addOxDbObject(id, part), 0u);
+        part->number = number;
+        part->name.Format(u"Part %d", number);
+        if (!ids.empty()) part->partner = ids.back();
+        part->neighbour = drawing.namedObjectsDictionaryId();
+        part->setOwnerId(drawing.namedObjectsDictionaryId());
+        part->close();
+        return id;
+    }
+
+    // What a file holds of each object, by handle.
+    static std::map<std::uint64_t, DwgRecord> contentOf(OxDbDatabase& of) {
+        std::map<std::uint64_t, DwgRecord> content;
+        for (std::size_t i = 0; i < of.objects().size(); ++i) {
+            const OpenedObject<OxDbObject> object(of.objects().idAt(i));
+            if (!object) continue;
+            DwgRecord record(DwgRecord::Ids::handles);
+            DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &of);
+            EXPECT_EQ(object->dwgOutFields(&recorder), 0u);
+            content.emplace(object->handle().value(), record);
+        }
+        return content;
+    }
+
+    OxDbObjectId idIn(OxDbDatabase& other, OxDbObjectId id) {
+        OxDbObjectId found;
+        other.getOxDbObjectId(found, false, id.handle());
+        return found;
+    }
+
+    TestMachine machine;
+    OxDbDatabase drawing{true};
+    std::vector<OxDbObjectId> ids;
+};
+
+TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
+    drawing.setLunits(5);
+    { OpenedObject<PartEntity>(ids[10], OxDb::kForWrite)->erase(); }
+    const OpenedObject<Part> openForWrite(ids[4], OxDb::kForWrite);
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    EXPECT_EQ(openObjectCount(&drawing), 1);
+
+    OxDbDatabase read(false);
+    ASSERT_EQ(readDrawingFile(read, path, false), 0u);
+    EXPECT_EQ(contentOf(read).size() + 1, drawing.objects().size());
+    EXPECT_EQ(read.lunits(), 5);
+    EXPECT_EQ(read.layerZero().handle(), drawing.layerZero().handle());
+    EXPECT_EQ(read.objects().nextHandle(), drawing.objects().nextHandle());
+    EXPECT_EQ(openObjectCount(&read), 0);
+    EXPECT_TRUE(idIn(read, ids[10]).isNull());
+    const OpenedObject<Part> part(idIn(read, ids[5]));
+    EXPECT_EQ(part->name, u"Part 5");
+    EXPECT_EQ(part->partner, idIn(read, ids[4]));
+    EXPECT_EQ(part->ownerId(), read.namedObjectsDictionaryId());
+    EXPECT_FALSE(undo(&read));
+
+    ASSERT_EQ(writeDrawingFile(read, u"C:\\again.dwg"), 0u);
+    EXPECT_TRUE(readWholeFile(u"C:\\again.dwg") == readWholeFile(path));
+}
+
+TEST_F(DrawingFile, AnswersWhyItCannotRead) {
+    OxDbDatabase read(false);
+    EXPECT_EQ(readDrawingFile(read, u"C:\\missing.dwg", false), 76u);
+    ASSERT_TRUE(writeWholeFile(path, "no drawing"));
+    EXPECT_EQ(readDrawingFile(read, path, false), 74u);
+    EXPECT_EQ(readDrawingFile(read, u"C:\\", true), 74u);
+}
+
+TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
+    const auto content = contentOf(drawing);
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+
+    unloadPartClasses();
+    OxDbDatabase without(false);
+    ASSERT_EQ(readDrawingFile(without, path, false), 0u);
+    const OxDbObjectId proxyId = idIn(without, ids[5]);
+    EXPECT_EQ(OpenedObject<OxDbDictionary>(proxyId).status(), 303u);
+    {
+        const OpenedObject<OxDbProxyObject> proxy(proxyId, OxDb::kForWrite);
+        EXPECT_EQ(proxy->originalClass()->dxfName, u"PART");
+        EXPECT_EQ(proxy->originalClass()->appName, u"Parts|for tests");
+        EXPECT_EQ(proxy->ownerId(), without.namedObjectsDictionaryId());
+        EXPECT_EQ(proxy->erase(), 0u);
+        EXPECT_EQ(proxy->erase(false), 0u);
+        // Other filers meet the session's ids.
+        DwgIdCollector found;
+        proxy->dwgOutFields(&found);
+        EXPECT_EQ(found.hardPointerIds, std::vector{idIn(without, ids[4])});
+        std::unique_ptr<OxRxObject> copy(proxy->clone());
+        EXPECT_EQ(dynamic_cast<OxDbProxy&>(*copy).originalClass(), proxy->originalClass());
+    }
+    const OpenedObject<OxDbProxyEntity> entity(idIn(without, ids[10]), OxDb::kForWrite);
+    EXPECT_EQ(entity->erase(), 303u);  // by the flags of its class
+    ASSERT_EQ(writeDrawingFile(without, u"C:\\without.dwg"), 0u);
+    EXPECT_TRUE(readWholeFile(u"C:\\without.dwg") == readWholeFile(path));
+
+    loadPartClasses();
+    OxDbDatabase with(false);
+    ASSERT_EQ(readDrawingFile(with, u"C:\\without.dwg", false), 0u);
+    EXPECT_EQ(contentOf(with), content);
+    EXPECT_EQ(OpenedObject<Part>(idIn(with, ids[5]))->name, u"Part 5");
+}
+
+TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    OxDbDatabase read(false);
+    OxDbObjectId added;
+    int count = 0;
+    Part::onRead = [&](PartOf<OxDbObject>& part) {
+        ++count;
+        if (part.number != 2) return Quarn::eOk;
+        const OxDbObjectId later = idIn(read, ids[7]);
+        EXPECT_EQ(later.objectClass(), Part::desc());
+        EXPECT_EQ(OpenedObject<Part>(later, OxDb::kForWrite)->name, u"Part 7");
+        EXPECT_EQ(OpenedObject<Part>(part.objectId()).status(), 83u);
+        EXPECT_EQ(SmartObject<Part>(part.objectId(), OxDb::kForWrite)->name, u"Part 2");
+        auto* made = new Part;
+        EXPECT_EQ(read.addOxDbObject(added, made), 0u);
+        made->close();
+        return Quarn::eOk;
+    };
+    ASSERT_EQ(readDrawingFile(read, path, false), 0u);
+    EXPECT_EQ(count, 10);
+    EXPECT_EQ(added.handle().value(), drawing.objects().nextHandle());
+    EXPECT_EQ(openObjectCount(&read), 0);
+    EXPECT_FALSE(undo(&read));
+}
+
+// Each object asks for the next one.
+TEST_F(DrawingFile, BoundsTheDepthOfReading) {
+    for (int i = 11; i < 1100; ++i) ids.push_back(add<Part>(i));
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    OxDbDatabase read(false);
+    Part::onRead = [&](PartOf<OxDbObject>& part) {
+        const OxDbObjectId next = idIn(read, ids[std::min<std::size_t>(part.number + 1, ids.size() - 1)]);
+        const SmartObject<OxDbObject> opened(next);
+        return Quarn::eOk;
+    };
+    EXPECT_EQ(readDrawingFile(read, path, false), 74u);
+}
+
+TEST_F(DrawingFile, ObeysTheReadersAnswer) {
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    const auto answer = [](Quarn::ErrorStatus status) {
+        return [=](PartOf<OxDbObject>& part) { return part.number == 4 ? status : Quarn::eOk; };
+    };
+    const auto isProxy = [&](OxDbDatabase& read) { return bool(OpenedObject<OxDbProxyObject>(idIn(read, ids[4]))); };
+
+    Part::onRead = answer(Quarn::eMakeMeProxy);
+    OxDbDatabase asked(false);
+    EXPECT_EQ(readDrawingFile(asked, path, false), 0u);
+    EXPECT_TRUE(isProxy(asked));
+
+    Part::onRead = answer(Quarn::eInvalidInput);
+    OxDbDatabase failed(false), recovered(false), again(false);
+    OxDbAuditInfo audit;
+    EXPECT_EQ(readDrawingFile(failed, path, false), 3u);
+    EXPECT_EQ(recoverDrawingFile(recovered, path, audit), 0u);
+    EXPECT_EQ(audit.numErrors(), 1);
+    EXPECT_TRUE(isProxy(recovered));
+    // What was recovered opens without trouble from then on.
+    ASSERT_EQ(writeDrawingFile(recovered, path), 0u);
+    EXPECT_EQ(readDrawingFile(again, path, false), 0u);
+    EXPECT_TRUE(isProxy(again));
+
+    Part::onRead = [](PartOf<OxDbObject>&) -> Quarn::ErrorStatus { throw OxDbAccessError(Quarn::eHeldForRead); };
+    OxDbDatabase thrown(false);
+    EXPECT_EQ(readDrawingFile(thrown, path, false), 9001u);
+}
+
+TEST_F(DrawingFile, CutsRingsOfOwners) {
+    const auto own = [&](int object, int owner) {
+        OpenedObject<Part>(ids[object], OxDb::kForWrite)->setOwnerId(ids[owner]);
+    };
+    own(2, 4), own(4, 6), own(6, 2), own(7, 6), own(8, 8);
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    OxDbDatabase read(false);
+    ASSERT_EQ(readDrawingFile(read, path, false), 0u);
+    const auto ownerOf = [&](int object) { return OpenedObject<Part>(idIn(read, ids[object]))->ownerId(); };
+    EXPECT_TRUE(ownerOf(2).isNull());
+    EXPECT_EQ(ownerOf(4), idIn(read, ids[6]));
+    EXPECT_EQ(ownerOf(6), idIn(read, ids[2]));
+    EXPECT_EQ(ownerOf(7), idIn(read, ids[6]));
+    EXPECT_TRUE(ownerOf(8).isNull());
+}
+
+// Whatever happens to a save, the old file is there as it was, and nothing else is left in its folder.
+TEST_F(DrawingFile, SurvivesAFailedSave) {
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    const auto before = readWholeFile(path);
+    const auto expectUntouched = [&](const char* what) {
+        EXPECT_TRUE(readWholeFile(path) == before) << what;
+        const std::filesystem::directory_iterator files(machine->dataFolder + "/C");
+        EXPECT_EQ(std::distance(begin(files), end(files)), 1) << what;
+    };
+    for (int i = 11; i < 1000; ++i) ids.push_back(add<Part>(i));
+
+    Part::onWrite = [&](PartOf<OxDbObject>& part) { return part.number == 999 ? Quarn::eInvalidInput : Quarn::eOk; };
+    EXPECT_EQ(writeDrawingFile(drawing, path), 3u);
+    expectUntouched("a writer fails");
+    Part::onWrite = nullptr;
+
+    EXPECT_EQ(writeDrawingFile(drawing, u"C:\\no folder\\drawing.dwg"), 9004u);
+
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{before->size() + 4096, limit.rlim_max};
+    const auto handler = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_EQ(writeDrawingFile(drawing, path), 9004u);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    expectUntouched("the disk is full");
+
+    // The process ends in the middle of writing.
+    if (const pid_t child = fork(); child == 0) {
+        signal(SIGXFSZ, SIG_DFL);
+        setrlimit(RLIMIT_FSIZE, &full);
+        _exit(writeDrawingFile(drawing, path));
+    } else {
+        int status = 0;
+        waitpid(child, &status, 0);
+        EXPECT_TRUE(WIFSIGNALED(status));
+    }
+    signal(SIGXFSZ, handler);
+    EXPECT_TRUE(readWholeFile(path) == before);
+}
+
+}  // namespace
