@@ -1,20 +1,153 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 
+#include "database/OxDbDictionary.h"
+#include "dbobject/base/VyreDbObject.h"
 #include "frame/base/VyreBaseServices.h"
+#include "machine/Files.h"
 #include "support/DrawingTest.h"
 
 namespace {
 
+using Data = VyreDatabaseDataVyreBase;
+
 class DatabaseDataTest : public DrawingTest {
 protected:
-    VyreDatabaseDataVyreBase& data = *VyreDatabaseDataVyreBase::of(&drawing);
+    ~DatabaseDataTest() override {
+        for (const auto callback : {countCall, fail, refuse, leaveAndAdd})
+            while (Data::removeFirstUseCallback(callback) == Quarn::eOk) {
+            }
+    }
+
+    static std::uint32_t countCall(OxDbDatabase*) { return ++calls, 0; }
+    static std::uint32_t fail(OxDbDatabase*) { return 1; }
+    static std::uint32_t refuse(OxDbDatabase*) { throw 1; }
+    // Takes itself and its neighbour out and adds one.
+    static std::uint32_t leaveAndAdd(OxDbDatabase*) {
+        EXPECT_EQ(Data::removeFirstUseCallback(leaveAndAdd), Quarn::eOk);
+        EXPECT_EQ(Data::removeFirstUseCallback(fail), Quarn::eOk);
+        return Data::addFirstUseCallback(countCall);
+    }
+    static inline int calls = 0;
+
+    Data& data = *Data::of(&drawing);
+};
+
+class Upgradable : public VyreDbObject, public IVyreDwgUpgradeObject {
+public:
+    void upgradeAfterOpen() override { ++upgrades; }
+    static inline int upgrades = 0;
 };
 
 }  // namespace
 
-TEST_F(DatabaseDataTest, TheFirstNewIdStays) {
+TEST_F(DatabaseDataTest, TheFirstNewIdAndTheFirstAnnotationStay) {
     EXPECT_EQ(data.findIdRemap(7), 0u);
-    EXPECT_EQ(VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, 7, 8), 1);
+    EXPECT_EQ(Data::addIdRemapFor(&drawing, 7, 8), 1);
     EXPECT_EQ(data.addIdRemap(7, 9), 0);
     EXPECT_EQ(data.findIdRemap(7), 8u);
+
+    const OpenedObject<OxDbObject> object(add(new VyreDbObject));
+    int first, second;
+    data.setObjectAnnotation(&first, object.get());
+    data.setObjectAnnotation(&second, object.get());
+    EXPECT_EQ(data.getObjectAnnotation(object.get()), &first);
+    data.removeObjectAnnotation(object.get());
+    EXPECT_EQ(data.getObjectAnnotation(object.get()), nullptr);
+    EXPECT_EQ(data.getObjectAnnotation(nullptr), nullptr);
+}
+
+TEST_F(DatabaseDataTest, RegisteredObjectsAreUpgradedEachTime) {
+    const OxDbObjectId erased = add(new Upgradable);
+    for (const OxDbObjectId id : {add(new Upgradable), add(new VyreDbObject), erased})
+        EXPECT_EQ(getVyreBaseServices()->registerObjectId(id), 1);
+    EXPECT_EQ(getVyreBaseServices()->registerObjectId({}), 0);
+    OpenedObject<OxDbObject>(erased, OxDb::kForWrite)->erase();
+    EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
+    EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
+    EXPECT_EQ(Upgradable::upgrades, 2);
+}
+
+TEST_F(DatabaseDataTest, FirstUseRunsEachCallbackOnce) {
+    calls = 0;
+    Data::addFirstUseCallback(countCall);
+    Data::addFirstUseCallback(countCall);
+    EXPECT_EQ(Data::initDatabaseDataFor(&drawing), Quarn::eOk);
+    EXPECT_EQ(Data::initDatabaseDataFor(&drawing), Quarn::eOk);
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(Data::initDatabaseDataFor(nullptr), Quarn::eInvalidInput);
+
+    EXPECT_EQ(Data::removeFirstUseCallback(countCall), Quarn::eOk);
+    EXPECT_EQ(Data::removeFirstUseCallback(fail), Quarn::eInvalidInput);
+    Data::runFirstUseCallbacks(&drawing);
+    EXPECT_EQ(calls, 3);
+}
+
+TEST_F(DatabaseDataTest, AFailingCallbackStopsNothingAndAThrowingOneTheWalk) {
+    calls = 0;
+    Data::addFirstUseCallback(fail);
+    Data::addFirstUseCallback(countCall);
+    EXPECT_EQ(Data::runFirstUseCallbacks(&drawing), Quarn::eUnknownFailure);
+    Data::addFirstUseCallback(refuse);
+    Data::addFirstUseCallback(countCall);
+    EXPECT_EQ(Data::runFirstUseCallbacks(&drawing), Quarn::eUnknownFailure);
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(data.firstUseInit(&drawing), Quarn::eOk);
+}
+
+TEST_F(DatabaseDataTest, CallbacksMayComeAndGoWhileTheyRun) {
+    calls = 0;
+    for (const auto callback : {leaveAndAdd, fail, countCall}) Data::addFirstUseCallback(callback);
+    EXPECT_EQ(Data::runFirstUseCallbacks(&drawing), Quarn::eOk);
+    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(Data::runFirstUseCallbacks(&drawing), Quarn::eOk);
+    EXPECT_EQ(calls, 3);
+}
+
+TEST_F(DatabaseDataTest, TheScratchDictionaryIsMadeOnce) {
+    const OxDbObjectId id = data.getScratchDictionary();
+    EXPECT_TRUE(OpenedObject<OxDbDictionary>(id));
+    EXPECT_EQ(data.getScratchDictionary(), id);
+}
+
+TEST_F(DatabaseDataTest, ADrawingThatGoesIsNoLongerInWork) {
+    VyreBaseServices& services = *getVyreBaseServices();
+    {
+        OxDbDatabase other;
+        services.setProcessingDatabase(&other);
+    }
+    EXPECT_EQ(services.getProcessingDatabase(), nullptr);
+    services.setProcessingDatabase(&drawing);
+    { OxDbDatabase other; }
+    EXPECT_EQ(services.getProcessingDatabase(), &drawing);
+}
+
+TEST(FileTimeCacheTest, AStateHoldsUntilTheFileChanges) {
+    const CString path = u"C:\\source.dwg";
+    EXPECT_FALSE(Data::recordFileTime(1, path, 7));
+    EXPECT_FALSE(Data::isFileUnchanged(1));
+    EXPECT_EQ(Data::getFileTimeState(1), 0u);
+    Data::setFileTimeState(1, true);
+    EXPECT_EQ(Data::getFileTimeState(1), 3u);
+
+    ASSERT_TRUE(writeWholeFile(path, "a"));
+    EXPECT_TRUE(Data::recordFileTime(1, path, 7));
+    EXPECT_EQ(Data::getFileTimeState(1), 7u);
+    EXPECT_TRUE(Data::isFileUnchanged(1));
+    ASSERT_TRUE(writeWholeFile(path, "b"));
+    EXPECT_FALSE(Data::isFileUnchanged(1));
+    Data::removeFileTime(1);
+    EXPECT_EQ(Data::getFileTimeState(1), 0u);
+}
+
+TEST(DatabaseHooksTest, AnswerForTheMissingFunction) {
+    EXPECT_FALSE(Data::callWorkingDatabaseHook(nullptr));
+    EXPECT_EQ(Data::callFiveArgumentHook(1, 2, 3, 4, true), -1);
+    Data::callObjectAccessHook({}, true, {});
+
+    Data::setObjectHook([](std::uint64_t value) {
+        Data::setObjectHook({});
+        return value == 5;
+    });
+    EXPECT_TRUE(Data::callObjectHook(5));
+    EXPECT_FALSE(Data::callObjectHook(5));
 }
