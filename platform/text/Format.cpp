@@ -246,6 +246,11 @@ bool writeAnyText(Output& out, const Form& form, const FormatArgument& argument)
     return true;
 }
 
+void writeCharacter(Output& out, const Form& form, const FormatArgument& argument) {
+    const auto character = static_cast<char16_t>(argument.integer);
+    writeText(out, form, {&character, 1});
+}
+
 // False where the conversion is unknown or the argument is of another kind.
 bool writeConverted(Output& out, const Form& form, const FormatArgument& argument) {
     const Kind kind = argument.kind;
@@ -272,12 +277,10 @@ bool writeConverted(Output& out, const Form& form, const FormatArgument& argumen
         case u's':
         case u'S':
             return writeAnyText(out, form, argument);
-        case u'c': {
+        case u'c':
             if (!isInteger) return false;
-            const auto character = static_cast<char16_t>(argument.integer);
-            writeText(out, form, {&character, 1});
+            writeCharacter(out, form, argument);
             return true;
-        }
         case u'p':
             if (kind != Kind::Pointer && kind != Kind::NullText) return false;
             writePointer(out, form, argument.integer);
@@ -300,10 +303,8 @@ void writeInsert(Output& out, const Form& form, const FormatArgument& argument) 
             const char* end = std::to_chars(digits, std::end(digits), std::fabs(argument.real)).ptr;
             return writeNumber(out, form, signOf(form, std::signbit(argument.real)), {digits, end}, 0, form.zeros);
         }
-        case Kind::Character: {
-            const auto character = static_cast<char16_t>(argument.integer);
-            return writeText(out, form, {&character, 1});
-        }
+        case Kind::Character:
+            return writeCharacter(out, form, argument);
         case Kind::Pointer:
             return writePointer(out, form, argument.integer);
         default:
@@ -311,69 +312,60 @@ void writeInsert(Output& out, const Form& form, const FormatArgument& argument) 
     }
 }
 
-void reportFault(std::u16string_view format) {
-    writeDebugOutput(u"Format with a conversion that can't be written: " + CString(format));
+// Copies the text up to each "%" and lets `convert` write what stands there. It moves `at` behind that; where it
+// answers false, the text is copied as it stands.
+template <class Convert>
+CString fillIn(std::u16string_view format, Convert convert) {
+    Output out;
+    for (std::size_t at = 0;;) {
+        const std::size_t percent = std::min(format.find(u'%', at), format.size());
+        out.add(format.substr(at, percent - at));
+        if (percent == format.size()) return out.text();
+        at = percent + 1;
+        if (format.substr(at, 1) == u"%") {
+            out.add(1, u'%');
+            ++at;
+        } else if (!convert(out, at)) {
+            out.add(format.substr(percent, at - percent));
+        }
+    }
 }
 
 }  // namespace
 
 CString formatText(std::u16string_view format, std::span<const FormatArgument> arguments) {
-    Output out;
     std::size_t used = 0;
     const auto starArgument = [&]() -> std::optional<int> {
         if (used == arguments.size() || arguments[used].kind != Kind::Integer) return std::nullopt;
         return static_cast<int>(std::clamp<std::int64_t>(arguments[used++].integer, -maximalWidth, maximalWidth));
     };
-
-    for (std::size_t at = 0;;) {
-        const std::size_t percent = std::min(format.find(u'%', at), format.size());
-        out.add(format.substr(at, percent - at));
-        if (percent == format.size()) return out.text();
-        at = percent + 1;
-        if (at < format.size() && format[at] == u'%') {
-            out.add(1, u'%');
-            ++at;
-            continue;
-        }
+    return fillIn(format, [&](Output& out, std::size_t& at) {
         Form form;
-        if (!readForm(format, at, form, starArgument) || used == arguments.size() ||
-            !writeConverted(out, form, arguments[used++])) {
-            out.add(format.substr(percent, at - percent));
-            reportFault(format);
-        }
-    }
+        if (readForm(format, at, form, starArgument) && used < arguments.size() &&
+            writeConverted(out, form, arguments[used++]))
+            return true;
+        writeDebugOutput(u"Format with a conversion that can't be written: " + CString(format));
+        return false;
+    });
 }
 
 CString formatInserts(std::u16string_view format, std::span<const FormatArgument> arguments) {
-    Output out;
-    for (std::size_t at = 0;;) {
-        const std::size_t percent = std::min(format.find(u'%', at), format.size());
-        out.add(format.substr(at, percent - at));
-        if (percent == format.size()) return out.text();
-        at = percent + 1;
-        if (at < format.size() && format[at] == u'%') {
-            out.add(1, u'%');
-            ++at;
-            continue;
-        }
+    const auto noStar = [] { return std::optional<int>(); };
+    return fillIn(format, [&](Output& out, std::size_t& at) {
         std::size_t number = 0;
-        for (; at < format.size() && at <= percent + 2 && isDigit(format[at]); ++at)
+        for (const std::size_t end = std::min(at + 2, format.size()); at < end && isDigit(format[at]); ++at)
             number = number * 10 + (format[at] - u'0');
+        if (!number) return false;
 
         // An exclamation mark that doesn't begin a form belongs to the sentence.
-        Form form;
-        if (number && at < format.size() && format[at] == u'!') {
-            std::size_t end = at + 1;
-            Form read;
-            if (readForm(format, end, read, [] { return std::optional<int>(); }) && end < format.size() &&
-                format[end] == u'!') {
-                form = read;
-                at = end + 1;
-            }
+        Form form, read;
+        std::size_t end = at + 1;
+        if (format.substr(at, 1) == u"!" && readForm(format, end, read, noStar) && format.substr(end, 1) == u"!") {
+            form = read;
+            at = end + 1;
         }
-        if (number && number <= arguments.size())
-            writeInsert(out, form, arguments[number - 1]);
-        else
-            out.add(format.substr(percent, at - percent));
-    }
+        if (number > arguments.size()) return false;
+        writeInsert(out, form, arguments[number - 1]);
+        return true;
+    });
 }

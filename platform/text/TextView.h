@@ -26,7 +26,7 @@ public:
 };
 
 inline bool sameText(std::u16string_view a, std::u16string_view b) noexcept {
-    return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(char16_t)) == 0;
+    return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), a.size() * sizeof(char16_t)) == 0);
 }
 // Unit by unit, unsigned: below 0, 0 or above 0.
 int compareText(std::u16string_view a, std::u16string_view b) noexcept;

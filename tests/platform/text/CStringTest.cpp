@@ -5,13 +5,8 @@
 #include <cstring>
 #include <map>
 
+#include "support/PrintText.h"
 #include "text/CException.h"
-#include "text/Encodings.h"
-
-// So that a failed comparison shows the text.
-void PrintTo(const CString& text, std::ostream* out) {
-    *out << '"' << utf8Of(text) << '"';
-}
 
 TEST(CString, CopiesShareOneBufferUntilOneChanges) {
     CString a(u"North");

@@ -5,6 +5,7 @@
 #include <random>
 #include <unordered_map>
 
+#include "support/PrintText.h"
 #include "text/CArray.h"
 #include "text/CCriticalSection.h"
 #include "text/CMap.h"

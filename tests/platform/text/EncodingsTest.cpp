@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "support/PrintText.h"
 #include "text/VtCharFormatter.h"
 
 using namespace std::string_literals;

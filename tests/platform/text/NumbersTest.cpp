@@ -11,6 +11,7 @@
 
 #include "machine/Locale.h"
 #include "machine/TestMachine.h"
+#include "support/PrintText.h"
 #include "text/CString.h"
 
 namespace {
