@@ -27,6 +27,11 @@ void setWorkingDrawing(OxDbDatabase* drawing) {
     if (auto* services = oxdbHostApplicationServices()) services->setWorkingDatabase(drawing);
 }
 
+CString fullPath(const CString& path) {
+    const VyreFilename folder(Machine::current().currentFolder);
+    return VyreFilename::absolute(VyreFilename(path), folder).value_or(VyreFilename(path)).text();
+}
+
 }  // namespace
 
 // --- a drawing's life
@@ -36,6 +41,43 @@ void drawingMade(OxDbDatabase& drawing) {
     ++openDrawings;
     oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.drawingMade(&drawing); });
     kivBeginDrawingData(&drawing);
+}
+
+// From `dwgFileOpened` on, applications take this drawing for the one being processed; they note atoms and class
+// versions while its objects are read. `isRead` runs between reading and the applications' upgrades.
+template <class Call>
+static ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool recover, Call&& isRead) {
+    if (!exists(path)) return Quarn::eFileNotFound;
+    const CString file = fullPath(path);
+    drawing.takeFileName(file, true);
+    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.dwgFileOpened(&drawing, file); });
+    {
+        const KivSwitchScope reading(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
+        if (const ErrorStatus status = readDrawingFile(drawing, file, recover)) return status;
+    }
+    isRead();
+    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.initialDwgFileOpenComplete(&drawing); });
+    return eOk;
+}
+
+// A side drawing: it never becomes the working one, and modules get no message.
+ErrorStatus OxDbDatabase::readDwgFile(const char16_t* path, int mode, bool, const char16_t*) {
+    constexpr int recovering = 4;
+    return readDrawing(*this, path, mode == recovering, [] {});
+}
+
+// Exactly one of `saveComplete` and `abortSave` follows each `beginSave`. In `beginSave` the drawing still has its old
+// name, and may be changed.
+ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
+    const CString target = fullPath(path);
+    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.beginSave(this, target); });
+    if (const ErrorStatus status = writeDrawingFile(*this, target)) {
+        oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.abortSave(this); });
+        return status;
+    }
+    if (!automatic) takeFileName(target);
+    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.saveComplete(this, target); });
+    return eOk;
 }
 
 void drawingClosing(OxDbDatabase& drawing) {
@@ -89,6 +131,28 @@ OxDbDatabase* HostSession::newDocument() {
     beginDocument(drawing);
     modules_.tellDrawing({drawing, 1});
     return drawing;
+}
+
+ErrorStatus HostSession::openDocument(const CString& path, OxDbDatabase*& drawing, bool recover) {
+    drawing = nullptr;
+    auto opened = std::make_unique<OxDbDatabase>(false);
+    if (const ErrorStatus status = readDrawing(*opened, path, recover, [&] { beginDocument(opened.get()); }))
+        return status;
+    drawing = documents_.emplace_back(std::move(opened)).get();
+    modules_.tellDrawing({drawing, 0});
+    return eOk;
+}
+
+ErrorStatus HostSession::saveDocument(OxDbDatabase* drawing) {
+    CString name;
+    if (const ErrorStatus status = drawing->getFilename(name)) return status;
+    const RunningCommandScope command(u"QSAVE");
+    return drawing->saveAs(name);
+}
+
+ErrorStatus HostSession::saveDocumentAs(OxDbDatabase* drawing, const CString& path) {
+    const RunningCommandScope command(u"SAVEAS");
+    return drawing->saveAs(path);
 }
 
 void HostSession::closeDocument(OxDbDatabase* drawing) {

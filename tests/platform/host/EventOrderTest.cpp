@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "database/OxDbDatabase.h"
+#include "database/OxTransactionManager.h"
+#include "editor/KivDocument.h"
+#include "host/HostSession.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Files.h"
+#include "machine/TestMachine.h"
+#include "runtime/OxRxEvent.h"
+
+namespace {
+
+// Writes down what it is told. `~` before a name: the drawing was the working one at that moment.
+class Recorder : public OxRxEventReactor, public OxDbDatabaseReactor {
+public:
+    void drawingMade(OxDbDatabase* drawing) override {
+        note(u"made", drawing);
+        drawing->addReactor(this);
+    }
+    void dwgFileOpened(OxDbDatabase* drawing, const char16_t*) override { note(u"opened", drawing); }
+    void initialDwgFileOpenComplete(OxDbDatabase* drawing) override { note(u"complete", drawing); }
+    void beginSave(OxDbDatabase* drawing, const char16_t* target) override {
+        CString name, command;
+        drawing->getFilename(name);
+        if (const KivDocument* document = KivDocumentManager::only().documentOf(drawing))
+            document->commandName(command);
+        note(u"beginSave[" + name + u" " + target + u" " + command + u"]", drawing);
+    }
+    void saveComplete(OxDbDatabase* drawing, const char16_t*) override { note(u"saved", drawing); }
+    void abortSave(OxDbDatabase* drawing) override { note(u"aborted", drawing); }
+    void drawingClosing(OxDbDatabase* drawing) override { note(u"closing", drawing); }
+    void goodbye(const OxDbDatabase* drawing) override {
+        note(u"goodbye", drawing);
+        const_cast<OxDbDatabase*>(drawing)->removeReactor(this);
+    }
+
+    CString take() { return std::exchange(calls_, CString()); }
+
+private:
+    void note(const CString& call, const OxDbDatabase* drawing) {
+        if (!calls_.IsEmpty()) calls_ += u' ';
+        if (oxdbHostApplicationServices()->workingDatabase() == drawing) calls_ += u'~';
+        calls_ += call;
+    }
+    CString calls_;
+};
+
+class EventOrder : public testing::Test {
+protected:
+    EventOrder() { oxrxEvent()->addReactor(&recorder); }
+
+    TestMachine machine;
+    HostSession host;
+    Recorder recorder;
+};
+
+}  // namespace
+
+TEST_F(EventOrder, OfADocument) {
+    OxDbDatabase* drawing = host.newDocument();
+    EXPECT_EQ(recorder.take(), u"made");
+    EXPECT_EQ(host.loadModule(u"C:\\any.mox"), Quarn::eInvalidContext);
+
+    EXPECT_EQ(host.saveDocument(drawing), Quarn::eInvalidInput);
+    EXPECT_EQ(host.saveDocumentAs(drawing, u"C:\\a.dwg"), Quarn::eOk);
+    EXPECT_EQ(recorder.take(), u"~beginSave[ C:\\a.dwg SAVEAS] ~saved");
+    EXPECT_EQ(host.saveDocument(drawing), Quarn::eOk);
+    EXPECT_EQ(recorder.take(), u"~beginSave[C:\\a.dwg C:\\a.dwg QSAVE] ~saved");
+    EXPECT_EQ(drawing->saveAs(u"C:\\a.sv$", true), Quarn::eOk);
+    EXPECT_EQ(host.saveDocumentAs(drawing, u"C:\\a.dwg\\b.dwg"), Quarn::eFileNotWritten);
+    EXPECT_EQ(recorder.take(),
+              u"~beginSave[C:\\a.dwg C:\\a.sv$ ] ~saved ~beginSave[C:\\a.dwg C:\\a.dwg\\b.dwg SAVEAS] ~aborted");
+
+    drawing->transactionManager()->startTransaction();
+    host.closeDocument(drawing);
+    EXPECT_EQ(recorder.take(), u"closing goodbye");
+
+    ASSERT_EQ(host.openDocument(u"c:/A.dwg", drawing), Quarn::eOk);
+    EXPECT_EQ(recorder.take(), u"made opened ~complete");
+}
+
+TEST_F(EventOrder, OfASideDrawingAndOfAFailedOne) {
+    OxDbDatabase* document = host.newDocument();
+    ASSERT_EQ(host.saveDocumentAs(document, u"C:\\a.dwg"), Quarn::eOk);
+    recorder.take();
+    {
+        OxDbDatabase side(false, true);
+        EXPECT_EQ(side.readDwgFile(u"C:\\a.dwg"), Quarn::eOk);
+    }
+    EXPECT_EQ(recorder.take(), u"made opened complete closing goodbye");
+    EXPECT_EQ(oxdbHostApplicationServices()->workingDatabase(), document);
+
+    ASSERT_TRUE(writeWholeFile(u"C:\\bad.dwg", "no drawing"));
+    OxDbDatabase* bad = document;
+    EXPECT_EQ(host.openDocument(u"C:\\bad.dwg", bad), Quarn::eFileInternalErr);
+    EXPECT_EQ(bad, nullptr);
+    EXPECT_EQ(recorder.take(), u"made opened closing goodbye");
+    EXPECT_EQ(host.openDocument(u"C:\\none.dwg", bad), Quarn::eFileNotFound);
+    EXPECT_EQ(oxdbHostApplicationServices()->workingDatabase(), document);
+}
