@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <typeinfo>
 #include <vector>
 
 // Objects of many types, one of each, made when first asked for and destroyed in reverse order.
@@ -24,7 +25,7 @@ public:
     template <class T>
     T* find() const {
         for (const auto& part : parts_)
-            if (part->key == &Part<T>::identity) return &static_cast<Part<T>&>(*part).value;
+            if (part->type == typeid(T)) return &static_cast<Part<T>&>(*part).value;
         return nullptr;
     }
     template <class T>
@@ -38,14 +39,13 @@ public:
 
 private:
     struct PartBase {
-        explicit PartBase(const void* key) : key(key) {}
+        explicit PartBase(const std::type_info& type) : type(type) {}
         virtual ~PartBase() = default;
-        const void* const key;
+        const std::type_info& type;
     };
     template <class T>
     struct Part : PartBase {
-        explicit Part(Owner& owner) : PartBase(&identity), value(owner) {}
-        static constexpr char identity = 0;
+        explicit Part(Owner& owner) : PartBase(typeid(T)), value(owner) {}
         T value;
     };
 

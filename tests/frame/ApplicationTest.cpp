@@ -1,0 +1,46 @@
+#include "database/OxDbObject.h"
+#include "dbobject/base/VyreDbObject.h"
+#include "frame/KivCvBaseApp.h"
+#include "frame/base/ApplicationManagers.h"
+#include "framework/KivDisplayRegistry.h"
+#include "machine/Machine.h"
+#include "machine/Paths.h"
+#include "support/DrawingTest.h"
+
+TEST(ApplicationTest, ReadsDisplayRepresentationsOfKnownClasses) {
+    KivCvBaseApp& application = *getKivCvBaseApp();
+    const CString key = application.registryPath() + u"\\DisplayRepresentations";
+    Registry& registry = Machine::current().registry;
+    EXPECT_TRUE(registry.openKey(HKEY_CURRENT_USER, key)) << "made at start";
+    for (const char16_t* path : {u"\\VyreDbObject\\Plan", u"\\VyreDbObject\\Model", u"\\NoSuchClass\\Plan"})
+        registry.createKey(HKEY_CURRENT_USER, key + path);
+
+    application.registerDisplayRepresentations();
+    EXPECT_EQ(kivDisplayNames(VyreDbObject::desc()), (std::vector<CString>{u"Plan", u"Model"}));
+    application.unregisterDisplayRepresentations();
+    EXPECT_TRUE(kivDisplayNames(VyreDbObject::desc()).empty());
+}
+
+TEST(ApplicationTest, ManagersServeTheirApplicationOnce) {
+    ApplicationManagers<int> managers;
+    int first = 0, second = 0;
+    managers.add(u"VyrevBase130", &first);
+    managers.add(u"VyrevBase130", &second);
+    const auto count = [](int& manager) { ++manager; };
+    managers.callEach(u"VyrevBase130", count);
+    managers.callEach(u"RoadSigns130", count);
+    managers.release(u"VyrevBase130", [](int& manager) { throw ++manager; });
+    managers.callEach(u"VyrevBase130", count);
+    EXPECT_EQ(first, 2);
+    EXPECT_EQ(second, 2);
+}
+
+// An object of a module that this program knows nothing of.
+TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
+    ASSERT_EQ(host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox")), Quarn::eOk);
+    {
+        const std::unique_ptr<OxRxObject> sign(oxrxFindOxRxClass(u"RoadSign")->create());
+        EXPECT_NE(VyreDbObject::cast(sign.get()), nullptr);
+    }
+    EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);
+}
