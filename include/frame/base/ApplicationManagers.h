@@ -27,10 +27,13 @@ public:
     void release(const CString& application, Call&& call) {
         const auto released = managers_.extract(application);
         if (!released) return;
-        for (Manager* manager : released.mapped()) try {
+        for (Manager* manager : released.mapped()) {
+            try {
                 call(*manager);
             } catch (...) {
+                continue;
             }
+        }
     }
 
 private:

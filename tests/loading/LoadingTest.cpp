@@ -1,0 +1,125 @@
+// Loads and unloads real modules, so nothing here is linked to one.
+
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+
+#include <new>
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "filers/DxfRecord.h"
+#include "framework/KivAppMox.h"
+#include "framework/KivDatabaseData.h"
+#include "host/HostSession.h"
+#include "machine/Paths.h"
+#include "machine/TestMachine.h"
+#include "palette/ComBase.h"
+#include "runtime/HostSwitches.h"
+#include "runtime/OxRxEvent.h"
+
+namespace {
+
+using Entries = std::vector<std::pair<CString, OxRxObject*>>;
+
+// All that a module enters in the host.
+struct HostState {
+    Entries classes = oxrxClassDictionary()->newIterator();
+    Entries services = oxrxServiceDictionary()->newIterator();
+    Entries registry = oxrxSysRegistry()->newIterator();
+    std::vector<CString> applications = oxrxDynamicLinker()->applications();
+    bool listensToEvents = !oxrxEvent()->reactors.empty();
+    std::new_handler newHandler = std::get_new_handler();
+    bool com = isCoInitialized();
+    bool modeler = oxdbIsModelerStarted();
+    bool keepsDrawingData = kivDataManager(u"VyrevBase130");
+
+    friend bool operator==(const HostState&, const HostState&) = default;
+};
+
+bool isInMemory(const char* module) {
+    void* library = dlopen((std::string(VYRE_BUILD_FOLDER "/") + module).c_str(), RTLD_NOW | RTLD_NOLOAD);
+    if (library) dlclose(library);
+    return library;
+}
+
+// While the modules are still there to give the leaks their names.
+void expectNoLeak() {
+#ifdef __SANITIZE_ADDRESS__
+    EXPECT_EQ(__lsan_do_recoverable_leak_check(), 0);
+#endif
+}
+
+class LoadingTest : public testing::Test {
+protected:
+    ~LoadingTest() override {
+        EXPECT_EQ(HostState(), before);
+        EXPECT_FALSE(isInMemory("VyrevBase.mox"));
+    }
+
+    Quarn::ErrorStatus load(const char* module) {
+        return host.loadModule(fromMachinePath(std::string(VYRE_BUILD_FOLDER "/") + module));
+    }
+    void unload() {
+        expectNoLeak();
+        EXPECT_EQ(host.unloadNewestModule(), Quarn::eOk);
+    }
+
+    // The signs of a drawing as text.
+    static std::string signsOf(const OxDbDatabase& drawing) {
+        const OpenedObject<OxDbDictionary> all(drawing.namedObjectsDictionaryId());
+        OxDbObjectId id;
+        EXPECT_EQ(all->getAt(u"ROAD_SIGNS", id), Quarn::eOk);
+        const OpenedObject<OxDbDictionary> signs(id);
+        DxfRecord record;
+        DxfRecordFiler filer(record);
+        for (const auto& entry : signs->entries())
+            EXPECT_EQ(OpenedObject<OxDbObject>(entry.id)->dxfOutFields(&filer), Quarn::eOk);
+        return record.toText();
+    }
+
+    TestMachine machine;
+    HostSession host;
+    const HostState before;
+};
+
+}  // namespace
+
+TEST_F(LoadingTest, LoadsKeepsObjectsAndUnloadsTwice) {
+    const CString file = u"C:\\signs.dwg";
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
+        ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
+        EXPECT_FALSE(HostState() == before);
+
+        OxDbDatabase* drawing = host.newDocument();
+        const std::string signs = signsOf(*drawing);
+        EXPECT_NE(signs.find("Caution: school"), std::string::npos);
+        EXPECT_EQ(host.saveDocumentAs(drawing, file), Quarn::eOk);
+        EXPECT_EQ(host.unloadNewestModule(), Quarn::eInvalidContext) << "a drawing is open";
+        host.closeDocument(drawing);
+        ASSERT_EQ(host.openDocument(file, drawing), Quarn::eOk);
+        EXPECT_EQ(signsOf(*drawing), signs);
+        host.closeDocument(drawing);
+
+        unload();
+        EXPECT_FALSE(isInMemory("RoadSigns.mox"));
+        unload();
+    }
+}
+
+TEST_F(LoadingTest, ARefusedStartLeavesNothingBehind) {
+    kivSetServicesAvailable(false);
+    EXPECT_EQ(load("VyrevBase.mox"), Quarn::eInvalidInput);
+    kivSetServicesAvailable(true);
+}
+
+TEST_F(LoadingTest, AModelerThatRanBeforeGoesOn) {
+    oxdbModelerStart();
+    EXPECT_EQ(load("VyrevBase.mox"), Quarn::eOk);
+    unload();
+    EXPECT_TRUE(oxdbIsModelerStarted());
+    oxdbModelerEnd();
+}
