@@ -37,7 +37,8 @@ Quarn::ErrorStatus OxDbXrecord::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const auto status = OxDbObject::dwgOutFields(filer)) return status;
     writeResbuf(filer, data_.get());
     filer->writeUInt32(static_cast<std::uint32_t>(bytes_.size()));
-    return filer->writeBytes(bytes_.data(), bytes_.size());
+    if (!bytes_.empty()) filer->writeBytes(bytes_.data(), bytes_.size());
+    return filer->filerStatus();
 }
 
 Quarn::ErrorStatus OxDbXrecord::dwgInFields(OxDbDwgFiler* filer) {
@@ -48,5 +49,6 @@ Quarn::ErrorStatus OxDbXrecord::dwgInFields(OxDbDwgFiler* filer) {
     if (length > filer->remaining()) filer->setFilerStatus(Quarn::eEndOfFile);
     if (const auto status = filer->filerStatus()) return status;
     bytes_.resize(length);
-    return filer->readBytes(bytes_.data(), length);
+    if (length) filer->readBytes(bytes_.data(), length);
+    return filer->filerStatus();
 }

@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "database/OxDbObjectId.h"
 #include "runtime/OxHeap.h"
 
 namespace {
@@ -50,6 +51,20 @@ resbuf* resbufNewPoint(int type, const double (&point)[3]) {
     resbuf* node = newNode(type, resbuf::Kind::Point);
     if (node) std::copy(point, point + 3, node->resval.rpoint);
     return node;
+}
+
+resbuf* resbufNewName(int type, OxDbObjectId entity) {
+    resbuf* node = newNode(type, resbuf::Kind::Name);
+    if (node) node->resval.rlname[0] = static_cast<std::int64_t>(entity.value());
+    return node;
+}
+
+Quarn::ErrorStatus oxdbGetObjectId(OxDbObjectId& id, const std::int64_t (&name)[2]) {
+    id = OxDbObjectId(static_cast<std::uint64_t>(name[0]));
+    if (id.isNull()) return Quarn::eNullObjectId;
+    if (id.isValid()) return Quarn::eOk;
+    id.setNull();
+    return Quarn::eInvalidInput;
 }
 
 resbuf* resbufAppend(resbuf* chain, resbuf* more) {

@@ -3,7 +3,10 @@
 #include <cstdint>
 #include <utility>
 
+#include "runtime/ErrorStatus.h"
 #include "text/CString.h"
+
+class OxDbObjectId;
 
 // A value with a group code, chained to the next. Zero-filled when made and copyable as a plain record; text belongs to
 // the chain.
@@ -31,6 +34,9 @@ resbuf* resbufNew(int type, std::int64_t value);
 resbuf* resbufNew(int type, double value);
 resbuf* resbufNew(int type, const char16_t* text);
 resbuf* resbufNewPoint(int type, const double (&point)[3]);
+// The name of an entity in this session; `oxdbGetObjectId` leads back. 16 for a null name, 3 for one of no drawing.
+resbuf* resbufNewName(int type, OxDbObjectId entity);
+Quarn::ErrorStatus oxdbGetObjectId(OxDbObjectId& id, const std::int64_t (&name)[2]);
 inline resbuf* resbufNew(int type, int value) {
     return resbufNew(type, std::int64_t{value});
 }

@@ -324,6 +324,16 @@ TEST_F(Contents, OneObjectHoldsTheGeographicData) {
     EXPECT_EQ(second->postToDb(&drawing), Quarn::eAlreadyInDb);
 }
 
+TEST_F(Contents, AnEntityNameLeadsBackToItsId) {
+    ResbufChain chain;
+    chain.append(resbufNewName(5006, drawing.layerZero())).append(resbufNewName(5006, {}));
+    OxDbObjectId id;
+    EXPECT_EQ(oxdbGetObjectId(id, chain->resval.rlname), Quarn::eOk);
+    EXPECT_EQ(id, drawing.layerZero());
+    EXPECT_EQ(oxdbGetObjectId(id, chain->rbnext->resval.rlname), Quarn::eNullObjectId);
+    EXPECT_TRUE(id.isNull());
+}
+
 TEST_F(Contents, AnXrecordHoldsValuesAndBytes) {
     auto* record = new OxDbXrecord;
     OxDbObjectId id;
