@@ -1,0 +1,148 @@
+#include "units/NumberParsing.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Utils/ModuleText.h"
+#include "text/Characters.h"
+#include "text/Numbers.h"
+#include "units/GroupSizes.h"
+
+namespace {
+
+// Whether digits and symbols are exactly what grouping the digits would give, with at least one symbol.
+bool isGrouped(std::u16string_view text, std::u16string_view pattern, std::u16string_view symbol) {
+    GroupSizes sizes(pattern);
+    for (bool found = false;; found = true) {
+        const std::size_t size = sizes.next();
+        if (size == 0 || text.size() <= size) return found && !text.empty() && isAllDigits(text);
+        if (!isAllDigits(text.substr(text.size() - size))) return false;
+        text.remove_suffix(size);
+        if (!text.ends_with(symbol)) return false;
+        text.remove_suffix(symbol.size());
+    }
+}
+
+struct Span {
+    std::size_t first = 0;
+    std::size_t last = 0;
+};
+
+// The whole-number part at the front of a text, grouping symbols included.
+Span wholePart(std::u16string_view text, std::u16string_view symbol, std::u16string_view fractionSeparator) {
+    std::size_t at = 0;
+    while (at < text.size() && isWhiteSpace(text[at])) ++at;
+    if (at < text.size() && (text[at] == u'-' || text[at] == u'+')) ++at;
+    Span part{at, at};
+    while (at < text.size()) {
+        if (isDigit(text[at]))
+            part.last = ++at;
+        else if (text.substr(at).starts_with(symbol))
+            at += symbol.size();
+        else
+            break;
+    }
+    // A blank may both group digits and stand before a numerator: "1 234 1/2".
+    if (!fractionSeparator.empty() && text.substr(part.last).starts_with(fractionSeparator)) {
+        const std::size_t blank = text.substr(0, part.last).rfind(u' ');
+        part.last = blank == text.npos ? part.first : std::max(blank, part.first);
+    }
+    return part;
+}
+
+CString withoutGrouping(const VyreString& format, const CString& typed, const CString& decimalSymbol) {
+    const CString pattern = format.getDigitGrouping();
+    if (pattern.IsEmpty()) return typed;
+    const CString symbol = format.getDigitGroupingSymbol();
+    if (symbol == decimalSymbol) return typed;
+    const std::u16string_view text = typed;
+    const Span part = wholePart(text, symbol, format.getFractionSeparator());
+    const std::u16string_view whole = text.substr(part.first, part.last - part.first);
+    if (!isGrouped(whole, pattern, symbol)) return typed;
+
+    CString plain;
+    char16_t* const units = plain.GetBuffer(typed.GetLength());
+    char16_t* to = std::copy_n(text.begin(), part.first, units);
+    to = std::copy_if(whole.begin(), whole.end(), to, isDigit);
+    to = std::copy(text.begin() + part.last, text.end(), to);
+    plain.ReleaseBuffer(static_cast<int>(to - units));
+    return plain;
+}
+
+double readFraction(std::u16string_view text, std::size_t separator, std::size_t separatorLength) {
+    const std::size_t blank = text.find(u' ');
+    const bool isMixed = blank > 0 && blank < separator;
+    const std::size_t numeratorAt = isMixed ? blank + 1 : 0;
+    const double whole = isMixed ? readDouble(text.substr(0, blank)) : 0;
+    const double numerator = readDouble(text.substr(numeratorAt, separator - numeratorAt));
+    const double denominator = readDouble(text.substr(separator + separatorLength));
+
+    // A sign on any part makes the whole negative.
+    const double sign = whole < 0 || numerator < 0 || denominator < 0 ? -1 : 1;
+    const double part = vyreSameNumber(denominator, 0) ? 0 : std::abs(numerator / denominator);
+    return sign * (std::abs(whole) + part);
+}
+
+}  // namespace
+
+int VyreString::getTextKind(const CString& text) const {
+    if (text.IsEmpty()) return 2;
+    const CString separator = getFractionSeparator();
+    if (!separator.IsEmpty() && text.Find(separator) >= 0) return 1;
+    return findNonNumeric(text) == 0 ? 2 : 0;
+}
+
+int VyreString::findNonNumeric(const CString& text) const {
+    const char16_t point = getDecimalSymbol()[0];
+    const std::u16string_view units = text;
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        const char16_t c = units[i];
+        const bool isSign = i == 0 && (c == u'+' || c == u'-');
+        if (!isDigit(c) && c != u'.' && c != point && !isSign) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+CString plainNumberText(const VyreString& format, const CString& typed) {
+    const CString decimalSymbol = format.getDecimalSymbol();
+    CString plain = withoutGrouping(format, typed, decimalSymbol);
+    if (decimalSymbol != u".") plain.Replace(decimalSymbol, u".");
+    return plain;
+}
+
+TypedNumber readTypedNumber(const VyreString& format, const CString& plain) {
+    const int kind = format.getTextKind(plain);
+    if (kind == 1) {
+        const CString separator = format.getFractionSeparator();
+        const int at = plain.Find(separator), length = separator.GetLength();
+        return {.value = readFraction(plain, at, length), .unitText = plain.Mid(at + length)};
+    }
+    if (kind != 0) return {.result = TypedNumber::NoNumber};
+
+    std::u16string_view rest;
+    const double value = readDouble(plain, &rest);
+    if (rest.size() == plain.View().size()) return {.result = TypedNumber::Unreadable};
+    return {.value = value, .unitText = plain, .rest = rest};
+}
+
+bool hasSecondPoint(std::u16string_view rest, std::u16string_view decimalSymbol) {
+    return rest.find(decimalSymbol) != rest.npos;
+}
+
+bool hasPointBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol) {
+    for (std::size_t at = rest.find(decimalSymbol); at != rest.npos; at = rest.find(decimalSymbol, at + 1)) {
+        const std::u16string_view behind = rest.substr(at + decimalSymbol.size());
+        if ((at > 0 && isDigit(rest[at - 1])) || (!behind.empty() && isDigit(behind[0]))) return true;
+    }
+    return false;
+}
+
+CString refusalOf(const TypedNumber& number, const CString& typed) {
+    return number.result == TypedNumber::NoNumber ? vyreText(19532) : vyreFormattedText(19525, typed);
+}
+
+int refuseMissingUnit(int status, std::uint32_t unit, CString* message) {
+    if (!message || unit != kUnitNone) return status;
+    *message = vyreText(19532);
+    return Quarn::eInvalidInput;
+}

@@ -1,0 +1,264 @@
+#include "units/VyreFormatInfo.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Utils/KivULongList.h"
+#include "framework/KivFiling.h"
+#include "machine/Locale.h"
+#include "machine/Machine.h"
+
+namespace {
+
+struct CodeRange {
+    int first;
+    int last;
+    void (*store)(VyreFormatInfo& format, int code);
+};
+
+template <void (VyreFormatInfo::*setter)(int)>
+constexpr auto plain = +[](VyreFormatInfo& format, int code) { (format.*setter)(code); };
+template <void (VyreFormatInfo::*setter)(int, const char16_t*)>
+constexpr auto symbol = +[](VyreFormatInfo& format, int code) { (format.*setter)(code, nullptr); };
+
+constexpr CodeRange codeRanges[] = {
+    {2081, 2373, [](auto& format, int code) { format.setUnit(VyreFormatInfo::settingsUnitToBuiltinUnit(code)); }},
+    {2385, 2405, plain<&VyreFormatInfo::setPrecisionCode>},
+    {2433, 2436, plain<&VyreFormatInfo::setRounding>},
+    {2449, 2452, plain<&VyreFormatInfo::setCaseCode>},
+    {2465, 2476, plain<&VyreFormatInfo::setFormatCode>},
+    {2545, 2557, plain<&VyreFormatInfo::setDirectionFormat>},
+    {2593, 2599, plain<&VyreFormatInfo::setSignFormat>},
+    {2609, 2620, plain<&VyreFormatInfo::setOutputPart>},
+    {2657, 2660, symbol<&VyreFormatInfo::setDecimalSymbolCode>},
+    {2673, 2677, plain<&VyreFormatInfo::setStationIndexCode>},
+    {2689, 2698, symbol<&VyreFormatInfo::setSymbolCode>},
+    {2705, 2706, plain<&VyreFormatInfo::setEOption>},
+    {2707, 2708, plain<&VyreFormatInfo::setDOption>},
+    {2709, 2710, plain<&VyreFormatInfo::setZeroSuppression>},
+    {2721, 2753, plain<&VyreFormatInfo::setStationFormat>},
+    {2785, 2787, plain<&VyreFormatInfo::setDirectionStyle>},
+    {2801, 2805, symbol<&VyreFormatInfo::setDigitGroupingSymbolCode>},
+    {2817, 2821, plain<&VyreFormatInfo::setDigitGroupingCode>},
+};
+
+struct SettingsUnit {
+    int code;
+    int unit;
+};
+constexpr int dimensionless = 2081;
+constexpr SettingsUnit settingsUnits[] = {
+    {2097, kFoot},
+    {2098, kMetre},
+    {2099, kMile},
+    {2100, kKilometre},
+    {2101, kInch},
+    {2102, kYard},
+    {2103, kMillimetre},
+    {2104, kCentimetre},
+    {2105, kDecimetre},
+    {2145, kDegree},
+    {2146, kRadian},
+    {2147, kGrad},
+    {2193, kSquareFoot},
+    {2194, kSquareMetre},
+    {2195, kSquareYard},
+    {2196, kAcre},
+    {2197, kHectare},
+    {2198, kSquareKilometre},
+    {2199, kSquareMile},
+    {2241, kCubicFoot},
+    {2242, kCubicMetre},
+    {2243, kCubicYard},
+    {2272, kSecond},
+    {2273, kMinute},
+    {2274, kHour},
+    {2275, kDay},
+    {2276, kYear},
+    {2289, kMetrePerSecond},
+    {2294, kKilometrePerHour},
+    {2295, kFootPerSecond},
+    {2300, kMilePerHour},
+    {2321, kMetrePerSecondSquared},
+    {2322, kFootPerSecondSquared},
+    {2337, kCubicMetrePerSecond},
+    {2341, kCubicFootPerSecond},
+    {2369, kPoundPerSquareInch},
+    {2370, kBar},
+    {2371, kPascal},
+    {2372, kKilopascal},
+    {2373, kMegapascal},
+};
+
+// Texts and their codes, counted up from the first one. 0 stands for the text that a new record has.
+struct SymbolTexts {
+    int firstCode;
+    int defaultCode;
+    const char16_t* texts[9];
+
+    CString textOf(int code) const {
+        const int index = (code ? code : defaultCode) - firstCode;
+        return index >= 0 && index < std::ssize(texts) ? texts[index] : nullptr;
+    }
+    // The first code of a text, or `other`.
+    int codeOf(const CString& text, int other) const {
+        for (int i = 0; i < std::ssize(texts); ++i)
+            if (texts[i] && text == texts[i]) return firstCode + i;
+        return other;
+    }
+};
+constexpr SymbolTexts decimalSymbols{2657, 2657, {u".", u","}};
+constexpr SymbolTexts groupingSymbols{2801, 2803, {u" ", u".", u","}};
+constexpr SymbolTexts stationSymbols{2689, 2689, {u"+", u"-", u"±", u"_", u" ", u"", u"/", u"C", u"K"}};
+constexpr SymbolTexts groupings{2817, 2817, {u"", u"3;0", u"3;2;0", u"4;0"}};
+
+constexpr int localeDecimalSymbol = 2659, localeGroupingSymbol = 2804, localeGrouping = 2821;
+
+// The number behind a code of a row that counts up from `first`.
+constexpr int indexOf(int code, int first, int last, int other) {
+    return code >= first && code <= last ? code - first : other;
+}
+
+CString textForCode(int code, int freeCode, const char16_t* freeText, CString (*textOf)(int)) {
+    return code == freeCode && freeText ? CString(freeText) : textOf(code);
+}
+
+}  // namespace
+
+VyreFormatInfo::VyreFormatInfo(const KivULongList& codes) {
+    set(codes, false);
+}
+
+VyreFormatInfo::VyreFormatInfo(int unit, int precision, CString decimalSymbol)
+    : unit_(unit), precision_(kNoDecimals + precision) {
+    setDecimalSymbol(decimalSymbol);
+}
+
+void VyreFormatInfo::set(const KivULongList& codes, bool reset) {
+    if (reset) *this = VyreFormatInfo();
+    for (const std::uint32_t code : codes) applyCode(static_cast<int>(code));
+}
+
+void VyreFormatInfo::applyCode(int code) {
+    for (const CodeRange& range : codeRanges)
+        if (code >= range.first && code <= range.last) return range.store(*this, code);
+}
+
+void VyreFormatInfo::setDecimalSymbol(const CString& text) {
+    decimalSymbol_ = text;
+    decimalSymbolCode_ = decimalSymbolToCode(text);
+}
+void VyreFormatInfo::setDecimalSymbolCode(int code, const char16_t* text) {
+    decimalSymbolCode_ = code;
+    decimalSymbol_ = textForCode(code, kFreeDecimalSymbol, text, decimalSymbolCodeToText);
+}
+
+void VyreFormatInfo::setDigitGroupingSymbol(const CString& text) {
+    groupingSymbol_ = text;
+    groupingSymbolCode_ = digitGroupingSymbolToCode(text);
+}
+void VyreFormatInfo::setDigitGroupingSymbolCode(int code, const char16_t* text) {
+    groupingSymbolCode_ = code;
+    groupingSymbol_ = textForCode(code, kFreeGroupingSymbol, text, digitGroupingSymbolCodeToText);
+}
+
+void VyreFormatInfo::setSymbol(const CString& text) {
+    symbol_ = text;
+    symbolCode_ = symbolToCode(text);
+}
+void VyreFormatInfo::setSymbolCode(int code, const char16_t* text) {
+    symbolCode_ = code;
+    symbol_ = textForCode(code, kFreeStationSymbol, text, symbolCodeToText);
+}
+
+void VyreFormatInfo::setDigitGroupingCode(int code) {
+    groupingCode_ = code;
+    grouping_ = digitGroupingCodeToText(code);
+}
+
+int VyreFormatInfo::settingsUnitToBuiltinUnit(int settingsCode) {
+    const auto* const row = std::ranges::find(settingsUnits, settingsCode, &SettingsUnit::code);
+    return row == std::end(settingsUnits) ? int{kUnitNone} : row->unit;
+}
+int VyreFormatInfo::builtinUnitToSettingsUnit(int unit) {
+    const auto* const row = std::ranges::find(settingsUnits, unit, &SettingsUnit::unit);
+    return row == std::end(settingsUnits) ? dimensionless : row->code;
+}
+
+int VyreFormatInfo::precisionToCode(int decimals) {
+    return decimals >= 0 && decimals <= 12 ? kNoDecimals + decimals : 0;
+}
+int VyreFormatInfo::precisionCodeToDigits(int code) {
+    return indexOf(code, kNoDecimals, kNoDecimals + 25, -1);
+}
+
+CString VyreFormatInfo::decimalSymbolCodeToText(int code) {
+    return code == localeDecimalSymbol ? getLocaleNumberFormat().decimalSymbol.Left(1) : decimalSymbols.textOf(code);
+}
+int VyreFormatInfo::decimalSymbolToCode(const CString& text) {
+    const bool isLocale = !text.IsEmpty() && text[0] == getLocaleNumberFormat().decimalSymbol[0];
+    return decimalSymbols.codeOf(text, isLocale ? localeDecimalSymbol : int{kFreeDecimalSymbol});
+}
+
+CString VyreFormatInfo::digitGroupingSymbolCodeToText(int code) {
+    return code == localeGroupingSymbol ? getLocaleNumberFormat().groupingSymbol : groupingSymbols.textOf(code);
+}
+int VyreFormatInfo::digitGroupingSymbolToCode(const CString& text) {
+    const bool isLocale = text == getLocaleNumberFormat().groupingSymbol;
+    return groupingSymbols.codeOf(text, isLocale ? localeGroupingSymbol : int{kFreeGroupingSymbol});
+}
+
+CString VyreFormatInfo::digitGroupingCodeToText(int code) {
+    return code == localeGrouping ? getLocaleNumberFormat().grouping : groupings.textOf(code);
+}
+
+CString VyreFormatInfo::symbolCodeToText(int code) {
+    return stationSymbols.textOf(code);
+}
+int VyreFormatInfo::symbolToCode(const CString& text) {
+    return stationSymbols.codeOf(text, kFreeStationSymbol);
+}
+
+int VyreFormatInfo::stationIndexToCode(int digits) {
+    return digits >= 1 && digits <= 5 ? 2672 + digits : 0;
+}
+int VyreFormatInfo::stationIndexCodeToIndex(int code) {
+    return indexOf(code, 2672, 2677, 0);
+}
+int VyreFormatInfo::stationFormatToCode(int width) {
+    return width >= 0 && width <= 32 ? 2721 + width : 0;
+}
+int VyreFormatInfo::stationFormatCodeToIndex(int code) {
+    return indexOf(code, 2721, 2753, 0);
+}
+
+Quarn::ErrorStatus VyreFormatInfo::dwgOutFields(OxDbDwgFiler* filer) const {
+    filer->writeInt32(unit_);
+    filer->writeInt32(precision_);
+    kivWriteText(filer, decimalSymbol_);
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreFormatInfo::dwgInFields(OxDbDwgFiler* filer) {
+    filer->readInt32(unit_);
+    filer->readInt32(precision_);
+    kivReadText(filer, decimalSymbol_);
+    return filer->filerStatus();
+}
+
+VyreLocaleNumberFormat VyreLocaleNumberFormat::ofMachine() {
+    // A longer text counts as none: nobody has room for it.
+    const auto read = [](LocaleItem item, int longest, const char16_t* otherwise) {
+        const std::optional<CString> text = Machine::current().locale.item(item);
+        return text && text->GetLength() <= longest ? *text : CString(otherwise);
+    };
+    return {.decimalSymbol = read(LocaleItem::DecimalSymbol, 3, u"."),
+            .groupingSymbol = read(LocaleItem::ThousandsSymbol, 3, u","),
+            .listSeparator = read(LocaleItem::ListSeparator, 3, u","),
+            .grouping = read(LocaleItem::DigitGrouping, 9, u"")};
+}
+
+const VyreLocaleNumberFormat& getLocaleNumberFormat() {
+    static const VyreLocaleNumberFormat format = VyreLocaleNumberFormat::ofMachine();
+    return format;
+}

@@ -1,0 +1,214 @@
+#include "units/VyreGrade.h"
+
+#include <cmath>
+
+#include "Utils/ModuleText.h"
+#include "text/Numbers.h"
+#include "units/DecimalNumber.h"
+#include "units/NumberParsing.h"
+#include "units/VyreFormatInfo.h"
+
+namespace {
+
+// No ratio is that flat and no percentage that steep.
+constexpr double limit = 1e8;
+
+int formOfCode(int formatCode) {
+    switch (formatCode) {
+        case kRatioOneToN:
+            return VyreGrade::OneToN;
+        case kRatioNToOne:
+            return VyreGrade::NToOne;
+        case kDecimalForm:
+            return VyreGrade::Slope;
+        case kPerMilleForm:
+            return VyreGrade::PerMille;
+        default:
+            return VyreGrade::Percent;
+    }
+}
+
+// In decimal digits, so that 2 % is 0.02 and nothing beside it.
+double quotient(double a, double b) {
+    const DecimalNumber exact = DecimalNumber(a) / DecimalNumber(b);
+    return exact.status() < 0 ? a / b : exact.value();
+}
+double product(double a, double b) {
+    const DecimalNumber exact = DecimalNumber(a) * DecimalNumber(b);
+    return exact.status() < 0 ? a * b : exact.value();
+}
+
+bool isZero(double value) {
+    return vyreSameNumber(value, 0);
+}
+
+}  // namespace
+
+VyreGrade::VyreGrade(double value, const VyreFormatInfo& format, std::uint32_t firstUnitScheme,
+                     std::uint32_t secondUnitScheme)
+    : VyreGrade(value, format.getPrecision(), formOfCode(format.getFormatCode()), format.getUnit(), format.getUnit(),
+                firstUnitScheme, secondUnitScheme) {
+    applyNumberFormat(format);
+}
+
+VyreGrade::VyreGrade(double value, int precision, int gradeFormat, std::uint32_t firstUnit, std::uint32_t secondUnit,
+                     std::uint32_t firstUnitScheme, std::uint32_t secondUnitScheme)
+    : VyreStringRatio(value, precision),
+      first_{firstUnit, firstUnitScheme, getUnitText(firstUnit)},
+      second_{secondUnit, secondUnitScheme, getUnitText(secondUnit)},
+      gradeFormat_(gradeFormat) {}
+
+VyreGrade::VyreGrade(const CString& text, int precision, int gradeFormat, std::uint32_t firstUnit,
+                     std::uint32_t secondUnit, std::uint32_t firstUnitScheme, std::uint32_t secondUnitScheme)
+    : VyreGrade(0, precision, gradeFormat, firstUnit, secondUnit, firstUnitScheme, secondUnitScheme) {
+    VyreGrade::setValueFromText(text);
+}
+
+void VyreGrade::setDefaultFormat(int unitSystem) {
+    VyreStringRatio::setDefaultFormat(unitSystem);
+    gradeFormat_ = Slope;
+    gradeOption_ = 1;
+    percentSymbol_ = u"%";
+    perMilleSymbol_ = u"‰";
+    ratioSymbol_ = u":";
+    if (unitSystem == 0) setFirstUnit(kFoot);
+    if (unitSystem == 1) setFirstUnit(kMetre);
+}
+
+void VyreGrade::setFirstUnit(std::uint32_t unit) {
+    first_.unit = unit;
+    setFirstUnitText(getUnitText(unit));
+}
+void VyreGrade::setSecondUnit(std::uint32_t unit) {
+    second_.unit = unit;
+    setSecondUnitText(getUnitText(unit));
+}
+
+double VyreGrade::convertGrade(int fromFormat, int toFormat, double value, double divisor) const {
+    double slope = 0;
+    if (fromFormat == Slope) slope = value;
+    if (fromFormat == Percent) slope = quotient(value, 100);
+    if (fromFormat == PerMille) slope = quotient(value, 1000);
+    if (isRatio(fromFormat)) {
+        const double ratio = isZero(divisor) ? value : quotient(value, divisor);
+        slope = keepsRatio_ ? ratio : isZero(value) ? limit : quotient(1, ratio);
+    }
+
+    if (toFormat == Slope) return slope;
+    if (toFormat == Percent) return product(slope, 100);
+    if (toFormat == PerMille) return product(slope, 1000);
+    if (!isRatio(toFormat)) return 0;
+    if (keepsRatio_) return slope;
+    return isZero(slope) ? limit : slope >= limit ? 0 : quotient(1, slope);
+}
+
+CString VyreGrade::toString() const {
+    const double shown = convertGrade(Slope, gradeFormat_, getValue());
+    CString text;
+    if (shown >= limit && !keepsRatio_)
+        text = wordForLimit();
+    else {
+        VyreString number(*this);
+        number.setValue(shown);
+        number.setSignFormat(kNoSign);
+        text = number.formatValue();
+        if (gradeFormat_ == Percent) text += percentSymbol_;
+        if (gradeFormat_ == PerMille) text += perMilleSymbol_;
+        if (gradeFormat_ == OneToN) text = u'1' + ratioSymbol_ + text;
+        if (gradeFormat_ == NToOne) text += ratioSymbol_ + u'1';
+        if (gradeFormat_ < Slope || gradeFormat_ > PerMille) text.Empty();
+    }
+    return getPrefix() + applySign(text) + getSuffix();
+}
+
+CString VyreGrade::wordForLimit() const {
+    const bool isSteepness = gradeFormat_ == Slope || gradeFormat_ == Percent || gradeFormat_ == PerMille;
+    return vyreText(isSteepness ? 20300 : 20299);
+}
+
+// --- Reading
+
+bool VyreGrade::checkNumberText(const CString& text, double* value) const {
+    std::u16string_view rest;
+    const double number = readDouble(text, &rest);
+    if (rest.empty()) {
+        *value = number;
+        return true;
+    }
+    if (text.CompareNoCase(wordForLimit()) != 0) return false;
+    *value = limit;
+    return true;
+}
+
+int VyreGrade::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
+    CString ownMessage;
+    const int status = VyreStringRatio::parseText(text, value, unit, message ? &ownMessage : nullptr);
+    if (status == 0) return status;
+    if (text.CompareNoCase(wordForLimit()) == 0) {
+        *value = limit;
+        *unit = kUnitNone;
+        return 0;
+    }
+    if (!ownMessage.IsEmpty()) *message = ownMessage;
+    return status;
+}
+
+int VyreGrade::getTextFormat(const CString& text) const {
+    const auto holds = [&](const CString& symbol) { return !symbol.IsEmpty() && text.Find(symbol) >= 0; };
+    if (holds(percentSymbol_)) return Percent;
+    if (holds(perMilleSymbol_)) return PerMille;
+    if (holds(slopeSymbol_)) return Slope;
+    if (!holds(ratioSymbol_)) return gradeFormat_;
+
+    const int at = text.Find(ratioSymbol_);
+    double left = 0, right = 0;
+    std::uint32_t unit = kUnitNone;
+    CString message;
+    parseText(text.Left(at), &left, &unit, &message);
+    parseText(text.Mid(at + ratioSymbol_.GetLength()), &right, &unit, &message);
+    // The sign stands in front of the whole ratio: "-1:50".
+    return message.IsEmpty() && std::abs(left) == 1 && right != 1 ? OneToN : NToOne;
+}
+
+double VyreGrade::readSide(const CString& text, CString* message) const {
+    double value = 0;
+    if (!checkNumberText(plainNumberText(*this, text).TrimRight(), &value) && message)
+        *message = vyreFormattedText(19525, text);
+    return value;
+}
+
+double VyreGrade::parseText(const CString& text, int gradeFormat, CString* message) const {
+    if (!isRatio(gradeFormat)) {
+        CString number = text;
+        const bool isPerMille = gradeFormat == PerMille;
+        number.Replace(isPerMille ? u"‰" : u"%", u"");
+        number.Replace(isPerMille ? perMilleSymbol_ : gradeFormat == Percent ? percentSymbol_ : slopeSymbol_, u"");
+        return convertGrade(gradeFormat, Slope, readSide(number, message));
+    }
+
+    // A number without the ratio's other side stands for "n:1" or "1:n".
+    const int at = ratioSymbol_.IsEmpty() ? -1 : text.Find(ratioSymbol_);
+    if (at < 0) return convertGrade(gradeFormat, Slope, text.IsEmpty() ? 0 : readSide(text, message));
+    CString value = text.Left(at), divisor = text.Mid(at + ratioSymbol_.GetLength());
+    if (gradeFormat == OneToN) std::swap(value, divisor);
+    return convertGrade(gradeFormat, Slope, readSide(value, message), readSide(divisor, message));
+}
+
+int VyreGrade::setValueFromText(const CString& text) {
+    const CString trimmed = CString(text).Trim();
+    CString message;
+    const double slope = parseText(trimmed, getTextFormat(trimmed), &message);
+    if (!message.IsEmpty()) return Quarn::eInvalidInput;
+    setValue(slope);
+    return Quarn::eOk;
+}
+
+VyreGrade& VyreGrade::operator=(const CString& text) {
+    setValueFromText(text);
+    return *this;
+}
+
+VyreGrade& VyreGrade::operator=(double value) {
+    setValue(value);
+    return *this;
+}

@@ -1,0 +1,260 @@
+#include "units/VyreStation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/ErrorStatus.h"
+#include "text/Characters.h"
+#include "units/DecimalNumber.h"
+#include "units/VyreFormatInfo.h"
+
+VyreStation::VyreStation(double value, const VyreFormatInfo& format, std::uint32_t unitScheme, int /*symbolDigits*/,
+                         double majorInterval)
+    : VyreStringLinear(value, format.getPrecision(), format.getUnit(), unitScheme),
+      symbolDigits_(format.getStationIndexCode()),
+      stationSymbol_(format.getSymbol()),
+      minimumWidth_(format.getStationFormatIndex()),
+      dropsZeroDecimals_(format.getEOption() == kDropZeroFraction),
+      noIntervalPadding_(format.getDOption() == kDropLeadingZeros),
+      usesStationFormat_(format.getFormatCode() == kStationForm),
+      majorInterval_(majorInterval) {
+    applyNumberFormat(format);
+    setSuffix(getUnitText(format.getUnit()));
+    if (format.getFormatCode() != kStationIntervalForm) return;
+    intervalMode_ = 1;
+    applyMajorInterval(value, majorInterval);
+}
+
+VyreStation::VyreStation(const CString& text, int precision, int symbolDigits, double majorInterval, int intervalMode)
+    : VyreStation(CString(), 0, precision, symbolDigits, majorInterval, 0) {
+    intervalMode_ = intervalMode;
+    VyreStation::parseWithMarker(text, u" ", nullptr);
+    if (intervalMode) applyMajorInterval(getValue(), majorInterval);
+}
+
+VyreStation::VyreStation(const CString& leadingText, double value, int precision, int symbolDigits,
+                         double majorInterval, int intervalMode)
+    : VyreStringLinear(value, precision, kMetre, kStandardUnits),
+      leadingText_(leadingText),
+      symbolDigits_(symbolDigits),
+      majorInterval_(majorInterval),
+      intervalMode_(intervalMode) {
+    if (intervalMode) applyMajorInterval(value, majorInterval);
+}
+
+VyreStation::VyreStation(double value, int precision, int symbolDigits, double majorInterval, int intervalMode)
+    : VyreStation(CString(), value, precision, symbolDigits, majorInterval, intervalMode) {
+    openText_.Empty();
+    closeText_.Empty();
+}
+
+void VyreStation::setDefaultFormat(int unitSystem) {
+    VyreStringLinear::setDefaultFormat(unitSystem);
+    stationSymbol_ = u"+";
+    leadingSeparator_ = u" ";
+    if (unitSystem == 0) symbolDigits_ = 2;
+    if (unitSystem == 1) symbolDigits_ = 3;
+}
+
+int VyreStation::setSymbolDigits(int digits) {
+    if (digits < -1 || digits > 5) return Quarn::eInvalidInput;
+    symbolDigits_ = digits;
+    return Quarn::eOk;
+}
+
+void VyreStation::applyMajorInterval(double distance, double interval) {
+    usesStationFormat_ = true;
+    if (interval < 0 || vyreSameNumber(interval, 0) || !std::isfinite(distance)) return;
+
+    const double length = std::abs(distance);
+    double count = std::trunc(length / interval), rest = vyreSameNumber(length, 0) ? 0 : std::fmod(length, interval);
+    if (vyreSameNumber(rest, interval)) {
+        rest = 0;
+        ++count;
+    }
+    // What is nearly 10 or 100 must get the place that 10 and 100 need, as must a rest that is rounded up to them.
+    for (double power = 10; power < interval; power *= 10)
+        if (vyreSameNumber(rest, power)) rest = power;
+    const int decimals = std::min(getPrecision(), 25);
+    const CString digits = DecimalNumber(rest).round(decimals, getRounding()).text(decimals);
+    const int places = digits.GetLength() - (decimals > 0 ? decimals + 1 : 0);
+
+    const double number = std::pow(10, places) * count + rest;
+    setValue(distance < 0 ? -number : number);
+    setSymbolDigits(places);
+}
+
+// --- Showing
+
+int VyreStation::findDecimalSymbol(const CString& text) const {
+    const int found = text.ReverseFind(getDecimalSymbol()[0]);
+    return found < 0 ? text.GetLength() : found;
+}
+
+CString VyreStation::getShownStationSymbol() const {
+    const CString symbol = getStationSymbol();
+    return symbol != u"±" ? symbol : CString(getValue() < 0 ? u"-" : u"+");
+}
+
+CString VyreStation::formatStationNumber(int* symbolPosition) const {
+    CString number;
+    double shown = 0;
+    VyreStringLinear::formatNumber(number, &shown);
+    *symbolPosition = -1;
+    if (!usesStationFormat_) return number;
+
+    const int decimalAt = findDecimalSymbol(number), digits = getSymbolDigits();
+    int paddedTo = decimalAt + std::max(0, getMinimumWidth() - number.GetLength());
+    if (digits >= decimalAt) paddedTo = std::max(paddedTo, digits + 1);
+    *symbolPosition = paddedTo - digits;
+
+    const CString decimals = number.Mid(decimalAt + getDecimalSymbol().GetLength());
+    if (dropsZeroDecimals_ && CString(decimals).TrimRight(u'0').IsEmpty()) number = number.Left(decimalAt);
+    return paddedTo > decimalAt ? CString(u'0', paddedTo - decimalAt) + number : number;
+}
+
+void VyreStation::insertStationSymbol(int position, CString& text, int& decimalAt, int& behindSymbol) const {
+    if (position < 0 || position >= decimalAt) return;
+    const CString symbol = getShownStationSymbol();
+    text.Insert(position, symbol);
+    decimalAt += symbol.GetLength();
+    behindSymbol += symbol.GetLength();
+}
+
+CString& VyreStation::formatOutputPart(CString& out, int part) const {
+    if (!usesStationFormat_ || !std::isfinite(getValue())) return VyreStringLinear::formatOutputPart(out, part);
+    if (part == kStationSymbolOnly) return out = getShownStationSymbol();
+    if (part == kDecimalSymbolOnly) return out = getDecimalSymbol();
+
+    int symbolAt = -1;
+    out = formatStationNumber(&symbolAt);
+    int decimalAt = findDecimalSymbol(out), behindSymbol = symbolAt;
+    insertStationSymbol(symbolAt, out, decimalAt, behindSymbol);
+
+    switch (part) {
+        case kLeftOfDecimalSymbol:
+            out = out.Left(decimalAt);
+            break;
+        case kRightOfDecimalSymbol:
+            out = out.Mid(decimalAt + getDecimalSymbol().GetLength());
+            break;
+        case kLeftOfStationSymbol:
+            if (symbolAt >= 1) out = out.Left(symbolAt);
+            break;
+        case kRightOfStationSymbol:
+            if (symbolAt < out.GetLength()) out = out.Mid(behindSymbol);
+            break;
+        case kBetweenSymbols:
+            if (behindSymbol >= 0 && behindSymbol < decimalAt) out = out.Mid(behindSymbol, decimalAt - behindSymbol);
+            break;
+        default:
+            applySign(out);
+            return padIntervalText(out);
+    }
+    return applySign(out);
+}
+
+CString& VyreStation::padIntervalText(CString& text) const {
+    if (!intervalMode_ || noIntervalPadding_) return text;
+    int width = 2;
+    if (const DecimalNumber interval(majorInterval_); interval.status() >= 0)
+        width = DecimalNumber(std::trunc(majorInterval_)).text(0).GetLength() + interval.scale();
+
+    // From behind: the sign in front may look like the symbol.
+    const int decimalAt = findDecimalSymbol(text);
+    const CString symbol = getShownStationSymbol();
+    const std::size_t found =
+        symbol.IsEmpty() ? text.View().npos : text.View().substr(0, decimalAt).rfind(symbol.View());
+    const bool hasSymbol = found != text.View().npos;
+    const int restAt = hasSymbol          ? static_cast<int>(found) + symbol.GetLength()
+                       : symbol.IsEmpty() ? std::max(0, decimalAt - getSymbolDigits())
+                                          : 0;
+    const int zeros = width - (decimalAt - restAt) - (hasSymbol ? 0 : 1);
+    if (zeros > 0) text.Insert(restAt, CString(u'0', zeros));
+    return text;
+}
+
+CString& VyreStation::formatNumber(CString& out, int* symbolPosition) const {
+    formatOutputPart(out, getOutputPart());
+    *symbolPosition = usesStationFormat_ ? out.Find(getShownStationSymbol()) : -1;
+    return out;
+}
+
+CString& VyreStation::formatNumber(CString& out) const {
+    return formatOutputPart(out, getOutputPart());
+}
+
+CString VyreStation::getDisplayText(bool withLeadingText, int* symbolPosition) const {
+    CString before = getPrefix(), number;
+    if (withLeadingText && !leadingText_.IsEmpty()) before += leadingText_ + leadingSeparator_;
+    formatNumber(number, symbolPosition);
+    if (*symbolPosition >= 0) *symbolPosition += before.GetLength();
+    return before + number + getSuffix();
+}
+
+CString VyreStation::getDisplayText(bool withLeadingText) const {
+    int symbolPosition = -1;
+    return getDisplayText(withLeadingText, &symbolPosition);
+}
+
+CString VyreStation::getLeftOfSymbol() const {
+    CString text;
+    return formatOutputPart(text, usesStationFormat_ ? kLeftOfStationSymbol : kWholeText);
+}
+
+CString VyreStation::getRightOfSymbol() const {
+    CString text;
+    return usesStationFormat_ ? formatOutputPart(text, kRightOfStationSymbol) : text;
+}
+
+// --- Reading
+
+// The symbol may be a blank, a "/" or any text of the user's; between digits, left of the decimals, it is meant as
+// such.
+int VyreStation::findStationSymbol(const CString& text) const {
+    const CString symbol = getStationSymbol();
+    const int width = symbol.GetLength();
+    const std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
+    for (int at = static_cast<int>(left.size()) - width - 1; width > 0 && at > 0; --at)
+        if (left.substr(at, width) == symbol.View() && isDigit(left[at - 1]) && isDigit(left[at + width])) return at;
+    return -1;
+}
+
+int VyreStation::parseWithMarker(const CString& text, const CString& marker, CString* message) {
+    const int at = marker.IsEmpty() ? -1 : text.Find(marker);
+    if (at < 0 || at == findStationSymbol(text)) {
+        leadingText_.Empty();
+        return parseStation(text, message);
+    }
+    leadingText_ = text.Left(at);
+    leadingSeparator_ = marker;
+    return parseStation(text.Mid(at + marker.GetLength()), message);
+}
+
+int VyreStation::parseStation(const CString& text, CString* message) {
+    CString plain = text;
+    if (const int at = findStationSymbol(text); at >= 0) plain.Delete(at, getStationSymbol().GetLength());
+    plain.Trim();
+    for (const char16_t mark : {u')', u'+', u'_'}) plain.Remove(mark);
+    const bool isNegative = !plain.IsEmpty() && (plain[0] == u'-' || plain[0] == u'(');
+    for (const char16_t mark : {u'-', u'('}) plain.Remove(mark);
+    if (isNegative) plain.Insert(0, u'-');
+
+    double value = 0;
+    std::uint32_t unit = kUnitNone;
+    if (const int status = parseText(plain, &value, &unit, message)) return status;
+    if (unit == kUnitNone && getUnit() != kUnitNone) return Quarn::eInvalidInput;
+    setUnit(unit);
+    setStation(value);
+    return Quarn::eOk;
+}
+
+VyreStation& VyreStation::operator=(const CString& text) {
+    parseWithMarker(text, u" ", nullptr);
+    return *this;
+}
+
+VyreStation& VyreStation::operator=(double value) {
+    setValue(value);
+    return *this;
+}

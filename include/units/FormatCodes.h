@@ -1,0 +1,66 @@
+#pragma once
+
+#include "units/Rounding.h"
+
+// How a number is shown, as codes: ids of the built-in atoms that the settings hold. Rounding codes are in Rounding.h,
+// letter cases in text/Words.h.
+
+// Precisions: this and the number of decimals. 13 to 20 "decimals" are steps of angles, see AngleSplit.h.
+inline constexpr int kNoDecimals = 2385;
+
+enum VyreSignFormat : int {
+    kMinusSign = 2593,         // -5   5   (any other code too)
+    kParentheses = 2594,       // (5)  5
+    kBothSigns = 2595,         // -5   +5
+    kNoSign = 2596,            // 5    5
+    kLeftParenthesis = 2597,   // (5   5
+    kRightParenthesis = 2598,  // 5)   5
+    kHideNegative = 2599       //      5
+};
+
+enum VyreOutputPart : int {
+    kWholeText = 2609,
+    kLeftOfDecimalSymbol = 2610,
+    kRightOfDecimalSymbol = 2611,
+    kDecimalSymbolOnly = 2612,
+    // Of angles.
+    kDegreesOnly = 2613,
+    kMinutesOnly = 2614,
+    kSecondsOnly = 2616,
+    // Of stations.
+    kLeftOfStationSymbol = 2617,
+    kRightOfStationSymbol = 2618,
+    kBetweenSymbols = 2619,
+    kStationSymbolOnly = 2620
+};
+
+// Of grades, angles and stations.
+enum VyreNumberForm : int {
+    kRatioOneToN = 2465,
+    kRatioNToOne = 2466,
+    kPercentForm = 2467,
+    kDecimalForm = 2468,
+    kDmsSymbols = 2469,        // 45°30'15"
+    kDmsSpacedSymbols = 2470,  // 45° 30' 15"
+    kDmsDecimal = 2471,        // 45.3015
+    kDmsSpaces = 2472,         // 45 30 15
+    kDmsDashes = 2473,         // 45-30-15
+    kStationForm = 2474,
+    kStationIntervalForm = 2475,
+    kPerMilleForm = 2476
+};
+
+enum VyreDirectionStyle : int { kBearing = 2785, kNorthAzimuth = 2786, kSouthAzimuth = 2787 };
+
+// Symbols of the user's own, which carry their text beside the code.
+enum VyreFreeText : int { kFreeDecimalSymbol = 2660, kFreeStationSymbol = 2698, kFreeGroupingSymbol = 2805 };
+
+// Switches that come as a pair of codes.
+enum VyreFormatSwitch : int {
+    kDropZeroFraction = 2705,
+    kKeepZeroFraction = 2706,
+    kDropLeadingZeros = 2707,
+    kKeepLeadingZeros = 2708,
+    kDropTrailingZeros = 2709,
+    kKeepTrailingZeros = 2710
+};

@@ -1,0 +1,153 @@
+#pragma once
+
+#include "runtime/ErrorStatus.h"
+#include "text/CString.h"
+#include "units/FormatCodes.h"
+#include "units/VyreUnitConverter.h"
+
+class KivULongList;
+class OxDbDwgFiler;
+class OxDbObjectId;
+
+// How one number is to be shown: unit, decimals, rounding, symbols, sign and the options of angles and stations.
+//
+// The settings keep each option as a code. A record is made from the list of codes that apply to an object; each code
+// finds its field by its range, and 0 says that the list held none. Symbols and the grouping pattern are kept as text
+// beside their code. A symbol of the user's own has a code too, but its text comes only through the text setters.
+class VyreFormatInfo : public VyreUnitBase {
+public:
+    VyreFormatInfo() = default;
+    explicit VyreFormatInfo(const KivULongList& codes);
+    VyreFormatInfo(int unit, int precision, CString decimalSymbol);
+
+    // In their order, so the last code of a range counts.
+    void set(const KivULongList& codes, bool reset);
+    // A code that belongs to no field is ignored.
+    void applyCode(int code);
+
+    int getUnit() const { return unit_; }
+    void setUnit(int unit) { unit_ = unit; }
+
+    int getPrecisionCode() const { return precision_; }
+    void setPrecisionCode(int code) { precision_ = code; }
+    // -1 when there is none.
+    int getPrecision() const { return precisionCodeToDigits(precision_); }
+    void setPrecision(int decimals) { precision_ = kNoDecimals + decimals; }
+
+    int getRounding() const { return rounding_; }
+    void setRounding(int code) { rounding_ = code; }
+    int getCaseCode() const { return case_; }
+    void setCaseCode(int code) { case_ = code; }
+    int getFormatCode() const { return format_; }
+    void setFormatCode(int code) { format_ = code; }
+    int getDirectionFormat() const { return directionFormat_; }
+    void setDirectionFormat(int code) { directionFormat_ = code; }
+    int getSignFormat() const { return sign_; }
+    void setSignFormat(int code) { sign_ = code; }
+    int getOutputPart() const { return outputPart_; }
+    void setOutputPart(int code) { outputPart_ = code; }
+    // Zero fractions of angles and stations.
+    int getEOption() const { return eOption_; }
+    void setEOption(int code) { eOption_ = code; }
+    // Leading zeros of angles and stations.
+    int getDOption() const { return dOption_; }
+    void setDOption(int code) { dOption_ = code; }
+    int getZeroSuppression() const { return zeroSuppression_; }
+    void setZeroSuppression(int code) { zeroSuppression_ = code; }
+    int getStationFormat() const { return stationFormat_; }
+    void setStationFormat(int code) { stationFormat_ = code; }
+    int getStationFormatIndex() const { return stationFormatCodeToIndex(stationFormat_); }
+    int getDirectionStyle() const { return directionStyle_; }
+    void setDirectionStyle(int code) { directionStyle_ = code; }
+    int getRawStationIndexCode() const { return stationIndex_; }
+    void setStationIndexCode(int code) { stationIndex_ = code; }
+    int getStationIndexCode() const { return stationIndexCodeToIndex(stationIndex_); }
+
+    // A text finds its code, a code its text; `text` is only taken for the code of a symbol of the user's own.
+    CString getDecimalSymbol() const { return decimalSymbol_; }
+    int getDecimalSymbolCode() const { return decimalSymbolCode_; }
+    void setDecimalSymbol(const CString& text);
+    void setDecimalSymbolCode(int code, const char16_t* text = nullptr);
+
+    CString getDigitGroupingSymbol() const { return groupingSymbol_; }
+    int getDigitGroupingSymbolCode() const { return groupingSymbolCode_; }
+    void setDigitGroupingSymbol(const CString& text);
+    void setDigitGroupingSymbolCode(int code, const char16_t* text = nullptr);
+
+    // Between the digits of stations.
+    CString getSymbol() const { return symbol_; }
+    int getSymbolCode() const { return symbolCode_; }
+    void setSymbol(const CString& text);
+    void setSymbolCode(int code, const char16_t* text = nullptr);
+
+    // A pattern such as "3;0", see VyreString::insertDigitGrouping.
+    CString getDigitGrouping() const { return grouping_; }
+    int getDigitGroupingCode() const { return groupingCode_; }
+    void setDigitGroupingCode(int code);
+
+    // Between codes and what they stand for. What isn't known becomes 0, -1, the empty text, `dimensionless` (2081) or
+    // the code of a symbol of the user's own.
+    static int settingsUnitToBuiltinUnit(int settingsCode);
+    static int builtinUnitToSettingsUnit(int unit);
+    static int precisionToCode(int decimals);
+    static int precisionCodeToDigits(int code);
+    static CString decimalSymbolCodeToText(int code);
+    static int decimalSymbolToCode(const CString& text);
+    static CString digitGroupingSymbolCodeToText(int code);
+    static int digitGroupingSymbolToCode(const CString& text);
+    static CString digitGroupingCodeToText(int code);
+    static CString symbolCodeToText(int code);
+    static int symbolToCode(const CString& text);
+    static int stationIndexToCode(int digits);
+    static int stationIndexCodeToIndex(int code);
+    static int stationFormatToCode(int width);
+    static int stationFormatCodeToIndex(int code);
+    static int eOptionToCode(bool dropZeroFraction) { return dropZeroFraction ? kDropZeroFraction : kKeepZeroFraction; }
+    static bool isEOption(int code) { return code == kDropZeroFraction; }
+
+    // The property-field code that stands for an attribute in a text: shown in this format, as an object shows it now,
+    // or as the drawing's settings say. Defined with the field codes; empty without an object, drawing or attribute.
+    static CString& makeFieldCode(CString& out, std::uint32_t attributeId, const KivULongList& formatCodes, bool flag);
+    static CString& makeFieldCodeForObject(CString& out, std::uint32_t attributeId, const OxDbObjectId& object,
+                                           bool flag);
+    static CString& makeFieldCodeForDrawing(CString& out, std::uint32_t attributeId, OxDbDatabase* drawing, bool flag);
+
+    // Unit, precision code and decimal symbol; reading leaves everything else as it was.
+    [[nodiscard]] Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
+    [[nodiscard]] Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
+
+private:
+    int unit_ = kUnitNone;
+    int precision_ = 0;
+    int rounding_ = 0;
+    int case_ = 0;
+    int format_ = 0;
+    int directionFormat_ = 0;
+    int sign_ = 0;
+    int outputPart_ = kWholeText;
+    CString decimalSymbol_ = u".";
+    int decimalSymbolCode_ = 0;
+    CString groupingSymbol_ = u",";
+    int groupingSymbolCode_ = 0;
+    CString grouping_;
+    int groupingCode_ = 0;
+    int stationIndex_ = 0;
+    CString symbol_ = u"+";
+    int symbolCode_ = 0;
+    int eOption_ = 0;
+    int dOption_ = 0;
+    int zeroSuppression_ = 0;
+    int stationFormat_ = 0;
+    int directionStyle_ = 0;
+};
+
+// How the user's machine writes numbers: read at the first question and kept.
+struct VyreLocaleNumberFormat {
+    CString decimalSymbol;
+    CString groupingSymbol;
+    CString listSeparator;
+    CString grouping;  // "3;0"
+
+    static VyreLocaleNumberFormat ofMachine();
+};
+const VyreLocaleNumberFormat& getLocaleNumberFormat();

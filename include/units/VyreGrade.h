@@ -1,0 +1,97 @@
+#pragma once
+
+#include "units/VyreStringLinear.h"
+
+// A grade or slope: rise over run, whatever form it is shown and typed in. 0.02 is "2%", "20‰", "1:50" and "50:1".
+//
+// Flat ground has no ratio and a wall no percentage; the number 1e8 stands for both, and is shown as a word.
+class VyreGrade : public VyreStringRatio {
+public:
+    enum Form { Slope = 0, Percent = 1, OneToN = 2, NToOne = 3, PerMille = 4 };
+
+    VyreGrade(double value, const VyreFormatInfo& format, std::uint32_t firstUnitScheme,
+              std::uint32_t secondUnitScheme);
+    VyreGrade(double value, int precision, int gradeFormat, std::uint32_t firstUnit, std::uint32_t secondUnit,
+              std::uint32_t firstUnitScheme, std::uint32_t secondUnitScheme);
+    VyreGrade(const CString& text, int precision, int gradeFormat, std::uint32_t firstUnit, std::uint32_t secondUnit,
+              std::uint32_t firstUnitScheme, std::uint32_t secondUnitScheme);
+
+    void setDefaultFormat(int unitSystem) override;
+    CString toString() const override;
+    // One number, without regard to the form. Success is an empty message.
+    int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const override;
+
+    // In the form that the text is written in. The value stays, with status 3, when the text can't be read.
+    virtual int setValueFromText(const CString& text);
+
+    // Units of rise and run, for callers that label them.
+    virtual std::uint32_t getFirstUnit() const { return first_.unit; }
+    virtual void setFirstUnit(std::uint32_t unit);
+    virtual std::uint32_t getSecondUnit() const { return second_.unit; }
+    virtual void setSecondUnit(std::uint32_t unit);
+    virtual std::uint32_t getFirstUnitScheme() const { return first_.scheme; }
+    virtual void setFirstUnitScheme(std::uint32_t scheme) { first_.scheme = scheme; }
+    virtual std::uint32_t getSecondUnitScheme() const { return second_.scheme; }
+    virtual void setSecondUnitScheme(std::uint32_t scheme) { second_.scheme = scheme; }
+    virtual CString getFirstUnitText() const { return first_.text; }
+    virtual void setFirstUnitText(const CString& text) { first_.text = text; }
+    virtual CString getSecondUnitText() const { return second_.text; }
+    virtual void setSecondUnitText(const CString& text) { second_.text = text; }
+
+    virtual int getGradeFormat() const { return gradeFormat_; }
+    virtual void setGradeFormat(int form) { gradeFormat_ = form; }
+    // Kept for callers.
+    virtual int getGradeOption() const { return gradeOption_; }
+    virtual void setGradeOption(int option) { gradeOption_ = option; }
+
+    virtual CString getPercentSymbol() const { return percentSymbol_; }
+    virtual void setPercentSymbol(const CString& text) { percentSymbol_ = text; }
+    virtual CString getRatioSymbol() const { return ratioSymbol_; }
+    virtual void setRatioSymbol(const CString& text) { ratioSymbol_ = text; }
+    // Marks a typed text as a slope.
+    virtual CString getThirdSymbol() const { return slopeSymbol_; }
+    virtual void setThirdSymbol(const CString& text) { slopeSymbol_ = text; }
+    virtual CString getPerMilleSymbol() const { return perMilleSymbol_; }
+    virtual void setPerMilleSymbol(const CString& text) { perMilleSymbol_ = text; }
+
+    virtual VyreGrade& operator=(const CString& text);
+    virtual VyreGrade& operator=(double value);
+    VYRE_COMPOUND_UNIT_OPERATORS(VyreGrade)
+
+    // Ratio forms then take and give the value as it is: 50 is "1:50".
+    bool getKeepRatioUninverted() const { return keepsRatio_; }
+    void setKeepRatioUninverted(bool keep) { keepsRatio_ = keep; }
+
+    // The form that a text is written in, by its symbols; the value's own when it has none.
+    int getTextFormat(const CString& text) const;
+    // The slope that a text in that form gives. Success is an empty message.
+    double parseText(const CString& text, int gradeFormat, CString* message) const;
+    // `divisor` is the other side of a ratio.
+    double convertGrade(int fromFormat, int toFormat, double value, double divisor = 1) const;
+    // Whether the whole text is a number, or the word for 1e8.
+    bool checkNumberText(const CString& text, double* value) const;
+
+    double numberOf(const VyreGrade& other) const { return other.getValue(); }
+
+private:
+    struct LabelUnit {
+        std::uint32_t unit = kMetre;
+        std::uint32_t scheme = kStandardUnits;
+        CString text = {};
+    };
+
+    bool isRatio(int form) const { return form == OneToN || form == NToOne; }
+    CString wordForLimit() const;
+    // Reads one side of a ratio, a percentage or a slope, once its symbols are gone.
+    double readSide(const CString& text, CString* message) const;
+
+    LabelUnit first_;
+    LabelUnit second_;
+    int gradeFormat_ = Slope;
+    int gradeOption_ = 1;
+    CString percentSymbol_ = u"%";
+    CString ratioSymbol_ = u":";
+    CString slopeSymbol_ = u"d";
+    CString perMilleSymbol_ = u"‰";
+    bool keepsRatio_ = false;
+};
