@@ -202,13 +202,3 @@ int VyreGrade::setValueFromText(const CString& text) {
     setValue(slope);
     return Quarn::eOk;
 }
-
-VyreGrade& VyreGrade::operator=(const CString& text) {
-    setValueFromText(text);
-    return *this;
-}
-
-VyreGrade& VyreGrade::operator=(double value) {
-    setValue(value);
-    return *this;
-}

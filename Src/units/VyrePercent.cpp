@@ -41,13 +41,3 @@ int VyrePercent::setValueFromText(const CString& text) {
     setValue(value);
     return Quarn::eOk;
 }
-
-VyrePercent& VyrePercent::operator=(const CString& text) {
-    setValueFromText(text);
-    return *this;
-}
-
-VyrePercent& VyrePercent::operator=(double value) {
-    setValue(value);
-    return *this;
-}

@@ -139,16 +139,6 @@ int VyreDistance::setValueFromText(const CString& text) {
     return takeTypedText(*this, text);
 }
 
-VyreDistance& VyreDistance::operator=(const CString& text) {
-    setValueFromText(text);
-    return *this;
-}
-
-VyreDistance& VyreDistance::operator=(double value) {
-    setValue(value);
-    return *this;
-}
-
 double VyreDistance::numberOf(const VyreDistance& other) const {
     return numberInUnitOf(*this, other);
 }

@@ -18,7 +18,19 @@ Value vyreWithValue(const Value& value, double number) {
     return result;
 }
 
-// The virtual operators of a class, in the order that other modules rely on.
+// A class's virtual assignments and operators follow each other in this order, which other modules rely on.
+
+// From typed text, which changes nothing when it can't be read, and from a number.
+#define VYRE_UNIT_ASSIGNMENT(Value)                 \
+    virtual Value& operator=(const CString& text) { \
+        setValueFromText(text);                     \
+        return *this;                               \
+    }                                               \
+    virtual Value& operator=(double number) {       \
+        setValue(number);                           \
+        return *this;                               \
+    }
+
 #define VYRE_UNIT_OPERATOR(Value, operation)                                                  \
     virtual Value operator operation(const Value& other) const {                              \
         return vyreWithValue(*this, vyreCombine(#operation[0], getValue(), numberOf(other))); \

@@ -54,8 +54,7 @@ public:
     virtual CString getPerMilleSymbol() const { return perMilleSymbol_; }
     virtual void setPerMilleSymbol(const CString& text) { perMilleSymbol_ = text; }
 
-    virtual VyreGrade& operator=(const CString& text);
-    virtual VyreGrade& operator=(double value);
+    VYRE_UNIT_ASSIGNMENT(VyreGrade)
     VYRE_COMPOUND_UNIT_OPERATORS(VyreGrade)
 
     // Ratio forms then take and give the value as it is: 50 is "1:50".

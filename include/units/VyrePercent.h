@@ -21,8 +21,7 @@ public:
     virtual void setPercentSymbol(const CString& text) { percentSymbol_ = text; }
     virtual CString getPlainSymbol() const { return fractionSymbol_; }
     virtual void setPlainSymbol(const CString& text) { fractionSymbol_ = text; }
-    virtual VyrePercent& operator=(const CString& text);
-    virtual VyrePercent& operator=(double value);
+    VYRE_UNIT_ASSIGNMENT(VyrePercent)
     VYRE_UNIT_OPERATORS(VyrePercent)
 
     int getTextFormat(const CString& text) const;

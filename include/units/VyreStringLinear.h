@@ -68,8 +68,7 @@ public:
     virtual void setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to);
     // Converted into the value's own unit. The value stays when the text can't be read or names an unknown unit.
     virtual int setValueFromText(const CString& text);
-    virtual VyreDistance& operator=(const CString& text);
-    virtual VyreDistance& operator=(double value);
+    VYRE_UNIT_ASSIGNMENT(VyreDistance)
     VYRE_COMPOUND_UNIT_OPERATORS(VyreDistance)
 
     double numberOf(const VyreDistance& other) const;

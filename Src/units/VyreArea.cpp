@@ -1,0 +1,153 @@
+#include "units/VyreArea.h"
+
+#include "Utils/ModuleText.h"
+#include "units/NumberParsing.h"
+#include "units/UnitQuantity.h"
+#include "units/VyreFormatInfo.h"
+
+struct VyreMeasureUnit {
+    std::uint32_t unit;
+    std::uint32_t nameId;
+    const char16_t* words[7];
+};
+
+namespace {
+
+// In the order of look-up.
+// clang-format off
+constexpr VyreMeasureUnit areaUnits[] = {
+    {kSquareMetre, 21035,
+     {u"square-meters", u"square-metres", u"square-metre", u"square-meter", u"sq.m", u"sq-m", u"m2"}},
+    {kSquareFoot, 21033, {u"square-foot", u"square-feet", u"sq.ft", u"sq-ft", u"f2", u"ft2"}},
+    {kAcre, 19539, {u"acre", u"acres"}},
+    {kHectare, 20720, {u"hectare", u"hectares"}},
+    {kSquareKilometre, 21034,
+     {u"square-kilometers", u"square-kilometres", u"square-kilometre", u"square-kilometer", u"sq.km", u"sq-km", u"km2"}},
+    {kSquareYard, 21036, {u"square-yard", u"square-yards", u"sq.yd", u"sq-yd", u"yd2", u"y2"}},
+};
+constexpr VyreMeasureUnit volumeUnits[] = {
+    {kCubicMetre, 20483,
+     {u"cubic-meters", u"cubic-metres", u"cubic-metre", u"cubic-meter", u"cu.m", u"cu-m", u"m3"}},
+    {kCubicFoot, 20481, {u"cubic-foot", u"cubic-feet", u"cu.ft", u"cu-ft", u"f3", u"ft3"}},
+    {kCubicYard, 20484, {u"cubic-yard", u"cubic-yards", u"cu.yd", u"cu-yd", u"yd3", u"y3"}},
+};
+// clang-format on
+
+}  // namespace
+
+constinit const VyreMeasure::Kind VyreMeasure::areas = {areaUnits, kSquareFoot, kSquareMetre, 19532};
+constinit const VyreMeasure::Kind VyreMeasure::volumes = {volumeUnits, kCubicYard, kCubicMetre, 20984};
+
+void VyreMeasure::setDefaultFormat(int unitSystem) {
+    VyreString::setDefaultFormat(unitSystem);
+    if (unitSystem == 0) setUnit(kind_->imperialUnit);
+    if (unitSystem == 1) setUnit(kind_->metricUnit);
+}
+
+CString VyreMeasure::getUnitText(std::uint32_t unit) const {
+    for (const VyreMeasureUnit& row : kind_->units)
+        if (row.unit == unit) return vyreText(row.nameId);
+    return {};
+}
+
+int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
+    const CString plain = plainNumberText(*this, text);
+    const TypedNumber number = readTypedNumber(*this, plain);
+    *value = number.value;
+    if (number.result == TypedNumber::Unreadable) {
+        if (message) *message = vyreText(kind_->messageId);
+        return Quarn::eInvalidInput;
+    }
+    *unit = parseUnitWord(number.result == TypedNumber::Read ? number.unitText : plain);
+    return Quarn::eOk;
+}
+
+std::uint32_t VyreMeasure::parseUnitWord(const CString& text) const {
+    const int wordAt = findNonNumeric(text);
+    if (wordAt >= 0) {
+        const CString word = text.Mid(wordAt).Trim();
+        for (const VyreMeasureUnit& row : kind_->units)
+            for (const char16_t* known : row.words)
+                if (known && word.CompareNoCase(known) == 0) return row.unit;
+    }
+    return getUnit();
+}
+
+// --- Areas
+
+VyreStringArea::VyreStringArea(int precision, std::uint32_t unit, std::uint32_t unitScheme)
+    : VyreMeasure(areas, VyreString(precision), unit, unitScheme) {}
+
+VyreStringArea::VyreStringArea(const CString& prefix, double value, const CString& suffix, int precision,
+                               const CString& decimalSymbol)
+    : VyreMeasure(areas, VyreString(prefix, value, suffix, precision, decimalSymbol), kSquareMetre, kStandardUnits) {}
+
+VyreStringArea::VyreStringArea(const CString& prefix, const CString& suffix)
+    : VyreMeasure(areas, VyreString(prefix, suffix), kSquareMetre, kStandardUnits) {}
+
+VyreStringArea::VyreStringArea(double value, const VyreAreaSettings& settings)
+    : VyreStringArea(value, settings.precision, settings.areaUnit, settings.scheme) {
+    VyreUnitConverter::convertUnitPowers(settings.linearUnit, 2, settings.scheme, settings.areaUnit, 1, value);
+    setValue(value);
+    setRounding(settings.rounding);
+    setSuffix(getUnitText(settings.areaUnit));
+}
+
+VyreStringArea::VyreStringArea(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme)
+    : VyreMeasure(areas, VyreString(value, precision), unit, unitScheme) {}
+
+VyreArea::VyreArea(double value, const VyreFormatInfo& format, std::uint32_t unitScheme)
+    : VyreStringArea(value, format.getPrecision(), format.getUnit(), unitScheme) {
+    applyNumberFormat(format);
+    setSuffix(getUnitText(format.getUnit()));
+}
+
+int VyreArea::setValueFromText(const CString& text) {
+    return takeTypedText(*this, text);
+}
+
+double VyreArea::numberOf(const VyreArea& other) const {
+    return numberInUnitOf(*this, other);
+}
+
+// --- Volumes
+
+VyreStringVolume::VyreStringVolume(int precision, std::uint32_t unit, std::uint32_t unitScheme)
+    : VyreMeasure(volumes, VyreString(precision), unit, unitScheme) {}
+
+VyreStringVolume::VyreStringVolume(const CString& prefix, double value, const CString& suffix, int precision,
+                                   const CString& decimalSymbol)
+    : VyreMeasure(volumes, VyreString(prefix, value, suffix, precision, decimalSymbol), kCubicMetre, kStandardUnits) {}
+
+VyreStringVolume::VyreStringVolume(const CString& prefix, const CString& suffix)
+    : VyreMeasure(volumes, VyreString(prefix, suffix), kCubicMetre, kStandardUnits) {}
+
+VyreStringVolume::VyreStringVolume(double value, const VyreFormatInfo& format, std::uint32_t unitScheme)
+    : VyreStringVolume(value, format.getPrecision(), format.getUnit(), unitScheme) {
+    applySymbols(format);
+    setSuffix(getUnitText(format.getUnit()));
+}
+
+VyreStringVolume::VyreStringVolume(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme)
+    : VyreMeasure(volumes, VyreString(value, precision), unit, unitScheme) {}
+
+VyreVolume::VyreVolume(double value, const VyreFormatInfo& format, std::uint32_t unitScheme)
+    : VyreStringVolume(value, format, unitScheme) {
+    applyNumberFormat(format);
+}
+
+VyreVolume::VyreVolume(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme)
+    : VyreStringVolume(value, precision, unit, unitScheme) {}
+
+VyreVolume::VyreVolume(const CString& text, int precision, std::uint32_t unit, std::uint32_t unitScheme)
+    : VyreStringVolume(precision, unit, unitScheme) {
+    VyreVolume::setValueFromText(text);
+}
+
+int VyreVolume::setValueFromText(const CString& text) {
+    return takeTypedText(*this, text);
+}
+
+double VyreVolume::numberOf(const VyreVolume& other) const {
+    return numberInUnitOf(*this, other);
+}

@@ -1,0 +1,137 @@
+#include "units/VyreLatLong.h"
+
+#include "units/AngleValues.h"
+#include "units/AngleWords.h"
+#include "units/VyreFormatInfo.h"
+
+namespace {
+
+struct LayoutOfCode {
+    int directionFormat;
+    VyreLatLong::Layout layout;
+};
+constexpr LayoutOfCode layouts[] = {
+    {2545, VyreLatLong::ShortBefore},       {2546, VyreLatLong::LongBefore},
+    {2547, VyreLatLong::ShortAfter},        {2548, VyreLatLong::LongAfter},
+    {2552, VyreLatLong::ShortBeforeSpaced}, {2553, VyreLatLong::LongBeforeSpaced},
+    {2554, VyreLatLong::ShortAfterSpaced},  {2555, VyreLatLong::LongAfterSpaced},
+};
+
+// Upper-case hemisphere names among the cardinal texts: the positive one, then the negative one.
+struct Hemispheres {
+    int shortNames[2];
+    int longNames[2];
+};
+constexpr Hemispheres latitudes = {{1, 7}, {4, 10}}, longitudes = {{13, 19}, {16, 22}};
+
+const Hemispheres& hemispheresOf(int kind) {
+    return kind == VyreLatLong::Longitude ? longitudes : latitudes;
+}
+
+// Takes every place where a name is meant as one out of an upper-case text; false when there is none.
+bool takeOut(CString& text, const CString& name) {
+    bool found = false;
+    for (int at = 0; !name.IsEmpty() && (at = text.Find(name, at)) >= 0;) {
+        if (isMeantAsDirection(text, at, name.GetLength())) {
+            text.Delete(at, name.GetLength());
+            found = true;
+        } else {
+            at += name.GetLength();
+        }
+    }
+    return found;
+}
+
+}  // namespace
+
+VyreLatLong::VyreLatLong(double value, int kind, int latLongFormat, int precision, int angleUnit, int angleFormat)
+    : VyreStringAngular(value, precision), kind_(kind), layout_(latLongFormat) {
+    setDirectionKind(kind == Latitude ? 3 : 4);
+    setAngleFormat(angleFormat);
+    setAngleUnit(angleUnit);
+}
+
+VyreLatLong::VyreLatLong(double value, int kind, const VyreFormatInfo& format)
+    : VyreLatLong(value, kind, Signed, format.getPrecision(), kDegree, kDecimalForm) {
+    VyreLatLong::setLatLongFormat(format);
+    applyAngleFormat(format);
+}
+
+VyreLatLong::VyreLatLong(const CString& text, int kind, int precision, int angleUnit, int angleFormat)
+    : VyreLatLong(0, kind, Signed, precision, angleUnit, angleFormat) {
+    VyreLatLong::setValueFromText(text);
+}
+
+void VyreLatLong::setLatLongFormat(const VyreFormatInfo& format) {
+    layout_ = Signed;
+    for (const LayoutOfCode& row : layouts)
+        if (row.directionFormat == format.getDirectionFormat()) layout_ = row.layout;
+}
+
+void VyreLatLong::setFromTwoPoints(const OxGePoint3d& from, const OxGePoint3d& to) {
+    setValue(std::atan2(to.x - from.x, to.y - from.y));
+}
+
+CString VyreLatLong::toString() const {
+    const int part = getAngleOutputPart();
+    if (part == kDecimalSymbolOnly) return getDecimalSymbol();
+
+    const double angle = convertAngle(getValue(), kRadian, getAngleUnit());
+    VyreStringAngular shown(*this);
+    shown.setValue(angle);
+    shown.setSignFormat(layout_ == Signed ? kMinusSign : kNoSign);
+
+    const Hemispheres& names = hemispheresOf(kind_);
+    const CString& shortName = cardinalTextAt(names.shortNames[angle < 0]);
+    const CString& longName = cardinalTextAt(names.longNames[angle < 0]);
+    CString before, after;
+    switch (layout_) {
+        case LongBefore:
+            before = longName;
+            break;
+        case ShortBefore:
+            before = shortName;
+            break;
+        case LongAfter:
+            after = longName;
+            break;
+        case ShortAfter:
+            after = shortName;
+            break;
+        case LongBeforeSpaced:
+            before = longName + u' ';
+            break;
+        case ShortBeforeSpaced:
+            before = shortName + u' ';
+            break;
+        case LongAfterSpaced:
+            after = u' ' + longName;
+            break;
+        case ShortAfterSpaced:
+            after = u' ' + shortName;
+            break;
+    }
+    // A name goes with the piece on its side of the number.
+    if (part != kWholeText && part != kLeftOfDecimalSymbol && part != kDegreesOnly) before.Empty();
+    if (part != kWholeText && part != kRightOfDecimalSymbol && part != kSecondsOnly) after.Empty();
+    return getPrefix() + before + shown.formatValue() + after + getSuffix();
+}
+
+int VyreLatLong::parseText(const CString& text, double* value, int* unit, CString* message) const {
+    CString typed = CString(text).MakeUpper();
+    const Hemispheres& names = hemispheresOf(kind_);
+    const auto takeEither = [&](const int(&pair)[2]) {
+        return takeOut(typed, cardinalTextAt(pair[0])) ? 1 : takeOut(typed, cardinalTextAt(pair[1])) ? -1 : 0;
+    };
+    int sign = takeEither(names.longNames);
+    if (!sign) sign = takeEither(names.shortNames);
+
+    const int status = VyreStringAngular::parseText(typed, value, unit, message);
+    // A number that has a sign already keeps it.
+    if (status == Quarn::eOk && sign < 0 && *value > 0) *value = -*value;
+    return status;
+}
+
+int VyreLatLong::setValueFromText(const CString& text) {
+    return takeTypedAngle(*this, text, kRadian);
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <span>
+
+#include "units/UnitArithmetic.h"
+
+class IVyreAttributeBin;
+struct VyreMeasureUnit;
+
+// What areas and volumes share: a unit, and reading texts such as "2.5hectares". Only their tables of units differ.
+//
+// These values are tolerant: an empty text is 0, and a word that names no unit leaves the value's own.
+class VyreMeasure : public VyreString {
+public:
+    // Square feet or cubic yards for imperial units, square or cubic metres for metric ones.
+    void setDefaultFormat(int unitSystem) override;
+
+    virtual std::uint32_t getUnit() const { return unit_; }
+    virtual void setUnit(std::uint32_t unit) { unit_ = unit; }
+    virtual std::uint32_t getUnitScheme() const { return unitScheme_; }
+    virtual void setUnitScheme(std::uint32_t scheme) { unitScheme_ = scheme; }
+    // The unit's name, which stands behind the number.
+    virtual CString getUnitText(std::uint32_t unit) const;
+    // 0 when done; 3 for a text that only begins like a number, with a message.
+    virtual int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
+    virtual std::uint32_t parseUnitWord(const CString& text) const;
+
+protected:
+    struct Kind {
+        std::span<const VyreMeasureUnit> units;
+        std::uint32_t imperialUnit;
+        std::uint32_t metricUnit;
+        std::uint32_t messageId;
+    };
+    static const Kind areas;
+    static const Kind volumes;
+
+    VyreMeasure(const Kind& kind, const VyreString& number, std::uint32_t unit, std::uint32_t unitScheme)
+        : VyreString(number), unit_(unit), unitScheme_(unitScheme), kind_(&kind) {}
+
+private:
+    std::uint32_t unit_;
+    std::uint32_t unitScheme_;
+    const Kind* kind_;
+};
+
+// What a drawing's settings say of areas; 0 for what they don't hold.
+struct VyreAreaSettings {
+    int precision = 0;
+    std::uint32_t linearUnit = 0;
+    std::uint32_t scheme = 0;
+    std::uint32_t areaUnit = 0;
+    int rounding = 0;
+};
+
+class VyreStringArea : public VyreMeasure {
+public:
+    VyreStringArea(int precision, std::uint32_t unit, std::uint32_t unitScheme);
+    VyreStringArea(const CString& prefix, double value, const CString& suffix, int precision,
+                   const CString& decimalSymbol);
+    VyreStringArea(const CString& prefix, const CString& suffix);
+    // An area in square drawing units, shown as the settings say. Reading a bin belongs to the attributes.
+    VyreStringArea(double value, const VyreAreaSettings& settings);
+    VyreStringArea(double value, IVyreAttributeBin& settings);
+    VyreStringArea(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
+};
+
+class VyreStringVolume : public VyreMeasure {
+public:
+    VyreStringVolume(int precision, std::uint32_t unit, std::uint32_t unitScheme);
+    VyreStringVolume(const CString& prefix, double value, const CString& suffix, int precision,
+                     const CString& decimalSymbol);
+    VyreStringVolume(const CString& prefix, const CString& suffix);
+    // Takes only the format's symbols, grouping and zeros.
+    VyreStringVolume(double value, const VyreFormatInfo& format, std::uint32_t unitScheme);
+    VyreStringVolume(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
+};
+
+class VyreArea : public VyreStringArea {
+public:
+    VyreArea(double value, const VyreFormatInfo& format, std::uint32_t unitScheme);
+
+    virtual int setValueFromText(const CString& text);
+    VYRE_UNIT_ASSIGNMENT(VyreArea)
+    VYRE_UNIT_OPERATORS(VyreArea)
+
+    double numberOf(const VyreArea& other) const;
+};
+
+class VyreVolume : public VyreStringVolume {
+public:
+    VyreVolume(double value, const VyreFormatInfo& format, std::uint32_t unitScheme);
+    VyreVolume(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
+    VyreVolume(const CString& text, int precision, std::uint32_t unit, std::uint32_t unitScheme);
+
+    virtual int setValueFromText(const CString& text);
+    VYRE_UNIT_ASSIGNMENT(VyreVolume)
+    VYRE_UNIT_OPERATORS(VyreVolume)
+
+    double numberOf(const VyreVolume& other) const;
+};
