@@ -89,7 +89,7 @@ int main() {
             for (int i = 0; i < segments; ++i) {
                 line.setStartPoint({i + 0.5, -1, 0});
                 line.setEndPoint({i + 0.7, 2, 0});
-                line.intersectWith(&zigzag, OxDb::kOnBothOperands, points);
+                line.intersectWith(&zigzag, OxDb::kAsTheyAre, points);
             }
             bench::keep(points);
         },

@@ -20,7 +20,7 @@
     entry(double, angbase, setAngbase, u"ANGBASE", 0)                         \
     entry(std::int16_t, angularUnits2, setAngularUnits2, u"ANGULARUNITS2", 0) \
     entry(bool, tilemode, setTilemode, u"TILEMODE", true)                     \
-    entry(bool, lineWeightDisplay, setLineWeightDisplay, u"LWDISPLAY", false)
+    entry(bool, lineWeightDisplay, setLineWeightDisplay, u"LINEWEIGHTDISPLAY", false)
 
 // The objects of a drawing that everyone finds without a search: dictionaries, tables and default records.
 #define OXDB_KNOWN_OBJECTS(entry)                                                          \

@@ -9,10 +9,10 @@ OXRX_DEFINE_MEMBERS(OxDb3dPolyline)
 OXRX_DEFINE_MEMBERS(OxDbSpline)
 
 static const HostClasses classes{
-    {u"OxDbPolylineVertex", u"OxDbEntity", oxrxCreate<OxDbPolylineVertex>, u"VERTEX"},
-    {u"OxDb2dPolyline", u"OxDbCurve", oxrxCreate<OxDb2dPolyline>, u"POLYLINE2D"},
-    {u"OxDb3dPolyline", u"OxDbCurve", oxrxCreate<OxDb3dPolyline>, u"POLYLINE3D"},
-    {u"OxDbSpline", u"OxDbCurve", oxrxCreate<OxDbSpline>, u"SPLINE"},
+    {u"OxDbPolylineVertex", u"OxDbEntity", oxrxCreate<OxDbPolylineVertex>},
+    {u"OxDb2dPolyline", u"OxDbCurve", oxrxCreate<OxDb2dPolyline>},
+    {u"OxDb3dPolyline", u"OxDbCurve", oxrxCreate<OxDb3dPolyline>},
+    {u"OxDbSpline", u"OxDbCurve", oxrxCreate<OxDbSpline>},
 };
 
 OXDB_DEFINE_FILING(OxDbPolylineVertex, OxDbEntity, record(position_), record(bulge_))

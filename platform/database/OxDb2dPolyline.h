@@ -6,13 +6,8 @@
 
 namespace OxDb {
 
-enum Poly2dType : std::int32_t {
-    k2dSimplePoly = 0,
-    k2dFitCurvePoly = 1,
-    k2dQuadSplinePoly = 2,
-    k2dCubicSplinePoly = 3
-};
-enum Poly3dType : std::int32_t { k3dSimplePoly = 0, k3dQuadSplinePoly = 1, k3dCubicSplinePoly = 2 };
+enum Poly2dType : std::int32_t { kSimple2d = 0, kCurveFit2d = 1, kQuadratic2d = 2, kCubic2d = 3 };
+enum Poly3dType : std::int32_t { kSimple3d = 0, kQuadratic3d = 1, kCubic3d = 2 };
 
 }  // namespace OxDb
 
@@ -77,13 +72,13 @@ class OxDb2dPolyline : public OxDbVertexPolyline {
 public:
     OXRX_DECLARE_MEMBERS(OxDb2dPolyline);
 
-    OXDB_FIELD(OxDb::Poly2dType, polyType, setPolyType, OxDb::k2dSimplePoly);
+    OXDB_FIELD(OxDb::Poly2dType, polyType, setPolyType, OxDb::kSimple2d);
     OXDB_FIELD(OxGeVector3d, normal, setNormal, OxGeVector3d::kZAxis);
     OXDB_FILED_FIELDS;
 
 protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
-    int degree() const override { return polyType_ <= OxDb::k2dFitCurvePoly ? 1 : polyType_; }
+    int degree() const override { return polyType_ <= OxDb::kCurveFit2d ? 1 : polyType_; }
     OxGeVector3d bulgeNormal() const override { return normal_; }
 };
 
@@ -91,7 +86,7 @@ class OxDb3dPolyline : public OxDbVertexPolyline {
 public:
     OXRX_DECLARE_MEMBERS(OxDb3dPolyline);
 
-    OXDB_FIELD(OxDb::Poly3dType, polyType, setPolyType, OxDb::k3dSimplePoly);
+    OXDB_FIELD(OxDb::Poly3dType, polyType, setPolyType, OxDb::kSimple3d);
     OXDB_FILED_FIELDS;
 
 protected:

@@ -7,8 +7,8 @@ OXRX_DEFINE_MEMBERS(OxDbArc)
 OXRX_DEFINE_MEMBERS(OxDbCircle)
 
 static const HostClasses classes{
-    {u"OxDbArc", u"OxDbCurve", oxrxCreate<OxDbArc>, u"ARC"},
-    {u"OxDbCircle", u"OxDbCurve", oxrxCreate<OxDbCircle>, u"CIRCLE"},
+    {u"OxDbArc", u"OxDbCurve", oxrxCreate<OxDbArc>},
+    {u"OxDbCircle", u"OxDbCurve", oxrxCreate<OxDbCircle>},
 };
 
 OXDB_DEFINE_FILING(OxDbArc, OxDbCurve, record(center_), record(normal_), record(radius_), record(startAngle_),

@@ -5,7 +5,7 @@
 
 OXRX_DEFINE_MEMBERS(OxDbBlockReference)
 
-static const HostClasses classes{{u"OxDbBlockReference", u"OxDbEntity", oxrxCreate<OxDbBlockReference>, u"INSERT"}};
+static const HostClasses classes{{u"OxDbBlockReference", u"OxDbEntity", oxrxCreate<OxDbBlockReference>}};
 
 OXDB_DEFINE_FILING(OxDbBlockReference, OxDbEntity, record(position_), record(blockTableRecord_), record(scaleFactors_),
                    record(rotation_), record(normal_))
@@ -47,7 +47,7 @@ Quarn::ErrorStatus OxDbBlockReference::subTransformBy(const OxGeMatrix3d& matrix
     return Quarn::eOk;
 }
 
-Quarn::ErrorStatus OxDbBlockReference::subGetOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const {
-    if (mode == OxDb::kOsModeIns) points.append(position_);
+Quarn::ErrorStatus OxDbBlockReference::subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const {
+    if (mode == OxDb::kSnapInsertion) points.append(position_);
     return Quarn::eOk;
 }

@@ -6,28 +6,13 @@
 
 OXRX_DEFINE_MEMBERS(OxDbBlockTableRecord)
 
-static const HostClasses classes{
-    {u"OxDbBlockTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbBlockTableRecord>, u"BLOCK_RECORD"}};
+static const HostClasses classes{{u"OxDbBlockTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbBlockTableRecord>}};
 
 Quarn::ErrorStatus OxDbBlockTableRecord::appendEntity(OxDbObjectId& id, OxDbEntity* entity) {
-    id.setNull();
-    if (!entity) return Quarn::eNullEntityPointer;
-    if (!database()) return Quarn::eNoDatabase;
-    if (entity->database() && entity->database() != database()) return Quarn::eInvalidInput;
-    assertWriteEnabled(false, true);
-
-    // The owner comes first, so that whoever hears of the new entity finds it in its place.
-    const OxDbObjectId formerOwner = entity->ownerId();
-    if (const auto status = entity->setOwnerId(objectId())) return status;
-    OxDbObjectId entered = entity->objectId();
-    if (!entered.isNull())
-        std::erase(entities_, entered);  // it may have been here before
-    else if (const auto status = database()->addOxDbObject(entered, entity)) {
-        entity->setOwnerId(formerOwner);
-        return status;
-    }
-    entities_.push_back(entered);
-    id = entered;
+    const bool wasInDrawing = entity && entity->database();
+    if (const auto status = adopt(*this, entity, id)) return status;
+    if (wasInDrawing) std::erase(entities_, id);  // it may have been here before
+    entities_.push_back(id);
     return Quarn::eOk;
 }
 

@@ -125,7 +125,7 @@ Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::In
                         points.removeAt(before);
                     return !result;
                 },
-                type & OxDb::kExtendArg);
+                type & OxDb::kExtendOther);
             return !result && !otherStatus;
         },
         type & OxDb::kExtendThis);

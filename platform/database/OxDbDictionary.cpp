@@ -5,7 +5,7 @@
 
 OXRX_DEFINE_MEMBERS(OxDbDictionary)
 
-static const HostClasses classes{{u"OxDbDictionary", u"OxDbNamedEntries", oxrxCreate<OxDbDictionary>, u"DICTIONARY"}};
+static const HostClasses classes{{u"OxDbDictionary", u"OxDbNamedEntries", oxrxCreate<OxDbDictionary>}};
 
 std::size_t OxDbDictionary::numEntries() const {
     std::size_t count = 0;

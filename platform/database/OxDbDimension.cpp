@@ -10,8 +10,8 @@ OXRX_DEFINE_MEMBERS(OxDb3PointAngularDimension)
 
 static const HostClasses classes{
     {u"OxDbDimension", u"OxDbEntity"},
-    {u"OxDbAlignedDimension", u"OxDbDimension", oxrxCreate<OxDbAlignedDimension>, u"DIMALIGNED"},
-    {u"OxDb3PointAngularDimension", u"OxDbDimension", oxrxCreate<OxDb3PointAngularDimension>, u"DIMANGULAR"},
+    {u"OxDbAlignedDimension", u"OxDbDimension", oxrxCreate<OxDbAlignedDimension>},
+    {u"OxDb3PointAngularDimension", u"OxDbDimension", oxrxCreate<OxDb3PointAngularDimension>},
 };
 
 OXDB_DEFINE_FILING(OxDbDimension, OxDbEntity, record(xLine1Point_), record(xLine2Point_), record(normal_),

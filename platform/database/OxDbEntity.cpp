@@ -106,15 +106,15 @@ Quarn::ErrorStatus OxDbEntity::setColorIndex(std::uint16_t index) {
     return setEntityColor(color);
 }
 
-void OxDbEntity::setDatabaseDefaults(OxDbDatabase* drawing) {
+void OxDbEntity::setDatabaseDefaults(OxDbDatabase*) {
     assertWriteEnabled();
-    if (!drawing && oxdbHostApplicationServices()) drawing = oxdbHostApplicationServices()->workingDatabase();
-    layer_ = drawing ? drawing->layerZero() : OxDbObjectId();
-    linetype_ = drawing ? drawing->byLayerLinetype() : OxDbObjectId();
-    material_ = drawing ? drawing->byLayerMaterial() : OxDbObjectId();
+    layer_ = linetype_ = material_ = OxDbHardPointerId();
     entityColor_ = OxCmEntityColor(OxCmEntityColor::kByLayer);
     linetypeScale_ = 1;
-    lineWeight_ = OxDb::kLnWtByLayer;
+    lineWeight_ = OxDb::kLineWeightByLayer;
+    plotStyleNameType_ = 0;
+    plotStyleNameId_ = {};
+    transparency_ = {};
     visibility_ = OxDb::kVisible;
 }
 

@@ -12,9 +12,9 @@ using OxDbGripDataPtrArray = OxArray<OxDbGripData*>;
 namespace OxDb {
 
 // Which of the two entities that are intersected are extended first.
-enum Intersect { kOnBothOperands = 0, kExtendThis = 1, kExtendArg = 2, kExtendBoth = 3 };
+enum Intersect { kAsTheyAre = 0, kExtendThis = 1, kExtendOther = 2, kExtendBoth = 3 };
 
-enum OsnapMode { kOsModeIns = 7 };
+enum SnapMode { kSnapInsertion = 7 };
 enum GripStat { kGripsDone = 1 };
 enum Visibility : std::int32_t { kInvisible = 1, kVisible = 0 };
 
@@ -50,7 +50,7 @@ public:
     Quarn::ErrorStatus setColorIndex(std::uint16_t index);
     OXDB_FIELD(OxCmEntityColor, entityColor, setEntityColor, OxCmEntityColor::kByLayer);
     OXDB_FIELD(double, linetypeScale, setLinetypeScale, 1.0);
-    OXDB_FIELD(std::int32_t, lineWeight, setLineWeight, OxDb::kLnWtByLayer);
+    OXDB_FIELD(std::int32_t, lineWeight, setLineWeight, OxDb::kLineWeightByLayer);
     // By layer (0), by block (1), the drawing's default (2), or the entry of the plot-style dictionary (3).
     OXDB_FIELD(std::int32_t, plotStyleNameType, setPlotStyleNameType, 0);
     OXDB_FIELD(OxDbHardPointerId, plotStyleNameId, setPlotStyleNameId);
@@ -58,8 +58,8 @@ public:
     OXDB_FIELD(OxDb::Visibility, visibility, setVisibility, OxDb::kVisible);
 
 public:
-    // As a new entity of that drawing; null means the working drawing.
-    void setDatabaseDefaults(OxDbDatabase* database = nullptr);
+    // The properties of a new entity. They suit any drawing, so it doesn't matter which one is named.
+    void setDatabaseDefaults(OxDbDatabase* = nullptr);
 
     // --- graphics mark ---
     // Set by every change that `assertWriteEnabled` records. Callers that change data only save the old answer and put
@@ -84,8 +84,8 @@ public:
     // Simpler entities in place of this one, which the caller owns.
     Quarn::ErrorStatus explode(OxArray<void*>& entities) const { return subExplode(entities); }
     void list() const { subList(); }
-    Quarn::ErrorStatus getOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const {
-        return subGetOsnapPoints(mode, points);
+    Quarn::ErrorStatus getSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const {
+        return subGetSnapPoints(mode, points);
     }
     virtual void dragStatus(int /*status*/) {}
 
@@ -123,7 +123,7 @@ protected:
                                                 std::int64_t otherMarker) const;
     virtual Quarn::ErrorStatus subExplode(OxArray<void*>&) const { return Quarn::eCannotExplodeEntity; }
     virtual void subList() const {}
-    virtual Quarn::ErrorStatus subGetOsnapPoints(OxDb::OsnapMode, OxArray<OxGePoint3d>&) const { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode, OxArray<OxGePoint3d>&) const { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subHighlight(const OxDbFullSubentPath&, bool) const { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subUnhighlight(const OxDbFullSubentPath&, bool) const { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subGetSubentPathsAtGsMarker(OxDb::SubentType, std::int64_t, const OxGePoint3d&,

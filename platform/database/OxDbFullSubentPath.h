@@ -7,10 +7,9 @@
 
 namespace OxDb {
 
-// What a part of an entity is. Selection items use the first two for items that were read and that were added.
+// What a part of an entity is.
 enum SubentType : std::int32_t {
     kNullSubentType = 0,
-    kFaceSubentType = 1,
     kEdgeSubentType = 2,
     kVertexSubentType = 3,
     kClassSubentType = 5

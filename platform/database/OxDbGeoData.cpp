@@ -6,7 +6,7 @@
 
 OXRX_DEFINE_MEMBERS(OxDbGeoData)
 
-static const HostClasses classes{{u"OxDbGeoData", u"OxDbObject", oxrxCreate<OxDbGeoData>, u"GEODATA"}};
+static const HostClasses classes{{u"OxDbGeoData", u"OxDbObject", oxrxCreate<OxDbGeoData>}};
 
 OXDB_DEFINE_FILING(OxDbGeoData, OxDbObject, record(referencePoint_), record(designPoint_), record(seaLevelElevation_),
                    record(doSeaLevelCorrection_), record(scaleEstimationMethod_), record(scaleFactor_),

@@ -9,8 +9,6 @@ class OxDbGeoData : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbGeoData);
 
-    enum ScaleEstimation : std::int32_t { kNone = 1, kUserDefined, kReferencePoint, kPrismoidal };
-
     // Enters the object in the drawing; 26 when there is one already.
     Quarn::ErrorStatus postToDb(OxDbDatabase* drawing);
 
@@ -18,7 +16,7 @@ public:
     OXDB_FIELD(OxGePoint3d, designPoint, setDesignPoint);
     OXDB_FIELD(double, seaLevelElevation, setSeaLevelElevation, 0.0);
     OXDB_FIELD(bool, doSeaLevelCorrection, setDoSeaLevelCorrection, false);
-    OXDB_FIELD(ScaleEstimation, scaleEstimationMethod, setScaleEstimationMethod, kNone);
+    OXDB_FIELD(std::int32_t, scaleEstimationMethod, setScaleEstimationMethod, 1);  // 1 to 4
     OXDB_FIELD(double, scaleFactor, setScaleFactor, 1.0);
     OXDB_FIELD(double, coordinateProjectionRadius, setCoordinateProjectionRadius, 6367400.0);
     OXDB_FIELD(std::int32_t, coordinateType, setCoordinateType, 1);

@@ -6,8 +6,8 @@ OXRX_DEFINE_MEMBERS(OxDbPlotSettings)
 OXRX_DEFINE_MEMBERS(OxDbLayout)
 
 static const HostClasses classes{
-    {u"OxDbPlotSettings", u"OxDbObject", oxrxCreate<OxDbPlotSettings>, u"PLOTSETTINGS"},
-    {u"OxDbLayout", u"OxDbPlotSettings", oxrxCreate<OxDbLayout>, u"LAYOUT"},
+    {u"OxDbPlotSettings", u"OxDbObject", oxrxCreate<OxDbPlotSettings>},
+    {u"OxDbLayout", u"OxDbPlotSettings", oxrxCreate<OxDbLayout>},
 };
 
 OXDB_DEFINE_FILING(OxDbPlotSettings, OxDbObject, record(getPlotSettingsName_), record(modelType_),

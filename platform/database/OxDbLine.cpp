@@ -4,7 +4,7 @@
 
 OXRX_DEFINE_MEMBERS(OxDbLine)
 
-static const HostClasses classes{{u"OxDbLine", u"OxDbCurve", oxrxCreate<OxDbLine>, u"LINE"}};
+static const HostClasses classes{{u"OxDbLine", u"OxDbCurve", oxrxCreate<OxDbLine>}};
 
 OXDB_DEFINE_FILING(OxDbLine, OxDbCurve, record(startPoint_), record(endPoint_), record(normal_))
 

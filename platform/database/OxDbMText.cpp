@@ -6,8 +6,8 @@ OXRX_DEFINE_MEMBERS(OxDbPoint)
 OXRX_DEFINE_MEMBERS(OxDbMText)
 
 static const HostClasses classes{
-    {u"OxDbPoint", u"OxDbEntity", oxrxCreate<OxDbPoint>, u"POINT"},
-    {u"OxDbMText", u"OxDbEntity", oxrxCreate<OxDbMText>, u"MTEXT"},
+    {u"OxDbPoint", u"OxDbEntity", oxrxCreate<OxDbPoint>},
+    {u"OxDbMText", u"OxDbEntity", oxrxCreate<OxDbMText>},
 };
 
 OXDB_DEFINE_FILING(OxDbPoint, OxDbEntity, record(position_))
@@ -29,7 +29,7 @@ Quarn::ErrorStatus OxDbMText::subTransformBy(const OxGeMatrix3d& matrix) {
     return Quarn::eOk;
 }
 
-Quarn::ErrorStatus OxDbMText::subGetOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const {
-    if (mode == OxDb::kOsModeIns) points.append(location_);
+Quarn::ErrorStatus OxDbMText::subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const {
+    if (mode == OxDb::kSnapInsertion) points.append(location_);
     return Quarn::eOk;
 }

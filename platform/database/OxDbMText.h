@@ -47,7 +47,7 @@ public:
 
 protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
-    Quarn::ErrorStatus subGetOsnapPoints(OxDb::OsnapMode mode, OxArray<OxGePoint3d>& points) const override;
+    Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 
     OXDB_FILED_FIELDS;
 };

@@ -32,26 +32,29 @@ const OxDbNamedEntries::Entry* OxDbNamedEntries::liveEntry(OxDbObjectId id) cons
     return entry && !entry->id.isErased() ? entry : nullptr;
 }
 
-Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object, OxDbObjectId& id) {
+// The owner comes first, so that whoever hears of the new object finds it in its place.
+Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id) {
     id.setNull();
-    if (!object) return Quarn::eInvalidInput;
-    if (!database()) return Quarn::eNoDatabase;
-    if (object->database() && object->database() != database()) return Quarn::eInvalidInput;
-    assertWriteEnabled(false, true);
+    if (!object) return Quarn::eNullObjectPointer;
+    OxDbDatabase* drawing = owner.database();
+    if (!drawing) return Quarn::eNoDatabase;
+    if (object->database() && object->database() != drawing) return Quarn::eInvalidInput;
+    owner.assertWriteEnabled(false, true);
 
-    // The owner comes first, so that whoever hears of the new object finds it in its place.
     const OxDbObjectId formerOwner = object->ownerId();
-    if (const auto status = object->setOwnerId(objectId())) return status;
-    OxDbObjectId entered = object->objectId();
-    if (entered.isNull()) {
-        if (const auto status = database()->addOxDbObject(entered, object)) {
-            object->setOwnerId(formerOwner);
-            return status;
-        }
+    auto status = object->setOwnerId(owner.objectId());
+    if (!status && !object->database()) {
+        status = drawing->addOxDbObject(id, object);
+        if (status) object->setOwnerId(formerOwner);
     }
+    if (!status) id = object->objectId();
+    return status;
+}
+
+Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object, OxDbObjectId& id) {
+    if (const auto status = adopt(*this, object, id)) return status;
     if (names_.find(name)) putEntry(name, {});  // an erased object gives up its place
-    putEntry(name, entered);
-    id = entered;
+    putEntry(name, id);
     return Quarn::eOk;
 }
 

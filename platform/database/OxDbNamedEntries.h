@@ -5,6 +5,10 @@
 #include "database/OrderedNames.h"
 #include "database/OxDbObject.h"
 
+// Makes `owner`, which is open for write, the owner of an object, and adds that to the drawing unless it is there.
+// Whatever fails, nothing has changed.
+Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id);
+
 // What dictionaries and symbol tables share: an object that owns others by name.
 //
 // Entries stand in the order of entering. One whose object is erased counts as absent, but keeps its place until the
@@ -52,8 +56,7 @@ protected:
     const Entry* liveEntry(std::u16string_view name) const;
     const Entry* liveEntry(OxDbObjectId id) const;
 
-    // Adds `object` to the drawing unless it is there, enters it and becomes its owner. Whatever fails, nothing has
-    // changed.
+    // Adopts the object and enters it at the end.
     Quarn::ErrorStatus own(const CString& name, OxDbObject* object, OxDbObjectId& id);
     // The entry keeps its place. 22 without one, 23 when the new name is taken.
     Quarn::ErrorStatus renameEntry(const CString& from, const CString& to);

@@ -5,7 +5,7 @@
 
 OXRX_DEFINE_MEMBERS(OxDbPolyline)
 
-static const HostClasses classes{{u"OxDbPolyline", u"OxDbCurve", oxrxCreate<OxDbPolyline>, u"LWPOLYLINE"}};
+static const HostClasses classes{{u"OxDbPolyline", u"OxDbCurve", oxrxCreate<OxDbPolyline>}};
 
 OxGeCircArc3d arcOfBulge(const OxGeMatrix3d& plane, const OxGePoint3d& start, const OxGePoint3d& end, double bulge) {
     const OxGeCircArc2d flat({start.x, start.y}, {end.x, end.y}, bulge);

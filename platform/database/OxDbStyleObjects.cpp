@@ -7,9 +7,9 @@ OXRX_DEFINE_MEMBERS(OxDbPlotStylePlaceholder)
 OXRX_DEFINE_MEMBERS(OxDbVisualStyle)
 
 static const HostClasses classes{
-    {u"OxDbMaterial", u"OxDbObject", oxrxCreate<OxDbMaterial>, u"MATERIAL"},
-    {u"OxDbPlotStylePlaceholder", u"OxDbObject", oxrxCreate<OxDbPlotStylePlaceholder>, u"PLOTSTYLEPLACEHOLDER"},
-    {u"OxDbVisualStyle", u"OxDbObject", oxrxCreate<OxDbVisualStyle>, u"VISUALSTYLE"},
+    {u"OxDbMaterial", u"OxDbObject", oxrxCreate<OxDbMaterial>},
+    {u"OxDbPlotStylePlaceholder", u"OxDbObject", oxrxCreate<OxDbPlotStylePlaceholder>},
+    {u"OxDbVisualStyle", u"OxDbObject", oxrxCreate<OxDbVisualStyle>},
 };
 
 std::int32_t OxDbVisualStyle::trait(std::int32_t number) const {

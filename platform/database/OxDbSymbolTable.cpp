@@ -10,15 +10,15 @@ OXRX_DEFINE_MEMBERS(OxDbViewportTableRecord)
 OXDB_PLAIN_RECORDS(OXRX_DEFINE_MEMBERS)
 
 static const HostClasses classes{
-    {u"OxDbSymbolTable", u"OxDbNamedEntries", oxrxCreate<OxDbSymbolTable>, u"TABLE"},
+    {u"OxDbSymbolTable", u"OxDbNamedEntries", oxrxCreate<OxDbSymbolTable>},
     {u"OxDbSymbolTableRecord", u"OxDbObject"},
-    {u"OxDbLayerTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbLayerTableRecord>, u"LAYER"},
-    {u"OxDbViewportTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbViewportTableRecord>, u"VPORT"},
-    {u"OxDbLinetypeTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbLinetypeTableRecord>, u"LTYPE"},
-    {u"OxDbTextStyleTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbTextStyleTableRecord>, u"STYLE"},
-    {u"OxDbRegAppTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbRegAppTableRecord>, u"APPID"},
-    {u"OxDbViewTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbViewTableRecord>, u"VIEW"},
-    {u"OxDbUCSTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbUCSTableRecord>, u"UCS"},
+    {u"OxDbLayerTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbLayerTableRecord>},
+    {u"OxDbViewportTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbViewportTableRecord>},
+    {u"OxDbLinetypeTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbLinetypeTableRecord>},
+    {u"OxDbTextStyleTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbTextStyleTableRecord>},
+    {u"OxDbRegAppTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbRegAppTableRecord>},
+    {u"OxDbViewTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbViewTableRecord>},
+    {u"OxDbUCSTableRecord", u"OxDbSymbolTableRecord", oxrxCreate<OxDbUCSTableRecord>},
 };
 
 OXDB_DEFINE_FILING(OxDbSymbolTableRecord, OxDbObject, record(name_))

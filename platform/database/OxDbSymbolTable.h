@@ -43,13 +43,13 @@ class OxDbLayerTableRecord : public OxDbSymbolTableRecord {
 public:
     OXRX_DECLARE_MEMBERS(OxDbLayerTableRecord);
 
-    OXDB_FIELD(OxCmColor, color, setColor, OxCmEntityColor(OxCmEntityColor::kByACI, 7));
+    OXDB_FIELD(OxCmColor, color, setColor, OxCmEntityColor(OxCmEntityColor::kByIndex, 7));
     OXDB_FIELD(bool, isFrozen, setIsFrozen, false);
     OXDB_FIELD(bool, isLocked, setIsLocked, false);
     OXDB_FIELD(bool, isOff, setIsOff, false);
     OXDB_FIELD(bool, isPlottable, setIsPlottable, true);
     OXDB_FIELD(OxDbHardPointerId, linetypeObjectId, setLinetypeObjectId);
-    OXDB_FIELD(std::int32_t, lineWeight, setLineWeight, OxDb::kLnWtByLwDefault);
+    OXDB_FIELD(std::int32_t, lineWeight, setLineWeight, OxDb::kLineWeightDefault);
     OXDB_FIELD(OxDbHardPointerId, plotStyleNameId, setPlotStyleNameId);
     OXDB_FIELD(OxCmTransparency, transparency, setTransparency);
     // Whether new viewports show the layer frozen.

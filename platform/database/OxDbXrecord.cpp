@@ -6,7 +6,7 @@
 
 OXRX_DEFINE_MEMBERS(OxDbXrecord)
 
-static const HostClasses classes{{u"OxDbXrecord", u"OxDbObject", oxrxCreate<OxDbXrecord>, u"XRECORD"}};
+static const HostClasses classes{{u"OxDbXrecord", u"OxDbObject", oxrxCreate<OxDbXrecord>}};
 
 ResbufChain OxDbXrecord::data() const {
     assertReadEnabled();

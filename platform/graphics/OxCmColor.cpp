@@ -37,7 +37,7 @@ CString OxCmColor::colorNameForDisplay() const {
         case OxCmEntityColor::kByColor:
             name.Format(u"%d,%d,%d", color_.red(), color_.green(), color_.blue());
             return name;
-        case OxCmEntityColor::kByACI:
+        case OxCmEntityColor::kByIndex:
             break;
     }
     if (colorIndex() >= 1 && colorIndex() <= std::size(names)) return text(names[colorIndex() - 1]);

@@ -6,7 +6,7 @@
 // number.
 class OxCmEntityColor {
 public:
-    enum ColorMethod : std::uint8_t { kNone = 0, kByColor = 194, kByACI = 195, kByLayer = 196, kByBlock = 197 };
+    enum ColorMethod : std::uint8_t { kNone = 0, kByColor = 194, kByIndex = 195, kByLayer = 196, kByBlock = 197 };
 
     constexpr OxCmEntityColor() = default;
     explicit constexpr OxCmEntityColor(ColorMethod method, std::uint32_t value = 0)
@@ -30,12 +30,12 @@ public:
     // 1 to 255 are colours, 0 means by block and 256 by layer. Every true colour answers 0.
     constexpr std::uint16_t colorIndex() const {
         if (colorMethod() == kByLayer) return 256;
-        return colorMethod() == kByACI ? static_cast<std::uint16_t>(bits_) : 0;
+        return colorMethod() == kByIndex ? static_cast<std::uint16_t>(bits_) : 0;
     }
     constexpr void setColorIndex(std::uint16_t index) {
         *this = index == 0     ? OxCmEntityColor(kByBlock)
                 : index == 256 ? OxCmEntityColor(kByLayer)
-                               : OxCmEntityColor(kByACI, index);
+                               : OxCmEntityColor(kByIndex, index);
     }
 
     friend constexpr bool operator==(OxCmEntityColor, OxCmEntityColor) = default;
@@ -53,6 +53,6 @@ struct OxCmTransparency {
 namespace OxDb {
 
 // In hundredths of a millimetre, or one of these.
-enum LineWeight : std::int32_t { kLnWtByLayer = -1, kLnWtByBlock = -2, kLnWtByLwDefault = -3 };
+enum LineWeight : std::int32_t { kLineWeightByLayer = -1, kLineWeightByBlock = -2, kLineWeightDefault = -3 };
 
 }  // namespace OxDb

@@ -94,18 +94,18 @@ TEST(Curves, IntersectAndExtend) {
         Intersect type;
         std::initializer_list<OxGePoint3d> points;
     } const cases[] = {
-        {"lines", base, across, OxDb::kOnBothOperands, {{5, 0, 0}}},
-        {"lines at two heights", base, high, OxDb::kOnBothOperands, {}},
-        {"too short", base, shortOf, OxDb::kOnBothOperands, {}},
+        {"lines", base, across, OxDb::kAsTheyAre, {{5, 0, 0}}},
+        {"lines at two heights", base, high, OxDb::kAsTheyAre, {}},
+        {"too short", base, shortOf, OxDb::kAsTheyAre, {}},
         {"extending the wrong one", base, shortOf, OxDb::kExtendThis, {}},
-        {"extending the right one", base, shortOf, OxDb::kExtendArg, {{5, 0, 0}}},
-        {"line, circle", across, circle, OxDb::kOnBothOperands, {{5, -3, 0}, {5, 3, 0}}},
-        {"line, arc", across, upper, OxDb::kOnBothOperands, {{5, 3, 0}}},
-        {"line, extended arc", across, upper, OxDb::kExtendArg, {{5, -3, 0}, {5, 3, 0}}},
-        {"circles", circle, neighbour, OxDb::kOnBothOperands, {{7, -std::sqrt(5), 0}, {7, std::sqrt(5), 0}}},
-        {"a joint counts once", *steps, OxDbLine({3, -2, 0}, {7, 2, 0}), OxDb::kOnBothOperands, {{5, 0, 0}}},
+        {"extending the right one", base, shortOf, OxDb::kExtendOther, {{5, 0, 0}}},
+        {"line, circle", across, circle, OxDb::kAsTheyAre, {{5, -3, 0}, {5, 3, 0}}},
+        {"line, arc", across, upper, OxDb::kAsTheyAre, {{5, 3, 0}}},
+        {"line, extended arc", across, upper, OxDb::kExtendOther, {{5, -3, 0}, {5, 3, 0}}},
+        {"circles", circle, neighbour, OxDb::kAsTheyAre, {{7, -std::sqrt(5), 0}, {7, std::sqrt(5), 0}}},
+        {"a joint counts once", *steps, OxDbLine({3, -2, 0}, {7, 2, 0}), OxDb::kAsTheyAre, {{5, 0, 0}}},
         {"polyline beyond its end", *steps, OxDbLine({12, 0, 0}, {12, 9, 0}), OxDb::kExtendThis, {{12, 4, 0}}},
-        {"polyline with an arc", *round, across, OxDb::kOnBothOperands, {{5, -3, 0}}},
+        {"polyline with an arc", *round, across, OxDb::kAsTheyAre, {{5, -3, 0}}},
     };
     for (const auto& [what, curve, other, type, points] : cases) {
         OxArray<OxGePoint3d> found;
@@ -115,15 +115,15 @@ TEST(Curves, IntersectAndExtend) {
 
     // Seen from above, the points lie on the first entity.
     OxArray<OxGePoint3d> seen;
-    EXPECT_EQ(high.intersectWith(&base, OxDb::kOnBothOperands, OxGePlane(), seen), Quarn::eOk);
-    EXPECT_EQ(high.intersectWith(&upper, OxDb::kOnBothOperands, OxGePlane(), seen), Quarn::eOk);
+    EXPECT_EQ(high.intersectWith(&base, OxDb::kAsTheyAre, OxGePlane(), seen), Quarn::eOk);
+    EXPECT_EQ(high.intersectWith(&upper, OxDb::kAsTheyAre, OxGePlane(), seen), Quarn::eOk);
     expectPoints(seen, {{5, 0, 7}, {5, 3, 7}}, "seen from above");
 }
 
 TEST(Curves, ASplineMeetsALineWhereItsPolynomialDoes) {
     OxDb3dPolyline frame;
     for (const OxGePoint3d& point : {OxGePoint3d(0, 0, 0), {4, 8, 0}, {8, 0, 0}}) frame.appendVertex(point);
-    frame.setPolyType(OxDb::k3dQuadSplinePoly);
+    frame.setPolyType(OxDb::kQuadratic3d);
     OxDbCurve* made = nullptr;
     ASSERT_EQ(frame.getSpline(made), Quarn::eOk);
     const std::unique_ptr<OxDbCurve> spline(made);
