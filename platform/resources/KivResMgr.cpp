@@ -94,6 +94,10 @@ Bitmap readPicture(const std::filesystem::path& file) {
 
 }  // namespace
 
+bool KivResMgr::has(TextView module) {
+    return resourceFolder().find(module) != nullptr;
+}
+
 CString KivResMgr::load(TextView module, std::uint32_t id) {
     const StringTable* table = resourceFolder().table(module);
     return table ? table->at(id) : CString();

@@ -18,6 +18,8 @@ using ModuleHandle = void*;
 // Module names ignore case. An unknown module or id gives the empty text, never a failure.
 class KivResMgr {
 public:
+    // Whether there is a table of that name.
+    static bool has(TextView module);
     static CString load(TextView module, std::uint32_t id);
     // No handle means the host program.
     static CString load(ModuleHandle module, std::uint32_t id);
