@@ -10,6 +10,7 @@
 #include "framework/KivDisplayRegistry.h"
 #include "framework/KivPurge.h"
 #include "machine/Desktop.h"
+#include "resources/KivResMgr.h"
 #include "runtime/HostAbort.h"
 #include "runtime/HostMessages.h"
 
@@ -55,8 +56,7 @@ private:
 
     ErrorStatus load() {
         makeClasses();
-        std::vector<CString> resourceModules;
-        app_.addResourceModules(resourceModules);
+        reportMissingTexts();
         const ErrorStatus status = app_.init();
         if (status)
             withdraw();
@@ -111,6 +111,13 @@ private:
         oxrxBuildClassHierarchy();
         if (const OxRxClass* orphan = oxrxClassWithoutParent())
             oxrx_abort(orphan->name() + CString(u" has no parent ") + orphan->parentName());
+    }
+
+    void reportMissingTexts() {
+        std::vector<CString> resourceModules;
+        app_.addResourceModules(resourceModules);
+        for (const CString& name : resourceModules)
+            if (!KivResMgr::has(name)) writeDebugOutput(u"No texts for the resource module " + name);
     }
 
     // Takes back everything that would point into the module once it is gone.

@@ -70,6 +70,7 @@ ErrorStatus OxDbDatabase::readDwgFile(const char16_t* path, int mode, bool, cons
 // name, and may be changed.
 ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
     const CString target = fullPath(path);
+    if (target.IsEmpty()) return Quarn::eInvalidInput;
     oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.beginSave(this, target); });
     if (const ErrorStatus status = writeDrawingFile(*this, target)) {
         oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.abortSave(this); });

@@ -54,6 +54,7 @@ public:
         orders().note(u"unloadPhase2");
         return Quarn::eOk;
     }
+    void addResourceModules(std::vector<CString>& names) override { names = {u"KivBase80", u"Missing90"}; }
     void registerDisplayRepresentations() override { orders().note(u"displays"); }
     void unregisterDisplayRepresentations() override { orders().note(u"noDisplays"); }
     void onDrawingOpened(OxDbDatabase*, int flag) override { orders().note(flag ? u"drawing" : u"drawingRead"); }

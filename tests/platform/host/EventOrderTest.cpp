@@ -51,8 +51,8 @@ protected:
     EventOrder() { oxrxEvent()->addReactor(&recorder); }
 
     TestMachine machine;
+    Recorder recorder;  // hears the end of the host
     HostSession host;
-    Recorder recorder;
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "framework/KivDatabaseData.h"
 #include "host/HostSession.h"
+#include "machine/Desktop.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "machine/Paths.h"
@@ -44,6 +45,7 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
         orders.calls.Empty();
         ASSERT_EQ(host.loadModule(modulePath), Quarn::eOk);
         EXPECT_EQ(orders.calls, u"attach init initPhase2 displays");
+        EXPECT_EQ(Machine::current().desktop.debugOutput.back(), u"No texts for the resource module Missing90");
         EXPECT_EQ(host.loadModule(modulePath), Quarn::eDuplicateKey);
         OxRxClass* leaf = oxrxFindOxRxClass(u"ProbeLeaf");
         ASSERT_NE(leaf, nullptr);
