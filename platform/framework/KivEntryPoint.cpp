@@ -104,7 +104,7 @@ private:
             record->create();
             record->runtimeClass = record->find();
             record->application = &app_;
-            app_.classes_.push_back(record);
+            if (record->runtimeClass) app_.classes_.push_back(record);
         };
         for (KivClassRecord* record : records) make(make, record);
 

@@ -23,6 +23,11 @@ namespace {
 // Every drawing of the process, side drawings too.
 int openDrawings = 0;
 
+template <class... Parameter, class... Argument>
+void tell(void (OxRxEventReactor::*event)(Parameter...), const Argument&... arguments) {
+    oxrxEvent()->reactors.notify([&](OxRxEventReactor& reactor) { (reactor.*event)(arguments...); });
+}
+
 void setWorkingDrawing(OxDbDatabase* drawing) {
     if (auto* services = oxdbHostApplicationServices()) services->setWorkingDatabase(drawing);
 }
@@ -34,12 +39,11 @@ CString fullPath(const CString& path) {
 
 }  // namespace
 
-// --- a drawing's life
-// -------------------------------------------------------------------------------------------------
+// --- a drawing's life ---
 
 void drawingMade(OxDbDatabase& drawing) {
     ++openDrawings;
-    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.drawingMade(&drawing); });
+    tell(&OxRxEventReactor::drawingMade, &drawing);
     kivBeginDrawingData(&drawing);
 }
 
@@ -50,13 +54,13 @@ static ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool 
     if (!exists(path)) return Quarn::eFileNotFound;
     const CString file = fullPath(path);
     drawing.takeFileName(file, true);
-    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.dwgFileOpened(&drawing, file); });
+    tell(&OxRxEventReactor::dwgFileOpened, &drawing, file);
     {
         const KivSwitchScope reading(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
         if (const ErrorStatus status = readDrawingFile(drawing, file, recover)) return status;
     }
     isRead();
-    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.initialDwgFileOpenComplete(&drawing); });
+    tell(&OxRxEventReactor::initialDwgFileOpenComplete, &drawing);
     return eOk;
 }
 
@@ -71,13 +75,13 @@ ErrorStatus OxDbDatabase::readDwgFile(const char16_t* path, int mode, bool, cons
 ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
     const CString target = fullPath(path);
     if (target.IsEmpty()) return Quarn::eInvalidInput;
-    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.beginSave(this, target); });
+    tell(&OxRxEventReactor::beginSave, this, target);
     if (const ErrorStatus status = writeDrawingFile(*this, target)) {
-        oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.abortSave(this); });
+        tell(&OxRxEventReactor::abortSave, this);
         return status;
     }
     if (!automatic) takeFileName(target);
-    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.saveComplete(this, target); });
+    tell(&OxRxEventReactor::saveComplete, this, target);
     return eOk;
 }
 
@@ -91,14 +95,13 @@ void drawingClosing(OxDbDatabase& drawing) {
         services->setWorkingDatabase(documents.currentDocument() ? documents.currentDocument()->database() : nullptr);
     if (KivDrawingState* state = KivDrawingState::of(&drawing)) state->updatesOff = true;
 
-    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { r.drawingClosing(&drawing); });
+    tell(&OxRxEventReactor::drawingClosing, &drawing);
     drawing.reactors().notify([&](OxDbDatabaseReactor& r) { r.goodbye(&drawing); });
     kivEndDrawingData(&drawing);
     --openDrawings;
 }
 
-// --- host and documents
-// -----------------------------------------------------------------------------------------------
+// --- host and documents ---
 
 HostSession::HostSession() {
     startRuntime();

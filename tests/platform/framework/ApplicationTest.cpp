@@ -3,12 +3,14 @@
 #include "framework/KivAppMox.h"
 #include "framework/KivClassRecord.h"
 #include "framework/KivDisplayRegistry.h"
+#include "framework/KivEntryPoint.h"
 #include "framework/KivPurge.h"
 #include "framework/KivRegistry.h"
 #include "framework/KivSettings.h"
 #include "framework/KivSystemTools.h"
 #include "machine/Machine.h"
 #include "machine/TestMachine.h"
+#include "runtime/HostMessages.h"
 
 TEST(KivPurge, LeavesOutWhatIsBlockedAndStopsAtAFailure) {
     struct Purger : KivDataPurger {
@@ -88,6 +90,18 @@ TEST(KivAppMox, HasAKeyAndIsFoundByName) {
     EXPECT_TRUE(application.registryKey());
     EXPECT_EQ(KivSystemTools::moduleInstance(u"Draw130"), &library);
     EXPECT_EQ(KivSystemTools::moduleInstance(u"Draw140"), nullptr);
+}
+
+TEST(KivEntryPoint, RefusesMessagesOutOfTurn) {
+    KivAppMox application(u"Draw130", nullptr, nullptr, u"Draw");
+    HostDrawingPacket packet{nullptr, 0};
+    const struct {
+        std::uint32_t message;
+        bool isDone;
+    } messages[] = {{2, false}, {5, false}, {1, true},  {1, false}, {3, false}, {2, true},  {3, true},
+                    {5, false}, {4, true},  {4, false}, {5, true},  {5, false}, {6, false}, {1, true}};
+    for (const auto& [message, isDone] : messages)
+        EXPECT_EQ(kivEntryPoint(application, message, &packet) == 0, isDone) << message;
 }
 
 TEST(ClassRegistrations, AnswerByCodeAndByNearestParent) {
