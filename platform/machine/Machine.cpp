@@ -134,8 +134,9 @@ void Machine::useFolderOfUser() {
     std::filesystem::create_directories(folder, error);
     if (error) return;
 
+    static const Machine& before = current();  // lives on: somebody may hold it
     static Machine& users = *new Machine(folder);
-    users.modules = current().modules;
+    users.modules = before.modules;
     currentMachine = &users;
     users.registry.keepIn(fromMachinePath((folder / "registry.json").native()));
 }

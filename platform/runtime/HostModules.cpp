@@ -55,8 +55,8 @@ public:
         ::Module entry;
         entry.path = path_;
         entry.handle = library_;
-        if (const auto* data = symbol<const HostModuleVersion*>("oxrxModuleVersion"))
-            entry.version = versionData(*data);
+        if (const auto embedded = symbol<const HostModuleVersion* (*)()>("oxrxGetModuleVersion"))
+            entry.version = versionData(*embedded());
         Machine::current().modules.add(std::move(entry));
         attached_ = libraryEntry_(library_, Attach, nullptr) != 0;
         return attached_ && version() >> 16 == apiVersion >> 16;

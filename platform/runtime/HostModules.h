@@ -33,7 +33,7 @@ private:
     std::vector<std::unique_ptr<Module>> modules_;
 };
 
-// The version data of a module's file. The build puts it into each module, exported as `oxrxModuleVersion`.
+// The version data of a module's file. The build puts it into each module, exported as `oxrxGetModuleVersion`.
 struct HostModuleVersion {
     const char* version;  // four numbers: "13.0.0.0"
     const char* productName;
