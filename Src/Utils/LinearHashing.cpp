@@ -168,23 +168,28 @@ void report(const Table& table, const char16_t* title, std::uint64_t memory, boo
 // --- VyreULHashTableT ---
 
 template <class K>
-auto VyreULHashTableT<K>::newNode() -> HashNodeT* {
-    if (!free_) {
-        const std::size_t count = std::clamp<std::size_t>(table_.entryCount(), 8, 4096);
-        HashNodeT* nodes = pool_.emplace_back(new HashNodeT[count]).get();
-        for (std::size_t i = count; i--;) {
-            nodes[i].next = free_;
-            free_ = &nodes[i];
-        }
+void VyreULHashTableT<K>::growPool() {
+    const std::size_t used = table_.entryCount(), size = std::max<std::size_t>(8, used + used / 2);
+    std::unique_ptr<HashNodeT[]> grown(new HashNodeT[size]);
+    HashNodeT* next = grown.get();
+    HashNodeT* cursor = nullptr;
+    table_.moveNodes([&](const HashNodeT* node) {
+        if (node == cursor_) cursor = next;
+        *next = *node;
+        return next++;
+    });
+    for (HashNodeT* node = grown.get() + size; node != next;) {
+        (--node)->next = free_;
+        free_ = node;
     }
-    HashNodeT* node = free_;
-    free_ = node->next;
-    return node;
+    cursor_ = cursor;
+    pool_ = std::move(grown);
 }
 
 template <class K>
 void* VyreULHashTableT<K>::insertAt(HashNodeT** link, K key, void* data) {
-    HashNodeT* node = newNode();
+    HashNodeT* node = free_;
+    free_ = node->next;
     node->key = key;
     node->data = data;
     insert_node(node, link);
@@ -207,6 +212,7 @@ void* VyreULHashTableT<K>::removeAt(HashNodeT** link) {
 
 template <class K>
 void* VyreULHashTableT<K>::add(K key, void* data, bool allowDuplicates) {
+    reserveNode();
     HashNodeT** link = table_.linkOf(key);
     if (*link && !allowDuplicates) {
         cursor_ = nullptr;
@@ -217,6 +223,7 @@ void* VyreULHashTableT<K>::add(K key, void* data, bool allowDuplicates) {
 
 template <class K>
 void* VyreULHashTableT<K>::add_or_get(K key, void* data, int* existed) {
+    reserveNode();
     HashNodeT** link = table_.linkOf(key);
     if (existed) {
         *existed = *link != nullptr;
@@ -227,6 +234,7 @@ void* VyreULHashTableT<K>::add_or_get(K key, void* data, int* existed) {
 
 template <class K>
 void VyreULHashTableT<K>::remap(K key, void* data, int* existed) {
+    reserveNode();
     HashNodeT** link = table_.linkOf(key);
     if (existed) *existed = *link != nullptr;
     if (*link)

@@ -29,8 +29,9 @@ public:
 
     std::uint32_t addressOf(K key) const {
         const K hash = hash_ ? hash_(key) : key;
-        const K address = hash & highMask_;
-        return static_cast<std::uint32_t>(address < bucketCount_ ? address : hash & (highMask_ >> 1));
+        // Buckets that aren't there yet are still part of those in the lower half. No branch: it couldn't be foreseen.
+        const bool isMissing = (hash & highMask_) >= bucketCount_;
+        return static_cast<std::uint32_t>(hash & (highMask_ >> isMissing));
     }
     // The first node with the key, or null.
     Node* find(K key) const {
@@ -60,6 +61,12 @@ public:
     void distribute() {
         while (bucketCount_ < directorySize_ && split()) {
         }
+    }
+    // `move` gets each node, bucket by bucket, and answers the one that takes its place.
+    template <class Move>
+    void moveNodes(Move&& move) {
+        for (std::uint32_t bucket = 0; bucket < bucketCount_; ++bucket)
+            for (Node** link = &directory_[bucket]; *link; link = &(*link)->next) *link = move(*link);
     }
     // Forgets all nodes; with `shrink`, goes back to the size it was made with.
     void forgetAll(bool shrink);

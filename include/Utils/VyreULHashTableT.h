@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include <memory>
 
 #include "Utils/LinearHashing.h"
 
@@ -62,12 +62,17 @@ private:
     void* insertAt(HashNodeT** link, K key, void* data);
     void* removeAt(HashNodeT** link);
     void* deliver(K* key, int* atEnd) const;
-    HashNodeT* newNode();
+    // Call before looking for the place of a new entry.
+    void reserveNode() {
+        if (!free_) growPool();
+    }
+    void growPool();
 
     LinearHashing<HashNodeT, K> table_;
     mutable HashNodeT* cursor_ = nullptr;
-    // Nodes come from the table's own pool and go with it.
-    std::vector<std::unique_ptr<HashNodeT[]>> pool_;
+    // All nodes lie in one array. Each time it grows they are laid out bucket by bucket, so that walking a chain mostly
+    // stays within a cache line or two.
+    std::unique_ptr<HashNodeT[]> pool_;
     HashNodeT* free_ = nullptr;
 };
 

@@ -1,0 +1,21 @@
+// Loading and unloading the module, against the library alone. The goal is below 50 ms.
+#include <dlfcn.h>
+
+#include "Pair.h"
+#include "host/HostSession.h"
+#include "machine/Paths.h"
+
+int main() {
+    HostSession host;
+    const char* const file = VYRE_BUILD_FOLDER "/VyrevBase.mox";
+    const CString path = fromMachinePath(file);
+    bool loaded = true;
+    bench::pair(
+        "load, start, end and unload the module", 20,
+        [&] { loaded = loaded && !host.loadModule(path) && !host.unloadNewestModule(); },
+        [&] {
+            void* library = dlopen(file, RTLD_NOW);
+            loaded = loaded && library && !dlclose(library);
+        });
+    return loaded ? 0 : 1;
+}
