@@ -135,7 +135,7 @@ public:
         if (length == physicalLength_) return *this;
         if (length < logicalLength_) setLogicalLength(length);
         T* moved = length ? std::allocator<T>().allocate(length) : nullptr;
-        std::uninitialized_move(begin(), end(), moved);
+        if (moved) std::uninitialized_move(begin(), end(), moved);
         std::destroy(begin(), end());
         release(data_, physicalLength_);
         data_ = moved;
