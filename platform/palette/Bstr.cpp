@@ -1,0 +1,55 @@
+#include "palette/Bstr.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
+static int living = 0, callsToFailure = 0;
+
+// What stands before the characters. Eight bytes keep the characters aligned as the heap gives them.
+struct alignas(8) BstrHeader {
+    std::uint32_t unused;
+    std::uint32_t size;
+};
+
+BSTR SysAllocStringByteLen(const char* bytes, std::uint32_t size) {
+    if (callsToFailure && --callsToFailure == 0) return nullptr;
+    // Behind an odd count of bytes the null character still lies on an even place.
+    const std::size_t room = (std::size_t{size} + 1) / 2 * 2 + sizeof(char16_t);
+    auto* const header = static_cast<BstrHeader*>(std::calloc(1, sizeof(BstrHeader) + room));
+    if (!header) return nullptr;
+    header->size = size;
+    if (bytes) std::memcpy(header + 1, bytes, size);
+    ++living;
+    return reinterpret_cast<BSTR>(header + 1);
+}
+
+BSTR SysAllocStringLen(const char16_t* text, std::uint32_t length) {
+    if (length > UINT32_MAX / sizeof(char16_t)) return nullptr;
+    return SysAllocStringByteLen(reinterpret_cast<const char*>(text), length * sizeof(char16_t));
+}
+
+BSTR SysAllocString(const char16_t* text) {
+    return text ? SysAllocStringLen(text, static_cast<std::uint32_t>(viewOf(text).size())) : nullptr;
+}
+
+std::uint32_t SysStringByteLen(const char16_t* text) {
+    return text ? (reinterpret_cast<const BstrHeader*>(text) - 1)->size : 0;
+}
+
+std::uint32_t SysStringLen(const char16_t* text) {
+    return SysStringByteLen(text) / sizeof(char16_t);
+}
+
+void SysFreeString(BSTR text) {
+    if (!text) return;
+    std::free(reinterpret_cast<BstrHeader*>(text) - 1);
+    --living;
+}
+
+int livingBstrs() {
+    return living;
+}
+void failBstrAt(int n) {
+    callsToFailure = n;
+}

@@ -1,0 +1,36 @@
+#include "palette/Decimal.h"
+
+#include <algorithm>
+
+#include "units/WideInteger.h"
+
+namespace {
+
+// The magnitude as whole part and fraction, so that no common scale is needed that could be too big.
+struct Magnitude {
+    explicit Magnitude(const DECIMAL& decimal) : scale(std::min<std::uint8_t>(decimal.scale, 28)) {
+        const WideInteger digits = WideInteger{decimal.high} << 64 | decimal.low;
+        whole = digits / powersOfTen[scale];
+        rest = digits % powersOfTen[scale];
+    }
+    // The fraction with 28 decimals.
+    WideInteger fraction() const { return rest * powersOfTen[28 - scale]; }
+    bool isZero() const { return whole == 0 && rest == 0; }
+
+    int scale;
+    WideInteger whole, rest;
+};
+
+}  // namespace
+
+std::int32_t VarDecCmp(const DECIMAL& a, const DECIMAL& b) {
+    const Magnitude first(a), second(b);
+    const bool firstNegative = a.sign & DECIMAL::negative && !first.isZero();
+    const bool secondNegative = b.sign & DECIMAL::negative && !second.isZero();
+    if (firstNegative != secondNegative) return firstNegative ? VARCMP_LT : VARCMP_GT;
+
+    const bool less = first.whole != second.whole ? first.whole < second.whole : first.fraction() < second.fraction();
+    const bool equal = first.whole == second.whole && first.fraction() == second.fraction();
+    if (equal) return VARCMP_EQ;
+    return less != firstNegative ? VARCMP_LT : VARCMP_GT;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+
+// Numbers that scripts and other programs hand over exactly.
+
+// A whole number of 96 bits, divided by 10 to the power `scale`. Filed as it lies in memory.
+struct DECIMAL {
+    static constexpr std::uint8_t negative = 0x80;
+
+    std::uint16_t reserved = 0;
+    std::uint8_t scale = 0;  // 0 to 28
+    std::uint8_t sign = 0;   // 0 or `negative`
+    std::uint32_t high = 0;
+    std::uint64_t low = 0;
+};
+
+enum : std::int32_t { VARCMP_LT = 0, VARCMP_EQ = 1, VARCMP_GT = 2 };
+
+// By value: 1.50 equals 1.5, and -0 equals 0.
+std::int32_t VarDecCmp(const DECIMAL& a, const DECIMAL& b);
+
+// An amount of money in ten-thousandths.
+struct CY {
+    std::int64_t int64 = 0;
+    friend constexpr auto operator<=>(const CY&, const CY&) = default;
+};
