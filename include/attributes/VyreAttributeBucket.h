@@ -74,10 +74,17 @@ protected:
 
 private:
     struct Entry {
-        VyreAttribute attribute;  // id 0: only a flag
+        VyreAttribute attribute;
+        bool hasValue = false;  // else only the flag
         bool flag = false;
     };
 
+    const Entry* entryWithValue(std::uint32_t id) const;
+    void countUse(std::uint32_t id, int change) const;
+    void dropEmptyEntries();
+
     std::unordered_map<std::uint32_t, Entry> entries_;
     std::unique_ptr<VyreAttributeDatabase> tables_;
+
+    friend std::uint64_t memoryUsage(const VyreAttributeBucket& bucket, bool includeSelf);
 };

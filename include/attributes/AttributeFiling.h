@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "attributes/VyreAttribute.h"
+
+// Filing of attributes beyond one value, which VyreAttribute does itself. `version` is the class version of the object
+// that holds them; it decides on the form of some values.
+
+// An attribute that may have no value: then only the id and the flag are filed, and null comes back.
+Quarn::ErrorStatus writeAttribute(const VyreAttribute* attribute, OxDbDwgFiler* filer, int version, std::uint32_t id,
+                                  bool flag);
+Quarn::ErrorStatus readAttribute(OxDbDwgFiler* filer, int version, std::uint32_t& id, bool& flag,
+                                 std::unique_ptr<VyreAttribute>& attribute);
+
+// A count and the attributes. What was read before a failure stays.
+Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version);
+Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version);
+
+// Text with formatting, as bytes.
+Quarn::ErrorStatus writeMText(OxDbDwgFiler* filer, int version, const CString& text);
+Quarn::ErrorStatus readMText(OxDbDwgFiler* filer, int version, CString& text);

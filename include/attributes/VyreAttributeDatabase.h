@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "atoms/VyreAttributeTableBase.h"
+
+// The table-valued attributes of a bucket: a table for each id, made when its first value is stored. The first key
+// decides what keys the table takes.
+class VyreAttributeDatabase : public VyreAttributeBin {
+public:
+    explicit VyreAttributeDatabase(OxDbDatabase* drawing) : drawing_(drawing) {}
+
+    bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
+    bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
+    using VyreAttributeBin::getAttrIds;
+    // Of all tables, whatever the key.
+    void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
+
+    // Reading replaces all tables. After a failure those read whole stay.
+    virtual Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
+    virtual Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
+    virtual Quarn::ErrorStatus reserved41() { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus reserved42() { return Quarn::eNotImplementedYet; }
+    virtual bool allTablesEmpty() const;
+
+    OxDbDatabase* ownDatabase() const { return drawing_; }
+
+private:
+    std::unordered_map<std::uint32_t, std::unique_ptr<VyreAttributeTableBase>> tables_;
+    OxDbDatabase* const drawing_;
+};
