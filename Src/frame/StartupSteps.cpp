@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "frame/KivCvBaseApp.h"
+#include "frame/ModuleAttributes.h"
 #include "frame/OutOfMemoryHandler.h"
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
@@ -36,6 +37,10 @@ void closeUtilities() {
     sharedUtilities(false).close();
 }
 
+void initAttributes() {
+    initAttributesForModule(getKivCvBaseAppName());
+}
+
 // A modeler that ran before the module goes on after it.
 bool startedModeler = false;
 void startModeler() {
@@ -58,6 +63,7 @@ constexpr StartupStep steps[] = {
     {.run = enterAtLinker, .undo = leaveLinker},
     {.require = kivServicesAvailable},
     {.undo = closeUtilities},
+    {.run = initAttributes},
     {.run = startModeler, .undo = endModeler},
     {.run = askForFullNotices},
 };

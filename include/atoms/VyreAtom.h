@@ -2,11 +2,13 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 
 #include "runtime/ErrorStatus.h"
 
 class CString;
 class OxDbDwgFiler;
+struct VyreAtomDefinition;
 
 // A name as a 32-bit number, for the whole process. 0 means no atom.
 //
@@ -29,8 +31,19 @@ public:
     static VyreAtom findOrCreate(const CString& name, VyreAtom kindTemplate, bool localized = false);
     // Empty for atom 0 and for numbers without an atom. The text lives as long as the process.
     const char16_t* name(bool localized) const;
-    // Without `reverseLookup` the names don't find the atom.
+
+    // An atom keeps its first names, and a name its first atom; a name that had one already is reported. Without
+    // `reverseLookup` the names don't find the atom. Always true; nothing is registered when a name is empty.
     bool registerName(const CString& globalName, const CString& localName, bool reverseLookup) const;
+    // `module` is the resource module of the localized names.
+    static void registerAtomDefinitions(const char16_t* module, const VyreAtomDefinition* definitions,
+                                        const std::uint32_t& count);
+    static void registerBuiltInAtoms();
+
+    // Whether names that had an atom already are also reported on the command line. Read once from the user's settings.
+    static bool displayReverseLookupErrors();
+    // The texts that show some of the built-in atoms, by id.
+    static const std::map<std::uint32_t, std::uint32_t>& resourceIdMap();
 
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
@@ -39,6 +52,16 @@ public:
 
 private:
     std::uint32_t id_ = 0;
+};
+
+// A line in a table of fixed atoms.
+struct VyreAtomDefinition {
+    static constexpr std::uint32_t noText = 0xFFFFFFFF;  // the global name is also the localized one
+
+    VyreAtom atom;
+    const char16_t* name = u"";
+    std::uint32_t resourceId = noText;
+    bool reverseLookup = true;
 };
 
 // -1, 0 or 1 by the character codes of the localized names.

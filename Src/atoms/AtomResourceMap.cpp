@@ -1,0 +1,26 @@
+#include <string_view>
+#include <unordered_set>
+
+#include "atoms/BuiltInAtoms.h"
+
+namespace {
+
+// Built-in atoms that are shown by their own text.
+const std::u16string_view shownAtoms[] = {
+#include "atoms/ShownAtomNames.inc"
+};
+
+}  // namespace
+
+const std::map<std::uint32_t, std::uint32_t>& VyreAtom::resourceIdMap() {
+    static const auto resourceIds = [] {
+        // Atoms of other modules, shown by texts of built-in ones.
+        std::map<std::uint32_t, std::uint32_t> ids{
+            {3154, 19995}, {3305, 19927}, {3306, 19708}, {4609, 19922}, {4865, 19930}};
+        const std::unordered_set<std::u16string_view> shown(std::begin(shownAtoms), std::end(shownAtoms));
+        for (const VyreAtomDefinition& definition : builtInAtoms())
+            if (shown.contains(definition.name)) ids.emplace(definition.atom.id(), definition.resourceId);
+        return ids;
+    }();
+    return resourceIds;
+}

@@ -1,0 +1,108 @@
+#include "atoms/VyreAtom.h"
+
+#include "Utils/ModuleText.h"
+#include "atoms/AtomTable.h"
+#include "editor/CommandLine.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivAppMox.h"
+#include "framework/KivFiling.h"
+#include "framework/KivSettings.h"
+#include "machine/Desktop.h"
+
+namespace {
+
+constexpr const char16_t* globalClash =
+    u"\r\n**********\r\nReverse lookup found {0x%08.8X,'%s','%s'}.\r\n"
+    u"{0x%08.8X,'%s','%s'} global must be unique.\r\n**********\r\n";
+constexpr const char16_t* localClash =
+    u"\r\n**********\r\nReverse lookup found: {0x%08.8X,'%s','%s'}.\r\n"
+    u"{0x%08.8X,'%s','%s'} local must be unique.\r\n**********\r\n";
+
+void reportClash(const char16_t* clash, VyreAtom first, VyreAtom second, const CString& globalName,
+                 const CString& localName) {
+    CString text;
+    text.Format(clash, first.id(), first.name(false), first.name(true), second.id(), globalName, localName);
+    writeDebugOutput(text);
+    if (VyreAtom::displayReverseLookupErrors()) oxutPrintf(u"%s", text);
+}
+
+void reportFullKind(VyreAtom kindTemplate, const CString& name) {
+    CString text;
+    text.Format(u"No number is left for an atom of kind 0x%02X: '%s'.\r\n", kindTemplate.id() >> 24 & 0x7F, name);
+    writeDebugOutput(text);
+}
+
+}  // namespace
+
+bool VyreAtom::lookup(const CString& name, VyreAtom& atom, bool) {
+    if (name.IsEmpty()) {
+        atom = {};
+        return true;
+    }
+    const VyreAtom* const found = AtomTable::current().find(name);
+    if (found) atom = *found;
+    return found;
+}
+
+VyreAtom VyreAtom::findOrCreate(const CString& name, VyreAtom kindTemplate, bool) {
+    VyreAtom atom;
+    if (lookup(name, atom)) return atom;
+    atom = AtomTable::current().create(name, kindTemplate);
+    if (atom.isNull()) reportFullKind(kindTemplate, name);
+    return atom;
+}
+
+const char16_t* VyreAtom::name(bool localized) const {
+    const AtomTable::Names* const names = AtomTable::current().names(*this);
+    return !names ? u"" : localized ? names->localized : names->global;
+}
+
+bool VyreAtom::registerName(const CString& globalName, const CString& localName, bool reverseLookup) const {
+    if (globalName.IsEmpty() || localName.IsEmpty()) return true;
+    AtomTable& table = AtomTable::current();
+    table.add(*this, globalName, localName);
+    if (!reverseLookup) return true;
+
+    if (!table.bind(globalName, *this)) reportClash(globalClash, *table.find(globalName), *this, globalName, localName);
+    if (localName != globalName && !table.bind(localName, *this))
+        reportClash(localClash, *table.find(localName), *this, globalName, localName);
+    return true;
+}
+
+bool VyreAtom::displayReverseLookupErrors() {
+    static const bool display = [] {
+        const KivAppMox* const application = KivAppMox::find(vyreResourceModule);
+        return application && application->settings().readBool(u"VyreAtom", u"DisplayReverseLookupErrors", false);
+    }();
+    return display;
+}
+
+Quarn::ErrorStatus VyreAtom::dwgOut(OxDbDwgFiler* filer, int) const {
+    filer->writeUInt32(id_);
+    if (isRuntime()) kivWriteText(filer, name(true));
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
+    std::uint32_t filed = 0;
+    if (const auto status = filer->readUInt32(filed)) return status;
+    id_ = filed;
+    // These versions had the styles of gradings and of slope patterns the other way round.
+    if (version >= 175 && version <= 229 && (filed == 99 || filed == 100)) id_ = 199 - filed;
+    if (!isRuntime()) return Quarn::eOk;
+
+    id_ = 0;
+    CString name;
+    if (const auto status = kivReadText(filer, name)) return status;
+    *this = findOrCreate(name, filed);
+    // Others in the drawing may hold the old number without its name.
+    if (const VyreBaseServices* const services = getVyreBaseServices())
+        VyreDatabaseDataVyreBase::addIdRemapFor(services->getProcessingDatabase(), filed, id_);
+    return Quarn::eOk;
+}
+
+int compareAtomNames(VyreAtom a, VyreAtom b) {
+    const int order = compareText(viewOf(a.name(true)), viewOf(b.name(true)));
+    return (order > 0) - (order < 0);
+}

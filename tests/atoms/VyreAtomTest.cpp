@@ -1,0 +1,131 @@
+#include "atoms/VyreAtom.h"
+
+#include "atoms/AtomTable.h"
+#include "editor/CommandLine.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "machine/Desktop.h"
+#include "machine/Machine.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+
+namespace {
+
+constexpr VyreAtom anyDouble = 0x02000000;
+
+CString nameOf(VyreAtom atom, bool localized = false) {
+    return atom.name(localized);
+}
+
+// 0 when the name finds nothing.
+std::uint32_t found(const char16_t* name) {
+    VyreAtom atom = 77;
+    const bool known = VyreAtom::lookup(name, atom);
+    EXPECT_TRUE(known || atom == VyreAtom(77)) << "unchanged";
+    return known ? atom.id() : 0;
+}
+
+class AtomFilingTest : public DrawingTest {
+protected:
+    static DwgRecord written(VyreAtom atom) {
+        DwgRecord record;
+        DwgRecorder filer(record);
+        EXPECT_EQ(atom.dwgOut(&filer, 1214), Quarn::eOk);
+        return record;
+    }
+    static VyreAtom read(const DwgRecord& record, int version = 1214) {
+        DwgPlayer filer(record);
+        VyreAtom atom;
+        EXPECT_EQ(atom.dwgIn(&filer, version), Quarn::eOk);
+        return atom;
+    }
+    static VyreAtom read(std::uint32_t id, const char16_t* name) { return read(DwgRecord({id, CString(name)})); }
+};
+
+}  // namespace
+
+TEST(VyreAtomTest, NamesGetAtomsOfTheirKind) {
+    const VyreAtom first = VyreAtom::findOrCreate(u"first width", anyDouble);
+    EXPECT_EQ(first.id() & 0xFF000000, 0x82000000);
+    EXPECT_EQ(VyreAtom::findOrCreate(u"second width", VyreAtom(0x82000000)).id(), first.id() + 1);
+    EXPECT_EQ(VyreAtom::findOrCreate(u"first width", VyreAtom(0x01000000)), first) << "whatever the kind";
+    EXPECT_EQ(VyreAtom::findOrCreate(u"", anyDouble), VyreAtom());
+    EXPECT_EQ(found(u"first width"), first.id());
+    EXPECT_EQ(nameOf(first, true), u"first width");
+    EXPECT_EQ(found(u"First width"), 0) << "case counts";
+    EXPECT_EQ(found(u"no such name"), 0);
+    EXPECT_EQ(nameOf(0x7F000001), u"");
+}
+
+TEST(VyreAtomTest, FirstNamesAndFirstAtomsStay) {
+    std::deque<CString>& reports = Machine::current().desktop.debugOutput;
+    reports.clear();
+    const VyreAtom width = 0x0200F001, height = 0x0200F002;
+    width.registerName(u"test.width", u"Test width", true);
+    width.registerName(u"test.wide", u"Test wide", true);
+    EXPECT_TRUE(reports.empty());
+    EXPECT_EQ(nameOf(width, true), u"Test width");
+    EXPECT_EQ(found(u"Test wide"), width.id());
+
+    height.registerName(u"test.width", u"Test height", true);
+    height.registerName(u"", u"Nothing", true);
+    EXPECT_EQ(found(u"test.width"), width.id());
+    EXPECT_EQ(found(u"Test height"), height.id());
+    EXPECT_EQ(found(u"Nothing"), 0);
+    ASSERT_EQ(reports.size(), 1);
+    EXPECT_EQ(reports[0],
+              u"\r\n**********\r\nReverse lookup found {0x0200F001,'test.width','Test width'}.\r\n"
+              u"{0x0200F002,'test.width','Test height'} global must be unique.\r\n**********\r\n");
+}
+
+TEST(VyreAtomTest, UnlistedNamesAreFreeForOthers) {
+    const VyreAtom shown = 0x0200F003;
+    shown.registerName(u"test.unlisted", u"Unlisted", false);
+    EXPECT_EQ(found(u"test.unlisted"), 0);
+    const VyreAtom other = VyreAtom::findOrCreate(u"test.unlisted", anyDouble);
+    EXPECT_NE(other, shown);
+    EXPECT_EQ(found(u"test.unlisted"), other.id());
+}
+
+TEST(VyreAtomTest, AKindWithoutNumbersLeftMakesNoAtom) {
+    AtomTable table(2);
+    EXPECT_EQ(table.create(u"a", anyDouble), VyreAtom(0x82000001));
+    EXPECT_EQ(table.create(u"b", anyDouble), VyreAtom(0x82000002));
+    EXPECT_EQ(table.create(u"c", anyDouble), VyreAtom());
+    EXPECT_EQ(table.find(u"c"), nullptr);
+    EXPECT_EQ(table.create(u"c", VyreAtom()), VyreAtom(0x80000001)) << "another kind";
+}
+
+TEST_F(AtomFilingTest, NumbersAreFiledAloneOrWithTheirName) {
+    EXPECT_EQ(written(2), DwgRecord({std::uint32_t{2}}));
+    EXPECT_EQ(read(written(4242)), VyreAtom(4242)) << "without an atom too";
+
+    const VyreAtom atom = VyreAtom::findOrCreate(u"filed width", anyDouble);
+    EXPECT_EQ(written(atom), DwgRecord({atom.id(), CString(u"filed width")}));
+    EXPECT_EQ(read(written(atom)), atom);
+    EXPECT_EQ(read(written(0x82FFFFFF)), VyreAtom()) << "nobody knows its name";
+}
+
+TEST_F(AtomFilingTest, OldVersionsHaveTwoStylesTheOtherWayRound) {
+    for (auto [version, id] : {std::pair{174, 99}, {175, 100}, {229, 100}, {230, 99}})
+        EXPECT_EQ(read(written(99), version), VyreAtom(std::uint32_t(id))) << version;
+    EXPECT_EQ(read(written(100), 200), VyreAtom(99));
+}
+
+// Numbers made in another process are found again by name, and the drawing remembers what became of them.
+TEST_F(AtomFilingTest, ForeignNumbersAreFoundByName) {
+    getVyreBaseServices()->setProcessingDatabase(&drawing);
+    const VyreAtom depth = VyreAtom::findOrCreate(u"depth", anyDouble);
+    EXPECT_EQ(read(0x82777777, u"depth"), depth);
+    EXPECT_EQ(read(0x82777777, u"another depth").id() & 0xFF000000, 0x82000000);
+    const VyreAtom fresh = read(0x84777777, u"fresh");
+    EXPECT_EQ(fresh.id() & 0xFF000000, 0x84000000);
+    EXPECT_EQ(found(u"fresh"), fresh.id());
+
+    const auto& data = *VyreDatabaseDataVyreBase::of(&drawing);
+    EXPECT_EQ(data.findIdRemap(0x82777777), depth.id()) << "the first stays";
+    EXPECT_EQ(data.findIdRemap(0x84777777), fresh.id());
+    getVyreBaseServices()->setProcessingDatabase(nullptr);
+}
