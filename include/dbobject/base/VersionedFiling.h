@@ -1,71 +1,97 @@
 #pragma once
 
-#include "filers/OxDbDwgFiler.h"
+#include "database/OxDbObject.h"
 #include "filers/OxDbDxfFiler.h"
 #include "frame/base/ClassVersions.h"
 #include "framework/KivFiling.h"
 
-// The frame in which every persisted class files itself: the base's record, the class version, the class's own fields.
-// A record is a chain of such groups, one version for each level of classes.
+// Files a class of the product on top of one of the framework's: the base's record, the class version, the class's own
+// fields. Readers take versions 127 to 1214. Others become proxies, and the drawing's data notes what was met: the
+// highest version of a file, older and newer objects, a recovering read.
 //
-//     Quarn::ErrorStatus RoadNode::dwgInFields(OxDbDwgFiler* filer) {
-//         assertWriteEnabled();
-//         return vyreDwgIn(filer, this, desc(), database(), [&] { return Base::dwgInFields(filer); },
-//                          [&](int version) { return readFields(filer, version); });
-//     }
+// What derives from `Class` overrides the four `…Versioned` operations, which get the version of the record, and begins
+// with those of its base. The four filing operations stay as they are.
 //
-// Readers take versions 127 to 1214. Others become proxies, and the drawing's data notes what was met: the highest
-// version of a file, older and newer objects, a recovering read.
+// DXF serves lists of groups in memory alone; files are refused. A marker with the class's name stands before the
+// version, which a bag leaves out.
+template <class Class, class Base>
+class VyreVersionedFiling : public Base {
+public:
+    using Base::Base;
+
+    static std::int16_t classVersion() { return vyreCurrentObjectVersion(); }
+    static std::int16_t baseClassVersion() { return 100; }
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+    Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer) override;
+    Quarn::ErrorStatus dxfOutFields(OxDbDxfFiler* filer) const override;
+
+    virtual Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int /*version*/) {
+        return filer->filerStatus();
+    }
+    virtual Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int /*version*/) const {
+        return filer->filerStatus();
+    }
+    virtual Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler* filer, int /*version*/) {
+        return filer->filerStatus();
+    }
+    virtual Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler* filer, int /*version*/) const {
+        return filer->filerStatus();
+    }
+
+private:
+    // Implementation objects leave the check to their database half.
+    static constexpr bool isDatabaseHalf = std::is_base_of_v<OxDbObject, Base>;
+};
 
 // Notes the version in the data of the drawing, which may be null. 0, or 301 for a version that can't be read.
 Quarn::ErrorStatus vyreAcceptVersion(OxDbDwgFiler* filer, OxDbDatabase* drawing, std::int16_t version);
-
-template <class BaseIn, class FieldsIn>
-Quarn::ErrorStatus vyreDwgIn(OxDbDwgFiler* filer, const OxRxObject* object, const OxRxClass* oxClass,
-                             OxDbDatabase* drawing, BaseIn&& base, FieldsIn&& fields) {
-    const KivFilingScope scope(filer, object, oxClass);
-    if (const auto status = base()) return status;
-    std::int16_t version = 0;
-    if (const auto status = filer->readInt16(version)) return status;
-    if (const auto status = vyreAcceptVersion(filer, drawing, version)) return status;
-    if (const auto status = fields(int{version})) return status;
-    return filer->filerStatus();
-}
-
-template <class BaseOut, class FieldsOut>
-Quarn::ErrorStatus vyreDwgOut(OxDbDwgFiler* filer, BaseOut&& base, FieldsOut&& fields) {
-    if (const auto status = base()) return status;
-    if (const auto status = filer->writeInt16(vyreCurrentObjectVersion())) return status;
-    if (const auto status = fields(int{vyreCurrentObjectVersion()})) return status;
-    return filer->filerStatus();
-}
-
-// DXF serves lists of groups in memory alone; files are refused. A subclass marker with the class's name stands before
-// the version, which a bag leaves out.
-
+// 52 with a message for a file, else 0.
+Quarn::ErrorStatus vyreRefuseDxfFile(OxDbDxfFiler* filer);
 // Takes the marker and the version, if there is one. Else 52, or 301 for a newer version.
 Quarn::ErrorStatus vyreAcceptDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass, OxDbDatabase* drawing,
                                         int& version);
-// 52 with a message for a file, else 0.
-Quarn::ErrorStatus vyreRefuseDxfFile(OxDbDxfFiler* filer);
 Quarn::ErrorStatus vyreWriteDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass);
 
-template <class BaseIn, class FieldsIn>
-Quarn::ErrorStatus vyreDxfIn(OxDbDxfFiler* filer, const OxRxClass* oxClass, OxDbDatabase* drawing, BaseIn&& base,
-                             FieldsIn&& fields) {
-    if (const auto status = vyreRefuseDxfFile(filer)) return status;
-    if (const auto status = base()) return status;
-    int version = vyreCurrentObjectVersion();
-    if (const auto status = vyreAcceptDxfVersion(filer, oxClass, drawing, version)) return status;
-    if (const auto status = fields(version)) return status;
+template <class Class, class Base>
+Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dwgInFields(OxDbDwgFiler* filer) {
+    if constexpr (isDatabaseHalf) this->assertWriteEnabled(true, true);
+    const KivFilingScope scope(filer, this, Class::desc());
+    if (const auto status = Base::dwgInFields(filer)) return status;
+    std::int16_t version = 0;
+    if (const auto status = filer->readInt16(version)) return status;
+    if (const auto status = vyreAcceptVersion(filer, this->database(), version)) return status;
+    if (const auto status = dwgInFieldsVersioned(filer, version)) return status;
     return filer->filerStatus();
 }
 
-template <class BaseOut, class FieldsOut>
-Quarn::ErrorStatus vyreDxfOut(OxDbDxfFiler* filer, const OxRxClass* oxClass, BaseOut&& base, FieldsOut&& fields) {
+template <class Class, class Base>
+Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dwgOutFields(OxDbDwgFiler* filer) const {
+    if constexpr (isDatabaseHalf) this->assertReadEnabled();
+    if (const auto status = Base::dwgOutFields(filer)) return status;
+    if (const auto status = filer->writeInt16(vyreCurrentObjectVersion())) return status;
+    if (const auto status = dwgOutFieldsVersioned(filer, vyreCurrentObjectVersion())) return status;
+    return filer->filerStatus();
+}
+
+template <class Class, class Base>
+Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dxfInFields(OxDbDxfFiler* filer) {
+    if constexpr (isDatabaseHalf) this->assertWriteEnabled(true, true);
+    if (const auto status = vyreRefuseDxfFile(filer)) return status;
+    if (const auto status = Base::dxfInFields(filer)) return status;
+    int version = vyreCurrentObjectVersion();
+    if (const auto status = vyreAcceptDxfVersion(filer, Class::desc(), this->database(), version)) return status;
+    if (const auto status = dxfInFieldsVersioned(filer, version)) return status;
+    return filer->filerStatus();
+}
+
+template <class Class, class Base>
+Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dxfOutFields(OxDbDxfFiler* filer) const {
+    if constexpr (isDatabaseHalf) this->assertReadEnabled();
     if (filer->filerType() == OxDbDxfFiler::kFileFiler) return Quarn::eNotImplementedYet;
-    if (const auto status = base()) return status;
-    if (const auto status = vyreWriteDxfVersion(filer, oxClass)) return status;
-    if (const auto status = fields(int{vyreCurrentObjectVersion()})) return status;
+    if (const auto status = Base::dxfOutFields(filer)) return status;
+    if (const auto status = vyreWriteDxfVersion(filer, Class::desc())) return status;
+    if (const auto status = dxfOutFieldsVersioned(filer, vyreCurrentObjectVersion())) return status;
     return filer->filerStatus();
 }
