@@ -1,0 +1,39 @@
+#pragma once
+
+#include <mutex>
+
+#include "utilities/FreeList.h"
+
+// Gives a class's objects their memory from the pool of their size. One list for each class, in its source file:
+//
+//     static constinit VyreFreeList<TreeId> pool(8);
+//     void* TreeId::operator new(std::size_t size) { return pool.allocate(size); }
+//     void TreeId::operator delete(void* block, std::size_t size) noexcept { pool.release(block, size); }
+//
+// The number says by how many blocks the pool grows. Objects of larger subclasses come from the heap.
+template <class T, int N = 1>
+class VyreFreeList : public VyreDetails::FreeListT<sizeof(T), N> {
+public:
+    constexpr explicit VyreFreeList(std::size_t refillCount) : refillCount_(refillCount) {}
+
+    std::size_t refillCount() const override { return refillCount_; }
+    VyreDetails::FreeList::Pool& pool() const override {
+        static VyreDetails::FreeList::Pool& pool = VyreDetails::FreeList::poolOf(sizeof(T), refillCount_);
+        return pool;
+    }
+
+    void* allocate(std::size_t size) const {
+        if (size != sizeof(T)) return ::operator new(size);
+        const std::lock_guard lock(VyreDetails::FreeList::FreeListLocker::m_section);
+        return VyreDetails::FreeList::take(pool());
+    }
+    void release(void* block, std::size_t size) const noexcept {
+        if (!block) return;
+        if (size != sizeof(T)) return ::operator delete(block);
+        const std::lock_guard lock(VyreDetails::FreeList::FreeListLocker::m_section);
+        VyreDetails::FreeList::giveBack(block, pool());
+    }
+
+private:
+    const std::size_t refillCount_;
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "framework/KivObjectLists.h"
+
+// The product's own name for the framework's list.
+class VyreStrObjIdList : public KivStrObjIdList {
+public:
+    using KivStrObjIdList::KivStrObjIdList;
+};
