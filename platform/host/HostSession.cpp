@@ -5,6 +5,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 #include "editor/KivDocument.h"
+#include "editor/SystemVariables.h"
 #include "framework/KivBaseServices.h"
 #include "framework/KivDrawingState.h"
 #include "host/DrawingLife.h"
@@ -14,6 +15,7 @@
 #include "machine/VyreFilename.h"
 #include "runtime/HostRuntime.h"
 #include "runtime/OxRxEvent.h"
+#include "utilities/LogLibrary.h"
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;
@@ -105,6 +107,8 @@ void drawingClosing(OxDbDatabase& drawing) {
 
 HostSession::HostSession() {
     startRuntime();
+    startCoreLibrary();
+    registerLogLibrary();
     kivStartFramework();
 }
 
