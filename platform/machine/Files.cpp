@@ -43,6 +43,10 @@ bool isReadOnly(const struct stat& status) {
     return !S_ISDIR(status.st_mode) && !(status.st_mode & anyoneMayWrite);
 }
 
+bool isReplaceable(const struct stat& status) {
+    return !isReadOnly(status) && !S_ISDIR(status.st_mode);
+}
+
 // Ticks since 1970.
 std::int64_t writeTimeOf(const struct stat& status) {
     return status.st_mtim.tv_sec * ticksPerSecond + status.st_mtim.tv_nsec / 100;
@@ -205,10 +209,7 @@ bool replaceFile(TextView newFile, TextView target) {
     if (from.empty() || to.empty()) return false;
 
     const auto before = statusOf(to);
-    if (before) {
-        if (isReadOnly(*before) || S_ISDIR(before->st_mode)) return false;
-        if (chmod(from.c_str(), before->st_mode & 07777) != 0) return false;
-    }
+    if (before && (!isReplaceable(*before) || chmod(from.c_str(), before->st_mode & 07777) != 0)) return false;
     if (!stampWriteTime(from, before) || !flush(from, O_RDONLY) || rename(from.c_str(), to.c_str()) != 0) return false;
     // The new name is in place; flushing its folder only makes it outlive a power cut.
     flush(std::filesystem::path(to).parent_path(), O_RDONLY | O_DIRECTORY);
@@ -217,7 +218,7 @@ bool replaceFile(TextView newFile, TextView target) {
 
 ReplacementFile::ReplacementFile(TextView target) : target_(target) {
     const std::string file = replacedFile(target);
-    if (file.empty()) return;
+    if (const auto before = statusOf(file); file.empty() || (before && !isReplaceable(*before))) return;
     const std::string made = makeNewFile(file + '.', ".new", 0666);
     if (!made.empty()) path_ = fromMachinePath(made);
 }

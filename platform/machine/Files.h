@@ -56,7 +56,7 @@ public:
     ReplacementFile(const ReplacementFile&) = delete;
     ReplacementFile& operator=(const ReplacementFile&) = delete;
 
-    // Empty when no file could be made.
+    // Empty when the target can't be written: no file could be made, or a folder or a read-only file is in its place.
     const CString& path() const { return path_; }
     [[nodiscard]] bool commit();
 

@@ -65,16 +65,9 @@ std::optional<std::int64_t> ifInRange(std::int64_t seconds) {
 std::optional<SYSTEMTIME> systemTimeOf(std::int64_t milliseconds) {
     if (milliseconds < firstMillisecond || milliseconds >= endOfMilliseconds) return {};
     const std::int64_t seconds = floorOf(milliseconds, 1000);
-    const std::tm time = brokenDown(seconds);
-    const auto field = [](std::int64_t value) { return static_cast<std::uint16_t>(value); };
-    return SYSTEMTIME{.year = field(time.tm_year + 1900),
-                      .month = field(time.tm_mon + 1),
-                      .dayOfWeek = field(time.tm_wday),
-                      .day = field(time.tm_mday),
-                      .hour = field(time.tm_hour),
-                      .minute = field(time.tm_min),
-                      .second = field(time.tm_sec),
-                      .milliseconds = field(milliseconds - seconds * 1000)};
+    SYSTEMTIME time = toSystemTime(brokenDown(seconds));
+    time.milliseconds = static_cast<std::uint16_t>(milliseconds - seconds * 1000);
+    return time;
 }
 
 std::optional<std::int64_t> millisecondsOf(const SYSTEMTIME& time) {
@@ -120,6 +113,17 @@ std::optional<std::int64_t> secondsOfUtc(const std::tm& time) {
 std::optional<std::int64_t> secondsOfLocal(const std::tm& time) {
     const std::int64_t seconds = secondsAsWritten(time);
     return ifInRange(seconds - Machine::current().clock.offsetAtLocal(seconds).seconds);
+}
+
+SYSTEMTIME toSystemTime(const std::tm& time) {
+    const auto field = [](int value) { return static_cast<std::uint16_t>(value); };
+    return {.year = field(time.tm_year + 1900),
+            .month = field(time.tm_mon + 1),
+            .dayOfWeek = field(time.tm_wday),
+            .day = field(time.tm_mday),
+            .hour = field(time.tm_hour),
+            .minute = field(time.tm_min),
+            .second = field(time.tm_sec)};
 }
 
 std::optional<SYSTEMTIME> toSystemTime(FILETIME time) {
@@ -199,14 +203,7 @@ CString formatTime(TextView format, const std::tm& time) {
                 text += u'%';
                 break;
             case u'c': {
-                const auto field = [](int value) { return static_cast<std::uint16_t>(value); };
-                const SYSTEMTIME moment{.year = field(time.tm_year + 1900),
-                                        .month = field(time.tm_mon + 1),
-                                        .dayOfWeek = field(time.tm_wday),
-                                        .day = field(time.tm_mday),
-                                        .hour = field(time.tm_hour),
-                                        .minute = field(time.tm_min),
-                                        .second = field(time.tm_sec)};
+                const SYSTEMTIME moment = toSystemTime(time);
                 const Locale& locale = Machine::current().locale;
                 const auto picture = locale.item(LocaleItem::ShortDate);
                 const auto date = picture ? locale.dateText(moment, *picture) : std::nullopt;

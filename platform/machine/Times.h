@@ -47,6 +47,8 @@ std::optional<std::tm> localTime(std::int64_t seconds);
 std::optional<std::int64_t> secondsOfUtc(const std::tm& time);
 std::optional<std::int64_t> secondsOfLocal(const std::tm& time);
 
+SYSTEMTIME toSystemTime(const std::tm& time);
+
 // From 1601 to 9999.
 std::optional<SYSTEMTIME> toSystemTime(FILETIME time);
 std::optional<FILETIME> toFileTime(const SYSTEMTIME& time);

@@ -3,9 +3,7 @@
 #include "text/Encodings.h"
 
 Utf16TextFile::Utf16TextFile(TextView path) : replacement_(path) {
-    const auto before = fileInfo(path);
-    const bool replaceable = !before || !(before->attributes & (FileInfo::folder | FileInfo::readOnly));
-    if (replacement_.path().IsEmpty() || !replaceable) return;
+    if (replacement_.path().IsEmpty()) return;
     try {
         file_.emplace(replacement_.path(), CFile::modeCreate | CFile::modeWrite);
         write(u"\uFEFF");
