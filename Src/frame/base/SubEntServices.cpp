@@ -1,0 +1,8 @@
+#include "frame/base/SubEntServices.h"
+
+#include "frame/base/ServiceKey.h"
+
+VyreSubEntServices* getSubEntServices() {
+    static ServiceKey key(u"VyreSubEntServices", ServiceKey::Place::SystemRegistry);
+    return key.find<VyreSubEntServices>();
+}

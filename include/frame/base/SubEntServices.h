@@ -1,0 +1,6 @@
+#pragma once
+
+#include "utilities/VyreSubEntServices.h"
+
+// The service that edits parts of entities, or null: the product module that brings it may be missing.
+VyreSubEntServices* getSubEntServices();
