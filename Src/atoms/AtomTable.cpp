@@ -1,26 +1,24 @@
 #include "atoms/AtomTable.h"
 
-AtomTable& AtomTable::current() {
-    static AtomTable table;
-    return table;
-}
-
 bool AtomTable::add(VyreAtom atom, const CString& globalName, const CString& localName) {
     if (names(atom)) return false;
-    namesById_.add(atom.id(), &names_.emplace_back(Names{globalName, localName}));
+    namesById_.add(atom.id(), {globalName, localName});
     return true;
 }
 
+static std::uint32_t hashOf(const CString& name) {
+    return static_cast<std::uint32_t>(std::hash<CString>()(name));
+}
+
 const VyreAtom* AtomTable::find(const CString& name) const {
-    for (auto* binding = bindingsByHash_.get(hashOf(name)); binding;
-         binding = static_cast<Binding*>(bindingsByHash_.get_next(true)))
-        if (binding->name == name) return &binding->atom;
-    return nullptr;
+    const Binding* const binding =
+        bindingsByHash_.find(hashOf(name), [&](const Binding& binding) { return binding.name == name; });
+    return binding ? &binding->atom : nullptr;
 }
 
 bool AtomTable::bind(const CString& name, VyreAtom atom) {
     if (find(name)) return false;
-    bindingsByHash_.add(hashOf(name), &bindings_.emplace_back(Binding{name, atom}), true);
+    bindingsByHash_.add(hashOf(name), {name, atom});
     return true;
 }
 

@@ -12,6 +12,9 @@
 
 namespace {
 
+// Ready before any initialiser runs: classes may have atoms before the module has started.
+constinit AtomTable atoms;
+
 constexpr const char16_t* globalClash =
     u"\r\n**********\r\nReverse lookup found {0x%08.8X,'%s','%s'}.\r\n"
     u"{0x%08.8X,'%s','%s'} global must be unique.\r\n**********\r\n";
@@ -40,7 +43,7 @@ bool VyreAtom::lookup(const CString& name, VyreAtom& atom, bool) {
         atom = {};
         return true;
     }
-    const VyreAtom* const found = AtomTable::current().find(name);
+    const VyreAtom* const found = atoms.find(name);
     if (found) atom = *found;
     return found;
 }
@@ -48,19 +51,20 @@ bool VyreAtom::lookup(const CString& name, VyreAtom& atom, bool) {
 VyreAtom VyreAtom::findOrCreate(const CString& name, VyreAtom kindTemplate, bool) {
     VyreAtom atom;
     if (lookup(name, atom)) return atom;
-    atom = AtomTable::current().create(name, kindTemplate);
+    atom = atoms.create(name, kindTemplate);
     if (atom.isNull()) reportFullKind(kindTemplate, name);
     return atom;
 }
 
 const char16_t* VyreAtom::name(bool localized) const {
-    const AtomTable::Names* const names = AtomTable::current().names(*this);
-    return !names ? u"" : localized ? names->localized : names->global;
+    const AtomTable::Names* const names = atoms.names(*this);
+    if (!names) return u"";
+    return (localized ? names->localized : names->global).GetString();
 }
 
 bool VyreAtom::registerName(const CString& globalName, const CString& localName, bool reverseLookup) const {
     if (globalName.IsEmpty() || localName.IsEmpty()) return true;
-    AtomTable& table = AtomTable::current();
+    AtomTable& table = atoms;
     table.add(*this, globalName, localName);
     if (!reverseLookup) return true;
 
