@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstring>
+#include <type_traits>
+#include <utility>
+
+#include "Utils/KivULongList.h"
+#include "atoms/VyreAtom.h"
+#include "attributes/AttributeExpr.h"
+#include "framework/KivReferences.h"
+#include "geometry/OxGePoint2d.h"
+#include "geometry/OxGePoint3d.h"
+#include "graphics/OxCmColor.h"
+#include "machine/Guid.h"
+#include "machine/Times.h"
+#include "palette/Decimal.h"
+#include "text/CString.h"
+
+// The content of an attribute as the object that it is.
+//
+// The bytes may not be aligned for it, so it is worked on in a copy of them. That copy is never destroyed: the content
+// owns what the object owns. After a change, `keep` puts the bytes back.
+template <class T>
+class ContentAs {
+public:
+    explicit ContentAs(const std::byte* content) { std::memcpy(static_cast<void*>(&object_), content, sizeof(T)); }
+    explicit ContentAs(T value) : object_(std::move(value)) {}
+    ~ContentAs() {}
+    ContentAs(const ContentAs&) = delete;
+    ContentAs& operator=(const ContentAs&) = delete;
+
+    const T& operator*() const { return object_; }
+    T& change() { return object_; }
+    void keep(std::byte* content) const {
+        static_assert(sizeof(T) <= 24);
+        std::memcpy(content, static_cast<const void*>(&object_), sizeof(T));
+    }
+
+private:
+    union {
+        T object_;
+    };
+};
+
+class AttributeContent {
+public:
+    static const std::byte* of(const VyreAttribute& attribute) { return attribute.content_; }
+    static std::byte* of(VyreAttribute& attribute) { return attribute.content_; }
+
+    // Calls `action` with the type that the kind's content has, as std::type_identity<T>. A kind without content gives
+    // the zero of the answer's type.
+    template <class Action>
+    static auto withType(VyreAttribute::Kind kind, Action&& action) {
+        switch (kind) {
+#define VYRE_ATTRIBUTE_TYPE(code, name, type) \
+    case VyreAttribute::k##name:              \
+        return action(std::type_identity<type>());
+            VYRE_ATTRIBUTE_KINDS(VYRE_ATTRIBUTE_TYPE)
+#undef VYRE_ATTRIBUTE_TYPE
+            default:
+                return decltype(action(std::type_identity<std::int32_t>()))();
+        }
+    }
+};

@@ -1,0 +1,334 @@
+#include "attributes/AttributeFiling.h"
+
+#include <charconv>
+
+#include "attributes/AttributeContent.h"
+#include "attributes/ObjectByClassName.h"
+#include "filers/FieldFiler.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivFiling.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "text/Encodings.h"
+
+namespace {
+
+// The class versions since which a field has another form.
+constexpr int withName = 243;        // run-time ids are followed by their name
+constexpr int withGuidInName = 307;  // which begins with a GUID
+constexpr int mtextIsUtf16 = 414;    // before: of the ANSI page
+constexpr int expressionHasClass = 469;
+constexpr int atomHasName = 578;
+
+// Bits of a filed id that no stored id has.
+constexpr std::uint32_t flagBit = 0x00400000;
+constexpr std::uint32_t noValueBit = VyreAttribute::kNULLVALUE;
+
+// Vectors in vectors: more than anyone makes, and few enough for the stack when a file is damaged.
+constexpr int deepestVector = 64;
+thread_local int vectorDepth = 0;
+
+struct DeeperVector {
+    explicit DeeperVector(OxDbDwgFiler* filer) {
+        if (++vectorDepth > deepestVector) filer->setFilerStatus(Quarn::eFileInternalErr);
+    }
+    ~DeeperVector() { --vectorDepth; }
+};
+
+// The content by its type, in both directions. What isn't listed is one field of the filer.
+template <class Fields>
+class ContentFiling {
+public:
+    ContentFiling(OxDbDwgFiler* filer, int version, VyreAttribute::Kind kind)
+        : filer_(filer), record_(filer), version_(version), kind_(kind) {}
+
+    template <class T>
+    void file(T& content) {
+        record_.value(content);
+    }
+    void file(OxDbObjectId&) {}  // holds only for this session
+    void file(VyreAttribute::Truth& truth) {
+        // Other modules store any number; a true one must not become 0 by losing its upper bytes.
+        std::uint8_t byte = truth && !static_cast<std::uint8_t>(truth) ? 1 : static_cast<std::uint8_t>(truth);
+        record_.value(byte);
+        truth = static_cast<VyreAttribute::Truth>(byte);
+    }
+    void file(std::int64_t& number) { fileBytes(number); }
+    void file(FILETIME& time) { fileBytes(time); }
+    void file(CY& currency) { fileBytes(currency); }
+    void file(DECIMAL& decimal) { fileBytes(decimal); }
+    void file(GUID& guid) { fileBytes(guid); }
+    void file(CString& text) {
+        if (kind_ == VyreAttribute::kSTRING)
+            record_.value(text);
+        else if constexpr (Fields::reading)
+            readMText(filer_, version_, text);
+        else
+            writeMText(filer_, version_, text);
+    }
+    void file(VyreAtom& atom) {
+        if (version_ < atomHasName) {
+            auto id = static_cast<std::int32_t>(atom.id());
+            record_.value(id);
+            atom = VyreAtom(id);
+        } else if constexpr (Fields::reading)
+            atom.dwgIn(filer_, version_);
+        else
+            atom.dwgOut(filer_, version_);
+    }
+    void file(KivCrossReference& reference) {
+        const int index = (kind_ - VyreAttribute::kSOFTPOINTERXREF) >> 24;
+        if constexpr (Fields::reading)
+            reference.dwgIn(filer_, index);
+        else
+            reference.dwgOut(filer_, index);
+    }
+    void file(void*& pointer) {
+        if (filer_->filerType() != OxDbDwgFiler::kUndoFiler) return;
+        if constexpr (Fields::reading)
+            filer_->readAddress(pointer);
+        else
+            filer_->writeAddress(pointer);
+    }
+    void file(OxCmColor*& color) {
+        if constexpr (Fields::reading)
+            color->dwgIn(filer_);
+        else
+            color->dwgOut(filer_);
+    }
+    void file(KivULongPtrList*&) {}  // like single object ids
+    void file(KivULongList*& list) {
+        if constexpr (Fields::reading)
+            list->dwgInFields(filer_);
+        else
+            list->dwgOutFields(filer_);
+    }
+    void file(std::vector<VyreAttribute>*& attributes) {
+        if constexpr (Fields::reading)
+            readAttributeVector(*attributes, filer_, version_);
+        else
+            writeAttributeVector(*attributes, filer_, version_);
+    }
+    void file(OxArray<double>& array) {
+        std::uint32_t count = array.length();
+        record_.value(count);
+        if constexpr (Fields::reading) {
+            OxArray<double> values;
+            for (double value = 0; count && !filer_->readDouble(value); --count) values.append(value);
+            array = std::move(values);
+        } else
+            for (const double value : array)
+                if (filer_->writeDouble(value)) break;
+    }
+    void file(std::vector<OxGePoint3d>*& points) {
+        auto count = static_cast<std::uint32_t>(points->size());
+        record_.value(count);
+        if constexpr (Fields::reading) {
+            points->clear();
+            for (OxGePoint3d point; count && !filer_->readBytes(&point, sizeof point); --count)
+                points->push_back(point);
+        } else if (count)
+            filer_->writeBytes(points->data(), count * sizeof(OxGePoint3d));
+    }
+    void file(VyreAttribute::Expr*& expression) {
+        if constexpr (Fields::reading) {
+            std::unique_ptr<VyreSerializableRxObject> object;
+            if (version_ >= expressionHasClass)
+                readObjectByClassName(object, filer_, version_);
+            else
+                readOldExpression(object);
+            expression = VyreAttribute::Expr::cast(object.get());
+            if (expression) object.release();
+        } else if (version_ >= expressionHasClass)
+            writeObjectByClassName(expression, filer_, version_);
+        else if (expression)
+            expression->dwgOut(filer_, version_);
+    }
+
+private:
+    template <class T>
+    void fileBytes(T& content) {
+        if constexpr (Fields::reading)
+            filer_->readBytes(&content, sizeof content);
+        else
+            filer_->writeBytes(&content, sizeof content);
+    }
+    // There was one class of expressions, and it wasn't named.
+    void readOldExpression(std::unique_ptr<VyreSerializableRxObject>& object) {
+        const OxRxClass* const oxClass = oxrxFindOxRxClass(u"VyreAttributeExpr");
+        object.reset(VyreAttribute::Expr::cast(oxClass ? oxClass->create() : nullptr));
+        if (object)
+            object->dwgIn(filer_, version_);
+        else
+            filer_->setFilerStatus(Quarn::eMakeMeProxy);
+    }
+
+    OxDbDwgFiler* const filer_;
+    Fields record_;
+    const int version_;
+    const VyreAttribute::Kind kind_;
+};
+
+void writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
+    AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
+        ContentAs<T> content(AttributeContent::of(attribute));
+        ContentFiling<FieldWriter>(filer, version, attribute.kind()).file(content.change());
+    });
+}
+void readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
+    AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
+        ContentAs<T> content(AttributeContent::of(attribute));
+        ContentFiling<FieldReader>(filer, version, attribute.kind()).file(content.change());
+        content.keep(AttributeContent::of(attribute));
+    });
+}
+
+OxDbDatabase* drawingBeingRead() {
+    VyreBaseServices* const services = getVyreBaseServices();
+    OxDbDatabase* const drawing = services ? services->getProcessingDatabase() : nullptr;
+    return drawing ? drawing : oxdbHostApplicationServices()->workingDatabase();
+}
+
+// The id that this process has for the name behind a filed id. The drawing remembers the change for other readers.
+std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version) {
+    CString name;
+    if (kivReadText(filer, name)) return filed;
+
+    OxDbDatabase* const drawing = drawingBeingRead();
+    if (version >= withGuidInName) {
+        const std::uint32_t id = VyreAtom::findOrCreate(name, VyreAttribute::kindOf(filed), true).id();
+        if (id != filed && drawing) VyreDatabaseDataVyreBase::addIdRemapFor(drawing, filed, id);
+        return id;
+    }
+    // Old names have no GUID, and their attributes become texts. All values of an attribute must come under one new id.
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    if (const std::uint32_t known = data ? data->findIdRemap(filed) : 0) return known;
+    CString prefix;
+    if (const auto guid = newGuid()) VyreAttribute::guidToString(*guid, prefix);
+    const std::uint32_t id = VyreAtom::findOrCreate(prefix + name, VyreAttribute::kSTRING, true).id();
+    if (drawing) VyreDatabaseDataVyreBase::addIdRemapFor(drawing, filed, id);
+    return id;
+}
+
+// The value as it is, not as the drawing's settings show it.
+CString textOf(const VyreAttribute& attribute) {
+    char digits[32];
+    const auto number = [&](auto value) {
+        *std::to_chars(digits, std::end(digits) - 1, value).ptr = 0;
+        return CString(digits);
+    };
+    CString text;
+    switch (attribute.kind()) {
+        case VyreAttribute::kINT:
+        case VyreAttribute::kENUM:
+            return number(attribute.value<std::int32_t>());
+        case VyreAttribute::kINT64:
+            return number(attribute.value<std::int64_t>());
+        case VyreAttribute::kDOUBLE:
+            return number(attribute.value<double>());
+        case VyreAttribute::kBOOL:
+            return VyreAtom(attribute.value<VyreAttribute::Truth>() ? 3752 : 3753).name(true);
+        default:
+            if (attribute.getString(text)) attribute.formatValue(text, nullptr, drawingBeingRead());
+            return text;
+    }
+}
+
+}  // namespace
+
+Quarn::ErrorStatus VyreAttribute::dwgOut(OxDbDwgFiler* filer, int version, bool flag, bool writeValue) const {
+    auto status = filer->writeUInt32(id_ | (flag ? flagBit : 0) | (writeValue ? 0 : noValueBit));
+    if (!status && isUserDefined(id_) && version >= withName) {
+        const CString name = VyreAtom(id_).name(true);
+        status = kivWriteText(filer, version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
+    }
+    if (!status && writeValue) writeContent(*this, filer, version);
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& flag, bool& hasValue) {
+    std::uint32_t written = noValueBit;
+    filer->readUInt32(written);
+    flag = written & flagBit;
+    hasValue = !(written & noValueBit);
+
+    const std::uint32_t filed = written & ~(flagBit | noValueBit);
+    const std::uint32_t id = isUserDefined(filed) && version >= withName ? findIdByName(filed, filer, version) : filed;
+
+    // A value is always read by the kind that it was written with, or all that follows would be misread.
+    changeAttrIdTo(filed);
+    if (hasValue) readContent(*this, filer, version);
+    if (kindOf(id) == kindOf(filed))
+        id_ = id;
+    else {
+        const CString text = hasValue && version < withGuidInName ? textOf(*this) : CString();
+        changeAttrIdTo(id);
+        setString(text);
+    }
+    if (id_ == 0x02001081) changeAttrIdTo(0x0B001081);  // once a single number, now a list
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus writeAttribute(const VyreAttribute* attribute, OxDbDwgFiler* filer, int version, std::uint32_t id,
+                                  bool flag) {
+    return attribute ? attribute->dwgOut(filer, version, flag) : VyreAttribute(id).dwgOut(filer, version, flag, false);
+}
+
+Quarn::ErrorStatus readAttribute(OxDbDwgFiler* filer, int version, std::uint32_t& id, bool& flag,
+                                 std::unique_ptr<VyreAttribute>& attribute) {
+    attribute = std::make_unique<VyreAttribute>();
+    bool hasValue = false;
+    const auto status = attribute->dwgIn(filer, version, flag, hasValue);
+    id = attribute->id();
+    if (!hasValue) attribute.reset();
+    return status;
+}
+
+Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer,
+                                        int version) {
+    const DeeperVector deeper(filer);
+    filer->writeUInt32(static_cast<std::uint32_t>(attributes.size()));
+    for (const VyreAttribute& attribute : attributes)
+        if (attribute.dwgOut(filer, version)) break;
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version) {
+    const DeeperVector deeper(filer);
+    attributes.clear();
+    std::uint32_t count = 0;
+    filer->readUInt32(count);
+    for (VyreAttribute attribute; count && !attribute.dwgIn(filer, version); --count)
+        attributes.push_back(std::move(attribute));
+    return filer->filerStatus();
+}
+
+// The bytes count and hold the null character at the end.
+Quarn::ErrorStatus writeMText(OxDbDwgFiler* filer, int version, const CString& text) {
+    if (version >= mtextIsUtf16) {
+        const std::uint32_t size = (text.GetLength() + 1) * sizeof(char16_t);
+        filer->writeUInt32(size);
+        return filer->writeBytes(text.GetString(), size);
+    }
+    const std::string bytes = ansiOf(text);
+    const auto size = static_cast<std::uint16_t>(std::min<std::size_t>(bytes.size(), 0xFFFE) + 1);
+    filer->writeUInt16(size);
+    return filer->writeBytes((bytes.substr(0, size - 1)).c_str(), size);
+}
+
+Quarn::ErrorStatus readMText(OxDbDwgFiler* filer, int version, CString& text) {
+    std::uint32_t size = 0;
+    std::uint16_t shortSize = 0;
+    if (version >= mtextIsUtf16)
+        filer->readUInt32(size);
+    else if (!filer->readUInt16(shortSize))
+        size = shortSize;
+    if (size > filer->remaining()) filer->setFilerStatus(Quarn::eEndOfFile);
+
+    std::string bytes(filer->filerStatus() ? 0 : size, 0);
+    if (!filer->readBytes(bytes.data(), bytes.size())) {
+        text = version >= mtextIsUtf16 ? textOfUtf16(bytes) : textOfAnsi(bytes);
+        if (const int last = text.GetLength() - 1; last >= 0 && text[last] == 0) text.Delete(last);
+    }
+    return filer->filerStatus();
+}

@@ -1,0 +1,28 @@
+#include "attributes/ObjectByClassName.h"
+
+#include "framework/KivFiling.h"
+
+Quarn::ErrorStatus writeObjectByClassName(const VyreSerializableRxObject* object, OxDbDwgFiler* filer, int version) {
+    const auto status = kivWriteText(filer, object ? object->isA()->name() : u"");
+    return object && !status ? object->dwgOut(filer, version) : status;
+}
+
+Quarn::ErrorStatus readObjectByClassName(std::unique_ptr<VyreSerializableRxObject>& object, OxDbDwgFiler* filer,
+                                         int version) {
+    object.reset();
+    CString name;
+    if (const auto status = kivReadText(filer, name)) return status;
+    if (name.IsEmpty()) return Quarn::eOk;
+
+    // Anything may stand in a file: only classes made for this are let to make an object.
+    const OxRxClass* const oxClass = oxrxFindOxRxClass(name);
+    std::unique_ptr<OxRxObject> made;
+    if (oxClass && oxClass->isDerivedFrom(VyreSerializableRxObject::desc())) made.reset(oxClass->create());
+    object.reset(dynamic_cast<VyreSerializableRxObject*>(made.get()));
+    if (!object) {
+        filer->setFilerStatus(Quarn::eMakeMeProxy);
+        return Quarn::eMakeMeProxy;
+    }
+    made.release();
+    return object->dwgIn(filer, version);
+}
