@@ -17,15 +17,14 @@ namespace {
 class ClassTable {
 public:
     std::uint32_t numberOf(const OxDbObject& object) {
-        const OxDbProxy* const proxy = OxDbProxy::of(&object);
-        const void* const key = proxy ? static_cast<const void*>(proxy->originalClass().get()) : object.isA();
-        if (key != lastKey_) {
-            const auto [at, isNew] = numbers_.try_emplace(key, static_cast<std::uint32_t>(classes_.size()));
-            if (isNew) classes_.push_back(proxy ? *proxy->originalClass() : describe(*object.isA()));
-            lastKey_ = key;
-            lastNumber_ = at->second;
+        OxRxClass* const known = object.isA();
+        if (known == lastClass_) return lastNumber_;
+        if (const OxDbProxy* proxy = OxDbProxy::of(&object)) {
+            const std::uint32_t number = numberOfKey(proxy->originalClass().get(), [&] { return *proxy->originalClass(); });
+            return proxy->isDamaged() ? number | Entry::damagedMark : number;
         }
-        return proxy && proxy->isDamaged() ? lastNumber_ | Entry::damagedMark : lastNumber_;
+        lastClass_ = known;
+        return lastNumber_ = numberOfKey(known, [&] { return describe(*known); });
     }
 
     Quarn::ErrorStatus writeTo(OxDbDwgFiler& filer) {
@@ -46,9 +45,16 @@ private:
                 known.isDerivedFrom(OxDbEntity::desc())};
     }
 
+    template <class Describe>
+    std::uint32_t numberOfKey(const void* key, Describe&& describe) {
+        const auto [at, isNew] = numbers_.try_emplace(key, static_cast<std::uint32_t>(classes_.size()));
+        if (isNew) classes_.push_back(describe());
+        return at->second;
+    }
+
     std::vector<FiledClass> classes_;
     std::unordered_map<const void*, std::uint32_t> numbers_;
-    const void* lastKey_ = nullptr;
+    const OxRxClass* lastClass_ = nullptr;  // never a proxy's
     std::uint32_t lastNumber_ = 0;
 };
 

@@ -1,0 +1,132 @@
+// Saving and reading drawings of small objects, against the same values between plain structs on the heap and a file,
+// through the same filer and with one flush to disk.
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "Pair.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbObject.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "host/DrawingLife.h"
+#include "machine/Files.h"
+#include "machine/Paths.h"
+#include "machine/TestMachine.h"
+#include "runtime/HostRuntime.h"
+
+namespace {
+
+struct Values {
+    std::int32_t number = 0;
+    bool isOpen = true;
+    double size = 0.5;
+    OxGePoint3d place;
+    CString name;
+    OxDbHardPointerId partner;
+
+    template <class Fields>
+    void fields(Fields record) {
+        record.value(number);
+        record.value(isOpen);
+        record.value(size);
+        record.value(place);
+        record.value(name);
+        record.value(partner);
+    }
+};
+
+Values valuesOf(int number) {
+    Values values{number, number % 3 == 0, number * 0.1, {1.0 * number, 2, 3}, {}, {}};
+    values.name.Format(u"Part %d", number);
+    return values;
+}
+
+class Part : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(Part);
+
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override {
+        if (const auto status = OxDbObject::dwgOutFields(filer)) return status;
+        const_cast<Part*>(this)->values.fields(FieldWriter(filer));
+        return filer->filerStatus();
+    }
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
+        if (const auto status = OxDbObject::dwgInFields(filer)) return status;
+        values.fields(FieldReader(filer));
+        return filer->filerStatus();
+    }
+
+    Values values;
+};
+OXRX_DEFINE_MEMBERS(Part)
+const HostClasses classes{{u"Part", u"OxDbObject", oxrxCreate<Part>}};
+
+constexpr char16_t drawingPath[] = u"C:\\drawing.dwg";
+constexpr char16_t plainPath[] = u"C:\\plain.bin";
+
+void require(bool isDone) {
+    if (!isDone) std::abort();
+}
+
+void fill(OxDbDatabase& drawing, int count) {
+    drawing.disableUndoRecording(true);
+    OxDbObjectId former;
+    for (int i = 0; i < count; ++i) {
+        auto* part = new Part;
+        part->values = valuesOf(i);
+        part->values.partner = former;
+        part->setOwnerId(drawing.namedObjectsDictionaryId());
+        require(drawing.addOxDbObject(former, part) == Quarn::eOk);
+        part->close();
+    }
+}
+
+using Plain = std::vector<std::unique_ptr<Values>>;
+
+void writePlain(const Plain& structs) {
+    DwgRecord record;
+    DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler);
+    for (const auto& values : structs) values->fields(FieldWriter(&recorder));
+    const int file = open(toMachinePath(plainPath).c_str(), O_CREAT | O_TRUNC | O_WRONLY, 0600);
+    require(write(file, record.bytes().data(), record.size()) == static_cast<ssize_t>(record.size()));
+    require(fsync(file) == 0 && close(file) == 0);
+}
+
+void readPlain(int count) {
+    const int file = open(toMachinePath(plainPath).c_str(), O_RDONLY);
+    const auto size = static_cast<std::size_t>(lseek(file, 0, SEEK_END));
+    DwgRecord record;
+    require(pread(file, record.extend(size), size, 0) == static_cast<ssize_t>(size) && close(file) == 0);
+    DwgPlayer player(record, OxDbDwgFiler::kFileFiler);
+    Plain structs;
+    for (int i = 0; i < count; ++i) structs.emplace_back(std::make_unique<Values>())->fields(FieldReader(&player));
+    require(player.filerStatus() == Quarn::eOk);
+}
+
+void measure(int count, int rounds) {
+    OxDbDatabase drawing(true);
+    fill(drawing, count);
+    Plain structs;
+    for (int i = 0; i < count; ++i) structs.push_back(std::make_unique<Values>(valuesOf(i)));
+
+    const std::string objects = std::to_string(count) + " objects";
+    bench::pair(
+        "save " + objects, rounds, [&] { require(writeDrawingFile(drawing, drawingPath) == Quarn::eOk); },
+        [&] { writePlain(structs); });
+    bench::pair(
+        "read " + objects, rounds,
+        [&] {
+            OxDbDatabase read(false);
+            require(readDrawingFile(read, drawingPath, false) == Quarn::eOk);
+        },
+        [&] { readPlain(count); });
+}
+
+}  // namespace
+
+int main() {
+    if (const char* only = getenv("ONLY")) { const TestMachine machine; OxDbDatabase drawing(true); fill(drawing, 1000000); for (int i = 0; i < 20; ++i) { if (*only == 115) require(!writeDrawingFile(drawing, drawingPath)); else { if (!i) require(!writeDrawingFile(drawing, drawingPath)); OxDbDatabase read(false); require(!readDrawingFile(read, drawingPath, false)); } } return 0; }
+    const TestMachine machine;
+    measure(100'000, 20);
+    measure(1'000'000, 5);
+}
