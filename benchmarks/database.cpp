@@ -125,7 +125,6 @@ void measure(int count, int rounds) {
 }  // namespace
 
 int main() {
-    if (const char* only = getenv("ONLY")) { const TestMachine machine; OxDbDatabase drawing(true); fill(drawing, 1000000); for (int i = 0; i < 20; ++i) { if (*only == 115) require(!writeDrawingFile(drawing, drawingPath)); else { if (!i) require(!writeDrawingFile(drawing, drawingPath)); OxDbDatabase read(false); require(!readDrawingFile(read, drawingPath, false)); } } return 0; }
     const TestMachine machine;
     measure(100'000, 20);
     measure(1'000'000, 5);

@@ -42,7 +42,10 @@ void ObjectStore::put(OxDbObjectId id, OxDbObject* object) {
 
 OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
     if (handle.value() < nextHandle_) return {};
-    if (pages_.empty() || pages_.back()->used == placesInPage) pages_.push_back(newPage(database_));
+    if (pages_.empty() || pages_.back()->used == placesInPage) {
+        pages_.push_back(newPage(database_));
+        firstHandles_.push_back(handle.value());
+    }
     Page& page = *pages_.back();
     page.slots[page.used].handle = handle.value();
     nextHandle_ = handle.value() + 1;
@@ -51,11 +54,12 @@ OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
 }
 
 OxDbObjectId ObjectStore::find(OxDbHandle handle) const {
-    const auto after = std::ranges::upper_bound(pages_, handle.value(), {}, [](Page* p) { return p->slots[0].handle; });
-    if (after == pages_.begin()) return {};
-    const Page& page = **std::prev(after);
+    const auto after = std::ranges::upper_bound(firstHandles_, handle.value());
+    if (after == firstHandles_.begin()) return {};
+    const std::size_t index = after - firstHandles_.begin() - 1;
+    const Page& page = *pages_[index];
     // Handles are mostly given out without gaps.
-    std::uint64_t place = handle.value() - page.slots[0].handle;
+    std::uint64_t place = handle.value() - firstHandles_[index];
     if (place >= page.used || page.slots[place].handle != handle.value()) {
         const auto end = page.slots.begin() + page.used;
         const auto at = std::ranges::lower_bound(page.slots.begin(), end, handle.value(), {}, &Slot::handle);

@@ -102,6 +102,7 @@ private:
     OxDbDatabase* const database_;
     ObjectLoader* loader_ = nullptr;
     std::vector<Page*> pages_;
+    std::vector<std::uint64_t> firstHandles_;  // of each page, side by side for searching
     std::size_t size_ = 0;
     std::uint64_t nextHandle_ = 1;
 };

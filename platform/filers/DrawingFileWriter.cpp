@@ -20,7 +20,8 @@ public:
         OxRxClass* const known = object.isA();
         if (known == lastClass_) return lastNumber_;
         if (const OxDbProxy* proxy = OxDbProxy::of(&object)) {
-            const std::uint32_t number = numberOfKey(proxy->originalClass().get(), [&] { return *proxy->originalClass(); });
+            const std::uint32_t number =
+                numberOfKey(proxy->originalClass().get(), [&] { return *proxy->originalClass(); });
             return proxy->isDamaged() ? number | Entry::damagedMark : number;
         }
         lastClass_ = known;
