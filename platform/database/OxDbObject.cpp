@@ -42,8 +42,9 @@ void OxDbObject::beginChange(bool recordModified) {
 
 void OxDbObject::markModified() {
     if (!state_.modified) {
-        const ScopedMark notifying(state_.notifying);
         OxDbDatabase* drawing = database();
+        if (drawing->objects().loader()) return;  // a drawing that is being read doesn't change
+        const ScopedMark notifying(state_.notifying);
         drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectOpenedForModify(drawing, this); });
     }
     state_.modified = state_.graphicsModified = true;
@@ -59,6 +60,7 @@ void OxDbObject::sendModified() {
 }
 
 void OxDbObject::sendErased() {
+    if (database()->objects().loader()) return;
     const ScopedMark notifying(state_.notifying);
     const ObjectHooks& hooks = objectHooks();
     if (hooks.associative.erased) hooks.associative.erased(*this, state_.erased);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <zlib.h>
-
 #include <bit>
 #include <cstddef>
 #include <cstdint>
@@ -47,13 +45,7 @@ struct Entry {
 };
 static_assert(sizeof(Head) == 16 && sizeof(Section) == 16 && sizeof(Entry) == 24);
 
-// Notices every flipped bit, and costs a fraction of a cyclic code on records as short as these.
-inline std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start = 1) {
-    return static_cast<std::uint32_t>(adler32_z(start, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
-}
-inline std::uint32_t checksumOf(const Entry& entry, std::span<const std::byte> record) {
-    const auto high = static_cast<std::uint32_t>(entry.handle >> 32);
-    return checksumOf(record) ^ static_cast<std::uint32_t>(entry.handle) ^ high ^ std::rotl(entry.classNumber, 16);
-}
+std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start = 1);
+std::uint32_t checksumOf(const Entry& entry, std::span<const std::byte> record);
 
 }  // namespace drawing_file

@@ -173,10 +173,20 @@ TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
         auto* made = new Part;
         EXPECT_EQ(read.addOxDbObject(added, made), 0u);
         made->close();
+        OpenedObject<Part>(later, OxDb::kForWrite)->assertWriteEnabled();
         return Quarn::eOk;
     };
+    struct : OxDbDatabaseReactor {
+        void objectAppended(const OxDbDatabase*, const OxDbObject*) override { ++notices; }
+        void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { ++notices; }
+        void objectModified(const OxDbDatabase*, const OxDbObject*) override { ++notices; }
+        int notices = 0;
+    } listener;
+    read.addReactor(&listener);
     ASSERT_EQ(readDrawingFile(read, path, false), 0u);
     EXPECT_EQ(count, 10);
+    read.removeReactor(&listener);
+    EXPECT_EQ(listener.notices, 0);
     EXPECT_EQ(added.handle().value(), drawing.objects().nextHandle());
     EXPECT_EQ(openObjectCount(&read), 0);
     EXPECT_FALSE(undo(&read));
