@@ -21,8 +21,8 @@ OxRxClass* VyreRuntimeClass::make() {
         }
     }
     if (traits_.dxfName) {
-        // The host shows what follows the module's name for objects whose module isn't loaded.
-        const CString application = CString(traits_.module) + u"|Geoforma base objects|Vantoro";
+        const CString application = traits_.application ? CString(traits_.application)
+                                                        : CString(traits_.module) + u"|Geoforma base objects|Vantoro";
         class_ = newOxRxClass(name_, parentName_, traits_.dwgVersion, 0, traits_.proxyFlags, traits_.creator,
                               traits_.dxfName, application);
     } else {

@@ -26,6 +26,8 @@ struct VyreClassTraits {
     // For classes that aren't persisted; -1: 0 without a creator, else the module's class version.
     int number = -1;
     int dwgVersion = 25;
+    // What the host shows for objects whose module isn't loaded; null for the module's name and the product's.
+    const char16_t* application = nullptr;
 };
 
 // A class's way to its runtime class: one static object for each, made during static initialisation. It files the
