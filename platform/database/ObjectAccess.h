@@ -52,3 +52,19 @@ private:
     bool& mark_;
     const bool former_;
 };
+
+// Lets an object's writer run whoever has the object open, and in whichever mode.
+class ScopedReadAccess {
+public:
+    explicit ScopedReadAccess(const OxDbObject& object)
+        : state_(ObjectAccess::state(object)), isNeeded_(!object.isReadEnabled()) {
+        state_.readers += isNeeded_;
+    }
+    ~ScopedReadAccess() { state_.readers -= isNeeded_; }
+    ScopedReadAccess(const ScopedReadAccess&) = delete;
+    ScopedReadAccess& operator=(const ScopedReadAccess&) = delete;
+
+private:
+    ObjectState& state_;
+    const bool isNeeded_;
+};

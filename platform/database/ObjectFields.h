@@ -16,21 +16,25 @@
 //     };
 //
 //     OXDB_DEFINE_FILING(OxDbCircle, OxDbCurve, record(center_), record(radius_))
-#define OXDB_FIELD(Type, getter, setter, ...)      \
-public:                                            \
-    const Type& getter() const {                   \
-        assertReadEnabled();                       \
-        return getter##_;                          \
-    }                                              \
-    Quarn::ErrorStatus setter(const Type& value) { \
-        assertWriteEnabled();                      \
-        getter##_ = value;                         \
-        return Quarn::eOk;                         \
-    }                                              \
-                                                   \
-private:                                           \
-    Type getter##_ {                               \
-        __VA_ARGS__                                \
+#define OXDB_FIELD(Type, getter, setter, ...) OXDB_GUARDED_FIELD(Type, getter, setter, Quarn::eOk, __VA_ARGS__)
+
+// The same; `refusal` is the status that a change is refused with, or 0.
+#define OXDB_GUARDED_FIELD(Type, getter, setter, refusal, ...)          \
+public:                                                                 \
+    const Type& getter() const {                                        \
+        assertReadEnabled();                                            \
+        return getter##_;                                               \
+    }                                                                   \
+    Quarn::ErrorStatus setter(const Type& value) {                      \
+        if (const Quarn::ErrorStatus refused = refusal) return refused; \
+        assertWriteEnabled();                                           \
+        getter##_ = value;                                              \
+        return Quarn::eOk;                                              \
+    }                                                                   \
+                                                                        \
+private:                                                                \
+    Type getter##_ {                                                    \
+        __VA_ARGS__                                                     \
     }
 
 #define OXDB_FILED_FIELDS                                                \

@@ -50,6 +50,10 @@ public:
     // Keeps a copy of the header for undo while that is on; every setter calls it before its change.
     void recordHeaderForUndo();
 
+    // Takes out of the list what is in use: every object that another one points to hard, or owns hard without being its
+    // owner.
+    void purge(OxArray<OxDbObjectId>& ids);
+
     // --- files --- (both with their events: see host/DrawingLife.h)
     // Mode 3 stops at the first damaged object, mode 4 recovers what is whole. `convertCodepage` and `password` only
     // stand in the host's signature.

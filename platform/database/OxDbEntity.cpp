@@ -56,6 +56,7 @@ Quarn::ErrorStatus OxDbEntity::setLayer(OxDbObjectId layer, bool, bool) {
     if (layer.isNull()) return Quarn::eNullObjectId;
     if (!layer.objectClass() || !layer.objectClass()->isDerivedFrom(OxDbLayerTableRecord::desc()))
         return Quarn::eWrongObjectType;
+    if (const auto refused = refusalOf(OxDb::kLayerChangeAllowed)) return refused;
     assertWriteEnabled();
     layer_ = layer;
     return Quarn::eOk;
@@ -78,6 +79,7 @@ CString OxDbEntity::linetype() const {
 
 Quarn::ErrorStatus OxDbEntity::setLinetype(OxDbObjectId linetype) {
     if (linetype.isNull()) return Quarn::eNullObjectId;
+    if (const auto refused = refusalOf(OxDb::kLinetypeChangeAllowed)) return refused;
     assertWriteEnabled();
     linetype_ = linetype;
     return Quarn::eOk;
@@ -119,6 +121,7 @@ void OxDbEntity::setDatabaseDefaults(OxDbDatabase*) {
 }
 
 Quarn::ErrorStatus OxDbEntity::transformBy(const OxGeMatrix3d& matrix) {
+    if (const auto refused = refusalOf(OxDb::kTransformAllowed)) return refused;
     assertWriteEnabled();
     return subTransformBy(matrix);
 }

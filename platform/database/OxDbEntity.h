@@ -3,6 +3,7 @@
 #include "database/ObjectFields.h"
 #include "database/OxDbFullSubentPath.h"
 #include "database/OxDbObject.h"
+#include "database/ProxyFlags.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePlane.h"
 
@@ -19,6 +20,10 @@ enum GripStat { kGripsDone = 1 };
 enum Visibility : std::int32_t { kInvisible = 1, kVisible = 0 };
 
 }  // namespace OxDb
+
+// A field that a proxy lets change only where its class allowed it.
+#define OXDB_PROPERTY(change, Type, getter, setter, ...) \
+    OXDB_GUARDED_FIELD(Type, getter, setter, refusalOf(OxDb::change), __VA_ARGS__)
 
 // An object that is drawn. It can be made without a drawing, changed, measured and destroyed.
 //
@@ -48,14 +53,14 @@ public:
     Quarn::ErrorStatus setColor(const OxCmColor& color) { return setEntityColor(color.entityColor()); }
     std::uint16_t colorIndex() const { return entityColor().colorIndex(); }
     Quarn::ErrorStatus setColorIndex(std::uint16_t index);
-    OXDB_FIELD(OxCmEntityColor, entityColor, setEntityColor, OxCmEntityColor::kByLayer);
-    OXDB_FIELD(double, linetypeScale, setLinetypeScale, 1.0);
-    OXDB_FIELD(std::int32_t, lineWeight, setLineWeight, OxDb::kLineWeightByLayer);
+    OXDB_PROPERTY(kColorChangeAllowed, OxCmEntityColor, entityColor, setEntityColor, OxCmEntityColor::kByLayer);
+    OXDB_PROPERTY(kLinetypeScaleChangeAllowed, double, linetypeScale, setLinetypeScale, 1.0);
+    OXDB_PROPERTY(kLineWeightChangeAllowed, std::int32_t, lineWeight, setLineWeight, OxDb::kLineWeightByLayer);
     // By layer (0), by block (1), the drawing's default (2), or the entry of the plot-style dictionary (3).
-    OXDB_FIELD(std::int32_t, plotStyleNameType, setPlotStyleNameType, 0);
-    OXDB_FIELD(OxDbHardPointerId, plotStyleNameId, setPlotStyleNameId);
+    OXDB_PROPERTY(kPlotStyleNameChangeAllowed, std::int32_t, plotStyleNameType, setPlotStyleNameType, 0);
+    OXDB_PROPERTY(kPlotStyleNameChangeAllowed, OxDbHardPointerId, plotStyleNameId, setPlotStyleNameId);
     OXDB_FIELD(OxCmTransparency, transparency, setTransparency);
-    OXDB_FIELD(OxDb::Visibility, visibility, setVisibility, OxDb::kVisible);
+    OXDB_PROPERTY(kVisibilityChangeAllowed, OxDb::Visibility, visibility, setVisibility, OxDb::kVisible);
 
 public:
     // The properties of a new entity. They suit any drawing, so it doesn't matter which one is named.
@@ -114,8 +119,11 @@ public:
     }
     void gripStatus(OxDb::GripStat status) { subGripStatus(status); }
 
-    // What each entity class brings.
 protected:
+    // A proxy refuses the changes that its class didn't allow.
+    virtual Quarn::ErrorStatus refusalOf(OxDb::ProxyFlags) const { return Quarn::eOk; }
+
+    // What each entity class brings.
     virtual Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d&) { return Quarn::eNotApplicable; }
     virtual Quarn::ErrorStatus subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const;
     virtual Quarn::ErrorStatus subIntersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane* plane,

@@ -45,7 +45,7 @@ Quarn::ErrorStatus OxDbProxyOf<Base>::copyFrom(const OxRxObject* other) {
 
 template <class Base>
 Quarn::ErrorStatus OxDbProxyOf<Base>::subErase(bool erasing) {
-    return !erasing || allows(kEraseAllowed) ? Base::subErase(erasing) : Quarn::eNotAllowedForThisProxy;
+    return !erasing || allows(OxDb::kEraseAllowed) ? Base::subErase(erasing) : Quarn::eNotAllowedForThisProxy;
 }
 
 template <class Base>

@@ -10,20 +10,6 @@
 // kept as it was filed and written back value by value, so that its ids are followed and translated all the same.
 class OxDbProxy {
 public:
-    // What may be done with an object whose class isn't loaded, as its class was registered. Everything else gives 303.
-    enum Flags : std::uint32_t {
-        kEraseAllowed = 0x1,
-        kTransformAllowed = 0x2,
-        kColorChangeAllowed = 0x4,
-        kLayerChangeAllowed = 0x8,
-        kLinetypeChangeAllowed = 0x10,
-        kLinetypeScaleChangeAllowed = 0x20,
-        kVisibilityChangeAllowed = 0x40,
-        kCloningAllowed = 0x80,
-        kLineWeightChangeAllowed = 0x100,
-        kPlotStyleNameChangeAllowed = 0x200
-    };
-
     virtual ~OxDbProxy() = default;
 
     // A proxy for an object of that class, in no drawing. Null when the heap has nothing left. What was damaged stays
@@ -37,7 +23,7 @@ public:
     const std::shared_ptr<const FiledClass>& originalClass() const { return original_; }
     const DwgRecord& record() const { return record_; }
     bool isDamaged() const { return isDamaged_; }
-    bool allows(Flags change) const { return original_->proxyFlags & change; }
+    bool allows(OxDb::ProxyFlags change) const { return original_->proxyFlags & change; }
 
 protected:
     Quarn::ErrorStatus takeRecord(OxDbDwgFiler* filer);
@@ -64,4 +50,9 @@ public:
 class OxDbProxyEntity : public OxDbProxyOf<OxDbEntity> {
 public:
     OXRX_DECLARE_MEMBERS(OxDbProxyEntity);
+
+protected:
+    Quarn::ErrorStatus refusalOf(OxDb::ProxyFlags change) const override {
+        return allows(change) ? Quarn::eOk : Quarn::eNotAllowedForThisProxy;
+    }
 };

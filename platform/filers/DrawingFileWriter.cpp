@@ -59,22 +59,6 @@ private:
     std::uint32_t lastNumber_ = 0;
 };
 
-// Lets an object's writer run whoever has the object open, and in whichever mode.
-class ReadAccess {
-public:
-    explicit ReadAccess(const OxDbObject& object)
-        : state_(ObjectAccess::state(object)), isNeeded_(!object.isReadEnabled()) {
-        state_.readers += isNeeded_;
-    }
-    ~ReadAccess() { state_.readers -= isNeeded_; }
-    ReadAccess(const ReadAccess&) = delete;
-    ReadAccess& operator=(const ReadAccess&) = delete;
-
-private:
-    ObjectState& state_;
-    const bool isNeeded_;
-};
-
 class DrawingFileWriter {
 public:
     explicit DrawingFileWriter(OxDbDatabase& drawing) : drawing_(drawing) {}
@@ -120,7 +104,7 @@ private:
             const ObjectStore::Slot slot = *ObjectStore::slotOf(objects.idAt(i));
             if (!slot.object || slot.object->isErased()) continue;
             const std::size_t start = records_.size();
-            const ReadAccess access(*slot.object);
+            const ScopedReadAccess access(*slot.object);
             const auto status = slot.object->dwgOutFields(&recorder);
             if (status || recorder.filerStatus()) return status ? status : recorder.filerStatus();
             Entry& entry = entries_.emplace_back(slot.handle, start, classTable_.numberOf(*slot.object), 0);

@@ -11,6 +11,9 @@ public:
         : database_(database), type_(type) {}
 
     std::vector<OxDbObjectId> softPointerIds, hardPointerIds, softOwnershipIds, hardOwnershipIds;
+    void clear() {
+        for (auto* ids : {&softPointerIds, &hardPointerIds, &softOwnershipIds, &hardOwnershipIds}) ids->clear();
+    }
 
     Type filerType() const override { return type_; }
     Quarn::ErrorStatus filerStatus() const override { return Quarn::eOk; }

@@ -146,7 +146,9 @@ TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
         EXPECT_EQ(dynamic_cast<OxDbProxy&>(*copy).originalClass(), proxy->originalClass());
     }
     const OpenedObject<OxDbProxyEntity> entity(idIn(without, ids[10]), OxDb::kForWrite);
-    EXPECT_EQ(entity->erase(), 303u);  // by the flags of its class
+    for (const auto refused : {entity->erase(), entity->setColorIndex(1), entity->setLineWeight(5),
+                               entity->setLayer(without.layerZero()), entity->transformBy(OxGeMatrix3d())})
+        EXPECT_EQ(refused, 303u);  // by the flags of its class
     ASSERT_EQ(writeDrawingFile(without, u"C:\\without.dwg"), 0u);
     EXPECT_TRUE(readWholeFile(u"C:\\without.dwg") == readWholeFile(path));
 
@@ -248,6 +250,16 @@ TEST_F(DrawingFile, CutsRingsOfOwners) {
     EXPECT_EQ(ownerOf(6), idIn(read, ids[2]));
     EXPECT_EQ(ownerOf(7), idIn(read, ids[6]));
     EXPECT_TRUE(ownerOf(8).isNull());
+}
+
+TEST_F(DrawingFile, FindsWhatNobodyUses) {
+    { OpenedObject<PartEntity>(ids[10], OxDb::kForWrite)->erase(); }  // the only user of part 9
+    OxArray<OxDbObjectId> candidates;
+    for (const OxDbObjectId& id : {ids[3], ids[9], drawing.layerZero(), drawing.namedObjectsDictionaryId()})
+        candidates.append(id);
+    drawing.purge(candidates);
+    ASSERT_EQ(candidates.length(), 1);
+    EXPECT_EQ(candidates[0], ids[9]);
 }
 
 // Whatever happens to a save, the old file is there as it was, and nothing else is left in its folder.

@@ -1,0 +1,33 @@
+#include <unordered_set>
+
+#include "database/ObjectAccess.h"
+#include "database/OxDbDatabase.h"
+#include "filers/DwgIdCollector.h"
+
+void OxDbDatabase::purge(OxArray<OxDbObjectId>& ids) {
+    std::unordered_set<OxDbObjectId> inUse;
+    DwgIdCollector filed(OxDbDwgFiler::kPurgeFiler, this);
+    // What the drawing itself relies on, such as layer "0".
+    FieldWriter header(&filed);
+    header_.fields(header);
+    inUse.insert(filed.hardPointerIds.begin(), filed.hardPointerIds.end());
+
+    for (std::size_t i = 0; i < objects_.size(); ++i) {
+        const OxDbObjectId id = objects_.idAt(i);
+        const OxDbObject* object = ObjectStore::objectOf(id);
+        if (!object || object->isErased()) continue;
+        filed.clear();
+        const ScopedReadAccess access(*object);
+        object->dwgOutFields(&filed);
+        inUse.insert(filed.hardPointerIds.begin(), filed.hardPointerIds.end());
+        for (const OxDbObjectId& owned : filed.hardOwnershipIds) {
+            const OxDbObject* target = ObjectStore::objectOf(owned);
+            if (target && target->ownerId() != id) inUse.insert(owned);
+        }
+    }
+
+    OxArray<OxDbObjectId> unused;
+    for (const OxDbObjectId& id : ids)
+        if (!inUse.contains(id)) unused.append(id);
+    ids = std::move(unused);
+}
