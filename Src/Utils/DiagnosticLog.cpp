@@ -1,0 +1,80 @@
+#include "Utils/DiagnosticLog.h"
+
+#include <cstdio>
+
+#include "Utils/SystemVariables.h"
+#include "machine/ExtensionModule.h"
+#include "machine/Machine.h"
+#include "machine/Times.h"
+#include "utilities/LogLibrary.h"
+
+// Null while the log is off. Only a library that the product has registered is taken, never one that a search finds.
+static WriteMessageToFile logSink() {
+    static const WriteMessageToFile sink = []() -> WriteMessageToFile {
+        std::int32_t enabled = 0;
+        if (!getSysVarInt32(u"EnableVyreLog", enabled) || !enabled) return nullptr;
+        ModuleTable& modules = Machine::current().modules;
+        const ModuleHandle library = modules.load(u"VyreLogMgd.dll");
+        return reinterpret_cast<WriteMessageToFile>(library ? modules.symbol(library, "WriteMessageToFile") : nullptr);
+    }();
+    return sink;
+}
+
+// Also when that can't be found out.
+static bool isLoaderLockHeld() {
+    static bool isProbeStarted = false;
+    if (!isProbeStarted && !(isProbeStarted = startLoaderLockProbe())) return true;
+    const std::optional<bool> held = probeLoaderLock();
+    if (!held) std::puts("AuxUlibIsDLLSynchronizationHeld failed. error = 0");
+    return held.value_or(true);
+}
+
+static bool canWrite() {
+    return isLogEnabled() && !isLoaderLockHeld();
+}
+
+static CString timeText() {
+    const auto now = localTime(nowSeconds());
+    return now ? formatTime(u"%Y-%m-%d %H:%M:%S", *now) : CString();
+}
+
+template <class... T>
+static CString line(TextView format, const T&... arguments) {
+    CString text;
+    text.Format(format, arguments...);
+    return text;
+}
+
+bool isLogEnabled() {
+    return logSink() != nullptr;
+}
+
+void writeLogMessage(const CString& message, std::uint32_t level, const CString& detail) {
+    if (canWrite()) logSink()(level, message, detail);
+}
+
+void writeTimedLogMessage(const CString& message, std::uint32_t level, const CString& detail) {
+    writeLogMessage(line(u"Time : %s, Message : %s", timeText(), message), level, detail);
+}
+
+void writeObjectLogMessage(OxDbObjectId object, std::uint32_t level, const CString& detail) {
+    if (!canWrite()) return;
+    const OxRxClass* const objectClass = object.objectClass();
+    const CString text =
+        line(u"Object className=%s , handle=%s", objectClass ? objectClass->name() : u"", object.handle().text());
+    logSink()(level, text, detail);
+}
+
+std::int64_t VyreLogTimer::start(const CString& note) {
+    startTicks = lastTicks = nowTicks();
+    writeLogMessage(line(u"Start timer %s at : %s %s", name, timeText(), note), level);
+    return startTicks;
+}
+
+// Both measurements say "from last".
+double VyreLogTimer::measure(std::int64_t from, const CString& note) {
+    lastTicks = nowTicks();
+    const double seconds = static_cast<double>(lastTicks - from) * 1e-7;
+    writeLogMessage(line(u"Time span of timer %s from last : %f seconds %s", name, seconds, note), level);
+    return seconds;
+}
