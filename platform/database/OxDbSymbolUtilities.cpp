@@ -10,17 +10,16 @@ bool isHexDigit(char16_t c) {
     return (c >= u'0' && c <= u'9') || (c >= u'a' && c <= u'f') || (c >= u'A' && c <= u'F');
 }
 
-// The length of an escape for a character of another code page, `\M+` with five digits, or 0.
-std::size_t escapeLength(std::u16string_view text) {
-    constexpr std::size_t length = 8;
-    if (text.size() < length || !text.starts_with(u"\\M+")) return 0;
-    return std::ranges::all_of(text.substr(3, 5), isHexDigit) ? length : 0;
-}
-
 const OxDbSymbolUtilities::Services hostServices;
 const OxDbSymbolUtilities::Services* present = &hostServices;
 
 }  // namespace
+
+std::size_t OxDbSymbolUtilities::escapeLength(std::u16string_view text) {
+    constexpr std::size_t length = 8;
+    if (text.size() < length || (!text.starts_with(u"\\M+") && !text.starts_with(u"\\m+"))) return 0;
+    return std::ranges::all_of(text.substr(3, 5), isHexDigit) ? length : 0;
+}
 
 const OxDbSymbolUtilities::Services* OxDbSymbolUtilities::servicesPtr106() {
     return present;

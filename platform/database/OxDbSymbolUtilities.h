@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstddef>
+#include <string_view>
+
 #include "runtime/ErrorStatus.h"
 
 namespace OxDbSymbolUtilities {
@@ -12,6 +15,10 @@ public:
     // the bar counts as good: it stands in the names of an attached drawing's records.
     virtual Quarn::ErrorStatus validateSymbolName(const char16_t* name, bool allowVerticalBar) const;
 };
+
+// The length of the escape that the text begins with, or 0: "\M+" and five hexadecimal digits stand for a character of
+// another code page.
+std::size_t escapeLength(std::u16string_view text);
 
 // Null where a test takes it away.
 const Services* servicesPtr106();
