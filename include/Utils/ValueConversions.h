@@ -26,3 +26,9 @@ std::int64_t variantToTime(const VARIANT& variant);
 // Both give the local time, and 0 for a time that has none.
 double timeToVariantTime(std::int64_t time);
 FILETIME timeToLocalFileTime(std::int64_t time);
+
+// Drops the digits that a double of the spacing's size couldn't have: with 2^52, those behind the point.
+inline double& snapToPrecisionOf(double& value, double spacing) {
+    value += spacing;
+    return value -= spacing;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "database/OxDbObjectId.h"
@@ -41,4 +42,26 @@ private:
     std::uint64_t id_ = 0;
     std::uint64_t handle_ = 0;
     std::uint64_t attachment_ = 0;
+};
+
+// Names an object that may stand in blocks within blocks: the way leads through their references, the outermost first.
+class KivObjectReference {
+public:
+    KivObjectReference() = default;
+    explicit KivObjectReference(OxDbObjectId id, std::vector<OxDbObjectId> containers = {})
+        : id_(id), containers_(std::move(containers)) {}
+
+    OxDbObjectId objectId() const { return id_; }
+    // The containers, then the object. `eNullObjectId` for a null reference.
+    Quarn::ErrorStatus ids(std::vector<OxDbObjectId>& list) const {
+        if (id_.isNull()) return Quarn::eNullObjectId;
+        list = containers_;
+        list.push_back(id_);
+        return Quarn::eOk;
+    }
+    bool operator==(const KivObjectReference&) const = default;
+
+private:
+    OxDbObjectId id_;
+    std::vector<OxDbObjectId> containers_;
 };

@@ -61,6 +61,12 @@ TEST(ValueConversions, HandlesAndGuids) {
               u"ABABABAB-ABAB-ABAB-ABAB-0123456789AB");
 }
 
+TEST(ValueConversions, SnapsToThePrecisionOfASpacing) {
+    double value = 2.5;
+    EXPECT_EQ(&snapToPrecisionOf(value, 0x1p52), &value);
+    EXPECT_EQ(value, 2);
+}
+
 TEST(AssertDialog, CanBeSilencedForOneLine) {
     TestMachine machine;
     auto& desktop = machine->desktop;

@@ -6,3 +6,8 @@ VyreSubEntServices* getSubEntServices() {
     static ServiceKey key(u"VyreSubEntServices", ServiceKey::Place::SystemRegistry);
     return key.find<VyreSubEntServices>();
 }
+
+bool isSubEntityServiceTrue(OxDbObjectId object) {
+    VyreSubEntServices* services = getSubEntServices();
+    return !services || services->isServed(object);
+}

@@ -1,0 +1,75 @@
+#include "Utils/ViewportScales.h"
+
+#include <iterator>
+
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbLayout.h"
+#include "database/OxDbViewport.h"
+#include "frame/base/SubEntServices.h"
+#include "units/VyreUnitConverter.h"
+
+using Quarn::ErrorStatus;
+
+static double ownFactor(const OxDbViewport* viewport) {
+    const double scale = viewport->customScale();
+    return scale == 0 ? 0 : 1 / scale;
+}
+
+double viewportStandardScaleFactor(const OxDbViewport* viewport) {
+    // By the host's code; 0 for one that isn't a standard scale.
+    static constexpr double factors[] = {
+        0,       0,      1,      2,       4,       // 0 to 4
+        0,       8,      10,     16,      20,      // 5 to 9
+        30,      40,     50,     100,     0.5,     // 10 to 14
+        0.25,    0.125,  0.1,    0.01,    128,     // 15 to 19
+        64,      32,     16,     32. / 3, 8,       // 20 to 24
+        16. / 3, 4,      8. / 3, 2,       4. / 3,  // 25 to 29
+        1,       2. / 3, 1. / 3, 1. / 6,  1,       // 30 to 34
+    };
+    const std::int32_t code = viewport->standardScale();
+    const bool isStandard = code >= 0 && code < std::ssize(factors) && factors[code] != 0;
+    return isStandard ? factors[code] : ownFactor(viewport);
+}
+
+// Of the paper that the viewport stands on; 0 for pixels and without a layout.
+static std::uint32_t paperUnit(const OxDbViewport* viewport) {
+    constexpr std::uint32_t inch = 31, millimetre = 25;
+    const SmartObject<OxDbBlockTableRecord> block(viewport->blockId());
+    const SmartObject<OxDbLayout> layout(block ? OxDbObjectId(block->layoutId()) : OxDbObjectId());
+    if (!layout) return 0;
+    const auto unit = layout->plotPaperUnits();
+    return unit == OxDbPlotSettings::kInches ? inch : unit == OxDbPlotSettings::kMillimeters ? millimetre : 0;
+}
+
+double viewportCustomScaleFactor(const OxDbViewport* viewport) {
+    const double factor = ownFactor(viewport);
+    const std::uint32_t paper = paperUnit(viewport);
+    OxDbDatabase* const drawing = viewport->database();
+    if (!paper || !drawing) return factor;
+    const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(drawing, false);
+    double conversion = 1;
+    VyreUnitConverter::getConversionFactor(VyreUnitConverter::toBuiltinUnit(unit, scheme), paper, &conversion);
+    return factor * conversion;
+}
+
+static ErrorStatus factorOf(double& factor, OxDbObjectId id, double (*factorOfViewport)(const OxDbViewport*)) {
+    const SmartObject<OxDbViewport> viewport(id);
+    if (!viewport) return viewport.status();
+    const double found = factorOfViewport(viewport.get());
+    if (found == 0) return Quarn::eNotInPaperspace;
+    factor = found;
+    return Quarn::eOk;
+}
+
+ErrorStatus getViewportStandardScaleFactor(double& factor, OxDbObjectId viewport) {
+    return factorOf(factor, viewport, viewportStandardScaleFactor);
+}
+
+ErrorStatus getViewportCustomScaleFactor(double& factor, OxDbObjectId viewport) {
+    return factorOf(factor, viewport, viewportCustomScaleFactor);
+}
+
+OxDbObjectId getCurrentViewportId() {
+    VyreSubEntServices* services = getSubEntServices();
+    return services ? services->currentViewport() : OxDbObjectId();
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "database/OxDbObjectId.h"
+
+class OxDbViewport;
+
+// How many drawing units stand for one unit of paper in a viewport; 0 where its scale says nothing.
+
+// By the host's list of standard scales; a scale that isn't one of them counts as it is.
+double viewportStandardScaleFactor(const OxDbViewport* viewport);
+// By the viewport's own scale, in the layout's paper unit.
+double viewportCustomScaleFactor(const OxDbViewport* viewport);
+
+// The same by id. 141 for a factor of 0, 34 for another object; the factor is written with status 0 only.
+Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, OxDbObjectId viewport);
+Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, OxDbObjectId viewport);
+// The viewport that the user works in; null when nobody knows.
+OxDbObjectId getCurrentViewportId();

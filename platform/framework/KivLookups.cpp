@@ -1,0 +1,16 @@
+#include "framework/KivLookups.h"
+
+#include "database/OxDbAuditInfo.h"
+
+Quarn::ErrorStatus kivValidateId(OxDbObjectId id, const OxRxClass* expected) {
+    if (id.isNull()) return Quarn::eNullObjectId;
+    if (id.isErased()) return Quarn::eWasErased;
+    const OxRxClass* const actual = id.objectClass();
+    const bool isExpected = actual && (actual->isDerivedFrom(expected) || isProxyClass(actual));
+    return isExpected ? Quarn::eOk : Quarn::eNotThatKindOfClass;
+}
+
+void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CString& className,
+                         const CString& problem) {
+    audit.printError(owner, className, problem, {});
+}

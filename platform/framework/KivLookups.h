@@ -1,0 +1,13 @@
+#pragma once
+
+#include "database/OxDbObjectId.h"
+
+class OxDbAuditInfo;
+
+// What applications ask when they audit their ids.
+
+// 0 for an object of the class, a proxy counted in; 16 for the null id, 80 for an erased object, 46 for another class.
+Quarn::ErrorStatus kivValidateId(OxDbObjectId id, const OxRxClass* expected);
+// One line of the audit's report. The caller counts the errors.
+void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CString& className,
+                         const CString& problem);
