@@ -64,6 +64,13 @@ struct VyreAtomDefinition {
     bool reverseLookup = true;
 };
 
+// Fills a line in place.
+inline VyreAtomDefinition& makeAtomDefinition(VyreAtomDefinition& definition, const std::uint32_t& id,
+                                              const char16_t* name, const std::uint32_t& resourceId,
+                                              const bool& reverseLookup) {
+    return definition = {id, name, resourceId, reverseLookup};
+}
+
 // -1, 0 or 1 by the character codes of the localized names.
 int compareAtomNames(VyreAtom a, VyreAtom b);
 

@@ -6,8 +6,10 @@
 #include "filers/DwgRecorder.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivSettings.h"
 #include "machine/Desktop.h"
 #include "machine/Machine.h"
+#include "machine/Registry.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
@@ -59,25 +61,38 @@ TEST(VyreAtomTest, NamesGetAtomsOfTheirKind) {
     EXPECT_EQ(nameOf(0x7F000001), u"");
 }
 
-TEST(VyreAtomTest, FirstNamesAndFirstAtomsStay) {
-    std::deque<CString>& reports = Machine::current().desktop.debugOutput;
+// The only clashes of this program, so the setting is read here.
+TEST(VyreAtomTest, FirstNamesAndFirstAtomsStayAndClashesAreReported) {
+    Machine::current()
+        .registry.createKey(HKEY_CURRENT_USER, KivSettings::keyOf(u"VyreAtom"))
+        .setNumber(u"DisplayReverseLookupErrors", 1);
+    static std::vector<CString> printed;
+    const CommandLineSink before = setCommandLineSink([](const CString& text) { printed.push_back(text); });
+    auto& reports = Machine::current().desktop.debugOutput;
     reports.clear();
+
     const VyreAtom width = 0x0200F001, height = 0x0200F002;
-    width.registerName(u"test.width", u"Test width", true);
+    width.registerName(u"test.width", u"Test %s", true);
     width.registerName(u"test.wide", u"Test wide", true);
     EXPECT_TRUE(reports.empty());
-    EXPECT_EQ(nameOf(width, true), u"Test width");
+    EXPECT_EQ(nameOf(width, true), u"Test %s");
     EXPECT_EQ(found(u"Test wide"), width.id());
 
     height.registerName(u"test.width", u"Test height", true);
+    height.registerName(u"test.height", u"Test wide", true);
     height.registerName(u"", u"Nothing", true);
     EXPECT_EQ(found(u"test.width"), width.id());
     EXPECT_EQ(found(u"Test height"), height.id());
     EXPECT_EQ(found(u"Nothing"), 0);
-    ASSERT_EQ(reports.size(), 1);
-    EXPECT_EQ(reports[0],
-              u"\r\n**********\r\nReverse lookup found {0x0200F001,'test.width','Test width'}.\r\n"
-              u"{0x0200F002,'test.width','Test height'} global must be unique.\r\n**********\r\n");
+
+    const std::vector<CString> expected = {
+        u"\r\n**********\r\nReverse lookup found {0x0200F001,'test.width','Test %s'}.\r\n"
+        u"{0x0200F002,'test.width','Test height'} global must be unique.\r\n**********\r\n",
+        u"\r\n**********\r\nReverse lookup found: {0x0200F001,'test.width','Test %s'}.\r\n"
+        u"{0x0200F002,'test.height','Test wide'} local must be unique.\r\n**********\r\n"};
+    EXPECT_EQ(std::vector(reports.begin(), reports.end()), expected);
+    EXPECT_EQ(printed, expected);
+    setCommandLineSink(before);
 }
 
 TEST(VyreAtomTest, UnlistedNamesAreFreeForOthers) {
@@ -96,6 +111,16 @@ TEST(VyreAtomTest, AKindWithoutNumbersLeftMakesNoAtom) {
     EXPECT_EQ(table.create(u"c", anyDouble), VyreAtom());
     EXPECT_EQ(table.find(u"c"), nullptr);
     EXPECT_EQ(table.create(u"c", VyreAtom()), VyreAtom(0x80000001)) << "another kind";
+}
+
+TEST(VyreAtomTest, AtomsAreOrderedByTheCodesOfTheirLocalNames) {
+    const VyreAtom root = 1, parcels = 2, unnamed = 0x0200FFFF;  // "Root", "Parcels"
+    const VyreAtom small = VyreAtom::findOrCreate(u"a small letter", anyDouble);
+    for (const auto& [a, b] : {std::pair{unnamed, parcels}, {parcels, root}, {root, small}}) {
+        EXPECT_EQ(compareAtomNames(a, b), -1);
+        EXPECT_EQ(compareAtomNames(b, a), 1);
+        EXPECT_EQ(compareAtomNames(a, a), 0);
+    }
 }
 
 TEST_F(AtomFilingTest, NumbersAreFiledAloneOrWithTheirName) {

@@ -81,6 +81,37 @@ class AttributeTableTest : public DrawingTest {};
 
 }  // namespace
 
+TEST(AttributeTableKeyTest, KeysAreEqualByKindValueAndFurtherWords) {
+    const CString text = u"text", copy(text.GetString());
+    const VyreAtom atom = 2, sameAtom = 2;
+    const auto wide = [](std::int64_t value) { return Key(value); };
+    Key marked(5);
+    marked.word2 = 1;
+    const struct {
+        Key a, b;
+        bool equal;
+    } cases[] = {
+        {Key(5), Key(5), true},
+        {Key(5), Key(6), false},
+        {Key(5), Key(5.0), false},
+        {Key(5), wide(5), true},
+        {Key(-5), wide(-5), false},
+        {wide(1LL << 32), wide(0), false},
+        {Key(0.0), Key(-0.0), true},
+        {Key(text), Key(text), true},
+        {Key(text), Key(copy), false},
+        {Key(&atom), Key(&atom), true},
+        {Key(&atom), Key(&sameAtom), false},
+        {Key(5), marked, false},
+        {Key(), Key(), true},
+        {Key(), Key(0), false},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(c.a == c.b, c.equal) << &c - cases;
+        EXPECT_EQ(c.b == c.a, c.equal) << &c - cases;
+    }
+}
+
 // All 64 classes: each value under each type of key, through the filer and back into a table made by its class's name.
 TEST_F(AttributeTableTest, EveryTypeOfKeyAndValueIsKeptAndFiled) {
     std::set<const OxRxClass*> classes;
