@@ -205,10 +205,10 @@ private:
     template <class T>
     void change(T& (*member)(OxDbObject&), T value);
 
+    ObjectState state_;  // first, next to the virtual table: opening and closing touch nothing else
     OxDbObjectId id_;
     OxDbObjectId owner_;
     OxDbObjectId extensionDictionary_;
-    ObjectState state_;
     std::unique_ptr<resbuf, ResbufFree> xData_;
     std::unique_ptr<OpenRecord> opened_;  // what belongs to the present opening; mostly none
 };

@@ -35,11 +35,15 @@ private:
 // Those that the object meets behind `after`, or all for null.
 std::vector<OxRxOverrule*> oxrxOverrulesOf(const OxRxObject& object, const OxRxOverrule* after = nullptr);
 
-// The next applicable overrule of a kind, or null.
 template <class Kind>
-Kind* nextOverrule(const OxRxObject& object, const OxRxOverrule* after = nullptr) {
-    if (!OxRxOverrule::areThereAny()) return nullptr;
+[[gnu::noinline]] Kind* findOverrule(const OxRxObject& object, const OxRxOverrule* after) {
     for (OxRxOverrule* overrule : oxrxOverrulesOf(object, after))
         if (auto* found = dynamic_cast<Kind*>(overrule); found && found->isApplicable(&object)) return found;
     return nullptr;
+}
+
+// The next applicable overrule of a kind, or null. Mostly there are none at all, which costs one test.
+template <class Kind>
+Kind* nextOverrule(const OxRxObject& object, const OxRxOverrule* after = nullptr) {
+    return OxRxOverrule::areThereAny() ? findOverrule<Kind>(object, after) : nullptr;
 }
