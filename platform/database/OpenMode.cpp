@@ -62,11 +62,17 @@ Quarn::ErrorStatus oxdbOpenObject(OxDbObject*& object, OxDbObjectId id, OxDb::Op
     if (const Quarn::ErrorStatus status = refusal(*found, mode)) return status;
 
     state.open(mode);
+    // Refused by the object itself, or thrown by it: then it isn't open.
+    struct Opening {
+        ~Opening() {
+            if (!done) state.endNewestOpening();
+        }
+        ObjectState& state;
+        bool done = false;
+    } opening{state};
     auto* overrule = nextOverrule<OxDbObjectOverrule>(*found);
-    if (const auto status = overrule ? overrule->open(found, mode) : found->subOpen(mode)) {
-        state.endNewestOpening();
-        return status;
-    }
+    if (const auto status = overrule ? overrule->open(found, mode) : found->subOpen(mode)) return status;
+    opening.done = true;
     object = found;
     return Quarn::eOk;
 }

@@ -11,7 +11,7 @@ UndoLog::UndoLog(OxDbDatabase& drawing) : drawing_(drawing) {}
 UndoLog::~UndoLog() = default;
 
 void UndoLog::add(std::unique_ptr<UndoRecord> record) {
-    if (state_ == State::Idle) undone_ = {};
+    if (state_ == State::Idle && !undone_.records.empty()) undone_ = {};
     target_->records.push_back(std::move(record));
 }
 
