@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "database/OxDbChangeInformation.h"
+#include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 #include "filers/DwgRecorder.h"
 
@@ -35,7 +36,6 @@ public:
 
     static void endUndoFiler(OxDbObject& object) { object.endUndoFiler(); }
     static void sendErased(OxDbObject& object) { object.sendErased(); }
-    static void sendUndone(OxDbObject& object) { object.sendUndone(); }
     // Ends an opening whose changes have been taken back.
     static void cancel(OxDbObject& object) { object.cancel(); }
 };
@@ -68,3 +68,14 @@ private:
     ObjectState& state_;
     const bool isNeeded_;
 };
+
+// Sends a notice of an object to its drawing's reactors. Meanwhile the object can be opened for read.
+template <class... Arguments>
+void tellReactors(OxDbObject& object,
+                  void (OxDbDatabaseReactor::*notice)(const OxDbDatabase*, const OxDbObject*, Arguments...),
+                  Arguments... arguments) {
+    OxDbDatabase* drawing = object.database();
+    if (drawing->objects().loader()) return;  // nobody is told while a file is read
+    const ScopedMark notifying(ObjectAccess::state(object).notifying);
+    drawing->reactors().notify([&](OxDbDatabaseReactor& r) { (r.*notice)(drawing, &object, arguments...); });
+}

@@ -46,20 +46,18 @@ bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
 bool AddingRecord::exchange(OxDbDatabase& drawing) {
     ObjectStore& store = drawing.objects();
     if (OxDbObject* added = object()) {
-        ObjectState& state = ObjectAccess::state(*added);
-        {
-            const ScopedMark notifying(state.notifying);
-            drawing.reactors().notify([&](OxDbDatabaseReactor& r) { r.objectUnAppended(&drawing, added); });
-        }
-        if (std::exchange(state.inTransaction, false)) state.endNewestOpening();
+        tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended);
+        // Whoever still holds it open may go on with the pointer, but it is in no drawing any more.
+        ObjectOpening& opening = ObjectAccess::state(*added);
+        isHeld_ = isHeld_ || opening.openers() > opening.inTransaction;
+        opening = {};
         store.put(id_, nullptr);
         removed_.reset(added);
         ObjectAccess::id(*added).setNull();
     } else if (removed_) {
         added = removed_.release();
         store.put(id_, added);
-        const ScopedMark notifying(ObjectAccess::state(*added).notifying);
-        drawing.reactors().notify([&](OxDbDatabaseReactor& r) { r.objectReAppended(&drawing, added); });
+        tellReactors(*added, &OxDbDatabaseReactor::objectReAppended);
     }
     return true;
 }

@@ -44,12 +44,15 @@ public:
 class AddingRecord final : public ObjectUndoRecord {
 public:
     AddingRecord(OxDbObjectId id, UndoLog& log) : ObjectUndoRecord(id), log_(log) {}
-    ~AddingRecord() override { log_.dispose(std::move(removed_)); }
+    ~AddingRecord() override {
+        if (isHeld_ && removed_) log_.keep(std::move(removed_));
+    }
     bool exchange(OxDbDatabase& drawing) override;
 
 private:
     UndoLog& log_;
     std::unique_ptr<OxDbObject> removed_;
+    bool isHeld_ = false;
 };
 
 class ErasingRecord final : public ObjectUndoRecord {

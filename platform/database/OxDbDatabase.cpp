@@ -33,9 +33,7 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
         log->add(std::make_unique<AddingRecord>(id, *log));
         state.savedInPiece = log->piece();  // taking it out again takes back all changes to it
     }
-    if (objects_.loader()) return Quarn::eOk;  // nobody is told while a file is read
-    const ScopedMark notifying(state.notifying);
-    reactors_.notify([&](OxDbDatabaseReactor& r) { r.objectAppended(this, object); });
+    tellReactors(*object, &OxDbDatabaseReactor::objectAppended);
     return Quarn::eOk;
 }
 

@@ -35,44 +35,27 @@ void OxDbObject::assertWriteEnabled(bool autoUndo, bool recordModified) {
 }
 
 void OxDbObject::beginChange(bool recordModified) {
-    if (isWriteEnabled() && !state_.writer) return;  // in no drawing, being read or undone
-    if (!state_.writer) throw OxDbAccessError(state_.readers ? Quarn::eHeldForRead : Quarn::eInvalidInput);
-    if (recordModified) markModified();
-}
-
-void OxDbObject::markModified() {
-    if (!state_.modified) {
-        OxDbDatabase* drawing = database();
-        if (drawing->objects().loader()) return;  // a drawing that is being read doesn't change
-        const ScopedMark notifying(state_.notifying);
-        drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectOpenedForModify(drawing, this); });
-    }
+    if (!isWriteEnabled()) throw OxDbAccessError(state_.readers ? Quarn::eHeldForRead : Quarn::eInvalidInput);
+    // Nobody hears of changes in no drawing, of reading and of undoing.
+    if (!recordModified || !state_.writer || state_.beingRead || state_.undoing) return;
+    if (database()->objects().loader()) return;  // a drawing that is being read doesn't change
+    if (!state_.modified) tellReactors(*this, &OxDbDatabaseReactor::objectOpenedForModify);
     state_.modified = state_.graphicsModified = true;
 }
 
 void OxDbObject::sendModified() {
     const ScopedMark notifying(state_.notifying);
-    const ObjectHooks& hooks = objectHooks();
-    if (hooks.associative.modified) hooks.associative.modified(*this);
-    if (hooks.framework.modified) hooks.framework.modified(*this);
-    OxDbDatabase* drawing = database();
-    drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectModified(drawing, this); });
+    for (const auto& follower : objectHooks().followers)
+        if (follower.modified) follower.modified(*this);
+    tellReactors(*this, &OxDbDatabaseReactor::objectModified);
 }
 
 void OxDbObject::sendErased() {
     if (database()->objects().loader()) return;
     const ScopedMark notifying(state_.notifying);
-    const ObjectHooks& hooks = objectHooks();
-    if (hooks.associative.erased) hooks.associative.erased(*this, state_.erased);
-    if (hooks.framework.erased) hooks.framework.erased(*this, state_.erased);
-    OxDbDatabase* drawing = database();
-    drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectErased(drawing, this, state_.erased); });
-}
-
-void OxDbObject::sendUndone() {
-    const ScopedMark notifying(state_.notifying);
-    OxDbDatabase* drawing = database();
-    drawing->reactors().notify([&](OxDbDatabaseReactor& r) { r.objectModified(drawing, this); });
+    for (const auto& follower : objectHooks().followers)
+        if (follower.erased) follower.erased(*this, state_.erased);
+    tellReactors(*this, &OxDbDatabaseReactor::objectErased, state_.erased);
 }
 
 // The end of one opening, whatever is thrown on the way.

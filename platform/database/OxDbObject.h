@@ -190,11 +190,9 @@ private:
     class Closing;
 
     void beginChange(bool recordModified);
-    void markModified();
     Quarn::ErrorStatus runSubClose();
     void sendModified();
     void sendErased();
-    void sendUndone();
     void cancel();
 
     // Null while nothing is recorded.

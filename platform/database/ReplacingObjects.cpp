@@ -24,12 +24,10 @@ void takePlace(OxDbObject& object, OxDbObject& former) {
 // Trades the object behind an id with the one that was there before.
 class HandOverRecord final : public ObjectUndoRecord {
 public:
-    HandOverRecord(const OxDbObject& former, UndoLog& log)
-        : ObjectUndoRecord(former.objectId()), log_(log), class_(former.isA()) {
+    explicit HandOverRecord(const OxDbObject& former) : ObjectUndoRecord(former.objectId()), class_(former.isA()) {
         DwgRecorder filer(fields_, OxDbDwgFiler::kUndoFiler, former.database());
         former.dwgOutFields(&filer);
     }
-    ~HandOverRecord() override { log_.dispose(std::move(other_)); }
 
     bool exchange(OxDbDatabase& drawing) override {
         OxDbObject* present = object();
@@ -56,7 +54,6 @@ private:
         fields_.clear();
     }
 
-    UndoLog& log_;
     OxRxClass* const class_;
     DwgRecord fields_;
     std::unique_ptr<OxDbObject> other_;
@@ -104,7 +101,7 @@ Quarn::ErrorStatus OxDbObject::handOverTo(OxDbObject* newObject, bool keepXData,
     if (const auto status = subHandOverTo(newObject)) return status;
 
     beginChange(true);
-    if (UndoLog* log = undoRecording()) log->add(std::make_unique<HandOverRecord>(*this, *log));
+    if (UndoLog* log = undoRecording()) log->add(std::make_unique<HandOverRecord>(*this));
     newObject->owner_ = std::exchange(owner_, {});
     if (keepXData) newObject->xData_ = std::move(xData_);
     const OxDbObjectId dictionary = std::exchange(extensionDictionary_, {});

@@ -70,11 +70,12 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     const auto again = std::ranges::unique(touched_);
     touched_.erase(again.begin(), again.end());
     for (const OxDbObjectId id : std::exchange(touched_, {}))
-        if (OxDbObject* object = ObjectStore::slotOf(id)->object) ObjectAccess::sendUndone(*object);
+        if (OxDbObject* object = ObjectStore::slotOf(id)->object)
+            tellReactors(*object, &OxDbDatabaseReactor::objectModified);
 }
 
-void UndoLog::dispose(std::unique_ptr<OxDbObject> object) {
-    if (object && ObjectAccess::state(*object).isOpen()) held_.push_back(std::move(object));
+void UndoLog::keep(std::unique_ptr<OxDbObject> object) {
+    kept_.push_back(std::move(object));
 }
 
 void undoMark(OxDbDatabase* database) {

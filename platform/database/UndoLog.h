@@ -49,8 +49,8 @@ public:
 
     // An object that was replayed and needs its notice afterwards.
     void touch(OxDbObjectId id) { touched_.push_back(id); }
-    // Keeps an object that is out of the drawing while a caller may still hold it open.
-    void dispose(std::unique_ptr<OxDbObject> object);
+    // Keeps an object that is out of the drawing, but that a caller may still close.
+    void keep(std::unique_ptr<OxDbObject> object);
 
 private:
     struct Steps {
@@ -69,7 +69,7 @@ private:
     void exchange(State state, Steps& from, std::size_t begin, Steps& to);
 
     OxDbDatabase& drawing_;
-    std::vector<std::unique_ptr<OxDbObject>> held_;
+    std::vector<std::unique_ptr<OxDbObject>> kept_;
     Steps done_, undone_;
     Steps* target_ = &done_;
     State state_ = State::Idle;

@@ -75,7 +75,9 @@ TEST_F(Transactions, AnObjectThatItsCallerStillHoldsOutlivesTheAbort) {
     auto* added = new Sample;
     OxDbObjectId addedId;
     ASSERT_EQ(drawing.addOxDbObject(addedId, added), eOk);
+    added->setNumber(1);
     manager.abortTransaction();
+    added->setNumber(2);
     EXPECT_EQ(added->close(), eOk);
     EXPECT_EQ(added->database(), nullptr);
 }
