@@ -146,33 +146,31 @@ Quarn::ErrorStatus OxDbObject::copyFrom(const OxRxObject* other) {
 
 namespace {
 
-// Which of the base's fields a record holds: most objects have an owner and nothing else.
-enum BaseField : std::uint8_t { Owner = 1, ExtensionDictionary = 2, ExtendedData = 4 };
+// What a record holds of the base's fields behind the owner: mostly nothing.
+enum BaseField : std::uint8_t { ExtensionDictionary = 1, ExtendedData = 2 };
 
 }  // namespace
 
 Quarn::ErrorStatus OxDbObject::dwgOutFields(OxDbDwgFiler* filer) const {
     std::uint8_t fields = xData_ ? ExtendedData : 0;
     // A copy belongs to nobody yet, and has its own extension dictionary.
-    if (filer->filerType() != OxDbDwgFiler::kCopyFiler)
-        fields |= (owner_.isNull() ? 0 : Owner) | (extensionDictionary_.isNull() ? 0 : ExtensionDictionary);
-
+    if (filer->filerType() != OxDbDwgFiler::kCopyFiler) {
+        filer->writeSoftPointerId(owner_);
+        if (!extensionDictionary_.isNull()) fields |= ExtensionDictionary;
+    }
     Quarn::ErrorStatus status = filer->writeUInt8(fields);
-    if (fields & Owner) status = filer->writeSoftPointerId(owner_);
     if (fields & ExtensionDictionary) status = filer->writeHardOwnershipId(extensionDictionary_);
     if (fields & ExtendedData) status = writeResbuf(filer, xData_.get());
     return status;
 }
 
 Quarn::ErrorStatus OxDbObject::dwgInFields(OxDbDwgFiler* filer) {
-    std::uint8_t fields = 0;
-    Quarn::ErrorStatus status = filer->readUInt8(fields);
-    if (status) return status;
     if (filer->filerType() != OxDbDwgFiler::kCopyFiler) {
-        owner_.setNull();
+        filer->readSoftPointerId(owner_);
         extensionDictionary_.setNull();
     }
-    if (fields & Owner) status = filer->readSoftPointerId(owner_);
+    std::uint8_t fields = 0;
+    Quarn::ErrorStatus status = filer->readUInt8(fields);
     if (fields & ExtensionDictionary) status = filer->readHardOwnershipId(extensionDictionary_);
     if (fields & ExtendedData || xData_) {
         ResbufChain groups;
