@@ -35,26 +35,26 @@ void clearOwner(std::span<std::byte> record) {
 
 DrawingFileContent::DrawingFileContent(std::string bytes)
     : bytes_(std::move(bytes)), rest_(std::as_writable_bytes(std::span(bytes_)).subspan(sizeof(Head))) {
-    const Section infos = takeSection(SectionName::info);
+    const FoundSection infos = takeSection(SectionName::info);
     damages += checksumOf(infos.bytes) != infos.head.checksum;
     info = infos.bytes;
 
-    const Section classList = takeSection(SectionName::classes);
+    const FoundSection classList = takeSection(SectionName::classes);
     damages += checksumOf(classList.bytes) != classList.head.checksum;
     readClasses(classList.bytes);
 
     readObjects(takeSection(SectionName::objects));
     const std::uint64_t count = objects.size();
-    drawing_file::Section end{};
+    Section end{};
     damages += !take(rest_, end) || end.name != SectionName::end || end.size != count ||
                end.checksum != checksumOf(std::as_bytes(std::span(&count, 1))) || !rest_.empty();
     cutOwnerRings();
 }
 
 // As much of it as there is: nothing when another section stands in its place.
-DrawingFileContent::Section DrawingFileContent::takeSection(SectionName name) {
+DrawingFileContent::FoundSection DrawingFileContent::takeSection(SectionName name) {
     const auto before = rest_;
-    Section section;
+    FoundSection section;
     if (!take(rest_, section.head) || section.head.name != name) {
         ++damages;
         rest_ = before;
@@ -81,7 +81,7 @@ void DrawingFileContent::readClasses(std::span<const std::byte> record) {
     damages += fields.status() != Quarn::eOk;
 }
 
-void DrawingFileContent::readObjects(const Section& section) {
+void DrawingFileContent::readObjects(const FoundSection& section) {
     auto records = section.bytes;
     std::uint64_t count = 0;
     take(records, count);

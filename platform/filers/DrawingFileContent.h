@@ -40,14 +40,14 @@ public:
     std::size_t find(std::uint64_t handle) const;
 
 private:
-    struct Section {
+    struct FoundSection {
         drawing_file::Section head{};
         std::span<std::byte> bytes;
     };
 
-    Section takeSection(drawing_file::SectionName name);
+    FoundSection takeSection(drawing_file::SectionName name);
     void readClasses(std::span<const std::byte> record);
-    void readObjects(const Section& section);
+    void readObjects(const FoundSection& section);
     void enter(const Object& object);
     void cutOwnerRings();
 

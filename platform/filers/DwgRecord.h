@@ -87,7 +87,7 @@ public:
     T as() const {
         T value{};
         if constexpr (std::is_same_v<T, CString>)
-            value = CString(std::u16string(reinterpret_cast<const char16_t*>(content_.data()), content_.size() / 2));
+            value = dwgTextOf(std::as_bytes(std::span(content_)));
         else if (content_.size() == sizeof value)
             std::memcpy(static_cast<void*>(&value), content_.data(), sizeof value);
         return value;
