@@ -1,12 +1,21 @@
-// Hash tables of the module against the standard one.
+#include <boost/geometry.hpp>
+#include <boost/geometry/geometries/linestring.hpp>
+#include <boost/geometry/geometries/point_xy.hpp>
+#include <boost/polygon/voronoi.hpp>
+#include <cmath>
 #include <random>
 #include <unordered_map>
 #include <vector>
 
 #include "Pair.h"
+#include "Utils/VyreDbGeUtils.h"
+#include "Utils/VyreObservationMesh.h"
 #include "Utils/VyreULHashTableT.h"
 
-int main() {
+namespace {
+
+// Hash tables of the module against the standard one.
+void hashTables() {
     constexpr int count = 10000;
     std::mt19937 random(1);
     VyreULHashTable ours;
@@ -28,4 +37,61 @@ int main() {
         [&] {
             for (const std::uint32_t key : keys) bench::keep(reference.find(key)->second);
         });
+}
+
+// Two polylines of 1,000 segments against Boost.Geometry, which sorts them by place first.
+void polylines() {
+    using Point = boost::geometry::model::d2::point_xy<double>;
+    boost::geometry::model::linestring<Point> boostRoad, boostRiver;
+    VyreDbGeUtils::Points road, river;
+    for (int i = 0; i <= 1000; ++i) {
+        const double wave = 20 * std::sin(i * 0.05), ripple = 25 * std::sin(i * 0.13);
+        road.append({i * 1.0, wave, 0});
+        river.append({i * 1.0, ripple, 0});
+        boostRoad.emplace_back(i * 1.0, wave);
+        boostRiver.emplace_back(i * 1.0, ripple);
+    }
+    bench::pair(
+        "intersect 1,000 by 1,000 segments", 20,
+        [&] {
+            VyreDbGeUtils::Points found;
+            VyreDbGeUtils::intersectPolylines(road, river, OxDb::kAsTheyAre, nullptr, found);
+            bench::keep(found.length());
+        },
+        [&] {
+            std::vector<Point> found;
+            boost::geometry::intersection(boostRoad, boostRiver, found);
+            bench::keep(found.size());
+        });
+}
+
+// A mesh of 10,000 points against a triangulation of the same points, known beforehand.
+void observationMesh() {
+    class Curved : public VyrePointMapping {
+        bool map(OxGePoint2d& p) override {
+            p = {std::exp(p.x / 300), std::exp(p.y / 400)};
+            return true;
+        }
+    } curved;
+    std::vector<VyreObservationMesh::Point> points;
+    VyreObservationMesh(0, 0, 1000, 1000, &curved).getPoints(points);
+    std::vector<boost::polygon::point_data<int>> known;
+    for (const auto& point : points)
+        known.emplace_back(static_cast<int>(point.x * 1e6), static_cast<int>(point.y * 1e6));
+    bench::pair(
+        "observation mesh of 10,000 points", 20,
+        [&] { bench::keep(VyreObservationMesh(0, 0, 1000, 1000, &curved).isFull()); },
+        [&] {
+            boost::polygon::voronoi_diagram<double> diagram;
+            boost::polygon::construct_voronoi(known.begin(), known.end(), &diagram);
+            bench::keep(diagram.num_edges());
+        });
+}
+
+}  // namespace
+
+int main() {
+    hashTables();
+    polylines();
+    observationMesh();
 }

@@ -1,9 +1,12 @@
+#include <algorithm>
+#include <limits>
 #include <vector>
 
 #include "Utils/VyreDbGeUtils.h"
 #include "database/OxDbArc.h"
 #include "database/OxDbLine.h"
 #include "geometry/OxGeLine3d.h"
+#include "geometry/Reach.h"
 #include "geometry/VyreGeUtils.h"
 
 namespace {
@@ -44,13 +47,78 @@ void appendMeetings(const OxArray<OxGePoint3d>& points, const OxGeCircArc3d& arc
     }
 }
 
-// The segments of a polyline, of which the last one may be extended.
-std::vector<OxGeLinearEnt3d> argumentSegments(const OxArray<OxGePoint3d>& points, OxDb::Intersect type) {
-    std::vector<OxGeLinearEnt3d> segments;
-    for (int j = 0; j + 1 < points.length(); ++j)
-        segments.push_back(argument({points[j], points[j + 1]}, j + 2 < points.length() ? OxDb::kAsTheyAre : type));
-    return segments;
-}
+struct Box {
+    OxGePoint3d low, high;
+
+    bool touches(const Box& other) const {
+        return low.x <= other.high.x && other.low.x <= high.x && low.y <= other.high.y && other.low.y <= high.y &&
+               low.z <= other.high.z && other.low.z <= high.z;
+    }
+    void add(const Box& other) {
+        for (int axis = 0; axis < 3; ++axis) {
+            low[axis] = std::min(low[axis], other.low[axis]);
+            high[axis] = std::max(high[axis], other.high[axis]);
+        }
+    }
+};
+
+// The segments of a polyline with the room that they take, as seen along the plane's normal.
+//
+// Most segments of two polylines are far apart. Boxes tell that faster than an intersection does, and those of whole
+// groups faster still.
+class PlacedSegments {
+public:
+    struct Segment {
+        OxGeLinearEnt3d line;
+        Box box;
+    };
+
+    // The type is that of the last segment, which alone can be extended.
+    PlacedSegments(const OxArray<OxGePoint3d>& points, OxDb::Intersect type, const OxGePlane* plane) {
+        for (int i = 0; i + 1 < points.length(); ++i) {
+            const bool extended = i + 2 == points.length() && extendsOther(type);
+            segments.push_back({argument({points[i], points[i + 1]}, extended ? type : OxDb::kAsTheyAre),
+                                extended ? everywhere : boxOf(points[i], points[i + 1], plane)});
+            const Box& box = segments.back().box;
+            if (i % groupSize == 0)
+                groups_.push_back(box);
+            else
+                groups_.back().add(box);
+        }
+    }
+
+    // Calls `visit` with the segments, from the given one on, that a segment with this box may meet.
+    template <class Visit>
+    void eachNear(const Box& box, std::size_t first, Visit&& visit) const {
+        for (std::size_t group = first / groupSize; group < groups_.size(); ++group) {
+            if (!box.touches(groups_[group])) continue;
+            const std::size_t end = std::min(segments.size(), (group + 1) * groupSize);
+            for (std::size_t i = std::max(first, group * groupSize); i < end; ++i)
+                if (box.touches(segments[i].box)) visit(segments[i].line);
+        }
+    }
+
+    std::vector<Segment> segments;
+
+private:
+    static constexpr std::size_t groupSize = 16;
+    static constexpr double infinity = std::numeric_limits<double>::infinity();
+    static constexpr Box everywhere{{-infinity, -infinity, -infinity}, {infinity, infinity, infinity}};
+
+    static Box boxOf(const OxGePoint3d& start, const OxGePoint3d& end, const OxGePlane* plane) {
+        Box box = pointBox(plane ? plane->closestPointTo(start) : start);
+        box.add(pointBox(plane ? plane->closestPointTo(end) : end));
+        return box;
+    }
+    // With room for all that still counts as a meeting.
+    static Box pointBox(const OxGePoint3d& point) {
+        const double reach = 2 * reachAt(point, OxGeContext::gTol);
+        const OxGeVector3d room(reach, reach, reach);
+        return {point - room, point + room};
+    }
+
+    std::vector<Box> groups_;
+};
 
 OxGeCircArc3d fullCircle(const OxGeCircArc3d& arc) {
     return {arc.centre(), arc.normal(), arc.radius()};
@@ -102,27 +170,27 @@ Quarn::ErrorStatus VyreDbGeUtils::intersectWithCircle(const Points& points, cons
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectPolylines(const Points& points, const Points& others, OxDb::Intersect type,
                                                      const OxGePlane* plane, Points& result) {
-    const auto segments = argumentSegments(others, type);
-    for (int i = 0; i + 1 < points.length(); ++i) {
-        const OxGeLineSeg3d segment(points[i], points[i + 1]);
-        for (const OxGeLinearEnt3d& other : segments) appendMeeting(segment, other, plane, result);
-    }
+    const PlacedSegments mine(points, OxDb::kAsTheyAre, plane), theirs(others, type, plane);
+    for (const auto& [line, box] : mine.segments)
+        theirs.eachNear(box, 0, [&](const OxGeLinearEnt3d& other) { appendMeeting(line, other, plane, result); });
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectPolylineSegments(const Points& points, const Points& others,
                                                             OxDb::Intersect type, const OxGePlane* plane,
                                                             Points& result) {
-    for (const OxGeLinearEnt3d& other : argumentSegments(others, type)) appendMeetings(points, other, plane, result);
+    const PlacedSegments mine(points, OxDb::kAsTheyAre, plane), theirs(others, type, plane);
+    for (const auto& [other, box] : theirs.segments)
+        mine.eachNear(box, 0, [&](const OxGeLinearEnt3d& line) { appendMeeting(line, other, plane, result); });
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus VyreDbGeUtils::getPolylineSelfIntersections(const Points& points, const OxGePlane* plane,
                                                                Points& result) {
-    for (int i = 0; i + 1 < points.length(); ++i) {
-        const OxGeLineSeg3d segment(points[i], points[i + 1]);
-        for (int j = i + 2; j + 1 < points.length(); ++j)
-            appendMeeting(OxGeLineSeg3d(points[j], points[j + 1]), segment, plane, result);
+    const PlacedSegments placed(points, OxDb::kAsTheyAre, plane);
+    for (std::size_t i = 0; i < placed.segments.size(); ++i) {
+        const auto& [line, box] = placed.segments[i];
+        placed.eachNear(box, i + 2, [&](const OxGeLinearEnt3d& later) { appendMeeting(later, line, plane, result); });
     }
     return Quarn::eOk;
 }

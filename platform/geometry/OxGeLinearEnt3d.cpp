@@ -16,22 +16,25 @@ struct Meeting {
 };
 
 // The directions and the way between the two start points may be images of the real ones.
+//
+// Whoever intersects curves asks this of every pair of pieces, and most don't meet. So the first line decides before
+// anything is worked out for the second.
 std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d& firstWay,
                                const OxGeLinearEnt3d& second, const OxGeVector3d& secondWay,
                                const OxGeVector3d& between, double reach, const OxGeTol& tol) {
-    const double firstLength = firstWay.length(), secondLength = secondWay.length();
     const OxGeVector3d across = firstWay.crossProduct(secondWay);
-    const double size = across.length();
-    if (firstLength <= tol.equalPoint() || secondLength <= tol.equalPoint() ||
-        size <= tol.equalVector() * firstLength * secondLength)
+    const double size = across.lengthSqrd(), firstSize = firstWay.lengthSqrd(), secondSize = secondWay.lengthSqrd();
+    const double shortest = tol.equalPoint() * tol.equalPoint();
+    if (firstSize <= shortest || secondSize <= shortest ||
+        size <= tol.equalVector() * tol.equalVector() * firstSize * secondSize)
         return {};
 
-    const OxGeVector3d n = across / size;
-    Meeting found{between.crossProduct(secondWay).dotProduct(n) / size,
-                  between.crossProduct(firstWay).dotProduct(n) / size, std::abs(between.dotProduct(n))};
-    if (!first.clampParam(found.onFirst, reach / firstLength) ||
-        !second.clampParam(found.onSecond, reach / secondLength))
-        return {};
+    Meeting found;
+    found.onFirst = between.crossProduct(secondWay).dotProduct(across) / size;
+    if (!first.clampParam(found.onFirst, reach / std::sqrt(firstSize))) return {};
+    found.onSecond = between.crossProduct(firstWay).dotProduct(across) / size;
+    if (!second.clampParam(found.onSecond, reach / std::sqrt(secondSize))) return {};
+    found.gap = std::abs(between.dotProduct(across)) / std::sqrt(size);
     return found;
 }
 
@@ -57,14 +60,6 @@ double OxGeLinearEnt3d::paramOf(const OxGePoint3d& point) const {
     return std::clamp((point - start_).dotProduct(way) / way.lengthSqrd(), lower, upper);
 }
 
-bool OxGeLinearEnt3d::clampParam(double& parameter, double slack) const {
-    double lower, upper;
-    getInterval(lower, upper);
-    const double wanted = parameter;
-    parameter = std::clamp(parameter, lower, upper);
-    return std::abs(parameter - wanted) <= slack;
-}
-
 bool OxGeLinearEnt3d::intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& point, const OxGeTol& tol) const {
     const double reach = reachAt(start_, tol);
     const auto found =
@@ -76,9 +71,10 @@ bool OxGeLinearEnt3d::intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& p
 
 bool OxGeLinearEnt3d::projIntersectWith(const OxGeLinearEnt3d& other, const OxGeVector3d& direction,
                                         OxGePoint3d& onThis, OxGePoint3d& onOther, const OxGeTol& tol) const {
-    if (direction.isZeroLength(tol)) return false;
-    const OxGeVector3d sight = direction.normal(tol);
-    const auto image = [&](const OxGeVector3d& v) { return v - sight * v.dotProduct(sight); };
+    const double size = direction.lengthSqrd();
+    if (size <= tol.equalVector() * tol.equalVector()) return false;
+    const OxGeVector3d sight = direction / size;
+    const auto image = [&](const OxGeVector3d& v) { return v - direction * v.dotProduct(sight); };
     const auto found = meeting(*this, image(end_ - start_), other, image(other.end_ - other.start_),
                                image(other.start_ - start_), reachAt(start_, tol), tol);
     if (!found) return false;

@@ -30,7 +30,12 @@ public:
                            OxGePoint3d& onOther, const OxGeTol& tol = OxGeContext::gTol) const;
 
     // Brings a parameter back to the ends when it lies at most `slack` beyond them; false when it lies further off.
-    bool clampParam(double& parameter, double slack) const;
+    bool clampParam(double& parameter, double slack) const {
+        const double wanted = parameter;
+        if (parameter < 0 && kind_ != Kind::Line) parameter = 0;
+        if (parameter > 1 && kind_ == Kind::Segment) parameter = 1;
+        return std::abs(parameter - wanted) <= slack;
+    }
 
 protected:
     enum class Kind : std::uint8_t { Line, Ray, Segment };

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <numbers>
+#include <random>
 
 #include "database/OxDb2dPolyline.h"
 #include "database/OxDbArc.h"
@@ -123,6 +124,32 @@ TEST(VyreDbGeUtils, MeetsPolylines) {
         expectPoints(found, expected, what);
         expectPoints(bySegment, expected, what);
     }
+}
+
+TEST(VyreDbGeUtils, MissesNoPairOfLongPolylines) {
+    std::mt19937 random(1);
+    std::uniform_real_distribution<double> step(-3, 3);
+    const auto wander = [&](double height) {
+        Points points;
+        for (int i = 0; i < 300; ++i)
+            points.append({5e6 + i + step(random), 4e6 + step(random), height + step(random)});
+        return points;
+    };
+    const Points a = wander(0), b = wander(5);
+    const OxGePlane tilted({0, 0, 0}, OxGeVector3d(1, 2, 3));
+    Points pairs, itself, found, foundItself;
+    for (int i = 0; i + 1 < a.length(); ++i) {
+        const OxGeLineSeg3d segment(a[i], a[i + 1]);
+        for (int j = 0; j + 1 < b.length(); ++j)
+            Utils::intersectWithSegment(pointsOf({a[i], a[i + 1]}), {b[j], b[j + 1]}, OxDb::kAsTheyAre, &tilted, pairs);
+        for (int j = i + 2; j + 1 < a.length(); ++j)
+            Utils::intersectWithSegment(pointsOf({a[j], a[j + 1]}), segment, OxDb::kAsTheyAre, &tilted, itself);
+    }
+    EXPECT_GT(pairs.length(), 10);
+    Utils::intersectPolylines(a, b, OxDb::kAsTheyAre, &tilted, found);
+    Utils::getPolylineSelfIntersections(a, &tilted, foundItself);
+    expectPoints(found, pairs, "two");
+    expectPoints(foundItself, itself, "one");
 }
 
 TEST(VyreDbGeUtils, MeetsPolylinesOfTheHost) {
