@@ -51,9 +51,9 @@ public:
     // the zero of the answer's type.
     template <class Action>
     static auto withType(VyreAttribute::Kind kind, Action&& action) {
-        switch (kind) {
+        switch (kind >> 24) {
 #define VYRE_ATTRIBUTE_TYPE(code, name, type) \
-    case VyreAttribute::k##name:              \
+    case code:                                \
         return action(std::type_identity<type>());
             VYRE_ATTRIBUTE_KINDS(VYRE_ATTRIBUTE_TYPE)
 #undef VYRE_ATTRIBUTE_TYPE

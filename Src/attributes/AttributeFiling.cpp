@@ -13,6 +13,8 @@
 
 namespace {
 
+using Status = Quarn::ErrorStatus;
+
 // The class versions since which a field has another form.
 constexpr int withName = 243;        // run-time ids are followed by their name
 constexpr int withGuidInName = 307;  // which begins with a GUID
@@ -43,73 +45,75 @@ public:
         : filer_(filer), record_(filer), version_(version), kind_(kind) {}
 
     template <class T>
-    void file(T& content) {
-        record_.value(content);
+    Status file(T& content) {
+        return record_.value(content);
     }
-    void file(OxDbObjectId&) {}  // holds only for this session
-    void file(VyreAttribute::Truth& truth) {
+    Status file(OxDbObjectId&) { return Quarn::eOk; }  // holds only for this session
+    Status file(VyreAttribute::Truth& truth) {
         // Other modules store any number; a true one must not become 0 by losing its upper bytes.
         std::uint8_t byte = truth && !static_cast<std::uint8_t>(truth) ? 1 : static_cast<std::uint8_t>(truth);
-        record_.value(byte);
+        const Status status = record_.value(byte);
         truth = static_cast<VyreAttribute::Truth>(byte);
+        return status;
     }
-    void file(std::int64_t& number) { fileBytes(number); }
-    void file(FILETIME& time) { fileBytes(time); }
-    void file(CY& currency) { fileBytes(currency); }
-    void file(DECIMAL& decimal) { fileBytes(decimal); }
-    void file(GUID& guid) { fileBytes(guid); }
-    void file(CString& text) {
-        if (kind_ == VyreAttribute::kSTRING)
-            record_.value(text);
-        else if constexpr (Fields::reading)
-            readMText(filer_, version_, text);
+    Status file(std::int64_t& number) { return fileBytes(number); }
+    Status file(FILETIME& time) { return fileBytes(time); }
+    Status file(CY& currency) { return fileBytes(currency); }
+    Status file(DECIMAL& decimal) { return fileBytes(decimal); }
+    Status file(GUID& guid) { return fileBytes(guid); }
+    Status file(CString& text) {
+        if (kind_ == VyreAttribute::kSTRING) return record_.value(text);
+        if constexpr (Fields::reading)
+            return readMText(filer_, version_, text);
         else
-            writeMText(filer_, version_, text);
+            return writeMText(filer_, version_, text);
     }
-    void file(VyreAtom& atom) {
+    Status file(VyreAtom& atom) {
         if (version_ < atomHasName) {
             auto id = static_cast<std::int32_t>(atom.id());
-            record_.value(id);
+            const Status status = record_.value(id);
             atom = VyreAtom(id);
-        } else if constexpr (Fields::reading)
-            atom.dwgIn(filer_, version_);
+            return status;
+        }
+        if constexpr (Fields::reading)
+            return atom.dwgIn(filer_, version_);
         else
-            atom.dwgOut(filer_, version_);
+            return atom.dwgOut(filer_, version_);
     }
-    void file(KivCrossReference& reference) {
+    Status file(KivCrossReference& reference) {
         const int index = (kind_ - VyreAttribute::kSOFTPOINTERXREF) >> 24;
         if constexpr (Fields::reading)
-            reference.dwgIn(filer_, index);
+            return reference.dwgIn(filer_, index);
         else
-            reference.dwgOut(filer_, index);
+            return reference.dwgOut(filer_, index);
     }
-    void file(void*& pointer) {
-        if (filer_->filerType() != OxDbDwgFiler::kUndoFiler) return;
+    Status file(void*& pointer) {
+        if (filer_->filerType() != OxDbDwgFiler::kUndoFiler) return Quarn::eOk;
         if constexpr (Fields::reading)
-            filer_->readAddress(pointer);
+            return filer_->readAddress(pointer);
         else
-            filer_->writeAddress(pointer);
+            return filer_->writeAddress(pointer);
     }
-    void file(OxCmColor*& color) {
+    Status file(OxCmColor*& color) {
         if constexpr (Fields::reading)
-            color->dwgIn(filer_);
+            return color->dwgIn(filer_);
         else
-            color->dwgOut(filer_);
+            return color->dwgOut(filer_);
     }
-    void file(KivULongPtrList*&) {}  // like single object ids
-    void file(KivULongList*& list) {
+    Status file(KivULongPtrList*&) { return Quarn::eOk; }  // like single object ids
+    Status file(KivULongList*& list) {
         if constexpr (Fields::reading)
-            list->dwgInFields(filer_);
+            return list->dwgInFields(filer_);
         else
-            list->dwgOutFields(filer_);
+            return list->dwgOutFields(filer_);
     }
-    void file(std::vector<VyreAttribute>*& attributes) {
+    Status file(std::vector<VyreAttribute>*& attributes) {
         if constexpr (Fields::reading)
-            readAttributeVector(*attributes, filer_, version_);
+            return readAttributeVector(*attributes, filer_, version_);
         else
-            writeAttributeVector(*attributes, filer_, version_);
+            return writeAttributeVector(*attributes, filer_, version_);
     }
-    void file(OxArray<double>& array) {
+    Status file(OxArray<double>& array) {
         std::uint32_t count = array.length();
         record_.value(count);
         if constexpr (Fields::reading) {
@@ -119,8 +123,9 @@ public:
         } else
             for (const double value : array)
                 if (filer_->writeDouble(value)) break;
+        return filer_->filerStatus();
     }
-    void file(std::vector<OxGePoint3d>*& points) {
+    Status file(std::vector<OxGePoint3d>*& points) {
         auto count = static_cast<std::uint32_t>(points->size());
         record_.value(count);
         if constexpr (Fields::reading) {
@@ -129,38 +134,36 @@ public:
                 points->push_back(point);
         } else if (count)
             filer_->writeBytes(points->data(), count * sizeof(OxGePoint3d));
+        return filer_->filerStatus();
     }
-    void file(VyreAttribute::Expr*& expression) {
+    Status file(VyreAttribute::Expr*& expression) {
         if constexpr (Fields::reading) {
             std::unique_ptr<VyreSerializableRxObject> object;
-            if (version_ >= expressionHasClass)
-                readObjectByClassName(object, filer_, version_);
-            else
-                readOldExpression(object);
+            const Status status = version_ >= expressionHasClass ? readObjectByClassName(object, filer_, version_)
+                                                                 : readOldExpression(object);
             expression = VyreAttribute::Expr::cast(object.get());
             if (expression) object.release();
-        } else if (version_ >= expressionHasClass)
-            writeObjectByClassName(expression, filer_, version_);
-        else if (expression)
-            expression->dwgOut(filer_, version_);
+            return status;
+        }
+        if (version_ >= expressionHasClass) return writeObjectByClassName(expression, filer_, version_);
+        return expression ? expression->dwgOut(filer_, version_) : Quarn::eOk;
     }
 
 private:
     template <class T>
-    void fileBytes(T& content) {
+    Status fileBytes(T& content) {
         if constexpr (Fields::reading)
-            filer_->readBytes(&content, sizeof content);
+            return filer_->readBytes(&content, sizeof content);
         else
-            filer_->writeBytes(&content, sizeof content);
+            return filer_->writeBytes(&content, sizeof content);
     }
     // There was one class of expressions, and it wasn't named.
-    void readOldExpression(std::unique_ptr<VyreSerializableRxObject>& object) {
+    Status readOldExpression(std::unique_ptr<VyreSerializableRxObject>& object) {
         const OxRxClass* const oxClass = oxrxFindOxRxClass(u"VyreAttributeExpr");
         object.reset(VyreAttribute::Expr::cast(oxClass ? oxClass->create() : nullptr));
-        if (object)
-            object->dwgIn(filer_, version_);
-        else
-            filer_->setFilerStatus(Quarn::eMakeMeProxy);
+        if (object) return object->dwgIn(filer_, version_);
+        filer_->setFilerStatus(Quarn::eMakeMeProxy);
+        return Quarn::eMakeMeProxy;
     }
 
     OxDbDwgFiler* const filer_;
@@ -169,17 +172,18 @@ private:
     const VyreAttribute::Kind kind_;
 };
 
-void writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
-    AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
+Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
+    return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
-        ContentFiling<FieldWriter>(filer, version, attribute.kind()).file(content.change());
+        return ContentFiling<FieldWriter>(filer, version, attribute.kind()).file(content.change());
     });
 }
-void readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
-    AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
+Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
+    return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
-        ContentFiling<FieldReader>(filer, version, attribute.kind()).file(content.change());
+        const Status status = ContentFiling<FieldReader>(filer, version, attribute.kind()).file(content.change());
         content.keep(AttributeContent::of(attribute));
+        return status;
     });
 }
 
@@ -242,22 +246,25 @@ Quarn::ErrorStatus VyreAttribute::dwgOut(OxDbDwgFiler* filer, int version, bool 
         const CString name = VyreAtom(id_).name(true);
         status = kivWriteText(filer, version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
     }
-    if (!status && writeValue) writeContent(*this, filer, version);
-    return filer->filerStatus();
+    return !status && writeValue ? writeContent(*this, filer, version) : status;
 }
 
 Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& flag, bool& hasValue) {
     std::uint32_t written = noValueBit;
-    filer->readUInt32(written);
+    auto status = filer->readUInt32(written);
     flag = written & flagBit;
     hasValue = !(written & noValueBit);
 
     const std::uint32_t filed = written & ~(flagBit | noValueBit);
-    const std::uint32_t id = isUserDefined(filed) && version >= withName ? findIdByName(filed, filer, version) : filed;
+    std::uint32_t id = filed;
+    if (isUserDefined(filed) && version >= withName) {
+        id = findIdByName(filed, filer, version);
+        status = filer->filerStatus();
+    }
 
     // A value is always read by the kind that it was written with, or all that follows would be misread.
     changeAttrIdTo(filed);
-    if (hasValue) readContent(*this, filer, version);
+    if (hasValue && !status) status = readContent(*this, filer, version);
     if (kindOf(id) == kindOf(filed))
         id_ = id;
     else {
@@ -266,7 +273,7 @@ Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& 
         setString(text);
     }
     if (id_ == 0x02001081) changeAttrIdTo(0x0B001081);  // once a single number, now a list
-    return filer->filerStatus();
+    return status;
 }
 
 Quarn::ErrorStatus writeAttribute(const VyreAttribute* attribute, OxDbDwgFiler* filer, int version, std::uint32_t id,

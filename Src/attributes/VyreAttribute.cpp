@@ -13,6 +13,10 @@
 
 KivULongList VyreAttribute::s_PropertyTextAttrList;
 
+static bool isText(VyreAttribute::Kind kind) {
+    return kind == VyreAttribute::kSTRING || kind == VyreAttribute::kMTEXTWITHPROPERTIES;
+}
+
 // --- making, copying and releasing ---
 
 static constexpr double noValue = -1e20;
@@ -56,9 +60,8 @@ void destroy(T*& content) {
 
 }  // namespace
 
-void VyreAttribute::construct(std::uint32_t id) {
+void VyreAttribute::makeObject(std::uint32_t id) {
     AttributeContent::withType(kindOf(id), [&](auto type) { ContentAs(defaultContent(type)).keep(content_); });
-    id_ = id;
 }
 
 void VyreAttribute::copyOwned(const VyreAttribute& other) {
@@ -67,6 +70,14 @@ void VyreAttribute::copyOwned(const VyreAttribute& other) {
         ContentAs(copyOf(*ContentAs<T>(other.content_))).keep(content_);
     });
     id_ = other.id_;
+}
+
+void VyreAttribute::assignOwned(const VyreAttribute& other) {
+    if (isText(kind()) && kind() == other.kind()) {  // the usual case: an attribute that a bin fills
+        setString(*ContentAs<CString>(other.content_));
+        id_ = other.id_;
+    } else if (this != &other)
+        VyreAttribute(other).swap(*this);  // the other one may be a part of what is held here
 }
 
 void VyreAttribute::release() noexcept {
@@ -240,10 +251,6 @@ std::uint32_t VyreAttribute::checksum() const {
 }
 
 // --- typed access ---
-
-static bool isText(VyreAttribute::Kind kind) {
-    return kind == VyreAttribute::kSTRING || kind == VyreAttribute::kMTEXTWITHPROPERTIES;
-}
 
 Quarn::ErrorStatus VyreAttribute::getString(CString& text) const {
     if (kind() == kATOM)

@@ -48,6 +48,7 @@ struct VARIANT;
     entry(0x22, VOIDPOINTER, void*)               entry(0x23, POINT3DLIST, std::vector<OxGePoint3d>*)            \
     entry(0x24, EXPRESSIONDEF, VyreAttribute::Expr*)
 // clang-format on
+#define VYRE_ATTRIBUTE_KIND(code, name, type) , k##name = code##u << 24
 
 // One attribute of a product object: a 32-bit id and the value it has there.
 //
@@ -62,13 +63,7 @@ struct VARIANT;
 // `value` and `setValue` take the type that the table above names; nothing checks it against the kind.
 class VyreAttribute {
 public:
-    enum Kind : std::uint32_t {
-        kNONE = 0,
-#define VYRE_ATTRIBUTE_KIND(code, name, type) k##name = code##u << 24,
-        VYRE_ATTRIBUTE_KINDS(VYRE_ATTRIBUTE_KIND)
-#undef VYRE_ATTRIBUTE_KIND
-            kNULLVALUE = 0x40000000,
-    };
+    enum Kind : std::uint32_t { kNONE = 0 VYRE_ATTRIBUTE_KINDS(VYRE_ATTRIBUTE_KIND), kNULLVALUE = 0x40000000 };
     // 0 is false and any other number true.
     enum Truth : std::int32_t { kFalse = 0, kTrue = 1 };
     class Expr;  // AttributeExpr.h
@@ -78,29 +73,22 @@ public:
     // names begin with 32 digits of a GUID, which nobody is shown.
     static constexpr std::uint32_t kUserDefined = 0x80000000;
     static constexpr std::uint32_t kGuidInName = 0x00200000;  // the same for a built-in id
-    static constexpr Kind kindOf(std::uint32_t id) {
-        return static_cast<Kind>(id & kKindMask);
-    }
-    static constexpr bool isUserDefined(std::uint32_t id) {
-        return id & kUserDefined;
-    }
+    static constexpr Kind kindOf(std::uint32_t id) { return static_cast<Kind>(id & kKindMask); }
+    static constexpr bool isUserDefined(std::uint32_t id) { return id & kUserDefined; }
 
     VyreAttribute() = default;
     // With the default value of the id's kind.
     explicit VyreAttribute(std::uint32_t id) {
-        construct(id);
+        if (startsWithObject(id)) makeObject(id);
+        id_ = id;
     }
-    VyreAttribute(const VyreAttribute& other) {
-        copy(other);
-    }
-    VyreAttribute(VyreAttribute&& other) noexcept {
-        take(other);
-    }
+    VyreAttribute(const VyreAttribute& other) { copy(other); }
+    VyreAttribute(VyreAttribute&& other) noexcept { take(other); }
     VyreAttribute& operator=(const VyreAttribute& other) {
-        if (!ownsContent(id_) && !ownsContent(other.id_))
-            copy(other);
+        if (ownsContent(id_) || ownsContent(other.id_))
+            assignOwned(other);
         else if (this != &other)
-            VyreAttribute(other).swap(*this);
+            std::memcpy(static_cast<void*>(this), &other, sizeof *this);
         return *this;
     }
     VyreAttribute& operator=(VyreAttribute&& other) noexcept {
@@ -118,15 +106,15 @@ public:
     static void* operator new(std::size_t size);
     static void operator delete(void* block, std::size_t size) noexcept;
 
-    std::uint32_t id() const {
-        return id_;
-    }
-    Kind kind() const {
-        return kindOf(id_);
-    }
+    std::uint32_t id() const { return id_; }
+    Kind kind() const { return kindOf(id_); }
     // Also replaces the value by the default of the new kind: the way to prepare an attribute for a bin to fill.
     void changeAttrIdTo(std::uint32_t id) {
-        *this = VyreAttribute(id);
+        if (ownsContent(id_)) release();
+        id_ = 0;
+        std::memset(content_, 0, sizeof content_);
+        if (startsWithObject(id)) makeObject(id);
+        id_ = id;
     }
 
     // Kinds differ only by id: different ids are never equal and never ordered. Expressions equal nothing.
@@ -166,19 +154,15 @@ public:
     std::uint32_t checksum() const;
 
     // --- names, without the GUID before them ---
-    const char16_t* getAttrNameText(bool localized) const;
     static const char16_t* getAttrNameText(std::uint32_t id, bool localized);
+    const char16_t* getAttrNameText(bool localized) const { return getAttrNameText(id_, localized); }
     // False without a name.
     static bool getAttrName(std::uint32_t id, CString& name, bool localized);
-    bool getAttrName(CString& name, bool localized) const {
-        return getAttrName(id_, name, localized);
-    }
+    bool getAttrName(CString& name, bool localized) const { return getAttrName(id_, name, localized); }
     // The 32 digits before a name. False for the null GUID.
     static bool guidToString(const GUID& guid, CString& text);
     static bool guidFromName(std::uint32_t id, GUID& guid);
-    bool guidFromName(GUID& guid) const {
-        return guidFromName(id_, guid);
-    }
+    bool guidFromName(GUID& guid) const { return guidFromName(id_, guid); }
 
     // --- type infos ---
     // The one of the id, else that of its kind. User-defined ids have theirs in the drawing.
@@ -205,25 +189,28 @@ public:
 
     // The ids whose texts may hold property-field codes.
     static KivULongList s_PropertyTextAttrList;
-    static KivULongList* getPropertyTextAttrList() {
-        return &s_PropertyTextAttrList;
-    }
+    static KivULongList* getPropertyTextAttrList() { return &s_PropertyTextAttrList; }
 
 private:
     template <class T>
     static constexpr bool isPlain = std::is_trivially_copyable_v<T> && sizeof(T) <= 24;
 
-    static constexpr std::uint64_t bit(Kind kind) {
-        return std::uint64_t{1} << (kind >> 24);
+    template <Kind... kinds>
+    static constexpr bool isOneOf(std::uint32_t id) {
+        constexpr std::uint64_t bits = (0 | ... | (std::uint64_t{1} << (kinds >> 24)));
+        const std::uint32_t code = kindOf(id) >> 24;
+        return code < 64 && bits >> code & 1;
+    }
+    // The default value of all other kinds is all zero.
+    static constexpr bool startsWithObject(std::uint32_t id) {
+        return isOneOf<kULONGLIST, kDOUBLEARRAY, kCOLOR, kATTRIBUTEVECTOR, kULONGPTRLIST, kPOINT3DLIST>(id);
     }
     // All other kinds are copied as bytes, and there is nothing to do at their end.
     static constexpr bool ownsContent(std::uint32_t id) {
-        constexpr std::uint64_t owners = bit(kSTRING) | bit(kMTEXTWITHPROPERTIES) | bit(kULONGLIST) |
-                                         bit(kDOUBLEARRAY) | bit(kCOLOR) | bit(kATTRIBUTEVECTOR) | bit(kEXPRESSION) |
-                                         bit(kULONGPTRLIST) | bit(kPOINT3DLIST) | bit(kEXPRESSIONDEF);
-        const std::uint32_t code = kindOf(id) >> 24;
-        return code < 64 && owners >> code & 1;
+        return isOneOf<kSTRING, kMTEXTWITHPROPERTIES, kEXPRESSION, kEXPRESSIONDEF, kULONGLIST, kDOUBLEARRAY, kCOLOR,
+                       kATTRIBUTEVECTOR, kULONGPTRLIST, kPOINT3DLIST>(id);
     }
+
     void take(VyreAttribute& other) noexcept {
         std::memcpy(static_cast<void*>(this), &other, sizeof *this);
         other.id_ = 0;
@@ -234,8 +221,9 @@ private:
         else
             std::memcpy(static_cast<void*>(this), &other, sizeof *this);
     }
-    void construct(std::uint32_t id);
+    void makeObject(std::uint32_t id);
     void copyOwned(const VyreAttribute& other);
+    void assignOwned(const VyreAttribute& other);
     void release() noexcept;
 
     friend class AttributeContent;
@@ -243,4 +231,5 @@ private:
     alignas(4) std::byte content_[24] = {};
     std::uint32_t id_ = 0;
 };
+#undef VYRE_ATTRIBUTE_KIND
 static_assert(sizeof(VyreAttribute) == 28 && alignof(VyreAttribute) == 4);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <unordered_map>
 
+#include "attributes/AttributeEntries.h"
 #include "attributes/VyreAttributeBin.h"
 
 class VyreAttributeDatabase;
@@ -73,17 +73,12 @@ protected:
     OxDbDatabase* drawing_ = nullptr;
 
 private:
-    struct Entry {
-        VyreAttribute attribute;
-        bool hasValue = false;  // else only the flag
-        bool flag = false;
-    };
+    using Entry = AttributeEntries::Entry;
 
-    const Entry* entryWithValue(std::uint32_t id) const;
     void countUse(std::uint32_t id, int change) const;
     void dropEmptyEntries();
 
-    std::unordered_map<std::uint32_t, Entry> entries_;
+    AttributeEntries entries_;
     std::unique_ptr<VyreAttributeDatabase> tables_;
 
     friend std::uint64_t memoryUsage(const VyreAttributeBucket& bucket, bool includeSelf);

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "attributes/VyreAttributeBucket.h"
-#include "database/OxDbObject.h"
+#include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
 
 // A bucket as an object of a drawing, filed and undone with it.
 //
 // As a bin it first opens itself by its own id. New objects, also those just read, don't have that yet: until somebody
 // sets it, the bin has nothing.
-class VyreDbAttributeBucket : public OxDbObject, public VyreAttributeBin {
+class VyreDbAttributeBucket : public VyreVersionedFiling<VyreDbAttributeBucket, OxDbObject>, public VyreAttributeBin {
     VYRE_DECLARE_CLASS(VyreDbAttributeBucket);
 
     using OxDbObject::database;
@@ -16,16 +16,12 @@ class VyreDbAttributeBucket : public OxDbObject, public VyreAttributeBin {
     const VyreAttributeBucket& bucket() const { return bucket_; }
     VyreAttributeBucket& bucket() { return bucket_; }
 
-    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
-    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
-    Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer) override;
-    Quarn::ErrorStatus dxfOutFields(OxDbDxfFiler* filer) const override;
-
-    virtual Quarn::ErrorStatus dwgInAttributes(OxDbDwgFiler* filer, int version);
-    virtual Quarn::ErrorStatus dwgOutAttributes(OxDbDwgFiler* filer, int version) const;
+    // What is read replaces what was there: undo reads into an object that is in use.
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     // Attributes have no DXF form.
-    virtual Quarn::ErrorStatus dxfInAttributes(OxDbDxfFiler*, int) { return Quarn::eNotImplementedYet; }
-    virtual Quarn::ErrorStatus dxfOutAttributes(OxDbDxfFiler*, int) const { return Quarn::eNotImplementedYet; }
+    Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
+    Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
 
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;

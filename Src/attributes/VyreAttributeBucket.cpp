@@ -1,0 +1,250 @@
+#include "attributes/VyreAttributeBucket.h"
+
+#include <new>
+#include <unordered_set>
+#include <utility>
+
+#include "Utils/KivULongList.h"
+#include "attributes/RegistrationOrder.h"
+#include "attributes/VyreAttributeDatabase.h"
+#include "filers/OxDbDwgFiler.h"
+
+// The class versions since which a bucket has another form.
+static constexpr int withTables = 505;
+static constexpr int optionalBySwitch = 548;  // before: no bucket was a count of 0
+
+VyreAttributeBucket::VyreAttributeBucket(OxDbDatabase* drawing) : drawing_(drawing) {}
+
+VyreAttributeBucket::VyreAttributeBucket(const VyreAttributeBucket& other) : VyreAttributeBucket(other.ownDatabase()) {
+    copyAttributesFrom(other);
+}
+
+VyreAttributeBucket::VyreAttributeBucket(const IVyreAttributeBin& bin, const Key& key)
+    : VyreAttributeBucket(bin.database()) {
+    copyFrom(bin, key);
+}
+
+VyreAttributeBucket& VyreAttributeBucket::operator=(const VyreAttributeBucket& other) {
+    if (this == &other) return *this;
+    removeAll();
+    drawing_ = other.ownDatabase();
+    copyAttributesFrom(other);
+    return *this;
+}
+
+VyreAttributeBucket& VyreAttributeBucket::operator=(const IVyreAttributeBin& bin) {
+    if (this == &bin) return *this;
+    removeAll();
+    drawing_ = bin.database();
+    copyFrom(bin, vyreDefaultAttributeKey);
+    return *this;
+}
+
+VyreAttributeBucket::~VyreAttributeBucket() {
+    removeAll();
+}
+
+OxDbDatabase* VyreAttributeBucket::database() const {
+    return drawing_ ? drawing_ : VyreAttributeBin::database();
+}
+
+// --- values ---
+
+// A definition that is in use can't be removed.
+void VyreAttributeBucket::countUse(std::uint32_t id, int change) const {
+    if (!VyreAttribute::isUserDefined(id)) return;
+    if (auto* const info = VyreAttribute::lookupTypeInfo(id, drawing_))
+        AttributeTypeInfos::registry->countUse(*info, change);
+}
+
+std::uint32_t VyreAttributeBucket::getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,
+                                                 const Key& key) const {
+    return key.isTableKey() && !tables_ ? 0 : VyreAttributeBin::getAttributes(ids, found, key);
+}
+
+bool VyreAttributeBucket::getAttribute(VyreAttribute& attribute, const Key& key) const {
+    if (key.isTableKey() && tables_) return tables_->getAttribute(attribute, key);
+    const Entry* const entry = entries_.find(attribute.id());
+    if (!entry || !entry->hasValue) return false;
+    attribute = entry->attribute;
+    return true;
+}
+
+bool VyreAttributeBucket::setAttribute(const VyreAttribute& attribute, const Key& key) try {
+    if (key.isTableKey()) {
+        if (!tables_) tables_ = std::make_unique<VyreAttributeDatabase>(drawing_);
+        return tables_->setAttribute(attribute, key);
+    }
+    Entry& entry = entries_[attribute.id()];
+    entry.attribute = attribute;
+    if (!std::exchange(entry.hasValue, true)) countUse(attribute.id(), 1);
+    return true;
+} catch (const std::bad_alloc&) {
+    dropEmptyEntries();
+    return false;
+}
+
+void VyreAttributeBucket::getAttrIds(KivULongList& ids, const Key& key) const {
+    std::vector<std::uint32_t> own;
+    own.reserve(entries_.size());
+    for (const Entry& entry : entries_)
+        if (entry.hasValue) own.push_back(entry.attribute.id());
+    sortByRegistration(own, drawing_);
+    for (const std::uint32_t id : own) ids.add_tail(id);
+    if (tables_) tables_->getAttrIds(ids, key);
+}
+
+bool VyreAttributeBucket::hasAttribute(std::uint32_t id) const {
+    const Entry* const entry = entries_.find(id);
+    return entry && entry->hasValue;
+}
+
+bool VyreAttributeBucket::removeAttribute(std::uint32_t id) {
+    Entry* const entry = entries_.find(id);
+    if (!entry) return false;
+    if (entry->hasValue) countUse(id, -1);
+    entries_.remove(entry);
+    return true;
+}
+
+void VyreAttributeBucket::removeAll() {
+    for (const Entry& entry : entries_)
+        if (entry.hasValue) countUse(entry.attribute.id(), -1);
+    entries_ = {};
+}
+
+std::uint32_t VyreAttributeBucket::numAttributes() const {
+    return static_cast<std::uint32_t>(entries_.size());
+}
+
+bool VyreAttributeBucket::isEmpty() const {
+    return entries_.size() == 0 && (!tables_ || tables_->allTablesEmpty());
+}
+
+// --- flags ---
+
+void VyreAttributeBucket::dropEmptyEntries() {
+    entries_.removeWhere([](const Entry& entry) { return !entry.hasValue && !entry.flag; });
+}
+
+void VyreAttributeBucket::clearValuesKeepFlags() {
+    for (Entry& entry : entries_) {
+        if (std::exchange(entry.hasValue, false)) countUse(entry.attribute.id(), -1);
+        entry.attribute.changeAttrIdTo(entry.attribute.id());
+    }
+    dropEmptyEntries();
+}
+
+bool VyreAttributeBucket::getEntryFlag(std::uint32_t id) const {
+    const Entry* const entry = entries_.find(id);
+    return entry && entry->flag;
+}
+
+void VyreAttributeBucket::setEntryFlag(std::uint32_t id, bool flag) {
+    if (flag || hasAttribute(id))
+        entries_[id].flag = flag;
+    else if (Entry* const entry = entries_.find(id))
+        entries_.remove(entry);
+}
+
+void VyreAttributeBucket::clearEntryFlags() {
+    for (Entry& entry : entries_) entry.flag = false;
+    dropEmptyEntries();
+}
+
+// --- copies and lists ---
+
+void VyreAttributeBucket::copyFrom(const IVyreAttributeBin& bin, const Key& key) {
+    KivULongList ids;
+    bin.getAttrIds(ids, key);
+    for (const std::uint32_t id : ids)
+        if (VyreAttribute attribute(id); bin.getAttribute(attribute, key)) setAttribute(attribute);
+}
+
+void VyreAttributeBucket::copyAttributesFrom(const VyreAttributeBucket& other) {
+    other.copyTo(*this);
+}
+
+void VyreAttributeBucket::copyTo(IVyreAttributeBin& target, const Key& key) const {
+    for (const Entry& entry : entries_)
+        if (entry.hasValue) target.setAttribute(entry.attribute, key);
+}
+
+void VyreAttributeBucket::copyTo(IVyreAttributeBin& target) const {
+    copyTo(target, vyreDefaultAttributeKey);
+}
+
+void VyreAttributeBucket::removeAttributes(const KivULongList& ids) {
+    for (const std::uint32_t id : ids) removeAttribute(id);
+}
+
+void VyreAttributeBucket::appendAllIds(KivULongList& ids) const {
+    for (const Entry& entry : entries_) ids.add_tail(entry.attribute.id());
+}
+
+// --- filing ---
+
+Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions) const {
+    std::unordered_set<std::uint32_t> excluded;
+    if (exclusions) excluded.insert(exclusions->begin(), exclusions->end());
+    std::size_t count = entries_.size();
+    for (const std::uint32_t id : excluded) count -= entries_.find(id) != nullptr;
+
+    filer->writeUInt32(static_cast<std::uint32_t>(count));
+    for (const Entry& entry : entries_) {
+        if (!excluded.empty() && excluded.contains(entry.attribute.id())) continue;
+        if (entry.attribute.dwgOut(filer, version, entry.flag, entry.hasValue)) break;
+    }
+    if (version >= withTables) {
+        filer->writeBool(tables_ != nullptr);
+        if (tables_) tables_->dwgOut(filer, version);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::dwgIn(OxDbDwgFiler* filer, int version) {
+    std::uint32_t count = 0;
+    filer->readUInt32(count);
+    return dwgInAttributes(filer, version, count);
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count) {
+    for (; count; --count) {
+        VyreAttribute attribute;
+        bool flag = false, hasValue = false;
+        if (attribute.dwgIn(filer, version, flag, hasValue)) break;
+        if (hasValue) setAttribute(attribute);
+        if (flag && attribute.id()) setEntryFlag(attribute.id(), true);
+    }
+    tables_.reset();
+    bool withStore = false;
+    if (version >= withTables) filer->readBool(withStore);
+    if (withStore) {
+        tables_ = std::make_unique<VyreAttributeDatabase>(drawing_);
+        tables_->dwgIn(filer, version);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,
+                                                           std::unique_ptr<VyreAttributeBucket>& bucket) {
+    bucket.reset();
+    std::uint32_t count = 0;
+    bool present = false;
+    if (version >= optionalBySwitch)
+        filer->readBool(present);
+    else if (!filer->readUInt32(count))
+        present = count;
+    if (!present) return filer->filerStatus();
+    bucket = std::make_unique<VyreAttributeBucket>(drawing);
+    return version >= optionalBySwitch ? bucket->dwgIn(filer, version) : bucket->dwgInAttributes(filer, version, count);
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::writeOptionalBucket(OxDbDwgFiler* filer, int version,
+                                                            const VyreAttributeBucket* bucket) {
+    if (version >= optionalBySwitch)
+        filer->writeBool(bucket);
+    else if (!bucket)
+        filer->writeUInt32(0);
+    return bucket ? bucket->dwgOut(filer, version) : filer->filerStatus();
+}

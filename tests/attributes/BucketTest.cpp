@@ -1,0 +1,251 @@
+#include "attributes/VyreAttributeBucket.h"
+
+#include <map>
+
+#include "Utils/KivULongList.h"
+#include "attributes/AttributeMemoryUsage.h"
+#include "attributes/AttributeTypeInfos.h"
+#include "attributes/Samples.h"
+#include "attributes/VyreRestrictedAttributeBucket.h"
+#include "support/DrawingTest.h"
+
+using A = VyreAttribute;
+using Key = VyreAttributeTableKey;
+using Ids = std::vector<std::uint32_t>;
+
+namespace {
+
+constexpr std::uint32_t a = A::kINT | 1, b = A::kINT | 2, c = A::kINT | 3, user = A::kUserDefined | A::kINT | 1;
+
+VyreAttribute number(std::uint32_t id, int value) {
+    return plain<int>(id, value);
+}
+Ids idsOf(const IVyreAttributeBin& bin, const Key& key = vyreDefaultAttributeKey) {
+    KivULongList ids;
+    bin.getAttrIds(ids, key);
+    return {ids.begin(), ids.end()};
+}
+Ids sorted(Ids ids) {
+    std::ranges::sort(ids);
+    return ids;
+}
+
+// Refuses one id.
+struct Filtering : KivULongList {
+    void add_tail(std::uint32_t id) override {
+        if (id != a) push_back(id);
+    }
+};
+
+// Type infos by id, which are no more than their number and use count.
+struct TypeInfos : AttributeTypeInfos {
+    struct Info {
+        std::uint32_t number;
+        int uses = 0;
+    };
+    TypeInfos() { registry = this; }
+    ~TypeInfos() override { registry = nullptr; }
+
+    static Info& of(const VyreAttributeTypeInfo& info) {
+        return *const_cast<Info*>(reinterpret_cast<const Info*>(&info));
+    }
+    VyreAttributeTypeInfo* find(std::uint32_t id, OxDbDatabase*) const override {
+        const auto info = infos.find(id);
+        return info == infos.end() ? nullptr : reinterpret_cast<VyreAttributeTypeInfo*>(&info->second);
+    }
+    std::uint32_t registrationNumber(const VyreAttributeTypeInfo& info) const override { return of(info).number; }
+    void countUse(VyreAttributeTypeInfo& info, int change) const override { of(info).uses += change; }
+    VyreAttributeTypeInfo* duplicate(const VyreAttributeTypeInfo&) const override { return nullptr; }
+    void format(const VyreAttributeTypeInfo&, const VyreAttribute&, const VyreFormatInfo*, OxDbDatabase*,
+                CString&) const override {}
+    void format(const VyreAttributeTypeInfo&, const VyreAttribute&, const OxDbObjectId&, CString&) const override {}
+
+    mutable std::map<std::uint32_t, Info> infos;
+};
+
+class BucketTest : public DrawingTest {};
+
+std::string filed(const VyreAttributeBucket& bucket, int version = 1214, const KivULongList* exclusions = nullptr) {
+    return filedBy([&](OxDbDwgFiler* filer) { return bucket.dwgOut(filer, version, exclusions); });
+}
+
+}  // namespace
+
+TEST_F(BucketTest, KeepsValuesAndFlagsApart) {
+    VyreAttributeBucket bucket(&drawing);
+    bucket.setEntryFlag(a, true);
+    EXPECT_EQ(bucket.numAttributes(), 1u);
+    EXPECT_FALSE(bucket.hasAttribute(a));
+    EXPECT_EQ(idsOf(bucket), Ids());
+    bucket.setAttribute(number(a, 1));
+    bucket.setAttribute(number(b, 2));
+    EXPECT_TRUE(bucket.getEntryFlag(a));
+    EXPECT_EQ(sorted(idsOf(bucket)), (Ids{a, b}));
+
+    const VyreAttributeBucket copy(bucket);
+    EXPECT_EQ(copy.getInt(a), 1);
+    EXPECT_FALSE(copy.getEntryFlag(a));
+
+    bucket.clearValuesKeepFlags();
+    EXPECT_EQ(bucket.numAttributes(), 1u);
+    EXPECT_TRUE(bucket.getEntryFlag(a));
+    bucket.setEntryFlag(a, false);
+    EXPECT_TRUE(bucket.isEmpty());
+
+    bucket.setAttribute(number(a, 1));
+    bucket.setEntryFlag(a, true);
+    bucket.setEntryFlag(b, true);
+    bucket.clearEntryFlags();
+    EXPECT_EQ(bucket.numAttributes(), 1u);
+    EXPECT_TRUE(bucket.removeAttribute(a));
+    EXPECT_FALSE(bucket.removeAttribute(a));
+}
+
+TEST_F(BucketTest, ListsByRegistrationAndCountsUses) {
+    TypeInfos types;
+    types.infos = {{a, {3}}, {b, {1}}, {c, {2}}, {user, {9}}};
+    {
+        VyreAttributeBucket bucket(&drawing);
+        for (const std::uint32_t id : {a, b, c}) bucket.setAttribute(number(id, 0));
+        EXPECT_EQ(idsOf(bucket), (Ids{b, c, a}));
+
+        const int& uses = types.infos[user].uses;
+        bucket.setEntryFlag(user, true);
+        bucket.setAttribute(number(user, 1));
+        bucket.setAttribute(number(user, 2));
+        EXPECT_EQ(uses, 1);
+        const VyreAttributeBucket copy(bucket);
+        EXPECT_EQ(uses, 2);
+        bucket.clearValuesKeepFlags();
+        bucket.removeAll();
+        EXPECT_EQ(uses, 1);
+    }
+    EXPECT_EQ(types.infos[user].uses, 0);
+}
+
+TEST_F(BucketTest, HasItsFormOfEachVersion) {
+    VyreAttributeBucket bucket(&drawing);
+    EXPECT_EQ(filed(bucket), "UInt32 0\nBool 0\n");
+    bucket.setAttribute(number(a, 7));
+    bucket.setEntryFlag(a, true);
+    const std::string flagged = "UInt32 1\nUInt32 20971521\nInt32 7\n";
+    EXPECT_EQ(filed(bucket, 504), flagged);
+    bucket.setEntryFlag(b, true);
+    bucket.setAttribute(number(c, 7));
+    const auto others = listOf<KivULongList>({b, c, 99});
+    EXPECT_EQ(filed(bucket, 1214, &others), flagged + "Bool 0\n");
+
+    Replay replay(filed(bucket));
+    VyreAttributeBucket again(&drawing);
+    EXPECT_EQ(again.dwgIn(&replay.filer, 1214), Quarn::eOk);
+    EXPECT_TRUE(again.getEntryFlag(a) && again.getEntryFlag(b) && !again.getEntryFlag(c));
+    EXPECT_EQ(sorted(idsOf(again)), (Ids{a, c}));
+
+    for (const auto& [version, form, present] : {std::tuple{547, "UInt32 0\n", false},
+                                                 {548, "Bool 0\n", false},
+                                                 {547, "UInt32 1\nUInt32 16777217\nInt32 7\nBool 0\n", true},
+                                                 {500, "UInt32 1\nUInt32 16777217\nInt32 7\n", true},
+                                                 {548, "Bool 1\nUInt32 1\nUInt32 16777217\nInt32 7\nBool 0\n", true}}) {
+        Replay optional(form);
+        std::unique_ptr<VyreAttributeBucket> read;
+        EXPECT_EQ(VyreAttributeBucket::readOptionalBucket(&optional.filer, version, &drawing, read), Quarn::eOk);
+        EXPECT_EQ(optional.filer.remaining(), 0u) << form;
+        EXPECT_EQ(read != nullptr, present);
+        EXPECT_EQ(filedBy([&, version = version](OxDbDwgFiler* filer) {
+                      return VyreAttributeBucket::writeOptionalBucket(filer, version, read.get());
+                  }),
+                  form);
+    }
+}
+
+TEST_F(BucketTest, KeepsWhatWasWholeOfADamagedRecord) {
+    const std::string start = "UInt32 4294967295\nUInt32 16777217\nInt32 7\n";
+    for (const char* rest : {"", "UInt32 16777218\n", "UInt32 16777218\nDouble 1\n"}) {
+        Replay replay(start + rest);
+        VyreAttributeBucket bucket(&drawing);
+        EXPECT_NE(bucket.dwgIn(&replay.filer, 1214), Quarn::eOk) << rest;
+        EXPECT_EQ(idsOf(bucket), Ids{a});
+    }
+    const std::string table = "UInt32 0\nBool 1\nUInt32 4294967295\n";
+    for (const char* rest : {"", "UInt32 16777217\nText \"Missing\"\n", "UInt32 16777217\nText \"VyreDbObject\"\n"}) {
+        Replay replay(table + rest);
+        VyreAttributeBucket bucket(&drawing);
+        EXPECT_NE(bucket.dwgIn(&replay.filer, 1214), Quarn::eOk) << rest;
+        EXPECT_TRUE(bucket.isEmpty());
+    }
+}
+
+TEST_F(BucketTest, KeepsTablesOfKeyedValues) {
+    const Key five(5), text(u"five");
+    VyreAttributeBucket bucket(&drawing);
+    bucket.setAttribute(number(a, 1));
+    EXPECT_EQ(bucket.getInt(a, nullptr, five), 1);  // there is no table yet
+    EXPECT_EQ(bucket.setInt(b, 50, five), Quarn::eOk);
+    EXPECT_EQ(bucket.setInt(b, 50, text), Quarn::eNotApplicable);
+    EXPECT_FALSE(bucket.setAttribute(number(c, 1), Key(std::int64_t{5})));
+
+    Replay replay(filed(bucket));
+    VyreAttributeBucket again(&drawing);
+    EXPECT_EQ(again.dwgIn(&replay.filer, 1214), Quarn::eOk);
+    EXPECT_EQ(again.getInt(b, nullptr, five), 50);
+    EXPECT_FALSE(again.hasAttribute(b));
+    EXPECT_EQ(idsOf(again), (Ids{a, b}));
+    again.removeAll();
+    EXPECT_FALSE(again.isEmpty());
+
+    KivULongList wanted = listOf<KivULongList>({a, b, c});
+    std::vector<VyreAttribute> found;
+    EXPECT_EQ(again.getAttributes(wanted, found, five), 1u);
+    EXPECT_TRUE(wanted == listOf<KivULongList>({a, c}));
+    EXPECT_TRUE(found[0] == number(b, 50));
+}
+
+TEST_F(BucketTest, AdmitsAndListsAFixedSet) {
+    VyreRestrictedAttributeBucket bucket(std::list<std::uint32_t>{a, b});
+    EXPECT_TRUE(bucket.setAttribute(number(a, 1)));
+    EXPECT_FALSE(bucket.setAttribute(number(c, 1)));
+    EXPECT_EQ(sorted(idsOf(bucket)), (Ids{a, b}));
+    EXPECT_EQ(idsOf(bucket, Key(1)), Ids());
+    Filtering list;
+    bucket.getAttrIds(list);
+    EXPECT_EQ(list.get_count(), 2u);
+
+    VyreAttributeBucket source;
+    source.setAttribute(number(a, 5));
+    source.setAttribute(number(c, 6));
+    source.setEntryFlag(c, true);
+    Filtering filtered;
+    source.getAttrIds(filtered);
+    EXPECT_TRUE(filtered == listOf<KivULongList>({c}));
+    bucket.copyAttributesFrom(source);
+    EXPECT_EQ(bucket.getInt(a), 5);
+    EXPECT_FALSE(bucket.hasAttribute(c));
+
+    const VyreRestrictedAttributeBucket other(source);
+    EXPECT_EQ(sorted(idsOf(other)), (Ids{a, c}));
+    EXPECT_FALSE(other.getEntryFlag(c));
+    bucket = other;
+    EXPECT_EQ(bucket.getInt(c), 6);
+    bucket.setAllowedIds({b});
+    EXPECT_EQ(idsOf(bucket), Ids{b});
+    EXPECT_TRUE(bucket.hasAttribute(a));
+}
+
+TEST_F(BucketTest, CountsItsMemory) {
+    VyreAttributeBucket bucket;
+    bucket.setAttribute(plain<double>(A::kDOUBLE, 1));
+    bucket.setEntryFlag(A::kDOUBLE, true);
+    bucket.setEntryFlag(a, true);
+    EXPECT_EQ(memoryUsage(bucket, false), 24u + 24 + 28);
+    EXPECT_EQ(memoryUsage(&bucket, true), 8 + 80u + 24 + 24 + 28);
+    EXPECT_EQ(memoryUsage(static_cast<VyreAttribute*>(nullptr), true), 8u);
+    EXPECT_EQ(memoryUsage(number(a, 1), true), 28u);
+    CString road = u"Road";
+    road.GetBuffer(10);
+    VyreAttribute named(A::kSTRING);
+    named.setString(road);
+    EXPECT_EQ(memoryUsage(named, true), 28u + 2 * road.GetAllocLength());
+    std::vector<VyreAttribute> attributes;
+    attributes.reserve(4);
+    EXPECT_EQ(memoryUsage(attributes, true), 4u * 28 + 24);
+}
