@@ -104,20 +104,17 @@ double VyreGrade::convertGrade(int fromFormat, int toFormat, double value, doubl
 
 CString VyreGrade::toString() const {
     const double shown = convertGrade(Slope, gradeFormat_, getValue());
-    CString text;
-    if (shown >= limit && !keepsRatio_)
-        text = wordForLimit();
-    else {
-        VyreString number(*this);
-        number.setValue(shown);
-        number.setSignFormat(kNoSign);
-        text = number.formatValue();
-        if (gradeFormat_ == Percent) text += percentSymbol_;
-        if (gradeFormat_ == PerMille) text += perMilleSymbol_;
-        if (gradeFormat_ == OneToN) text = u'1' + ratioSymbol_ + text;
-        if (gradeFormat_ == NToOne) text += ratioSymbol_ + u'1';
-        if (gradeFormat_ < Slope || gradeFormat_ > PerMille) text.Empty();
-    }
+    if (shown >= limit && !keepsRatio_) return getPrefix() + wordForLimit() + getSuffix();
+
+    VyreString number(*this);
+    number.setValue(shown);
+    number.setSignFormat(kNoSign);
+    CString text = number.formatValue();
+    if (gradeFormat_ == Percent) text += percentSymbol_;
+    if (gradeFormat_ == PerMille) text += perMilleSymbol_;
+    if (gradeFormat_ == OneToN) text = u'1' + ratioSymbol_ + text;
+    if (gradeFormat_ == NToOne) text += ratioSymbol_ + u'1';
+    if (gradeFormat_ < Slope || gradeFormat_ > PerMille) text.Empty();
     return getPrefix() + applySign(text) + getSuffix();
 }
 

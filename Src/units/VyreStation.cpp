@@ -221,14 +221,18 @@ int VyreStation::findStationSymbol(const CString& text) const {
 }
 
 int VyreStation::parseWithMarker(const CString& text, const CString& marker, CString* message) {
-    const int at = marker.IsEmpty() ? -1 : text.Find(marker);
-    if (at < 0 || at == findStationSymbol(text)) {
+    const int at = marker.IsEmpty() ? -1 : text.Find(marker), behind = at + marker.GetLength();
+    // The marker may be a symbol of the number itself, as in "1 23.45" or "1 234.5".
+    const bool isBetweenDigits = at > 0 && isDigit(text[at - 1]) && isDigit(text[behind]);
+    const bool isOwnSymbol = isBetweenDigits && (marker == getStationSymbol() ||
+                                                 (marker == getDigitGroupingSymbol() && !getDigitGrouping().IsEmpty()));
+    if (at < 0 || isOwnSymbol) {
         leadingText_.Empty();
         return parseStation(text, message);
     }
     leadingText_ = text.Left(at);
     leadingSeparator_ = marker;
-    return parseStation(text.Mid(at + marker.GetLength()), message);
+    return parseStation(text.Mid(behind), message);
 }
 
 int VyreStation::parseStation(const CString& text, CString* message) {

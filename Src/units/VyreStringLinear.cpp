@@ -62,7 +62,8 @@ int VyreStringLinear::readQuantity(const CString& text, double* value, std::uint
 }
 
 int VyreStringLinear::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
-    return refuseMissingUnit(readQuantity(text, value, unit, message), *unit, message);
+    const int status = readQuantity(text, value, unit, message);
+    return refuseMissingUnit(status, *unit, message);
 }
 
 std::uint32_t VyreStringLinear::parseUnitWord(const CString& text) const {

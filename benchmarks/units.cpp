@@ -1,0 +1,75 @@
+// Showing and reading lengths against the standard number conversions and the least that must come with them.
+#include <charconv>
+#include <random>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "Pair.h"
+#include "Utils/KivULongList.h"
+#include "units/VyreFormatInfo.h"
+#include "units/VyreStringLinear.h"
+
+namespace {
+
+constexpr int count = 100000;
+constexpr int rounds = 15;
+
+VyreFormatInfo groupedFeet() {
+    VyreFormatInfo format(kFoot, 2, u".");
+    format.setDigitGroupingCode(2818);
+    return format;
+}
+
+}  // namespace
+
+int main() {
+    std::mt19937 random(1);
+    std::vector<double> numbers(count);
+    for (double& number : numbers) number = std::uniform_real_distribution(-1e6, 1e6)(random);
+
+    VyreDistance length(0, groupedFeet(), kStandardUnits);
+    bench::pair(
+        "100,000 x a distance's text, grouped", rounds,
+        [&] {
+            for (const double number : numbers) {
+                length.setValue(number);
+                bench::keep(length.toString());
+            }
+        },
+        [&] {
+            for (const double number : numbers) {
+                char digits[64];
+                const char* const end =
+                    std::to_chars(digits, std::end(digits), number, std::chars_format::fixed, 2).ptr;
+                bench::keep(CString(std::u16string(digits, end)));
+            }
+        });
+
+    const std::unordered_map<std::string_view, int> units = {
+        {"in", 31}, {"ft", 30}, {"yd", 33}, {"mile", 44}, {"mm", 25}, {"cm", 24}, {"dm", 23}, {"m", 2}, {"km", 20}};
+    for (const auto& [typed, plain] : {std::pair{u"1,234.56ft", "1234.56ft"}, {u"1,234.56m", "1234.56m"}}) {
+        const CString text = typed;
+        const std::string_view reference = plain;
+        bench::pair(
+            "100,000 x reading " + std::string(reference) + ", grouped", rounds,
+            [&] {
+                for (int i = 0; i < count; ++i) {
+                    double number = 0;
+                    std::uint32_t unit = 0;
+                    CString message;
+                    length.parseText(text, &number, &unit, &message);
+                    bench::keep(number);
+                    bench::keep(unit);
+                }
+            },
+            [&] {
+                for (int i = 0; i < count; ++i) {
+                    double number = 0;
+                    const char* const end = std::from_chars(reference.begin(), reference.end(), number).ptr;
+                    bench::keep(units.find(std::string_view(end, reference.end()))->second);
+                    bench::keep(number);
+                }
+            });
+    }
+}

@@ -1,0 +1,135 @@
+// Format records, unit conversion and the units of a drawing.
+#include "Formats.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "machine/Locale.h"
+#include "machine/TestMachine.h"
+#include "support/DrawingTest.h"
+#include "units/VyreUnitConverter.h"
+
+TEST(FormatInfo, FindsTheFieldOfEachCode) {
+    const VyreFormatInfo format = formatOf({2388, 2434, 2595, 2658, 2801, 2818, 2709, 2098, 2081, 99, 2674, 2723});
+    EXPECT_EQ(format.getPrecision(), 3);
+    EXPECT_EQ(format.getRounding(), 2434);
+    EXPECT_EQ(format.getSignFormat(), 2595);
+    EXPECT_EQ(format.getDecimalSymbol(), u",");
+    EXPECT_EQ(format.getDigitGroupingSymbol(), u" ");
+    EXPECT_EQ(format.getDigitGrouping(), u"3;0");
+    EXPECT_EQ(format.getZeroSuppression(), 2709);
+    EXPECT_EQ(format.getUnit(), 0);
+    EXPECT_EQ(format.getStationIndexCode(), 2);
+    EXPECT_EQ(format.getStationFormatIndex(), 2);
+    EXPECT_EQ(formatOf({2398}).getPrecision(), 13);
+    EXPECT_EQ(formatOf({}).getPrecision(), -1);
+}
+
+TEST(FormatInfo, KeepsSymbolsBesideTheirCodes) {
+    VyreFormatInfo format;
+    format.setSymbolCode(2698, u"~");
+    EXPECT_EQ(format.getSymbol(), u"~");
+    format.applyCode(2698);
+    EXPECT_EQ(format.getSymbol(), u"");
+    format.setSymbol(u"K");
+    EXPECT_EQ(format.getSymbolCode(), 2697);
+    EXPECT_EQ(VyreFormatInfo::decimalSymbolToCode(u""), 2660);
+    EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(0), 2081);
+    for (const int code : {2097, 2199, 2276, 2373})
+        EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(VyreFormatInfo::settingsUnitToBuiltinUnit(code)), code);
+    for (int code = 2689; code < 2698; ++code)
+        EXPECT_EQ(VyreFormatInfo::symbolToCode(VyreFormatInfo::symbolCodeToText(code)), code);
+}
+
+TEST(FormatInfo, TakesTheMachinesNumbers) {
+    TestMachine machine;
+    machine->locale.setName("de-DE");
+    machine->locale.replaceItem(LocaleItem::DigitGrouping, std::nullopt);
+    machine->locale.replaceItem(LocaleItem::ListSeparator, CString(u"too long"));
+    const auto format = VyreLocaleNumberFormat::ofMachine();
+    EXPECT_EQ(format.decimalSymbol, u",");
+    EXPECT_EQ(format.groupingSymbol, u".");
+    EXPECT_EQ(format.grouping, u"");
+    EXPECT_EQ(format.listSeparator, u",");
+}
+
+TEST(FormatInfo, FilesUnitPrecisionAndDecimalSymbol) {
+    DwgRecord record;
+    DwgRecorder recorder(record);
+    EXPECT_EQ(VyreFormatInfo(kFoot, 4, u",").dwgOutFields(&recorder), Quarn::eOk);
+    VyreFormatInfo format = formatOf({2657, 2434});
+    DwgPlayer player(record);
+    EXPECT_EQ(format.dwgInFields(&player), Quarn::eOk);
+    EXPECT_EQ(format.getUnit(), int{kFoot});
+    EXPECT_EQ(format.getPrecision(), 4);
+    EXPECT_EQ(format.getDecimalSymbol(), u",");
+    EXPECT_EQ(format.getDecimalSymbolCode(), 2657);
+    EXPECT_EQ(format.getRounding(), 2434);
+}
+
+TEST(UnitConverter, MapsCodesByScheme) {
+    const std::uint32_t cases[][3] = {{30, kSurveyUnits, 54},
+                                      {30, kStandardUnits, 30},
+                                      {303, kSurveyUnits, 303},
+                                      {178, kStandardUnits, 8},
+                                      {83, kStandardUnits, 340},
+                                      {999, kStandardUnits, 999},
+                                      {30, 0, 30},
+                                      {191, kSurveyUnits, 289},
+                                      {0, kSurveyUnits, 0}};
+    for (const auto& [code, scheme, builtin] : cases)
+        EXPECT_EQ(VyreUnitConverter::toBuiltinUnit(code, scheme), builtin);
+}
+
+TEST(UnitConverter, Converts) {
+    double value = 1;
+    EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kFoot, kStandardUnits, kMetre, value), 0);
+    EXPECT_DOUBLE_EQ(value, 0.3048);
+    value = 43560;
+    EXPECT_EQ(VyreUnitConverter::convertUnitPowers(kFoot, 2, kStandardUnits, kAcre, 1, value), 0);
+    EXPECT_EQ(value, 1);
+    EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kFoot, kStandardUnits, kAcre, value), 1);
+    EXPECT_EQ(value, 1);
+    OxGePoint3d point(1, 2, 3);
+    EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kMetre, kStandardUnits, kMillimetre, point), 0);
+    EXPECT_EQ(point, OxGePoint3d(1000, 2000, 3000));
+    double factor = 7;
+    EXPECT_EQ(VyreUnitConverter::getConversionFactor(kInch, kMillimetre, &factor), 0);
+    EXPECT_DOUBLE_EQ(factor, 25.4);
+
+    EXPECT_EQ(VyreUnitConverter::toHostInsertionUnits(kYard), 10);
+    EXPECT_EQ(VyreUnitConverter::toHostInsertionUnits(kRadian), 0);
+    EXPECT_FALSE(VyreUnitConverter::isSupportedLinearUnit(kKilometre));
+    EXPECT_TRUE(VyreUnitConverter::isSupportedLinearUnit(kInch));
+    EXPECT_TRUE(VyreUnitConverter::isImperialUnit(kUnitNone));
+    EXPECT_FALSE(VyreUnitConverter::getUnitKindName(1).IsEmpty());
+    EXPECT_TRUE(VyreUnitConverter::getUnitKindName(6).IsEmpty());
+}
+
+class DrawingUnits : public DrawingTest {
+protected:
+    DrawingUnits() {
+        setDrawingUnitsReader([](OxDbDatabase*, bool) { return settings; });
+    }
+    ~DrawingUnits() override { setDrawingUnitsReader(nullptr); }
+
+    static inline std::optional<VyreDrawingUnits> settings;
+};
+
+TEST_F(DrawingUnits, ComeFromTheSettings) {
+    const struct {
+        std::optional<VyreDrawingUnits> settings;
+        std::pair<std::uint32_t, std::uint32_t> units;
+        double factor, size;
+    } cases[] = {
+        {std::nullopt, {kMetre, kStandardUnits}, 1000, 0.05},
+        {VyreDrawingUnits{kFoot, kStandardUnits}, {kFoot, kStandardUnits}, 12, 0.25},
+        {VyreDrawingUnits{kMillimetre, kStandardUnits}, {kMillimetre, kStandardUnits}, 1, 50},
+        {VyreDrawingUnits{0, 0}, {0, 0}, 12, 3},
+    };
+    for (const auto& c : cases) {
+        settings = c.settings;
+        EXPECT_EQ(VyreUnitConverter::getDrawingUnits(&drawing, true), c.units);
+        EXPECT_DOUBLE_EQ(VyreUnitConverter::getDrawingUnitFactor(&drawing, true), c.factor);
+        // 50 mm or 3 inches.
+        EXPECT_DOUBLE_EQ(VyreUnitConverter::getDrawingUnitValue(50, 3, &drawing, true), c.size);
+    }
+}

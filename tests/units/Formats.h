@@ -1,0 +1,14 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "Utils/KivULongList.h"
+#include "support/PrintText.h"
+#include "units/VyreFormatInfo.h"
+
+// A format from its settings codes, as an object's settings give it.
+inline VyreFormatInfo formatOf(std::initializer_list<std::uint32_t> codes) {
+    KivULongList list;
+    for (const std::uint32_t code : codes) list.add_tail(code);
+    return VyreFormatInfo(list);
+}

@@ -1,0 +1,158 @@
+#include "Formats.h"
+#include "Utils/ModuleText.h"
+#include "units/VyreGrade.h"
+#include "units/VyrePercent.h"
+#include "units/VyreStation.h"
+
+namespace {
+
+VyreGrade grade(double slope, int form, int precision = 2) {
+    return VyreGrade(slope, precision, form, kMetre, kMetre, kStandardUnits, kStandardUnits);
+}
+
+VyreStation station(double value, int precision, int symbolDigits) {
+    VyreStation made(value, precision, symbolDigits, -1e20, 0);
+    made.setUseStationFormat(true);
+    return made;
+}
+
+}  // namespace
+
+TEST(Grade, ShowsAndReadsEachForm) {
+    const char16_t* const texts[] = {u"0.02", u"2.00%", u"1:50.00", u"50.00:1", u"20.00‰"};
+    for (int form = 0; form < 5; ++form) {
+        EXPECT_EQ(grade(0.02, form).toString(), texts[form]);
+        VyreGrade slope = grade(7, VyreGrade::Slope);
+        slope = texts[form];
+        EXPECT_DOUBLE_EQ(slope.getValue(), 0.02);
+    }
+    // The sign stands before the ratio, and is read there.
+    EXPECT_EQ(grade(-0.02, VyreGrade::OneToN, 0).toString(), u"-1:50");
+    VyreGrade typed = grade(0, VyreGrade::Slope);
+    const std::pair<const char16_t*, double> cases[] = {
+        {u"-1:50", -0.02}, {u"1:1", 1}, {u"2 %", 0.02}, {u"0.03d", 0.03}, {u"50:1", 0.02}};
+    for (const auto& [text, slope] : cases) {
+        EXPECT_EQ(typed.setValueFromText(text), 0);
+        EXPECT_DOUBLE_EQ(typed.getValue(), slope);
+    }
+    CString message;
+    EXPECT_DOUBLE_EQ(typed.parseText(u"2", VyreGrade::Percent, &message), 0.02);
+    EXPECT_DOUBLE_EQ(typed.parseText(u"50", VyreGrade::OneToN, &message), 0.02);
+    EXPECT_EQ(typed.parseText(u"", VyreGrade::Percent, &message), 0);
+    EXPECT_EQ(message, u"");
+    typed.parseText(u"steep", VyreGrade::Percent, &message);
+    EXPECT_EQ(message, vyreFormattedText(19525, CString(u"steep")));
+    EXPECT_EQ(typed.setValueFromText(u"1:steep"), 3);
+    EXPECT_DOUBLE_EQ(typed.getValue(), 0.02);
+}
+
+TEST(Grade, HasWordsForFlatAndVertical) {
+    EXPECT_EQ(grade(0, VyreGrade::OneToN).toString(), vyreText(20299));
+    EXPECT_EQ(grade(1e8, VyreGrade::Percent).toString(), vyreText(20300));
+    EXPECT_EQ(grade(1e8, VyreGrade::PerMille).toString(), vyreText(20300));
+    VyreGrade flat = grade(1, VyreGrade::OneToN);
+    flat = vyreText(20299);
+    EXPECT_DOUBLE_EQ(flat.getValue(), 1e-8);
+
+    VyreGrade kept = grade(50, VyreGrade::OneToN, 0);
+    kept.setKeepRatioUninverted(true);
+    EXPECT_EQ(kept.toString(), u"1:50");
+    kept = u"1:60";
+    EXPECT_EQ(kept.getValue(), 60);
+}
+
+TEST(Percent, ReadsPercentagesAndFractions) {
+    const struct {
+        const char16_t* text;
+        std::uint32_t form;
+        double value;
+    } cases[] = {{u"25", 2467, 0.25},   {u"25 %", 2467, 0.25}, {u"0.25d", 2467, 0.25},
+                 {u"0.25", 2468, 0.25}, {u"25%", 2468, 0.25},  {u"25abc", 2467, 0.25}};
+    for (const auto& c : cases) {
+        VyrePercent share(7, formatOf({c.form}));
+        EXPECT_EQ(share.setValueFromText(c.text), 0);
+        EXPECT_DOUBLE_EQ(share.getValue(), c.value);
+    }
+    VyrePercent share(-0.25, formatOf({2387}));
+    EXPECT_EQ(share.toString(), u"-25.00%");
+    EXPECT_EQ(share.setValueFromText(u"abc"), 3);
+    EXPECT_EQ(share.getValue(), -0.25);
+    CString message;
+    share.parseText(u"abc", VyrePercent::Percent, &message);
+    EXPECT_EQ(message, vyreText(19532));
+}
+
+TEST(Station, ShowsItsSymbol) {
+    const struct {
+        double value;
+        int precision, digits;
+        const char16_t* text;
+    } cases[] = {{123.45, 2, 2, u"1+23.45"}, {12.5, 2, 2, u"0+12.50"},     {5, 2, 2, u"0+05"},
+                 {-50, 2, 2, u"-0+50"},      {123.456, 2, 3, u"0+123.46"}, {5, 0, 3, u"0+005"},
+                 {120.5, 2, 2, u"1+20.50"},  {123.45, 2, 0, u"123.45"},    {1.0 / 0.0, 2, 2, u"INF"}};
+    for (const auto& c : cases) EXPECT_EQ(station(c.value, c.precision, c.digits).toString(), c.text);
+
+    VyreStation shown = station(-123.45, 2, 2);
+    shown.setStationSymbol(u"±");
+    EXPECT_EQ(shown.toString(), u"-1-23.45");
+    const std::pair<int, const char16_t*> parts[] = {{2610, u"-1-23"}, {2611, u"-45"}, {2617, u"-1"}, {2618, u"-23.45"},
+                                                     {2619, u"-23"},   {2620, u"-"},   {2612, u"."}};
+    for (const auto& [part, text] : parts) {
+        CString out;
+        EXPECT_EQ(shown.formatOutputPart(out, part), text) << part;
+    }
+    shown.setLeadingText(u"BL");
+    int symbolAt = -1;
+    EXPECT_EQ(shown.getDisplayText(true), u"BL -1-23.45");
+    shown.setStationSymbol(u"+");
+    shown.getDisplayText(true, &symbolAt);
+    EXPECT_EQ(symbolAt, 5);
+    shown.setUseStationFormat(false);
+    EXPECT_EQ(shown.getLeftOfSymbol(), u"-123.45");
+    EXPECT_EQ(shown.getRightOfSymbol(), u"");
+    EXPECT_EQ(shown.setSymbolDigits(6), 3);
+}
+
+TEST(Station, CountsMajorIntervals) {
+    const struct {
+        double value, interval, number;
+        const char16_t* text;
+    } cases[] = {{133.45, 20, 613.45, u"6+13.45"},
+                 {123.45, 20, 63.45, u"6+03.45"},
+                 {-123.45, 20, -63.45, u"-6+03.45"},
+                 {123.45, 100, 123.45, u"1+023.45"},
+                 // A remainder that rounds up to 10 needs the place for it.
+                 {129.999, 20, 609.999, u"6+10"},
+                 {123.45, 0, 123.45, u"1+23.45"}};
+    for (const auto& c : cases) {
+        VyreStation shown(c.value, 2, 2, c.interval, 1);
+        shown.setNoIntervalPadding(false);
+        EXPECT_DOUBLE_EQ(shown.getValue(), c.number);
+        EXPECT_EQ(shown.toString(), c.text);
+    }
+}
+
+TEST(Station, ReadsItsTexts) {
+    const struct {
+        const char16_t* symbol;
+        const char16_t* text;
+        double value;
+        const char16_t* leading = u"";
+    } cases[] = {{u"+", u"1+23.45", 123.45},           {u"+", u"-0+50", -50},      {u"+", u"(0+50)", -50},
+                 {u"+", u"BL 1+23.45", 123.45, u"BL"}, {u" ", u"1 23.45", 123.45}, {u" ", u"BL 1 23.45", 123.45, u"BL"},
+                 {u"/", u"1/23.45", 123.45},           {u"K", u"1K23.45", 123.45}, {u"-", u"-1-23.45", -123.45}};
+    for (const auto& c : cases) {
+        VyreStation typed = station(7, 2, 2);
+        typed.setStationSymbol(c.symbol);
+        CString message;
+        EXPECT_EQ(typed.parseWithMarker(c.text, u" ", &message), 0);
+        EXPECT_DOUBLE_EQ(typed.getValue(), c.value);
+        EXPECT_EQ(typed.getLeadingText(), c.leading);
+    }
+    VyreStation typed = station(7, 2, 2);
+    CString message;
+    EXPECT_EQ(typed.parseWithMarker(u"here", u" ", &message), 3);
+    EXPECT_EQ(message, vyreText(19532));
+    typed = u"1+23xyz";
+    EXPECT_EQ(typed.getValue(), 7);
+}

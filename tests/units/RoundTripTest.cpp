@@ -1,0 +1,206 @@
+// What a value shows reads back as the same number, within the decimals that show.
+#include <cmath>
+#include <functional>
+#include <numbers>
+#include <random>
+
+#include "Formats.h"
+#include "units/VyreAngle.h"
+#include "units/VyreArea.h"
+#include "units/VyreDirection.h"
+#include "units/VyreGrade.h"
+#include "units/VyreLatLong.h"
+#include "units/VyrePercent.h"
+#include "units/VyreQuantity.h"
+#include "units/VyreStation.h"
+#include "units/VyreTime.h"
+
+namespace {
+
+// Shows a value, reads the text into another one, and answers its number; `text` gets what was shown.
+template <class Value>
+double readBack(const Value& value, CString& text) {
+    text = value.toString();
+    Value other = value;
+    other.setValue(-1234567);
+    EXPECT_EQ(other.setValueFromText(text), 0) << testing::PrintToString(text);
+    return other.getValue();
+}
+double readBack(const VyreStation& station, CString& text) {
+    text = station.toString();
+    VyreStation other = station;
+    other.setValue(-1234567);
+    EXPECT_EQ(other.parseWithMarker(text, u" ", nullptr), 0) << testing::PrintToString(text);
+    return other.getValue();
+}
+
+// Symbols and signs that leave the text readable: ".", "," without grouping, and grouped ones.
+const std::vector<std::vector<std::uint32_t>> symbols = {{2657, 2817},       {2658, 2817},       {2657, 2803, 2818},
+                                                         {2658, 2802, 2818}, {2658, 2801, 2819}, {2657, 2803, 2820}};
+
+double itself(double value, const VyreFormatInfo&) {
+    return value;
+}
+
+struct RoundTrip {
+    // The codes of the class's own forms.
+    std::vector<std::vector<std::uint32_t>> forms;
+    double largest;
+    std::function<double(double value, const VyreFormatInfo& format, CString& text)> run;
+    // What must agree within half of the last decimal.
+    std::function<double(double value, const VyreFormatInfo& format)> shown = itself;
+    // Where numbers begin anew.
+    double turn = 0;
+    // How far the last digit that shows counts.
+    std::function<double(int precision)> step = [](int precision) { return std::pow(10, -precision); };
+};
+
+std::vector<double> numbersTo(double largest) {
+    std::vector<double> numbers = {0,       1,         2.9999999,      0.5, 59.999, 59.99999 / 3600, 45.99999,
+                                   1 / 3.0, 0.0049999, 29.9999999 / 60};
+    std::mt19937 random(7);
+    for (int i = 0; i < 12; ++i)
+        numbers.push_back(std::pow(largest, std::uniform_real_distribution(-1.0, 1.0)(random)));
+    std::erase_if(numbers, [&](double number) { return number > largest; });
+    for (std::size_t i = numbers.size(); i-- > 0;) numbers.push_back(-numbers[i]);
+    return numbers;
+}
+
+void check(const RoundTrip& trip) {
+    for (const auto& form : trip.forms)
+        for (const auto& codes : symbols)
+            for (const std::uint32_t sign : {2593, 2595})
+                for (const std::uint32_t zeros : {2709, 2710})
+                    for (const int precision : {0, 2, 3, 6}) {
+                        KivULongList list;
+                        for (const auto& part : {form, codes, {sign, zeros, 2385u + precision}})
+                            for (const std::uint32_t code : part) list.add_tail(code);
+                        const VyreFormatInfo format(list);
+                        for (const double value : numbersTo(trip.largest)) {
+                            CString text;
+                            const double back = trip.run(value, format, text);
+                            double difference = std::abs(trip.shown(value, format) - trip.shown(back, format));
+                            if (trip.turn > 0) difference = std::min(difference, std::abs(trip.turn - difference));
+                            ASSERT_LE(difference, trip.step(precision) * 0.5000001 + std::abs(value) * 1e-14)
+                                << value << " shows as " << testing::PrintToString(text) << " and reads as " << back;
+                        }
+                    }
+}
+
+template <class Value>
+auto withScheme() {
+    return [](double value, const VyreFormatInfo& format, CString& text) {
+        return readBack(Value(value, format, kStandardUnits), text);
+    };
+}
+
+}  // namespace
+
+TEST(RoundTrip, Quantities) {
+    check({{{2097}, {2098}, {2099}, {2100}, {2101}, {2102}, {2103}, {2104}, {2105}}, 1e9, withScheme<VyreDistance>()});
+    check({{{2193}, {2194}, {2195}, {2196}, {2197}, {2198}}, 1e9, withScheme<VyreArea>()});
+    check({{{2241}, {2242}, {2243}}, 1e9, withScheme<VyreVolume>()});
+    check({{{2337}, {2341}}, 1e6, withScheme<VyreFlow>()});
+    check({{{2289}, {2294}, {2295}, {2300}}, 1e6, withScheme<VyreVelocity>()});
+    check({{{2321}, {2322}}, 1e6, withScheme<VyreAcceleration>()});
+    check({{{2369}, {2370}, {2371}, {2372}, {2373}}, 1e9, withScheme<VyrePressure>()});
+    check(
+        {{{2272}, {2273}, {2274}, {2275}, {2276}}, 1e6, [](double value, const VyreFormatInfo& format, CString& text) {
+             return readBack(VyreTime(value, format), text);
+         }});
+}
+
+TEST(RoundTrip, GradesAndPercents) {
+    const auto shown = [](double value, const VyreFormatInfo& format) {
+        const VyreGrade grade(value, format, kStandardUnits, kStandardUnits);
+        return grade.convertGrade(VyreGrade::Slope, grade.getGradeFormat(), value);
+    };
+    check({{{2465}, {2466}, {2467}, {2468}, {2476}},
+           1e3,
+           [](double value, const VyreFormatInfo& format, CString& text) {
+               return readBack(VyreGrade(value, format, kStandardUnits, kStandardUnits), text);
+           },
+           shown});
+    check({{{2467}, {2468}},
+           1e3,
+           [](double value, const VyreFormatInfo& format, CString& text) {
+               return readBack(VyrePercent(value, format), text);
+           },
+           [](double value, auto&) { return value * 100; }});
+}
+
+TEST(RoundTrip, Stations) {
+    // Plain numbers, each symbol with another place, and interval notation.
+    const std::vector<std::vector<std::uint32_t>> forms = {{2098, 2468},
+                                                           {2098, 2474, 2674, 2689},
+                                                           {2097, 2474, 2675, 2690},
+                                                           {2098, 2474, 2675, 2691},
+                                                           {2098, 2474, 2674, 2692},
+                                                           {2098, 2474, 2674, 2693, 2725},
+                                                           {2098, 2474, 2673, 2695},
+                                                           {2098, 2474, 2677, 2696},
+                                                           {2098, 2474, 2674, 2697},
+                                                           {2098, 2475, 2674, 2707}};
+    check({forms, 1e6, [](double value, const VyreFormatInfo& format, CString& text) {
+               const VyreStation station(value, format, kStandardUnits, 0, 20);
+               return value + readBack(station, text) - station.getValue();
+           }});
+}
+
+namespace {
+
+// Degrees, minutes and seconds show 1 degree, 1 minute, 10 seconds or a hundredth of a second.
+double dmsStep(int precision) {
+    return precision == 0 ? 1 : precision == 2 ? 1 / 60.0 : precision == 3 ? 10 / 3600.0 : 0.01 / 3600;
+}
+
+const std::vector<std::vector<std::uint32_t>> dmsForms = {
+    {2145, 2469}, {2145, 2470}, {2145, 2471}, {2145, 2472}, {2145, 2473, 2708}};
+
+std::vector<std::vector<std::uint32_t>> with(std::vector<std::vector<std::uint32_t>> forms,
+                                             std::initializer_list<std::vector<std::uint32_t>> options) {
+    std::vector<std::vector<std::uint32_t>> all;
+    for (const auto& form : forms)
+        for (const auto& option : options) {
+            all.push_back(form);
+            all.back().insert(all.back().end(), option.begin(), option.end());
+        }
+    return all;
+}
+
+}  // namespace
+
+TEST(RoundTrip, Angles) {
+    const auto run = [](double value, const VyreFormatInfo& format, CString& text) {
+        return readBack(VyreAngle(value, format, false), text);
+    };
+    check({{{2145}, {2146}, {2147}, {2147, 2708, 2705}}, 1e5, run});
+    check({dmsForms, 720, run, itself, 0, dmsStep});
+}
+
+TEST(RoundTrip, Directions) {
+    const auto run = [](double value, const VyreFormatInfo& format, CString& text) {
+        return readBack(VyreDirection(value, format, true), text);
+    };
+    const std::initializer_list<std::vector<std::uint32_t>> styles = {{2785},       {2785, 2550}, {2785, 2556},
+                                                                      {2785, 2557}, {2786},       {2787}};
+    const auto inTurn = [](double value, const VyreFormatInfo& format) {
+        return VyreStringAngular::normalizeAngle(value, format.getUnit());
+    };
+    check({with({{2145}}, styles), 360, run, inTurn, 360});
+    check({with({{2147}}, styles), 400, run, inTurn, 400});
+    check({with(dmsForms, styles), 360, run, inTurn, 360, dmsStep});
+}
+
+TEST(RoundTrip, LatitudesAndLongitudes) {
+    for (const int kind : {VyreLatLong::Latitude, VyreLatLong::Longitude}) {
+        const auto run = [&](double value, const VyreFormatInfo& format, CString& text) {
+            constexpr double degree = std::numbers::pi / 180;
+            return readBack(VyreLatLong(value * degree, kind, format), text) / degree;
+        };
+        const std::initializer_list<std::vector<std::uint32_t>> layouts = {{2545}, {2546}, {2547}, {2548}, {2551},
+                                                                           {2552}, {2553}, {2554}, {2555}};
+        check({with({{2145}}, layouts), 180, run});
+        check({with(dmsForms, layouts), 180, run, itself, 0, dmsStep});
+    }
+}
