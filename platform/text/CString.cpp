@@ -61,7 +61,12 @@ char16_t* CString::allocate(std::size_t length, std::size_t capacity) {
 
 void CString::release() noexcept {
     // The only owner needs no atomic write.
-    if (!isShared() || __atomic_fetch_sub(&header()->references, 1, __ATOMIC_ACQ_REL) == 1) std::free(header());
+    if (!isShared())
+        std::free(header());
+    else if (__libc_single_threaded)
+        --header()->references;
+    else if (__atomic_fetch_sub(&header()->references, 1, __ATOMIC_ACQ_REL) == 1)
+        std::free(header());
     data_ = nullptr;
 }
 

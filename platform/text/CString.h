@@ -1,5 +1,7 @@
 #pragma once
 
+#include <sys/single_threaded.h>
+
 #include <compare>
 #include <functional>
 #include <string>
@@ -181,7 +183,12 @@ private:
     Header* header() const noexcept { return reinterpret_cast<Header*>(data_) - 1; }
     bool isShared() const noexcept { return __atomic_load_n(&header()->references, __ATOMIC_ACQUIRE) != 1; }
     void share() const noexcept {
-        if (data_) __atomic_fetch_add(&header()->references, 1, __ATOMIC_RELAXED);
+        if (!data_) return;
+        // Atomic steps cost ten times as much, and most programs never start a second thread.
+        if (__libc_single_threaded)
+            ++header()->references;
+        else
+            __atomic_fetch_add(&header()->references, 1, __ATOMIC_RELAXED);
     }
     void release() noexcept;
     void setLength(int length) noexcept;

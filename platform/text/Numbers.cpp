@@ -87,11 +87,38 @@ struct ReadDouble {
     std::u16string_view rest;
 };
 
+// The usual number: a few digits with a point among them. Digits and power of ten are exact then, so that one division
+// rounds correctly. Anything else isn't found.
+ReadDouble parseShortDecimal(std::u16string_view text) {
+    constexpr double powers[] = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15};
+    constexpr std::size_t mostDigits = std::size(powers) - 1;
+    std::uint64_t digits = 0;
+    std::size_t at = 0, point = text.size();
+    for (; at < text.size(); ++at) {
+        if (isDigit(text[at]))
+            digits = digits * 10 + (text[at] - u'0');
+        else if (text[at] == u'.' && point == text.size())
+            point = at;
+        else
+            break;
+        if (at > mostDigits) return {};
+    }
+    const bool hasPoint = point < at;
+    if (at == std::size_t{hasPoint} || (at < text.size() && (text[at] | 32) == u'e')) return {};
+    const std::size_t decimals = hasPoint ? at - point - 1 : 0;
+    return {true, static_cast<double>(digits) / powers[decimals], text.substr(at)};
+}
+
 ReadDouble parseDouble(std::u16string_view whole) {
     std::u16string_view text = skipWhiteSpace(whole);
     const bool negative = takeSign(text);
     const bool isHexadecimal = startsHexadecimal(text);
-    if (isHexadecimal) text.remove_prefix(2);
+    if (isHexadecimal)
+        text.remove_prefix(2);
+    else if (ReadDouble read = parseShortDecimal(text); read.found) {
+        if (negative) read.value = -read.value;
+        return read;
+    }
 
     // Only characters of numbers reach the reader, which would take words and hexadecimal fractions too.
     const auto last = isHexadecimal
