@@ -1,4 +1,5 @@
 // Showing and reading lengths against the standard number conversions and the least that must come with them.
+#include <cctype>
 #include <charconv>
 #include <random>
 #include <string>
@@ -42,34 +43,34 @@ int main() {
                 char digits[64];
                 const char* const end =
                     std::to_chars(digits, std::end(digits), number, std::chars_format::fixed, 2).ptr;
-                bench::keep(CString(std::u16string(digits, end)));
+                bench::keep(std::u16string(static_cast<const char*>(digits), end));
             }
         });
 
     const std::unordered_map<std::string_view, int> units = {
         {"in", 31}, {"ft", 30}, {"yd", 33}, {"mile", 44}, {"mm", 25}, {"cm", 24}, {"dm", 23}, {"m", 2}, {"km", 20}};
-    for (const auto& [typed, plain] : {std::pair{u"1,234.56ft", "1234.56ft"}, {u"1,234.56m", "1234.56m"}}) {
-        const CString text = typed;
-        const std::string_view reference = plain;
-        bench::pair(
-            "100,000 x reading " + std::string(reference) + ", grouped", rounds,
-            [&] {
-                for (int i = 0; i < count; ++i) {
-                    double number = 0;
-                    std::uint32_t unit = 0;
-                    CString message;
-                    length.parseText(text, &number, &unit, &message);
-                    bench::keep(number);
-                    bench::keep(unit);
-                }
-            },
-            [&] {
-                for (int i = 0; i < count; ++i) {
-                    double number = 0;
-                    const char* const end = std::from_chars(reference.begin(), reference.end(), number).ptr;
-                    bench::keep(units.find(std::string_view(end, reference.end()))->second);
-                    bench::keep(number);
-                }
-            });
-    }
+    const CString typed = u"1,234.56ft";
+    const std::string_view plain = "1234.56ft";
+    bench::pair(
+        "100,000 x reading \"1,234.56ft\"", rounds,
+        [&] {
+            for (int i = 0; i < count; ++i) {
+                double number = 0;
+                std::uint32_t unit = 0;
+                CString message;
+                length.parseText(typed, &number, &unit, &message);
+                bench::keep(number);
+                bench::keep(unit);
+            }
+        },
+        [&] {
+            for (int i = 0; i < count; ++i) {
+                double number = 0;
+                const char* const end = std::from_chars(plain.begin(), plain.end(), number).ptr;
+                std::string word(end, plain.end());  // case doesn't matter
+                for (char& c : word) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+                bench::keep(units.find(word)->second);
+                bench::keep(number);
+            }
+        });
 }

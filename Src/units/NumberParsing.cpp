@@ -29,7 +29,7 @@ struct Span {
 };
 
 // The whole-number part at the front of a text, grouping symbols included.
-Span wholePart(std::u16string_view text, std::u16string_view symbol, std::u16string_view fractionSeparator) {
+Span wholePart(std::u16string_view text, std::u16string_view symbol, const VyreString& format) {
     std::size_t at = 0;
     while (at < text.size() && isWhiteSpace(text[at])) ++at;
     if (at < text.size() && (text[at] == u'-' || text[at] == u'+')) ++at;
@@ -37,15 +37,17 @@ Span wholePart(std::u16string_view text, std::u16string_view symbol, std::u16str
     while (at < text.size()) {
         if (isDigit(text[at]))
             part.last = ++at;
-        else if (text.substr(at).starts_with(symbol))
+        else if (text[at] == symbol[0] && text.substr(at).starts_with(symbol))
             at += symbol.size();
         else
             break;
     }
     // A blank may both group digits and stand before a numerator: "1 234 1/2".
-    if (!fractionSeparator.empty() && text.substr(part.last).starts_with(fractionSeparator)) {
+    if (symbol == u" ") {
         const std::size_t blank = text.substr(0, part.last).rfind(u' ');
-        part.last = blank == text.npos ? part.first : std::max(blank, part.first);
+        const CString separator = format.getFractionSeparator();
+        const bool isFraction = !separator.IsEmpty() && text.substr(part.last).starts_with(separator.View());
+        if (isFraction && blank != text.npos && blank > part.first) part.last = blank;
     }
     return part;
 }
@@ -56,15 +58,16 @@ CString withoutGrouping(const VyreString& format, const CString& typed, const CS
     const CString symbol = format.getDigitGroupingSymbol();
     if (symbol == decimalSymbol) return typed;
     const std::u16string_view text = typed;
-    const Span part = wholePart(text, symbol, format.getFractionSeparator());
+    const Span part = wholePart(text, symbol, format);
     const std::u16string_view whole = text.substr(part.first, part.last - part.first);
     if (!isGrouped(whole, pattern, symbol)) return typed;
 
     CString plain;
     char16_t* const units = plain.GetBuffer(typed.GetLength());
-    char16_t* to = std::copy_n(text.begin(), part.first, units);
-    to = std::copy_if(whole.begin(), whole.end(), to, isDigit);
-    to = std::copy(text.begin() + part.last, text.end(), to);
+    char16_t* to = std::copy_n(text.data(), part.first, units);
+    for (const char16_t c : whole)
+        if (isDigit(c)) *to++ = c;
+    to = std::copy(text.data() + part.last, text.data() + text.size(), to);
     plain.ReleaseBuffer(static_cast<int>(to - units));
     return plain;
 }
@@ -89,16 +92,17 @@ int VyreString::getTextKind(const CString& text) const {
     if (text.IsEmpty()) return 2;
     const CString separator = getFractionSeparator();
     if (!separator.IsEmpty() && text.Find(separator) >= 0) return 1;
-    return findNonNumeric(text) == 0 ? 2 : 0;
+    return !isDigit(text[0]) && findNonNumeric(text) == 0 ? 2 : 0;
 }
 
 int VyreString::findNonNumeric(const CString& text) const {
-    const char16_t point = getDecimalSymbol()[0];
     const std::u16string_view units = text;
+    char16_t point = 0;  // asked for when it may matter
     for (std::size_t i = 0; i < units.size(); ++i) {
         const char16_t c = units[i];
-        const bool isSign = i == 0 && (c == u'+' || c == u'-');
-        if (!isDigit(c) && c != u'.' && c != point && !isSign) return static_cast<int>(i);
+        if (isDigit(c) || c == u'.' || (i == 0 && (c == u'+' || c == u'-'))) continue;
+        if (!point) point = getDecimalSymbol()[0];
+        if (c != point) return static_cast<int>(i);
     }
     return -1;
 }

@@ -1,5 +1,6 @@
 #include "units/VyreStringLinear.h"
 
+#include <array>
 #include <cmath>
 
 #include "Utils/ModuleText.h"
@@ -11,28 +12,36 @@ namespace {
 
 struct LinearUnit {
     std::uint32_t unit;
-    std::uint32_t textId;       // of the text behind a number
-    const char16_t* ownSymbol;  // in place of that text
-    const char16_t* words[5];   // what users type, besides that text
+    std::uint32_t textId;          // of the text behind a number
+    std::u16string_view words[5];  // what users type, besides that text
 };
 
-// In the order of look-up.
+// In the order of look-up. Inches and feet have their symbols behind a number.
 constexpr LinearUnit linearUnits[] = {
-    {kInch, 0, u"\"", {u"inches", u"inch", u"in", u"i"}},
-    {kFoot, 0, u"'", {u"feet", u"foot", u"ft", u"f"}},
-    {kYard, 21177, nullptr, {u"yards", u"yard", u"yd", u"y"}},
-    {kMile, 21111, nullptr, {u"miles", u"mile"}},
-    {kMillimetre, 20751, nullptr, {u"millimeters", u"millimetres", u"millimeter", u"millimetre", u"mm"}},
-    {kCentimetre, 20471, nullptr, {u"centimeters", u"centimetres", u"centimeter", u"centimetre", u"cm"}},
-    {kDecimetre, 20687, nullptr, {u"decimeters", u"decimetres", u"decimeter", u"decimetre", u"dm"}},
-    {kMetre, 20749, nullptr, {u"meters", u"metres", u"meter", u"metre", u"m"}},
-    {kKilometre, 20727, nullptr, {u"kilometers", u"kilometres", u"kilometer", u"kilometre", u"km"}},
+    {kInch, 0, {u"inches", u"inch", u"in", u"i", u"\""}},
+    {kFoot, 0, {u"feet", u"foot", u"ft", u"f", u"'"}},
+    {kYard, 21177, {u"yards", u"yard", u"yd", u"y"}},
+    {kMile, 21111, {u"miles", u"mile"}},
+    {kMillimetre, 20751, {u"millimeters", u"millimetres", u"millimeter", u"millimetre", u"mm"}},
+    {kCentimetre, 20471, {u"centimeters", u"centimetres", u"centimeter", u"centimetre", u"cm"}},
+    {kDecimetre, 20687, {u"decimeters", u"decimetres", u"decimeter", u"decimetre", u"dm"}},
+    {kMetre, 20749, {u"meters", u"metres", u"meter", u"metre", u"m"}},
+    {kKilometre, 20727, {u"kilometers", u"kilometres", u"kilometer", u"kilometre", u"km"}},
 };
 
-bool isOneOf(std::u16string_view word, const char16_t* const (&words)[5]) {
-    for (const char16_t* known : words)
-        if (known && compareTextNoCase(word, known) == 0) return true;
-    return false;
+// The text behind a number, by row; loaded once, since each look-up of a word asks for them.
+const CString& textOfRow(std::size_t row) {
+    static const auto texts = [] {
+        std::array<CString, std::size(linearUnits)> loaded = {u"\"", u"'"};
+        for (std::size_t i = 0; i < loaded.size(); ++i)
+            if (linearUnits[i].textId) loaded[i] = vyreText(linearUnits[i].textId);
+        return loaded;
+    }();
+    return texts[row];
+}
+
+bool sameWord(std::u16string_view a, std::u16string_view b) {
+    return a.size() == b.size() && compareTextNoCase(a, b) == 0;
 }
 
 }  // namespace
@@ -75,14 +84,17 @@ std::uint32_t VyreStringLinear::parseUnitWord(const CString& text) const {
         return getUnit();
     }
     const std::u16string_view word = text.View().substr(wordAt);
-    for (const LinearUnit& row : linearUnits)
-        if (isOneOf(word, row.words) || compareTextNoCase(word, getUnitText(row.unit)) == 0) return row.unit;
+    for (const LinearUnit& row : linearUnits) {
+        for (const std::u16string_view known : row.words)
+            if (sameWord(word, known)) return row.unit;
+        if (sameWord(word, getUnitText(row.unit))) return row.unit;
+    }
     return kUnitNone;
 }
 
 CString VyreStringLinear::getUnitText(std::uint32_t unit) const {
-    for (const LinearUnit& row : linearUnits)
-        if (row.unit == unit) return row.ownSymbol ? CString(row.ownSymbol) : vyreText(row.textId);
+    for (std::size_t row = 0; row < std::size(linearUnits); ++row)
+        if (linearUnits[row].unit == unit) return textOfRow(row);
     return {};
 }
 
