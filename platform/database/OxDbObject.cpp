@@ -171,6 +171,7 @@ Quarn::ErrorStatus OxDbObject::dwgInFields(OxDbDwgFiler* filer) {
     }
     std::uint8_t fields = 0;
     Quarn::ErrorStatus status = filer->readUInt8(fields);
+    if (status) return status;
     if (fields & ExtensionDictionary) status = filer->readHardOwnershipId(extensionDictionary_);
     if (fields & ExtendedData || xData_) {
         ResbufChain groups;
