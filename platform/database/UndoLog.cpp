@@ -21,8 +21,7 @@ void UndoLog::endStep() {
 }
 
 bool UndoLog::replay(Steps& from, Steps& to) {
-    const OxTransactionManager* transactions = drawing_.transactionManager();
-    if (state_ != State::Idle || (transactions && transactions->numActiveTransactions())) return false;
+    if (state_ != State::Idle || drawing_.transactions().numActiveTransactions()) return false;
     from.end();
     if (from.ends.empty()) return false;
     from.ends.pop_back();
