@@ -1,5 +1,7 @@
 #include "atoms/AtomTable.h"
 
+#include "attributes/AttributeMemoryUsage.h"
+
 bool AtomTable::add(VyreAtom atom, const CString& globalName, const CString& localName) {
     if (names(atom)) return false;
     namesById_.add(atom.id(), {globalName, localName});
@@ -29,4 +31,12 @@ VyreAtom AtomTable::create(const CString& name, VyreAtom kindTemplate) {
     bind(name, atom);
     add(atom, name, name);
     return atom;
+}
+
+std::uint64_t AtomTable::memoryUsage() const {
+    std::uint64_t sum = 72 + 72;
+    for (const Names& names : namesById_.all())
+        sum += 24 + ::memoryUsage(std::pair(&names.global, &names.localized), true);
+    for (const Binding& binding : bindingsByHash_.all()) sum += 16 + ::memoryUsage(binding.name, true);
+    return sum;
 }

@@ -27,6 +27,7 @@ public:
         entries_.push_back(std::move(entry));
         put({number, static_cast<std::uint32_t>(entries_.size())});
     }
+    const std::vector<Entry>& all() const { return entries_; }
 
 private:
     struct Slot {
@@ -83,6 +84,8 @@ public:
 
     // A new atom for a name that isn't bound. Atom 0 when the kind's numbers are used up.
     VyreAtom create(const CString& name, VyreAtom kindTemplate);
+
+    std::uint64_t memoryUsage() const;
 
 private:
     struct Binding {

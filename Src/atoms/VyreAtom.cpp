@@ -110,3 +110,7 @@ int compareAtomNames(VyreAtom a, VyreAtom b) {
     const int order = compareText(viewOf(a.name(true)), viewOf(b.name(true)));
     return (order > 0) - (order < 0);
 }
+
+std::uint64_t atomTableMemoryUsage() {
+    return atoms.memoryUsage();
+}

@@ -29,7 +29,7 @@ public:
     static bool lookup(const CString& name, VyreAtom& atom, bool localized = false);
     // A name that isn't known gets a new atom of the template's kind; a known one keeps its atom, of whatever kind.
     static VyreAtom findOrCreate(const CString& name, VyreAtom kindTemplate, bool localized = false);
-    // Empty for atom 0 and for numbers without an atom. The text lives as long as the process.
+    // Empty for atom 0 and for numbers without an atom. The text stays as long as the module.
     const char16_t* name(bool localized) const;
 
     // An atom keeps its first names, and a name its first atom; a name that had one already is reported. Without
@@ -73,6 +73,8 @@ inline VyreAtomDefinition& makeAtomDefinition(VyreAtomDefinition& definition, co
 
 // -1, 0 or 1 by the character codes of the localized names.
 int compareAtomNames(VyreAtom a, VyreAtom b);
+// An estimate in bytes, for the sums of AttributeMemoryUsage.h.
+std::uint64_t atomTableMemoryUsage();
 
 template <>
 struct std::hash<VyreAtom> {

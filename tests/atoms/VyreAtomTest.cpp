@@ -123,6 +123,13 @@ TEST(VyreAtomTest, AtomsAreOrderedByTheCodesOfTheirLocalNames) {
     }
 }
 
+TEST(VyreAtomTest, MemoryCountsEachNameWhereItStands) {
+    const CString name = u"memory";
+    const std::uint64_t before = atomTableMemoryUsage(), text = sizeof name + 2 * name.GetAllocLength();
+    VyreAtom::findOrCreate(name, anyDouble);
+    EXPECT_EQ(atomTableMemoryUsage() - before, 24 + 16 + 2 * text + 16 + text);
+}
+
 TEST_F(AtomFilingTest, NumbersAreFiledAloneOrWithTheirName) {
     EXPECT_EQ(written(2), DwgRecord({std::uint32_t{2}}));
     EXPECT_EQ(read(written(4242)), VyreAtom(4242)) << "without an atom too";
