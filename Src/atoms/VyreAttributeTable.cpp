@@ -3,7 +3,6 @@
 #include "Utils/ModuleText.h"
 #include "attributes/AttributeExpr.h"
 #include "filers/FieldFiler.h"
-#include "framework/KivFiling.h"
 
 VYRE_DEFINE_CLASS(VyreAttributeTableBase, VyreSerializableRxObject)
 
