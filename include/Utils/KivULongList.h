@@ -12,6 +12,7 @@ public:
     using VyreIntegerListT::operator==;
 
     KivULongList() = default;
+    KivULongList(std::initializer_list<std::uint32_t> values) { assign(values); }
     KivULongList(const KivULongList&) = default;
 
     virtual KivULongList& operator=(const KivULongList& other);

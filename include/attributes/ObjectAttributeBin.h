@@ -1,0 +1,13 @@
+#pragma once
+
+class IVyreAttributeBin;
+class OxDbObject;
+
+// The attributes of any object of a drawing, for as long as it is open: a part of the object, never to be deleted. Null
+// for null and for objects that have none.
+IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object);
+const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object);
+
+// The object model installs what finds them when it starts. Before that, no object has attributes.
+using VyreAttributeBinFinder = IVyreAttributeBin* (*)(OxDbObject* object);
+void setAttributeBinFinder(VyreAttributeBinFinder finder);

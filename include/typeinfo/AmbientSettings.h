@@ -1,0 +1,17 @@
+#pragma once
+
+#include "database/OxDbObjectId.h"
+
+// Where type infos find the settings of a drawing when no object is given. They read them through the node's attribute
+// bin (attributes/ObjectAttributeBin.h), like those of any object.
+
+// The drawing's root settings node, made when it is missing; null: the working drawing. A side drawing may lack one,
+// and then the working drawing's counts. The null id when there is none to be had.
+OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
+
+// The settings tree installs what finds its root when it starts. Before that, no drawing has settings.
+using VyreRootSettingsFinder = OxDbObjectId (*)(OxDbDatabase* drawing, bool create);
+void setRootSettingsFinder(VyreRootSettingsFinder finder);
+
+// Metre stays metre; so do the other units that drawings can be in. Any other unit gives metre.
+std::int32_t normalizeDrawingUnit(std::int32_t unit);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+class OxDbDatabase;
+class VyreAttributeTypeInfo;
+
+// Which type info an attribute id has. `VyreAttribute::getTypeInfo` and `lookupTypeInfo` find it.
+//
+// Built-in ids have theirs in the process. User-defined ones have theirs in the drawing that defines them; without a
+// drawing, or in one without the module's data, they go to the process too.
+//
+// The registry keeps what it gets and destroys it when no id has it any more. The newest registration of an id counts.
+// Each gives the type info the next registration number, which is the order in which users see attributes.
+
+// False for null.
+bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,
+                               OxDbDatabase* drawing = nullptr);
+// One more id for a type info that is registered already, or the same id again.
+bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing = nullptr);
+// Only user-defined ids can be taken out, and only of the drawing that holds them. False when there was none.
+bool unregisterAttributeTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
+
+// The type infos that ids without their own fall back to, and the names of the data kinds. Once, when the module
+// starts.
+void registerDataTypeInfos();
