@@ -5,14 +5,86 @@
 #include <cmath>
 #include <random>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "Pair.h"
+#include "Utils/KivULongList.h"
 #include "Utils/VyreDbGeUtils.h"
 #include "Utils/VyreObservationMesh.h"
 #include "Utils/VyreULHashTableT.h"
 
 namespace {
+
+// What a plain program would keep: values in order, and a set to find them.
+struct PlainList {
+    std::vector<std::uint32_t> values;
+    std::unordered_set<std::uint32_t> held;
+
+    void add(std::uint32_t value) {
+        if (held.insert(value).second) values.push_back(value);
+    }
+    void keepWhere(const PlainList& other, bool wanted) {
+        std::erase_if(values, [&](std::uint32_t value) {
+            if (other.held.contains(value) == wanted) return false;
+            held.erase(value);
+            return true;
+        });
+    }
+};
+
+// 1,000 ids each, of which 500 are in both.
+void lists() {
+    constexpr std::uint32_t count = 1000;
+    KivULongList first, second;
+    PlainList plainFirst, plainSecond;
+    for (std::uint32_t i = 0; i < count; ++i) {
+        const std::uint32_t id = 0x02000000 + i * 7919 % count;
+        first.add_tail(id);
+        plainFirst.add(id);
+        second.add_tail(id + count / 2);
+        plainSecond.add(id + count / 2);
+    }
+
+    bench::pair(
+        "list 1,000 ids and walk them", 500,
+        [&] {
+            KivULongList list;
+            for (std::uint32_t i = 0; i < count; ++i) list.add_tail(i);
+            int atEnd = 0;
+            for (std::uint32_t id = list.get_first(&atEnd); !atEnd; id = list.get_next(&atEnd)) bench::keep(id);
+        },
+        [&] {
+            PlainList list;
+            for (std::uint32_t i = 0; i < count; ++i) list.add(i);
+            for (const std::uint32_t id : list.values) bench::keep(id);
+        });
+    const auto combine = [&](const char* name, auto&& ours, auto&& plain) {
+        bench::pair(
+            name, 500,
+            [&] {
+                KivULongList list = first;
+                ours(list);
+                bench::keep(list);
+            },
+            [&] {
+                PlainList list = plainFirst;
+                plain(list);
+                bench::keep(list);
+            });
+    };
+    combine(
+        "subtract 1,000 ids from a copy of 1,000", [&](KivULongList& list) { list.subtract(second); },
+        [&](PlainList& list) { list.keepWhere(plainSecond, false); });
+    combine(
+        "intersect them", [&](KivULongList& list) { list.intersect(second); },
+        [&](PlainList& list) { list.keepWhere(plainSecond, true); });
+    combine(
+        "merge them", [&](KivULongList& list) { list.merge(second); },
+        [&](PlainList& list) {
+            for (const std::uint32_t id : plainSecond.values) list.add(id);
+        });
+}
 
 // Hash tables of the module against the standard one.
 void hashTables() {
@@ -91,6 +163,7 @@ void observationMesh() {
 }  // namespace
 
 int main() {
+    lists();
     hashTables();
     polylines();
     observationMesh();
