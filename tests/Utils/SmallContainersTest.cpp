@@ -6,6 +6,7 @@
 #include "Utils/VyreDataString.h"
 #include "Utils/VyreFreeList.h"
 
+#ifndef __SANITIZE_ADDRESS__  // there each block is the heap's own
 namespace {
 
 struct Pooled {
@@ -27,7 +28,6 @@ void Pooled::operator delete(void* block, std::size_t size) noexcept {
 
 }  // namespace
 
-#ifndef __SANITIZE_ADDRESS__
 TEST(VyreFreeList, ServesObjectsOfItsSizeAndRefills) {
     std::vector<std::unique_ptr<Pooled>> objects;
     for (const std::size_t blocks : {3, 3, 3, 6}) {
