@@ -1,6 +1,7 @@
 #include "attributes/AttributeFiling.h"
 
 #include <charconv>
+#include <new>
 
 #include "attributes/AttributeContent.h"
 #include "attributes/ObjectByClassName.h"
@@ -231,7 +232,7 @@ CString textOf(const VyreAttribute& attribute) {
         case VyreAttribute::kDOUBLE:
             return number(attribute.value<double>());
         case VyreAttribute::kBOOL:
-            return VyreAtom(attribute.value<VyreAttribute::Truth>() ? 3752 : 3753).name(true);
+            return VyreAtom(attribute.value<VyreAttribute::Truth>() ? 3752 : 3753).name(true);  // "True", "False"
         default:
             if (attribute.getString(text)) attribute.formatValue(text, nullptr, drawingBeingRead());
             return text;
@@ -282,13 +283,15 @@ Quarn::ErrorStatus writeAttribute(const VyreAttribute* attribute, OxDbDwgFiler* 
 }
 
 Quarn::ErrorStatus readAttribute(OxDbDwgFiler* filer, int version, std::uint32_t& id, bool& flag,
-                                 std::unique_ptr<VyreAttribute>& attribute) {
+                                 std::unique_ptr<VyreAttribute>& attribute) try {
     attribute = std::make_unique<VyreAttribute>();
     bool hasValue = false;
     const auto status = attribute->dwgIn(filer, version, flag, hasValue);
     id = attribute->id();
     if (!hasValue) attribute.reset();
     return status;
+} catch (const std::bad_alloc&) {
+    return Quarn::eOutOfMemory;
 }
 
 Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer,

@@ -227,7 +227,7 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int
 }
 
 Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,
-                                                           std::unique_ptr<VyreAttributeBucket>& bucket) {
+                                                           std::unique_ptr<VyreAttributeBucket>& bucket) try {
     bucket.reset();
     std::uint32_t count = 0;
     bool present = false;
@@ -238,6 +238,8 @@ Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, 
     if (!present) return filer->filerStatus();
     bucket = std::make_unique<VyreAttributeBucket>(drawing);
     return version >= optionalBySwitch ? bucket->dwgIn(filer, version) : bucket->dwgInAttributes(filer, version, count);
+} catch (const std::bad_alloc&) {
+    return Quarn::eOutOfMemory;
 }
 
 Quarn::ErrorStatus VyreAttributeBucket::writeOptionalBucket(OxDbDwgFiler* filer, int version,

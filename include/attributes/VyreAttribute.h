@@ -60,7 +60,8 @@ struct VARIANT;
 //     width.setValue<double>(2.5);
 //     width.value<double>();           // 2.5
 //
-// `value` and `setValue` take the type that the table above names; nothing checks it against the kind.
+// `value` and `setValue` take the type that the table above names; nothing checks it against the kind. Texts and arrays
+// of doubles have operations of their own.
 class VyreAttribute {
 public:
     enum Kind : std::uint32_t { kNONE = 0 VYRE_ATTRIBUTE_KINDS(VYRE_ATTRIBUTE_KIND), kNULLVALUE = 0x40000000 };
@@ -117,9 +118,10 @@ public:
         id_ = id;
     }
 
-    // Kinds differ only by id: different ids are never equal and never ordered. Expressions equal nothing.
+    // Attributes with different ids are neither equal nor ordered. Expressions equal nothing.
     bool operator==(const VyreAttribute& other) const;
-    // A strict order of the values of one id, for sorted containers.
+    // Lists and arrays go by their length, colours by their index. A point is smaller only when it is in every
+    // direction.
     bool operator<(const VyreAttribute& other) const;
 
     // --- the value ---
@@ -149,6 +151,11 @@ public:
     using ContentDouble = double __attribute__((aligned(4), may_alias));
     ContentDouble* getDouble();
     bool isObjectId() const;
+    // Where the value lies in an attribute.
+    static void valueArea(std::uint32_t& offset, std::uint32_t& size) {
+        offset = 0;
+        size = sizeof content_;
+    }
 
     // A sum of the value's bytes that doesn't change from session to session, except for the ids of objects.
     std::uint32_t checksum() const;

@@ -114,12 +114,13 @@ public:
 #undef VYRE_BIN_SETTER
 
     // Works out an attribute that the object's class defines by an expression; it comes back holding the expression.
-    // False where there is no such definition.
+    // False where there is no such definition. Defined with the expressions.
     bool getDouble(VyreAttribute& attribute, const Key& key) const;
     bool evaluateExpression(VyreAttribute& attribute, OxDbObjectId definition, const Key& key) const;
 
     // --- values that come from, or are locked by, a parent: the object in GeneralParentId ---
     bool isLockable(std::uint32_t id) const;
+    // Defined with the settings, whose nodes have parents.
     bool isNotProvidedByParent(std::uint32_t id) const;
     bool isLockedByParent(std::uint32_t id) const;
 };

@@ -1,6 +1,7 @@
 #include "attributes/VyreAttributeBucket.h"
 
 #include <map>
+#include <random>
 
 #include "Utils/KivULongList.h"
 #include "attributes/AttributeMemoryUsage.h"
@@ -99,6 +100,21 @@ TEST_F(BucketTest, KeepsValuesAndFlagsApart) {
     EXPECT_EQ(bucket.numAttributes(), 1u);
     EXPECT_TRUE(bucket.removeAttribute(a));
     EXPECT_FALSE(bucket.removeAttribute(a));
+}
+
+TEST_F(BucketTest, FindsWhatIsLeftAfterManyChanges) {
+    VyreAttributeBucket bucket;
+    std::map<std::uint32_t, int> expected;
+    std::mt19937 random(7);
+    for (int step = 0; step < 5000; ++step) {
+        const std::uint32_t id = A::kINT | random() % 100 * (random() % 2 ? 1 : 4096);
+        if (random() % 2)
+            bucket.setInt(id, expected[id] = step);
+        else
+            EXPECT_EQ(bucket.removeAttribute(id), expected.erase(id) == 1);
+    }
+    EXPECT_EQ(bucket.numAttributes(), expected.size());
+    for (const auto& [id, value] : expected) EXPECT_EQ(bucket.getInt(id), value);
 }
 
 TEST_F(BucketTest, ListsByRegistrationAndCountsUses) {
