@@ -8,6 +8,8 @@
 #include "frame/OutOfMemoryHandler.h"
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
+#include "typeinfo/HostCallbacks.h"
+#include "typeinfo/TypeInfoRegistry.h"
 #include "utilities/SharedUtilities.h"
 
 namespace {
@@ -63,6 +65,8 @@ constexpr StartupStep steps[] = {
     {.run = enterAtLinker, .undo = leaveLinker},
     {.require = kivServicesAvailable},
     {.undo = closeUtilities},
+    {.run = installHostCallbacks},
+    {.run = registerDataTypeInfos},
     {.run = initAttributes},
     {.run = startModeler, .undo = endModeler},
     {.run = askForFullNotices},

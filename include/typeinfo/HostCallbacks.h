@@ -58,3 +58,6 @@ enum VyreHostCallbackIndex : std::uint32_t {
     kImportToSite = 62,
     kNoHostCallback = 0xFFFFFFFF
 };
+
+// Fills the callback table. Type infos that were made before have no callback.
+void installHostCallbacks();

@@ -257,8 +257,8 @@ class VyreAttributeTypeInfo : public OxRxObject {
     int incrementUseCount() { return addToUseCount(1); }
     int decrementUseCount();
     int addToUseCount(int count);
-    static void addUseListener(const VyreAttributeTypeInfo& info, VyreTypeInfoUseListener& listener);
-    static void removeUseListener(const VyreAttributeTypeInfo& info, VyreTypeInfoUseListener& listener);
+    void addUseListener(VyreTypeInfoUseListener& listener);
+    void removeUseListener(VyreTypeInfoUseListener& listener);
 
     // --- host callbacks, see HostCallbacks.h ---
     static const VyreHostCallbackTable& callbackTable();
@@ -327,13 +327,18 @@ private:
         bool usesEnumMapList = false, readOnly = false, hidden = false, userAttribute = true;
     };
 
-    void tellUseListeners(bool shared) const;
+    // Whether the enum map is responsible for it.
+    bool isEnumValue(const VyreAttribute& value) const;
+    // A map of all codes from `first` to `last` that have a text.
+    const VyreEnumMap* keepAll(FormatList list, std::uint32_t first, std::uint32_t last) const;
+    const VyreEnumMap* keepMapOf(FormatList list, const KivULongList& codes) const;
 
     Copied copied_;
     CString categoryName_;
     std::unique_ptr<VyreEnumMap> enumMap_;
     std::vector<std::unique_ptr<VyreEnumMap>> enumMapList_;
     mutable std::unique_ptr<VyreEnumMap> formatMaps_[kFormatListCount];
+    std::vector<VyreTypeInfoUseListener*> useListeners_;
     OxDbObjectId definitionNode_;
     std::uint32_t registrationNumber_ = 0;
     int references_ = 0, useCount_ = 0;

@@ -44,8 +44,7 @@ struct TypeInfos : AttributeTypeInfos {
         std::uint32_t number;
         int uses = 0;
     };
-    TypeInfos() { registry = this; }
-    ~TypeInfos() override { registry = nullptr; }
+    ~TypeInfos() override { registry = former; }
 
     static Info& of(const VyreAttributeTypeInfo& info) {
         return *const_cast<Info*>(reinterpret_cast<const Info*>(&info));
@@ -62,6 +61,7 @@ struct TypeInfos : AttributeTypeInfos {
     void format(const VyreAttributeTypeInfo&, const VyreAttribute&, const OxDbObjectId&, CString&) const override {}
 
     mutable std::map<std::uint32_t, Info> infos;
+    const AttributeTypeInfos* const former = std::exchange(registry, this);
 };
 
 class BucketTest : public DrawingTest {};

@@ -1,0 +1,188 @@
+// The format settings of an object: which there are, what can be chosen, and what holds now.
+
+#include "attributes/IVyreAttributeBin.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbObject.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// --- what can be chosen ---
+
+namespace {
+
+std::unique_ptr<VyreEnumMapStatic> createSettingsUnitMap(const KivULongList& units) {
+    return createUnitEnumMap(units, true);
+}
+template <bool fractional>
+std::unique_ptr<VyreEnumMapStatic> createPrecisionMap(const KivULongList& codes) {
+    return createPrecisionEnumMap(codes, fractional, true);
+}
+
+}  // namespace
+
+const VyreEnumMap* VyreAttributeTypeInfo::keepMapOf(FormatList list, const KivULongList& codes) const {
+    static constexpr std::unique_ptr<VyreEnumMapStatic> (*create[kFormatListCount])(const KivULongList&) = {
+        nullptr,  // made of the unit setting's id
+        createFormatComponentEnumMap,
+        createSettingsUnitMap,
+        createPrecisionMap<false>,
+        createPrecisionMap<true>,
+        createRoundingEnumMap,
+        createFormatEnumMap2449,
+        createUnitFormatEnumMap,
+        createAngleFormatEnumMap,
+        createFormatEnumMap2593,
+        createFormatEnumMap2609,
+        createFormatEnumMap2785,
+        createFormatEnumMap2657,
+        createFormatEnumMap2801,
+        createFormatEnumMap2817,
+        createSignEnumMap,
+        createFormatEnumMap2673,
+        createFormatEnumMap2705,
+        createFormatEnumMap2707,
+        createStationFormatEnumMap,
+    };
+    return (formatMaps_[list] = create[list](codes)).get();
+}
+
+const VyreEnumMap* VyreAttributeTypeInfo::keepMap(FormatList list, std::initializer_list<std::uint32_t> codes) const {
+    const VyreEnumMap* const kept = keptMap(list);
+    return kept ? kept : keepMapOf(list, codes);
+}
+
+const VyreEnumMap* VyreAttributeTypeInfo::keepAll(FormatList list, std::uint32_t first, std::uint32_t last) const {
+    if (const VyreEnumMap* const kept = keptMap(list)) return kept;
+    KivULongList codes;
+    for (std::uint32_t code = first; code <= last; ++code) codes.push_back(code);
+    return keepMapOf(list, codes);
+}
+
+const VyreEnumMap* VyreAttributeTypeInfo::getAttributeEnumMap() const {
+    auto& map = formatMaps_[kDrawingUnitList];
+    if (!map) map = getUnitListForSetting(getUnitSettingId());
+    return map.get();
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getPrecisionEnumMap(std::uint32_t numberForm) const {
+    if (numberForm < kDmsSymbols || numberForm > kDmsDashes) return keepAll(kPrecisionList, 2385, 2393);
+    return keepMap(kAnglePrecisionList, {2385, 2386, 2387, 2388, 2389, 2390, 2391, 2392, 2393, 2398, 2399, 2400, 2401,
+                                         2402, 2403, 2404, 2405});
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getRoundingEnumMap() const {
+    return keepAll(kRoundingList, 2433, 2436);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2449() const {
+    return keepAll(kCaseList, 2449, 2452);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getAngleFormatEnumMap() const {
+    return keepAll(kAngleFormatList, 2545, 2557);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2593() const {
+    return keepAll(kSignList, 2593, 2599);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2785() const {
+    return keepAll(kDirectionStyleList, 2785, 2787);
+}
+// A symbol of the user's own can't be chosen from these two lists.
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2657() const {
+    return keepAll(kDecimalSymbolList, 2657, kFreeDecimalSymbol - 1);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2801() const {
+    return keepAll(kGroupingSymbolList, 2801, kFreeGroupingSymbol - 1);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2817() const {
+    return keepAll(kGroupingList, 2817, 2821);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getBaseCharEnumMap() const {
+    return keepAll(kStationSymbolList, 2689, 2697);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2673() const {
+    return keepAll(kStationSymbolPositionList, 2673, 2677);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2705() const {
+    return keepAll(kZeroFractionList, kDropZeroFraction, kKeepZeroFraction);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2707() const {
+    return keepAll(kLeadingZerosList, kDropLeadingZeros, kKeepLeadingZeros);
+}
+const VyreEnumMap* VyreAttributeTypeInfo::getMinDisplayWidthEnumMap() const {
+    return keepAll(kMinimumWidthList, 2721, 2753);
+}
+
+// --- what holds now ---
+
+namespace {
+
+// Where a component's setting is: an attribute of the type info's settings group. Some components have none and always
+// the same code.
+struct ComponentSource {
+    std::uint32_t attribute = 0;
+    std::uint32_t fixedCode = 0;
+    int (*toCode)(int) = nullptr;  // where the setting isn't a code already
+};
+
+constexpr std::uint32_t number = VyreAttribute::kINT, choice = VyreAttribute::kENUM;
+constexpr ComponentSource componentSources[] = {
+    {.attribute = choice | 0, .toCode = VyreFormatInfo::builtinUnitToSettingsUnit},  // kUnitComponent
+    {.attribute = choice | 3},
+    {.attribute = number | 1, .toCode = VyreFormatInfo::precisionToCode},  // kPrecisionComponent
+    {.attribute = choice | 2},
+    {.attribute = choice | 4},
+    {.attribute = choice | 5},
+    {.attribute = choice | 6},
+    {.fixedCode = kWholeText},  // kOutputComponent
+    {.fixedCode = 2657},        // kDecimalSymbolComponent: "."
+    {.attribute = choice | 9},
+    {.attribute = choice | 14},
+    {.attribute = choice | 10},
+    {.attribute = number | 11, .toCode = VyreFormatInfo::stationFormatToCode},  // kMinimumWidthComponent
+    {.attribute = choice | 15},
+    {.fixedCode = 0},  // kIncludeUnitComponent
+    {.attribute = choice | 17},
+    {.fixedCode = 2803},  // kGroupingSymbolComponent: ","
+    {.fixedCode = 2817},  // kGroupingComponent: none
+};
+static_assert(std::size(componentSources) == kGroupingComponent - kUnitComponent + 1);
+
+// Opens the object for as long as its settings are read; null for objects without attributes.
+class ObjectSettings {
+public:
+    explicit ObjectSettings(OxDbObjectId object)
+        : object_(object), bin_(vyreGetAttributeBin(static_cast<const OxDbObject*>(object_.get()))) {}
+    operator const IVyreAttributeBin*() const { return bin_; }
+
+private:
+    SmartObject<OxDbObject> object_;
+    const IVyreAttributeBin* bin_;
+};
+
+}  // namespace
+
+std::uint32_t VyreAttributeTypeInfo::getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const {
+    if (!copied_.settingsGroupId || !bin || component < kUnitComponent || component > kGroupingComponent) return 0;
+    const ComponentSource& source = componentSources[component - kUnitComponent];
+    if (!source.attribute) return source.fixedCode;
+    VyreAttribute setting(copied_.settingsGroupId | source.attribute);
+    const int value = bin->getAttribute(setting) ? setting.value<std::int32_t>() : 0;
+    return static_cast<std::uint32_t>(source.toCode ? source.toCode(value) : value);
+}
+
+KivULongList VyreAttributeTypeInfo::getFormatValues(const IVyreAttributeBin* bin) const {
+    KivULongList codes;
+    if (const VyreEnumMap* const components = getFormatComponentEnumMap())
+        for (const VyreEnumMap::Value component : components->getValues(nullptr))
+            if (const std::uint32_t code = getFormatValue(static_cast<std::uint32_t>(component), bin))
+                codes.push_back(code);
+    return codes;
+}
+
+KivULongList VyreAttributeTypeInfo::getFormatSettings(OxDbObjectId object) const {
+    return getFormatValues(ObjectSettings(object));
+}
+
+std::uint32_t VyreAttributeTypeInfo::getFormatValueForObject(std::uint32_t component, OxDbObjectId object) const {
+    return getFormatValue(component, ObjectSettings(object));
+}
+
+VyreFormatInfo VyreAttributeTypeInfo::getFormatInfo(OxDbObjectId object) const {
+    return VyreFormatInfo(getFormatSettings(object));
+}

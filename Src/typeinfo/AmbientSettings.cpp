@@ -1,0 +1,37 @@
+#include "typeinfo/AmbientSettings.h"
+
+#include "frame/base/VyreBaseServices.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "units/UnitCodes.h"
+
+static VyreRootSettingsFinder rootSettingsFinder = nullptr;
+
+void setRootSettingsFinder(VyreRootSettingsFinder finder) {
+    rootSettingsFinder = finder;
+}
+
+OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing) {
+    if (!rootSettingsFinder) return OxDbObjectId();
+    OxDbDatabase* const working = oxdbHostApplicationServices()->workingDatabase();
+    if (!drawing) drawing = working;
+    VyreBaseServices* const services = drawing == working ? nullptr : getVyreBaseServices();
+    if (services && services->getDrawingSwitch(drawing)) {
+        const OxDbObjectId own = rootSettingsFinder(drawing, false);
+        if (own.isValid()) return own;
+        drawing = working;
+    }
+    return drawing ? rootSettingsFinder(drawing, true) : OxDbObjectId();
+}
+
+std::int32_t normalizeDrawingUnit(std::int32_t unit) {
+    switch (unit) {
+        case kDecimetre:
+        case kCentimetre:
+        case kMillimetre:
+        case kFoot:
+        case kInch:
+            return unit;
+        default:
+            return kMetre;
+    }
+}

@@ -1,0 +1,79 @@
+// The type infos that attributes without their own fall back to, one for each kind of value.
+
+#include <initializer_list>
+
+#include "Utils/ModuleText.h"
+#include "atoms/VyreAtom.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
+
+namespace {
+
+using A = VyreAttribute;
+
+// The kinds are atoms too. Users may name other things so, therefore the names don't find them.
+constexpr VyreAtomDefinition kindAtom(std::uint32_t kind, const char16_t* name,
+                                      std::uint32_t textId = VyreAtomDefinition::noText) {
+    return {kind, name, textId, false};
+}
+constexpr VyreAtomDefinition kindAtoms[] = {
+    kindAtom(A::kINT, u"INT", 20460),
+    kindAtom(A::kDOUBLE, u"DOUBLE", 20459),
+    kindAtom(A::kBOOL, u"BOOL", 20458),
+    kindAtom(A::kSTRING, u"STRING", 20461),
+    kindAtom(A::kTRANSIENTID, u"TRANSIENTID"),
+    kindAtom(A::k2DPOINT, u"2DPOINT"),
+    kindAtom(A::k2DVECTOR, u"2DVECTOR"),
+    kindAtom(A::k3DPOINT, u"3DPOINT"),
+    kindAtom(A::k3DVECTOR, u"3DVECTOR"),
+    kindAtom(A::kATOM, u"ATOM"),
+    kindAtom(A::kULONGLIST, u"ULONGLIST"),
+    kindAtom(A::kDOUBLEARRAY, u"DOUBLEARRAY"),
+    kindAtom(A::kENUM, u"ENUM"),
+    kindAtom(A::kCOLOR, u"COLOR"),
+    kindAtom(A::kSOFTPOINTER, u"SOFTPOINTER"),
+    kindAtom(A::kHARDPOINTER, u"HARDPOINTER"),
+    kindAtom(A::kSOFTOWNER, u"SOFTOWNER"),
+    kindAtom(A::kHARDOWNER, u"HARDOWNER"),
+    kindAtom(A::kINT64, u"INT64"),
+    kindAtom(A::kDECIMAL, u"DECIMAL"),
+    kindAtom(A::kGUID, u"GUID"),
+    kindAtom(A::kFILETIME, u"FILETIME"),
+    kindAtom(A::kCURRENCY, u"CURRENCY"),
+    kindAtom(A::kMTEXTWITHPROPERTIES, u"MTEXTWITHPROPERTIES"),
+    kindAtom(A::kATTRIBUTEVECTOR, u"ATTRIBUTEVECTOR"),
+    kindAtom(A::kEXPRESSION, u"EXPRESSION"),
+    kindAtom(A::kEXPRESSIONDEF, u"EXPRESSIONDEF"),
+    kindAtom(A::kSOFTPOINTERXREF, u"SOFTPOINTERXREF"),
+    kindAtom(A::kHARDPOINTERXREF, u"HARDPOINTERXREF"),
+    kindAtom(A::kSOFTOWNERXREF, u"SOFTOWNERXREF"),
+    kindAtom(A::kHARDOWNERXREF, u"HARDOWNERXREF"),
+    kindAtom(A::kVOIDPOINTER, u"VOIDPOINTER"),
+};
+
+template <class Info, auto... arguments>
+std::unique_ptr<VyreAttributeTypeInfo> make() {
+    return std::make_unique<Info>(arguments...);
+}
+
+// Each kind gets a type info of its own.
+constexpr struct {
+    std::unique_ptr<VyreAttributeTypeInfo> (*make)();
+    std::initializer_list<std::uint32_t> kinds;
+} kindInfos[] = {
+    {make<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
+    {make<VyreAttributeTypeInfoUnimplemented>,
+     {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},
+};
+
+}  // namespace
+
+void registerDataTypeInfos() {
+    VyreAtom::registerAtomDefinitions(vyreResourceModule, kindAtoms, std::size(kindAtoms));
+    for (const auto& row : kindInfos) {
+        const std::unique_ptr<VyreAttributeTypeInfo> info = row.make();
+        info->setHidden(true);
+        info->setReadOnly(true);
+        for (const std::uint32_t kind : row.kinds) registerAttributeTypeInfo(kind, info->duplicate());
+    }
+}
