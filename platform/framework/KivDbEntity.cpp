@@ -1,0 +1,43 @@
+#include "framework/KivDbEntity.h"
+
+#include "framework/KivClassRecord.h"
+#include "framework/KivDbEntityWarningData.h"
+#include "framework/KivImpEnt.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(KivDbEntity)
+OXRX_DEFINE_MEMBERS(KivImpEnt)
+OXRX_DEFINE_MEMBERS(KivDbEntityWarningData)
+
+static const HostClasses classes{
+    {u"KivDbEntity", u"OxDbCurve", oxrxCreate<KivDbEntity>},
+    {u"KivImpEnt", u"KivImpObj"},
+    {u"KivDbEntityWarningData", u"OxRxObject"},
+};
+
+KivDbEntity::KivDbEntity(bool noImplementation) {
+    if (!noImplementation) attach(new KivImpEnt);
+}
+
+KivDbEntity::~KivDbEntity() = default;
+
+KivImpEnt* KivDbEntity::entityImplementation() const {
+    return dynamic_cast<KivImpEnt*>(impForRead());
+}
+
+CString KivDbEntity::classNameText(const OxRxClass* oxClass) const {
+    return kivClassText(oxClass);
+}
+
+OxGeMatrix3d KivDbEntity::explodeTransform() const {
+    const KivImpEnt* implementation = entityImplementation();
+    return implementation ? implementation->transform() : OxGeMatrix3d();
+}
+
+Quarn::ErrorStatus KivDbEntity::addWarning(KivDbEntityWarningData* warning) {
+    if (!warning) return Quarn::eNullObjectPointer;
+    if (isErased()) return Quarn::eWasErased;
+    warning->database = database();
+    warnings_.emplace_back(warning);
+    return Quarn::eOk;
+}

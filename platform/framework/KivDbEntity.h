@@ -1,0 +1,45 @@
+#pragma once
+
+#include "database/OxDbCurve.h"
+#include "framework/KivDatabaseHalf.h"
+
+class KivDbEntityWarningData;
+class KivImpEnt;
+
+// The root of the framework's entities.
+class KivDbEntity : public KivDatabaseHalf<OxDbCurve> {
+public:
+    OXRX_DECLARE_MEMBERS(KivDbEntity);
+
+    // Classes with an implementation of their own ask for none here and attach theirs.
+    explicit KivDbEntity(bool noImplementation = false);
+    ~KivDbEntity() override;
+
+    // Null where the implementation is none of an entity's.
+    KivImpEnt* entityImplementation() const;
+
+    // Asks for an update when the entity is closed; only product classes have one.
+    virtual void markModified() {}
+    // What people call the class.
+    virtual CString classNameText(const OxRxClass* oxClass) const;
+    virtual OxDbObjectId linkedId() const { return {}; }
+    virtual CString parentName() const { return {}; }
+
+    // Of the entity as it is exploded, and of the block references that come out.
+    virtual OxGeMatrix3d explodeTransform() const;
+    virtual OxGeMatrix3d blockTransform() const { return {}; }
+
+    // The parts that these selection markers stand for.
+    virtual void highlightMarkers(const std::vector<std::int64_t>&) const {}
+    virtual void unhighlightMarkers(const std::vector<std::int64_t>&) const {}
+
+    // An object that this one follows was modified and closed. The entity is open for notify.
+    virtual void ownerModified(const OxDbObject&) {}
+
+    // Takes the warning over: it is shown with the entity and never filed. After a failure it stays the caller's.
+    virtual Quarn::ErrorStatus addWarning(KivDbEntityWarningData* warning);
+    const std::vector<std::unique_ptr<KivDbEntityWarningData>>& warnings() const { return warnings_; }
+
+private:
+    std::vector<std::unique_ptr<KivDbEntityWarningData>> warnings_;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "geometry/OxGePoint3d.h"
+#include "text/CString.h"
+
+// Where an entity lists its properties: a label and a value each. The two numbers format the value; -1 leaves that to
+// the writer.
+class KivPropertyWriter {
+public:
+    virtual ~KivPropertyWriter() = default;
+    virtual void writePoint(const CString& label, const OxGePoint3d& value, int width = -1, int precision = -1) = 0;
+    virtual void writeReal(const CString& label, double value, int width = -1, int precision = -1) = 0;
+    virtual void writeVector(const CString& label, const OxGeVector3d& value, int width = -1, int precision = -1) = 0;
+    virtual void writeText(const CString& label, const CString& value, int width = -1, int precision = -1) = 0;
+};
