@@ -54,11 +54,12 @@ OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
 }
 
 OxDbObjectId ObjectStore::find(OxDbHandle handle) const {
-    const auto after = std::ranges::upper_bound(firstHandles_, handle.value());
-    if (after == firstHandles_.begin()) return {};
-    const std::size_t index = after - firstHandles_.begin() - 1;
+    if (pages_.empty() || handle.value() < firstHandles_[0]) return {};
+    // Handles are mostly given out without gaps, so both page and place can be guessed.
+    std::size_t index = (handle.value() - firstHandles_[0]) / placesInPage;
+    if (index >= pages_.size() || firstHandles_[index] > handle.value())
+        index = std::ranges::upper_bound(firstHandles_, handle.value()) - firstHandles_.begin() - 1;
     const Page& page = *pages_[index];
-    // Handles are mostly given out without gaps.
     std::uint64_t place = handle.value() - firstHandles_[index];
     if (place >= page.used || page.slots[place].handle != handle.value()) {
         const auto end = page.slots.begin() + page.used;

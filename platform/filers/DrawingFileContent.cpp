@@ -33,41 +33,44 @@ void clearOwner(std::span<std::byte> record) {
 
 }  // namespace
 
-DrawingFileContent::DrawingFileContent(std::string bytes)
-    : bytes_(std::move(bytes)), rest_(std::as_writable_bytes(std::span(bytes_)).subspan(sizeof(Head))) {
-    const FoundSection infos = takeSection(SectionName::info);
-    damages += checksumOf(infos.bytes) != infos.head.checksum;
-    info = infos.bytes;
-
-    const FoundSection classList = takeSection(SectionName::classes);
-    damages += checksumOf(classList.bytes) != classList.head.checksum;
-    readClasses(classList.bytes);
-
-    readObjects(takeSection(SectionName::objects));
-    const std::uint64_t count = objects.size();
-    Section end{};
-    damages += !take(rest_, end) || end.name != SectionName::end || end.size != count ||
-               end.checksum != checksumOf(std::as_bytes(std::span(&count, 1))) || !rest_.empty();
+DrawingFileContent::DrawingFileContent(std::string bytes) : bytes_(std::move(bytes)) {
+    readSections(std::as_writable_bytes(std::span(bytes_)).subspan(sizeof(Head)));
     cutOwnerRings();
 }
 
-// As much of it as there is: nothing when another section stands in its place.
-DrawingFileContent::FoundSection DrawingFileContent::takeSection(SectionName name) {
-    const auto before = rest_;
-    FoundSection section;
-    if (!take(rest_, section.head) || section.head.name != name) {
-        ++damages;
-        rest_ = before;
-        return {};
+void DrawingFileContent::readSections(std::span<std::byte> rest) {
+    // The end mark only says what to expect.
+    Section section;
+    auto end = rest.last(std::min(rest.size(), sizeof section));
+    if (take(end, section)) objects.reserve(std::min<std::uint64_t>(section.size, rest.size() / sizeof(Entry)));
+
+    while (take(rest, section)) {
+        if (section.name == SectionName::end) {
+            const std::uint64_t count = objects.size();
+            damages += section.size != count || !rest.empty() ||
+                       section.checksum != checksumOf(std::as_bytes(std::span(&count, 1)));
+            return;
+        }
+        if (section.size > rest.size()) ++damages;
+        const Content content{rest.first(std::min<std::uint64_t>(section.size, rest.size())), section.checksum};
+        rest = rest.subspan(content.bytes.size());
+        if (section.name == SectionName::info) {
+            damages += checksumOf(content.bytes) != content.checksum;
+            info = content.bytes;
+        } else if (section.name == SectionName::classes) {
+            readClasses(content);
+        } else if (section.name == SectionName::objects) {
+            readObjects(content);
+        } else {
+            break;
+        }
     }
-    if (section.head.size > rest_.size()) ++damages;
-    section.bytes = rest_.first(std::min<std::uint64_t>(section.head.size, rest_.size()));
-    rest_ = rest_.subspan(section.bytes.size());
-    return section;
+    ++damages;  // the end mark is missing
 }
 
-void DrawingFileContent::readClasses(std::span<const std::byte> record) {
-    DwgPlayer player(record, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, nullptr, nullptr);
+void DrawingFileContent::readClasses(const Content& content) {
+    damages += checksumOf(content.bytes) != content.checksum;
+    DwgPlayer player(content.bytes, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, nullptr, nullptr);
     FieldReader fields(&player);
     std::uint32_t count = 0;
     fields.value(count);
@@ -81,8 +84,8 @@ void DrawingFileContent::readClasses(std::span<const std::byte> record) {
     damages += fields.status() != Quarn::eOk;
 }
 
-void DrawingFileContent::readObjects(const FoundSection& section) {
-    auto records = section.bytes;
+void DrawingFileContent::readObjects(const Content& content) {
+    auto records = content.bytes;
     std::uint64_t count = 0;
     take(records, count);
     if (count > records.size() / sizeof(Entry)) {
@@ -91,14 +94,13 @@ void DrawingFileContent::readObjects(const FoundSection& section) {
     }
     const auto entries = records.first(count * sizeof(Entry));
     records = records.subspan(entries.size());
-    damages += checksumOf(section.bytes.first(section.bytes.size() - records.size())) != section.head.checksum;
+    damages += checksumOf(content.bytes.first(content.bytes.size() - records.size())) != content.checksum;
 
     const auto entryAt = [&](std::uint64_t index) {
         Entry entry{0, records.size(), 0, 0};  // behind the last one
         if (index < count) std::memcpy(&entry, &entries[index * sizeof entry], sizeof entry);
         return entry;
     };
-    objects.reserve(count);
     for (std::uint64_t i = 0; i < count; ++i) {
         const Entry entry = entryAt(i);
         const std::uint64_t end = entryAt(i + 1).start;

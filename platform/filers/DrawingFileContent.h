@@ -40,17 +40,17 @@ public:
     std::size_t find(std::uint64_t handle) const;
 
 private:
-    struct FoundSection {
-        drawing_file::Section head{};
+    // A section's content, which may be cut, with the checksum of what it should be.
+    struct Content {
         std::span<std::byte> bytes;
+        std::uint32_t checksum;
     };
 
-    FoundSection takeSection(drawing_file::SectionName name);
-    void readClasses(std::span<const std::byte> record);
-    void readObjects(const FoundSection& section);
+    void readSections(std::span<std::byte> rest);
+    void readClasses(const Content& content);
+    void readObjects(const Content& content);
     void enter(const Object& object);
     void cutOwnerRings();
 
     std::string bytes_;
-    std::span<std::byte> rest_;
 };

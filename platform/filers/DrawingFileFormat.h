@@ -5,12 +5,15 @@
 #include <cstdint>
 #include <span>
 
-// A drawing file: head, three sections, end mark. All numbers are little-endian.
+// A drawing file: head, sections, end mark. All numbers are little-endian.
 //
-//     info       next handle and drawing header, as a record
+//     info       next handle and drawing header, as a record; where it comes twice, the last one counts
 //     classes    their number, then the fields of each, as a record
 //     objects    their number, an entry for each, then the records of all
-//     end mark   a section without content; its size is the number of objects
+//     end        the mark of a whole file; its size is the number of objects, and it has no content
+//
+// Objects come in as many sections as it takes, so that saving needs no memory for the whole drawing. The classes that
+// turn up in one stand in a section before it; they are numbered through the file.
 //
 // Everything is covered by a checksum: infos, classes and entries by that of their section, each object's record by the
 // one in its entry. A damaged record spoils nothing else, since its neighbours are found by their own entries.
@@ -37,7 +40,7 @@ struct Section {
 struct Entry {
     std::uint64_t handle;
     std::uint64_t start;        // of its record, behind the entries; the next one begins at its end
-    std::uint32_t classNumber;  // from 0, in the order of the classes
+    std::uint32_t classNumber;  // from 0
     std::uint32_t checksum;     // of the record; handle and class number are covered, too
 
     // The record was damaged when it was saved: it stays a proxy.

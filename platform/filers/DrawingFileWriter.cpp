@@ -28,12 +28,8 @@ public:
         return lastNumber_ = numberOfKey(known, [&] { return describe(*known); });
     }
 
-    Quarn::ErrorStatus writeTo(OxDbDwgFiler& filer) {
-        FieldWriter fields(&filer);
-        fields.value(static_cast<std::uint32_t>(classes_.size()));
-        for (FiledClass& filed : classes_) filed.fields(fields);
-        return fields.status();
-    }
+    // The classes that have come up since the last call.
+    std::vector<FiledClass> takeNew() { return std::exchange(newClasses_, {}); }
 
 private:
     static FiledClass describe(const OxRxClass& known) {
@@ -48,39 +44,33 @@ private:
 
     template <class Describe>
     std::uint32_t numberOfKey(const void* key, Describe&& describe) {
-        const auto [at, isNew] = numbers_.try_emplace(key, static_cast<std::uint32_t>(classes_.size()));
-        if (isNew) classes_.push_back(describe());
+        const auto [at, isNew] = numbers_.try_emplace(key, static_cast<std::uint32_t>(numbers_.size()));
+        if (isNew) newClasses_.push_back(describe());
         return at->second;
     }
 
-    std::vector<FiledClass> classes_;
+    std::vector<FiledClass> newClasses_;
     std::unordered_map<const void*, std::uint32_t> numbers_;
     const OxRxClass* lastClass_ = nullptr;  // never a proxy's
     std::uint32_t lastNumber_ = 0;
 };
 
+// About as many bytes of records as one section of objects holds.
+constexpr std::size_t sectionSize = 1 << 20;
+
 class DrawingFileWriter {
 public:
-    explicit DrawingFileWriter(OxDbDatabase& drawing) : drawing_(drawing) {}
+    DrawingFileWriter(OxDbDatabase& drawing, const CString& path) : drawing_(drawing), file_(path) {}
 
-    Quarn::ErrorStatus write(const CString& path) {
-        if (const auto status = fileObjects()) return status;
-        if (const auto status = fileClasses()) return status;
-        if (const auto status = fileInfo()) return status;
-
-        const std::uint64_t count = entries_.size();
-        const std::uint64_t objectsSize = sizeof count + std::as_bytes(std::span(entries_)).size() + records_.size();
-        const auto entriesChecksum = checksumOf(std::as_bytes(std::span(entries_)), checksumOf(bytesOf(count)));
-        const Head head;
-        const Section info = sectionOf(SectionName::info, info_);
-        const Section classes = sectionOf(SectionName::classes, classes_);
-        const Section objects{SectionName::objects, entriesChecksum, objectsSize};
-        const Section end{SectionName::end, checksumOf(bytesOf(count)), count};
-        const bool isWritten = writeWholeFile(
-            path, {textOf(bytesOf(head)), textOf(bytesOf(info)), textOf(info_.bytes()), textOf(bytesOf(classes)),
-                   textOf(classes_.bytes()), textOf(bytesOf(objects)), textOf(bytesOf(count)),
-                   textOf(std::as_bytes(std::span(entries_))), textOf(records_.bytes()), textOf(bytesOf(end))});
-        return isWritten ? Quarn::eOk : Quarn::eFileNotWritten;
+    Quarn::ErrorStatus write() {
+        writeBytes(bytesOf(Head()));
+        const DwgRecord info = infoRecord();
+        writeRecord(SectionName::info, info);
+        if (const auto status = writeObjects()) return status;
+        // Objects' writers may have changed the drawing.
+        if (const DwgRecord lastInfo = infoRecord(); lastInfo != info) writeRecord(SectionName::info, lastInfo);
+        writeBytes(bytesOf(Section{SectionName::end, checksumOf(bytesOf(objectCount_)), objectCount_}));
+        return file_.commit() ? Quarn::eOk : Quarn::eFileNotWritten;
     }
 
 private:
@@ -88,18 +78,28 @@ private:
     static std::span<const std::byte> bytesOf(const T& value) {
         return std::as_bytes(std::span(&value, 1));
     }
-    static std::string_view textOf(std::span<const std::byte> bytes) {
-        return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    // The file remembers a failure.
+    void writeBytes(std::span<const std::byte> bytes) {
+        file_.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     }
-    static Section sectionOf(SectionName name, const DwgRecord& record) {
-        return {name, checksumOf(record.bytes()), record.size()};
+    void writeRecord(SectionName name, const DwgRecord& record) {
+        writeBytes(bytesOf(Section{name, checksumOf(record.bytes()), record.size()}));
+        writeBytes(record.bytes());
     }
 
-    Quarn::ErrorStatus fileObjects() {
+    DwgRecord infoRecord() {
+        DwgRecord record(DwgRecord::Ids::handles);
+        DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &drawing_);
+        FieldWriter fields(&recorder);
+        fields.value(drawing_.objects().nextHandle());
+        drawing_.header().fields(fields);
+        return record;
+    }
+
+    Quarn::ErrorStatus writeObjects() {
         const ObjectStore& objects = drawing_.objects();
         DwgRecorder recorder(records_, OxDbDwgFiler::kFileFiler, &drawing_);
-        entries_.reserve(objects.size());
-        // A writer may add objects; they come at the end.
+        // An object's writer may add others; they come at the end.
         for (std::size_t i = 0; i < objects.size(); ++i) {
             const ObjectStore::Slot slot = *ObjectStore::slotOf(objects.idAt(i));
             if (!slot.object || slot.object->isErased()) continue;
@@ -107,34 +107,46 @@ private:
             const ScopedReadAccess access(*slot.object);
             const auto status = slot.object->dwgOutFields(&recorder);
             if (status || recorder.filerStatus()) return status ? status : recorder.filerStatus();
-            Entry& entry = entries_.emplace_back(slot.handle, start, classTable_.numberOf(*slot.object), 0);
+            Entry& entry = entries_.emplace_back(slot.handle, start, classes_.numberOf(*slot.object), 0);
             entry.checksum = checksumOf(entry, records_.bytes().subspan(start));
+            if (records_.size() >= sectionSize) writeSection();
         }
+        writeSection();
         return Quarn::eOk;
     }
 
-    Quarn::ErrorStatus fileClasses() {
-        DwgRecorder recorder(classes_, OxDbDwgFiler::kFileFiler, &drawing_);
-        return classTable_.writeTo(recorder);
-    }
-
-    Quarn::ErrorStatus fileInfo() {
-        DwgRecorder recorder(info_, OxDbDwgFiler::kFileFiler, &drawing_);
-        FieldWriter fields(&recorder);
-        fields.value(drawing_.objects().nextHandle());
-        return drawing_.header().fields(fields);
+    // What has been filed since the last section.
+    void writeSection() {
+        if (std::vector<FiledClass> classes = classes_.takeNew(); !classes.empty()) {
+            DwgRecord record(DwgRecord::Ids::handles);
+            DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &drawing_);
+            FieldWriter fields(&recorder);
+            fields.value(static_cast<std::uint32_t>(classes.size()));
+            for (FiledClass& filed : classes) filed.fields(fields);
+            writeRecord(SectionName::classes, record);
+        }
+        const std::uint64_t count = entries_.size();
+        const auto entries = std::as_bytes(std::span(entries_));
+        const std::uint32_t checksum = checksumOf(entries, checksumOf(bytesOf(count)));
+        writeBytes(bytesOf(Section{SectionName::objects, checksum, sizeof count + entries.size() + records_.size()}));
+        writeBytes(bytesOf(count));
+        writeBytes(entries);
+        writeBytes(records_.bytes());
+        objectCount_ += count;
+        entries_.clear();
+        records_.clear();
     }
 
     OxDbDatabase& drawing_;
-    ClassTable classTable_;
-    DwgRecord info_{DwgRecord::Ids::handles};
-    DwgRecord classes_{DwgRecord::Ids::handles};
+    ReplacementFile file_;
+    ClassTable classes_;
     std::vector<Entry> entries_;
     DwgRecord records_{DwgRecord::Ids::handles};
+    std::uint64_t objectCount_ = 0;
 };
 
 }  // namespace
 
 Quarn::ErrorStatus writeDrawingFile(OxDbDatabase& drawing, const CString& path) {
-    return guardedCall([&] { return DrawingFileWriter(drawing).write(path); });
+    return guardedCall([&] { return DrawingFileWriter(drawing, path).write(); });
 }

@@ -224,11 +224,25 @@ ReplacementFile::ReplacementFile(TextView target) : target_(target) {
 }
 
 ReplacementFile::~ReplacementFile() {
+    if (file_ >= 0) close(file_);
     if (!path_.IsEmpty()) unlink(toMachinePath(path_).c_str());
 }
 
+bool ReplacementFile::write(std::string_view bytes) {
+    if (file_ < 0 && isWhole_) file_ = open(toMachinePath(path_).c_str(), O_WRONLY | O_CLOEXEC);
+    isWhole_ = isWhole_ && file_ >= 0;
+    while (isWhole_ && !bytes.empty()) {
+        const ssize_t count = ::write(file_, bytes.data(), bytes.size());
+        if (count < 0 && errno == EINTR) continue;
+        isWhole_ = count > 0;
+        if (isWhole_) bytes.remove_prefix(count);
+    }
+    return isWhole_;
+}
+
 bool ReplacementFile::commit() {
-    if (path_.IsEmpty() || !replaceFile(path_, target_)) return false;
+    if (file_ >= 0 && close(std::exchange(file_, -1)) != 0) isWhole_ = false;
+    if (!isWhole_ || path_.IsEmpty() || !replaceFile(path_, target_)) return false;
     path_.Empty();
     return true;
 }
@@ -261,16 +275,7 @@ std::optional<std::string> readWholeFile(TextView path, std::string_view start) 
     return content;
 }
 
-bool writeWholeFile(TextView path, std::initializer_list<std::string_view> parts) {
-    ReplacementFile replacement(path);
-    FileDescriptor file(open(toMachinePath(replacement.path()).c_str(), O_WRONLY | O_CLOEXEC));
-    if (file.number < 0) return false;
-    for (std::string_view part : parts)
-        while (!part.empty()) {
-            const ssize_t count = write(file.number, part.data(), part.size());
-            if (count < 0 && errno == EINTR) continue;
-            if (count <= 0) return false;
-            part.remove_prefix(count);
-        }
-    return file.close() && replacement.commit();
+bool writeWholeFile(TextView path, std::string_view content) {
+    ReplacementFile file(path);
+    return file.write(content) && file.commit();
 }

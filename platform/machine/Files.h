@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -58,17 +57,18 @@ public:
 
     // Empty when the target can't be written: no file could be made, or a folder or a read-only file is in its place.
     const CString& path() const { return path_; }
+    // Appends to the file, for those who don't open it themselves. Once it fails, `commit` does too.
+    bool write(std::string_view bytes);
     [[nodiscard]] bool commit();
 
 private:
     CString target_;
     CString path_;
+    int file_ = -1;  // open since the first `write`
+    bool isWhole_ = true;
 };
 
 // Whole files at once. Nothing comes back of a file that doesn't begin with `start`: it isn't read any further. Writing
 // goes through a replacement file.
 std::optional<std::string> readWholeFile(TextView path, std::string_view start = {});
-[[nodiscard]] bool writeWholeFile(TextView path, std::initializer_list<std::string_view> parts);
-[[nodiscard]] inline bool writeWholeFile(TextView path, std::string_view content) {
-    return writeWholeFile(path, {content});
-}
+[[nodiscard]] bool writeWholeFile(TextView path, std::string_view content);

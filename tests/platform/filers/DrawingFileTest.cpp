@@ -68,7 +68,7 @@ protected:
     static std::map<std::uint64_t, DwgRecord> contentOf(OxDbDatabase& of) {
         std::map<std::uint64_t, DwgRecord> content;
         for (std::size_t i = 0; i < of.objects().size(); ++i) {
-            const OpenedObject<OxDbObject> object(of.objects().idAt(i));
+            const SmartObject<OxDbObject> object(of.objects().idAt(i));
             if (!object) continue;
             DwgRecord record(DwgRecord::Ids::handles);
             DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &of);
@@ -91,27 +91,33 @@ protected:
 
 TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
     drawing.setLunits(5);
-    { OpenedObject<PartEntity>(ids[10], OxDb::kForWrite)->erase(); }
+    const OxDbObjectId erased = ids.back();
+    ids.pop_back();
+    { OpenedObject<PartEntity>(erased, OxDb::kForWrite)->erase(); }
     const OpenedObject<Part> openForWrite(ids[4], OxDb::kForWrite);
+    openForWrite->name = CString(u'x', 1'000'000);  // fills a section by itself
+    bool hasAdded = false;
+    Part::onWrite = [&](PartOf<OxDbObject>&) {
+        if (!std::exchange(hasAdded, true)) add<Part>(11);
+        return Quarn::eOk;
+    };
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     EXPECT_EQ(openObjectCount(&drawing), 1);
 
     OxDbDatabase read(false);
     ASSERT_EQ(readDrawingFile(read, path, false), 0u);
-    EXPECT_EQ(contentOf(read).size() + 1, drawing.objects().size());
     EXPECT_EQ(read.lunits(), 5);
     EXPECT_EQ(read.layerZero().handle(), drawing.layerZero().handle());
     EXPECT_EQ(read.objects().nextHandle(), drawing.objects().nextHandle());
     EXPECT_EQ(openObjectCount(&read), 0);
-    EXPECT_TRUE(idIn(read, ids[10]).isNull());
+    EXPECT_TRUE(idIn(read, erased).isNull());
     const OpenedObject<Part> part(idIn(read, ids[5]));
     EXPECT_EQ(part->name, u"Part 5");
     EXPECT_EQ(part->partner, idIn(read, ids[4]));
     EXPECT_EQ(part->ownerId(), read.namedObjectsDictionaryId());
     EXPECT_FALSE(undo(&read));
 
-    ASSERT_EQ(writeDrawingFile(read, u"C:\\again.dwg"), 0u);
-    EXPECT_TRUE(readWholeFile(u"C:\\again.dwg") == readWholeFile(path));
+    EXPECT_TRUE(contentOf(read) == contentOf(drawing));
 }
 
 TEST_F(DrawingFile, AnswersWhyItCannotRead) {
