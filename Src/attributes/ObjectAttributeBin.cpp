@@ -1,9 +1,11 @@
 #include "attributes/ObjectAttributeBin.h"
 
+#include <utility>
+
 static VyreAttributeBinFinder attributeBinFinder = nullptr;
 
-void setAttributeBinFinder(VyreAttributeBinFinder finder) {
-    attributeBinFinder = finder;
+VyreAttributeBinFinder setAttributeBinFinder(VyreAttributeBinFinder finder) {
+    return std::exchange(attributeBinFinder, finder);
 }
 
 IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object) {

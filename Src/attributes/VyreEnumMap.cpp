@@ -176,7 +176,5 @@ bool VyreEnumMapUserDefined::setNames(const std::vector<CString>& names) {
 }
 
 std::uint64_t VyreEnumMapUserDefined::getMemorySize(bool includeSelf) const {
-    std::uint64_t sum = (includeSelf ? sizeof *this : 0) + names_.capacity() * sizeof(CString);
-    for (const CString& name : names_) sum += memoryUsage(name, false);
-    return sum;
+    return (includeSelf ? sizeof *this : 0) + memoryUsage(names_, false);
 }

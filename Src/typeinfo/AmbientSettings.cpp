@@ -1,13 +1,15 @@
 #include "typeinfo/AmbientSettings.h"
 
+#include <utility>
+
 #include "frame/base/VyreBaseServices.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "units/UnitCodes.h"
 
 static VyreRootSettingsFinder rootSettingsFinder = nullptr;
 
-void setRootSettingsFinder(VyreRootSettingsFinder finder) {
-    rootSettingsFinder = finder;
+VyreRootSettingsFinder setRootSettingsFinder(VyreRootSettingsFinder finder) {
+    return std::exchange(rootSettingsFinder, finder);
 }
 
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing) {

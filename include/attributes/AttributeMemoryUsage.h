@@ -37,3 +37,13 @@ std::uint64_t memoryUsage(const std::map<K, CString>& texts, bool includeSelf) {
     for (const auto& [key, text] : texts) sum += memoryUsage(text, false);
     return sum;
 }
+template <class K>
+std::uint64_t memoryUsage(const std::pair<K, CString>& entry, bool includeSelf) {
+    return (includeSelf ? sizeof entry : 0) + memoryUsage(entry.second, false);
+}
+template <class T>
+std::uint64_t memoryUsage(const std::vector<T>& values, bool includeSelf) {
+    std::uint64_t sum = values.capacity() * sizeof(T) + (includeSelf ? sizeof values : 0);
+    for (const T& value : values) sum += memoryUsage(value, false);
+    return sum;
+}

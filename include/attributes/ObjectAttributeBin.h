@@ -8,6 +8,7 @@ class OxDbObject;
 IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object);
 const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object);
 
-// The object model installs what finds them when it starts. Before that, no object has attributes.
+// The object model installs what finds them when it starts; the former finder comes back. Before that, no object has
+// attributes.
 using VyreAttributeBinFinder = IVyreAttributeBin* (*)(OxDbObject* object);
-void setAttributeBinFinder(VyreAttributeBinFinder finder);
+VyreAttributeBinFinder setAttributeBinFinder(VyreAttributeBinFinder finder);

@@ -9,9 +9,10 @@
 // and then the working drawing's counts. The null id when there is none to be had.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
 
-// The settings tree installs what finds its root when it starts. Before that, no drawing has settings.
+// The settings tree installs what finds its root when it starts; the former finder comes back. Before that, no drawing
+// has settings.
 using VyreRootSettingsFinder = OxDbObjectId (*)(OxDbDatabase* drawing, bool create);
-void setRootSettingsFinder(VyreRootSettingsFinder finder);
+VyreRootSettingsFinder setRootSettingsFinder(VyreRootSettingsFinder finder);
 
 // Metre stays metre; so do the other units that drawings can be in. Any other unit gives metre.
 std::int32_t normalizeDrawingUnit(std::int32_t unit);

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// A drawing in millimetres with an object whose format settings are in `settings`; the drawing's own are the same.
+//
+//     useFormat(0x34080, kMetre, 2);
+//     EXPECT_EQ(info.formatValueForObject(number(1500), object), u"1.50m");
+class TypeInfoTest : public DrawingTest {
+protected:
+    TypeInfoTest() {
+        current_ = this;
+        setDrawingUnitsReader([](OxDbDatabase*, bool) { return std::optional(current_->units); });
+    }
+    ~TypeInfoTest() override {
+        setAttributeBinFinder(formerBins_);
+        setRootSettingsFinder(formerRoot_);
+        setDrawingUnitsReader(nullptr);
+    }
+
+    // The unit and the decimals of a settings group. Other settings: `settings.setInt(0x34080 | VyreAttribute::kENUM |
+    // 2, kRoundUp)`.
+    void useFormat(std::uint32_t group, std::uint32_t unit, int decimals) {
+        settings.setInt(group | VyreAttribute::kENUM, static_cast<int>(unit));
+        settings.setInt(group | VyreAttribute::kINT | 1, decimals);
+    }
+
+    VyreAttributeBucket settings{&drawing};
+    VyreDrawingUnits units{kMillimetre, kStandardUnits};
+    const OxDbObjectId object = drawing.layerZero();
+
+private:
+    static inline TypeInfoTest* current_ = nullptr;
+
+    const VyreAttributeBinFinder formerBins_ =
+        setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &current_->settings; });
+    const VyreRootSettingsFinder formerRoot_ =
+        setRootSettingsFinder([](OxDbDatabase* of, bool) { return of ? of->layerZero() : OxDbObjectId(); });
+};
+
+template <class T>
+VyreAttribute valueOf(std::uint32_t id, const std::type_identity_t<T>& value) {
+    VyreAttribute attribute(id);
+    attribute.setValue<T>(value);
+    return attribute;
+}
+inline VyreAttribute number(double value) {
+    return valueOf<double>(VyreAttribute::kDOUBLE | 7, value);
+}
+inline VyreAttribute text(const CString& value) {
+    VyreAttribute attribute(VyreAttribute::kSTRING | 7);
+    attribute.setString(value);
+    return attribute;
+}
