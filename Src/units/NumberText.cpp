@@ -73,8 +73,7 @@ CString& VyreString::formatOutputPart(CString& out, int part) const {
     }
 
     // What is shown as zero has no sign, whatever was cut off.
-    if (shown != 0 && !std::isnan(shown)) applySign(out);
-    return out;
+    return shown != 0 ? applySign(out) : out;
 }
 
 CString& VyreString::formatNumber(CString& out, double* shownValue) const {
@@ -158,6 +157,7 @@ void VyreString::insertDigitGrouping(CString& text, int position, const CString&
 }
 
 CString& VyreString::applySign(CString& text) const {
+    if (std::isnan(getValue())) return text;
     return applySignFormat(text, getValue(), getSignFormat());
 }
 

@@ -1,6 +1,7 @@
 #include "units/VyreArea.h"
 
 #include "Utils/ModuleText.h"
+#include "attributes/IVyreAttributeBin.h"
 #include "units/NumberParsing.h"
 #include "units/UnitQuantity.h"
 #include "units/VyreFormatInfo.h"
@@ -32,6 +33,17 @@ constexpr VyreMeasureUnit volumeUnits[] = {
     {kCubicYard, 20484, {u"cubic-yard", u"cubic-yards", u"cu.yd", u"cu-yd", u"yd3", u"y3"}},
 };
 // clang-format on
+
+// Settings of a drawing, by attribute id.
+constexpr std::uint32_t areaUnit = 0x0D034100, areaPrecision = 0x01034101, areaRounding = 0x0D034102,
+                        drawingUnit = 0x0D0343C1, unitScheme = 0x0D0343D6;
+
+// 0 for a setting that isn't there.
+std::int32_t settingOf(const IVyreAttributeBin& settings, std::uint32_t id) {
+    VyreAttribute setting(id);
+    const bool isThere = settings.getAttribute(setting) && setting.kind() == VyreAttribute::kindOf(id);
+    return isThere ? setting.value<std::int32_t>() : 0;
+}
 
 }  // namespace
 
@@ -85,12 +97,13 @@ VyreStringArea::VyreStringArea(const CString& prefix, double value, const CStrin
 VyreStringArea::VyreStringArea(const CString& prefix, const CString& suffix)
     : VyreMeasure(areas, VyreString(prefix, suffix), kSquareMetre, kStandardUnits) {}
 
-VyreStringArea::VyreStringArea(double value, const VyreAreaSettings& settings)
-    : VyreStringArea(value, settings.precision, settings.areaUnit, settings.scheme) {
-    VyreUnitConverter::convertUnitPowers(settings.linearUnit, 2, settings.scheme, settings.areaUnit, 1, value);
+VyreStringArea::VyreStringArea(double value, const IVyreAttributeBin& settings)
+    : VyreStringArea(value, settingOf(settings, areaPrecision), settingOf(settings, areaUnit),
+                     settingOf(settings, unitScheme)) {
+    VyreUnitConverter::convertUnitPowers(settingOf(settings, drawingUnit), 2, getUnitScheme(), getUnit(), 1, value);
     setValue(value);
-    setRounding(settings.rounding);
-    setSuffix(getUnitText(settings.areaUnit));
+    setRounding(settingOf(settings, areaRounding));
+    setSuffix(getUnitText(getUnit()));
 }
 
 VyreStringArea::VyreStringArea(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme)

@@ -91,6 +91,13 @@ int VyreStation::findDecimalSymbol(const CString& text) const {
     return found < 0 ? text.GetLength() : found;
 }
 
+// From behind: the sign in front may look like the symbol.
+int VyreStation::findShownSymbol(const CString& text) const {
+    const CString symbol = getShownStationSymbol();
+    const std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
+    return symbol.IsEmpty() ? -1 : static_cast<int>(left.rfind(symbol.View()));  // nothing found is -1
+}
+
 CString VyreStation::getShownStationSymbol() const {
     const CString symbol = getStationSymbol();
     return symbol != u"±" ? symbol : CString(getValue() < 0 ? u"-" : u"+");
@@ -160,23 +167,19 @@ CString& VyreStation::padIntervalText(CString& text) const {
     if (const DecimalNumber interval(majorInterval_); interval.status() >= 0)
         width = DecimalNumber(std::trunc(majorInterval_)).text(0).GetLength() + interval.scale();
 
-    // From behind: the sign in front may look like the symbol.
-    const int decimalAt = findDecimalSymbol(text);
+    const int decimalAt = findDecimalSymbol(text), symbolAt = findShownSymbol(text);
     const CString symbol = getShownStationSymbol();
-    const std::size_t found =
-        symbol.IsEmpty() ? text.View().npos : text.View().substr(0, decimalAt).rfind(symbol.View());
-    const bool hasSymbol = found != text.View().npos;
-    const int restAt = hasSymbol          ? static_cast<int>(found) + symbol.GetLength()
+    const int restAt = symbolAt >= 0      ? symbolAt + symbol.GetLength()
                        : symbol.IsEmpty() ? std::max(0, decimalAt - getSymbolDigits())
                                           : 0;
-    const int zeros = width - (decimalAt - restAt) - (hasSymbol ? 0 : 1);
+    const int zeros = width - (decimalAt - restAt) - (symbolAt < 0);
     if (zeros > 0) text.Insert(restAt, CString(u'0', zeros));
     return text;
 }
 
 CString& VyreStation::formatNumber(CString& out, int* symbolPosition) const {
     formatOutputPart(out, getOutputPart());
-    *symbolPosition = usesStationFormat_ ? out.Find(getShownStationSymbol()) : -1;
+    *symbolPosition = usesStationFormat_ ? findShownSymbol(out) : -1;
     return out;
 }
 

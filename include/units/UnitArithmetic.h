@@ -31,6 +31,7 @@ Value vyreWithValue(const Value& value, double number) {
         return *this;                               \
     }
 
+// With another value of the class.
 #define VYRE_UNIT_OPERATOR(Value, operation)                                                  \
     virtual Value operator operation(const Value& other) const {                              \
         return vyreWithValue(*this, vyreCombine(#operation[0], getValue(), numberOf(other))); \

@@ -44,24 +44,14 @@ private:
     const Kind* kind_;
 };
 
-// What a drawing's settings say of areas; 0 for what they don't hold.
-struct VyreAreaSettings {
-    int precision = 0;
-    std::uint32_t linearUnit = 0;
-    std::uint32_t scheme = 0;
-    std::uint32_t areaUnit = 0;
-    int rounding = 0;
-};
-
 class VyreStringArea : public VyreMeasure {
 public:
     VyreStringArea(int precision, std::uint32_t unit, std::uint32_t unitScheme);
     VyreStringArea(const CString& prefix, double value, const CString& suffix, int precision,
                    const CString& decimalSymbol);
     VyreStringArea(const CString& prefix, const CString& suffix);
-    // An area in square drawing units, shown as the settings say. Reading a bin belongs to the attributes.
-    VyreStringArea(double value, const VyreAreaSettings& settings);
-    VyreStringArea(double value, IVyreAttributeBin& settings);
+    // An area in square drawing units, shown as the drawing's settings say.
+    VyreStringArea(double value, const IVyreAttributeBin& settings);
     VyreStringArea(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
 };
 

@@ -83,7 +83,8 @@ private:
     // Turns a distance into the number of its interval notation.
     void applyMajorInterval(double distance, double interval);
     int findDecimalSymbol(const CString& text) const;
-    // -1 when the text has none.
+    // -1 when the text has none: in a shown text, and in a typed one.
+    int findShownSymbol(const CString& text) const;
     int findStationSymbol(const CString& text) const;
 
     CString leadingText_;

@@ -54,6 +54,7 @@ TEST(Angle, ShowsEachForm) {
     for (const auto& [form, text] : forms) EXPECT_EQ(angleIn(form).toString(), text);
     EXPECT_EQ(angleIn(kDmsSymbols, 4, -59.9999999).toString(), u"-60°00'00\"");
     EXPECT_EQ(angleIn(kDmsSymbols, 4, 1.0 / 0.0).toString(), u"INF");
+    EXPECT_EQ(angleIn(kDecimalForm, 4, 0.0 / 0.0).toString(), u"NaN");
 
     EXPECT_EQ(partOf(angleIn(kDecimalForm), 2614), u"???");
     EXPECT_EQ(partOf(angleIn(kDecimalForm), 2612), u".");

@@ -104,7 +104,6 @@ TEST(Station, ShowsItsSymbol) {
     shown.setLeadingText(u"BL");
     int symbolAt = -1;
     EXPECT_EQ(shown.getDisplayText(true), u"BL -1-23.45");
-    shown.setStationSymbol(u"+");
     shown.getDisplayText(true, &symbolAt);
     EXPECT_EQ(symbolAt, 5);
     shown.setUseStationFormat(false);

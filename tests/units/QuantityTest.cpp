@@ -1,6 +1,7 @@
 // Typed texts of lengths, areas, volumes, flows, velocities, accelerations, pressures and times; their arithmetic.
 #include "Formats.h"
 #include "Utils/ModuleText.h"
+#include "attributes/VyreAttributeBucket.h"
 #include "units/VyreArea.h"
 #include "units/VyreQuantity.h"
 #include "units/VyreStringLinear.h"
@@ -110,7 +111,13 @@ TEST(Area, IsTolerant) {
     EXPECT_DOUBLE_EQ(squareFeet.getValue(), 87120);
     VyreArea hectare(1, formatOf({2197}), kStandardUnits);
     EXPECT_NEAR((hectare + VyreArea(1, formatOf({2196}), kStandardUnits)).getValue(), 1.4047, 1e-4);
-    EXPECT_EQ(VyreStringArea(43560, VyreAreaSettings{2, kFoot, kStandardUnits, kAcre, 2433}).toString(), u"1.00acres");
+
+    VyreAttributeBucket settings;
+    EXPECT_EQ(VyreStringArea(7, settings).toString(), u"7");
+    for (const auto& [id, value] : std::initializer_list<std::pair<std::uint32_t, int>>{
+             {0x01034101, 2}, {0x0D0343C1, kFoot}, {0x0D0343D6, kStandardUnits}, {0x0D034100, kAcre}})
+        ASSERT_EQ(settings.setInt(id, value), Quarn::eOk);
+    EXPECT_EQ(VyreStringArea(43560, settings).toString(), u"1.00acres");
 }
 
 TEST(Quantity, ReadsItsOwnUnitNames) {
