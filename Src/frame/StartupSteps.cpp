@@ -6,6 +6,8 @@
 #include "frame/KivCvBaseApp.h"
 #include "frame/ModuleAttributes.h"
 #include "frame/OutOfMemoryHandler.h"
+#include "frame/VyreBaseEventReactor.h"
+#include "frame/VyreCommandEndedCallbackMgrMOX.h"
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
 #include "typeinfo/HostCallbacks.h"
@@ -65,10 +67,12 @@ constexpr StartupStep steps[] = {
     {.run = enterAtLinker, .undo = leaveLinker},
     {.require = kivServicesAvailable},
     {.undo = closeUtilities},
+    {.run = registerCommandEndedCallbackMgr, .undo = unregisterCommandEndedCallbackMgr},
     {.run = installHostCallbacks},
     {.run = registerDataTypeInfos},
     {.run = initAttributes},
     {.run = startModeler, .undo = endModeler},
+    {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = askForFullNotices},
 };
 std::size_t stepsDone = 0;

@@ -39,6 +39,11 @@ VyreDatabaseDataVyreBase* VyreBaseServicesImp::getDatabaseData(OxDbDatabase* dra
     return databaseDataManager_ ? static_cast<VyreDatabaseDataVyreBase*>(databaseDataManager_->data(drawing)) : nullptr;
 }
 
+VyreBaseTransactionReactor* VyreBaseServicesImp::getDatabaseDataObject(OxDbDatabase* drawing) {
+    const auto* const data = getDatabaseData(drawing);
+    return data ? data->transactionReactor() : nullptr;
+}
+
 int VyreBaseServicesImp::registerObjectId(OxDbObjectId object) {
     auto* data = getDatabaseData(object.database());
     return data ? data->registerUpgradeObject(object) : 0;

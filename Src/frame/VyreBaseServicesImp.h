@@ -16,6 +16,7 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
     bool releaseUtilsInterface(void* object) override;
     void setStoredPoint(double x, double y, double z) override;
     const double* getStoredPoint() const override { return storedPoint_; }
+    VyreBaseTransactionReactor* getDatabaseDataObject(OxDbDatabase* drawing) override;
     int registerObjectId(OxDbObjectId object) override;
     void setNamedValue(const CString& name, std::uint32_t value) override;
     bool getNamedValue(const CString& name, std::uint32_t& value) const override;
@@ -46,8 +47,31 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
     bool getViewAxes(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x) override;
     void setViewAxesHook(ViewAxesHook hook) override { viewAxesHook_ = hook; }
 
+    bool queryFlag0(OxDbDatabase* drawing) override;
+    bool queryFlag1(OxDbDatabase* drawing) override;
+    bool isCommandEndedStateBusy(OxDbDatabase* drawing) override;
+    bool queryFlag2() override;
+    int queryState(OxDbDatabase* drawing) override;
+    bool addUpdateCallback(OxDbDatabase* drawing, VyreCommandEndedUpdateCallback* callback) override;
+    bool addUpdateObject(const OxDbObjectId& object, std::uint64_t value) override;
+    bool removeUpdateCallback(OxDbDatabase* drawing, VyreCommandEndedUpdateCallback* callback) override;
+    bool addNotifyValue(const OxDbObjectId& object, std::uint64_t value) override;
+    bool addNotifyCallback(OxDbDatabase* drawing, VyreCommandEndedNotifyCallback* callback) override;
+    bool removeNotifyCallback(OxDbDatabase* drawing, VyreCommandEndedNotifyCallback* callback) override;
+    const std::vector<std::uint64_t>& getNotifyValues(const OxDbObjectId& object) override;
+    bool addFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) override;
+    bool addFinalObject(const OxDbObjectId& object, std::uint64_t value) override;
+    bool removeFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) override;
+    void runUpdatePhase(OxDbDatabase* drawing, const std::uint64_t& context) override;
+    void runNotifyPhase(OxDbDatabase* drawing) override;
+    void runFinalPhase(OxDbDatabase* drawing, const std::uint64_t& context) override;
+
     bool getDrawingSwitch(OxDbDatabase* drawing) override;
     void setDrawingSwitch(OxDbDatabase* drawing, bool on) override;
+    bool addClassReactor(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing, const OxRxClass* oxClass) override;
+    bool removeClassReactor(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing, const OxRxClass* oxClass) override;
+    bool addClassReactorAll(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing) override;
+    bool removeClassReactorAll(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing) override;
     void setPurgeRunning(bool running) override { purgeRunning_ = running; }
     bool isPurgeRunning() const override { return purgeRunning_; }
     void setSharedFlag1(bool flag) override { sharedFlag1_ = flag; }

@@ -8,6 +8,7 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxDbObject.h"
 #include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreBaseTransactionReactor.h"
 #include "framework/KivDrawingState.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "resources/KivResMgr.h"
@@ -23,6 +24,12 @@ VyreDatabaseDataVyreBase::~VyreDatabaseDataVyreBase() {
     VyreBaseServices* services = getVyreBaseServices();
     if (services && database() && services->getProcessingDatabase() == database())
         services->setProcessingDatabase(nullptr);
+}
+
+void VyreDatabaseDataVyreBase::initForDatabase(OxDbDatabase* drawing) {
+    VyreDatabaseData::initForDatabase(drawing);
+    if (drawing && drawing->transactionManager())
+        transactionReactor_ = std::make_unique<VyreBaseTransactionReactor>(drawing);
 }
 
 VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::of(OxDbDatabase* drawing) {

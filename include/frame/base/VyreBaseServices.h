@@ -1,11 +1,18 @@
 #pragma once
 
+#include <vector>
+
 #include "frame/base/ClassRegistration.h"
 #include "runtime/OxRxService.h"
 
 class OxDbDatabase;
+class OxDbDatabaseReactor;
 class OxDbObjectId;
 class OxGeVector3d;
+class VyreBaseTransactionReactor;
+class VyreCommandEndedFinalCallback;
+class VyreCommandEndedNotifyCallback;
+class VyreCommandEndedUpdateCallback;
 class VyreDatabaseDataVyreBase;
 class VyreFilename;
 
@@ -47,7 +54,8 @@ class VyreBaseServices : public OxRxService {
     virtual bool releaseUtilsInterface(void* object) = 0;
     virtual void setStoredPoint(double x, double y, double z) = 0;
     virtual const double* getStoredPoint() const = 0;
-    // Next here: getDatabaseDataObject.
+    // Knows the state of the drawing's transactions. Null without data.
+    virtual VyreBaseTransactionReactor* getDatabaseDataObject(OxDbDatabase* drawing) = 0;
     // The object is upgraded once its drawing has been opened. 0 when the id is in no drawing with data.
     virtual int registerObjectId(OxDbObjectId object) = 0;
     virtual void setNamedValue(const CString& name, std::uint32_t value) = 0;
@@ -88,13 +96,39 @@ class VyreBaseServices : public OxRxService {
     // False, and the vectors stay, without a hook.
     virtual bool getViewAxes(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x) = 0;
     virtual void setViewAxesHook(ViewAxesHook hook) = 0;
-    // Next here: the eighteen operations of the command-ended callback manager.
+
+    // --- work for the end of the command: see VyreCommandEndedCallbackMgr ---
+    // While that isn't there they answer false or nothing.
+    virtual bool queryFlag0(OxDbDatabase* drawing) = 0;
+    virtual bool queryFlag1(OxDbDatabase* drawing) = 0;
+    virtual bool isCommandEndedStateBusy(OxDbDatabase* drawing) = 0;
+    virtual bool queryFlag2() = 0;
+    virtual int queryState(OxDbDatabase* drawing) = 0;
+    virtual bool addUpdateCallback(OxDbDatabase* drawing, VyreCommandEndedUpdateCallback* callback) = 0;
+    virtual bool addUpdateObject(const OxDbObjectId& object, std::uint64_t value) = 0;
+    virtual bool removeUpdateCallback(OxDbDatabase* drawing, VyreCommandEndedUpdateCallback* callback) = 0;
+    virtual bool addNotifyValue(const OxDbObjectId& object, std::uint64_t value) = 0;
+    virtual bool addNotifyCallback(OxDbDatabase* drawing, VyreCommandEndedNotifyCallback* callback) = 0;
+    virtual bool removeNotifyCallback(OxDbDatabase* drawing, VyreCommandEndedNotifyCallback* callback) = 0;
+    virtual const std::vector<std::uint64_t>& getNotifyValues(const OxDbObjectId& object) = 0;
+    virtual bool addFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) = 0;
+    virtual bool addFinalObject(const OxDbObjectId& object, std::uint64_t value) = 0;
+    virtual bool removeFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) = 0;
+    virtual void runUpdatePhase(OxDbDatabase* drawing, const std::uint64_t& context) = 0;
+    virtual void runNotifyPhase(OxDbDatabase* drawing) = 0;
+    virtual void runFinalPhase(OxDbDatabase* drawing, const std::uint64_t& context) = 0;
 
     // --- switches that other modules share ---
     // True for a drawing without data.
     virtual bool getDrawingSwitch(OxDbDatabase* drawing) = 0;
     virtual void setDrawingSwitch(OxDbDatabase* drawing, bool on) = 0;
-    // Next here: addClassReactor, removeClassReactor, addClassReactorAll, removeClassReactorAll.
+    // The reactor hears of objects of the class and of those derived from it. Without a class nothing is added, and the
+    // reactor is removed from all. False without a reactor and for a drawing without data.
+    virtual bool addClassReactor(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing, const OxRxClass* oxClass) = 0;
+    virtual bool removeClassReactor(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing, const OxRxClass* oxClass) = 0;
+    // It hears of what concerns no object: variables, proxies, the drawing's end.
+    virtual bool addClassReactorAll(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing) = 0;
+    virtual bool removeClassReactorAll(OxDbDatabaseReactor* reactor, OxDbDatabase* drawing) = 0;
     virtual void setPurgeRunning(bool running) = 0;
     virtual bool isPurgeRunning() const = 0;
     virtual void setSharedFlag1(bool flag) = 0;

@@ -69,3 +69,7 @@ public:
 protected:
     ~VyreCommandEndedCallbackMgr() = default;
 };
+
+// What stands under "VyreCommandEndedCallbackMgr" in the host's system registry. Null while the module isn't running
+// and during the notify phase.
+VyreCommandEndedCallbackMgr* getCommandEndedCallbackMgr();

@@ -13,6 +13,7 @@
 #include "geometry/OxArray.h"
 
 class OxDbAuditInfo;
+class VyreBaseTransactionReactor;
 
 // The product's data of a drawing; the framework makes, keeps and destroys it.
 class VyreDatabaseData : public KivDatabaseData {
@@ -52,6 +53,11 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     ~VyreDatabaseDataVyreBase() override;
 
     static VyreDatabaseDataVyreBase* of(OxDbDatabase* drawing);
+
+    // Begins to follow the drawing's transactions.
+    void initForDatabase(OxDbDatabase* drawing) override;
+    // Null for a drawing without transactions.
+    VyreBaseTransactionReactor* transactionReactor() const { return transactionReactor_.get(); }
 
     // --- ids that were given new values while reading ---
     // The first new id for an old one stays; 0 when there is one already.
@@ -118,6 +124,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     CString sourceFileName, saveFileName, autoSaveFileName;
 
 private:
+    std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
     std::map<std::uint32_t, std::uint32_t> idRemap_;
     std::map<OxDbObjectId, KivULongList> idLists_;
     std::set<OxDbObjectId> upgradeIds_;

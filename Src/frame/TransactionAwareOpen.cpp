@@ -1,0 +1,33 @@
+#include "frame/TransactionAwareOpen.h"
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbObject.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreBaseTransactionReactor.h"
+
+// Null where the drawing's transactions aren't to be used now: switched off, none active, being committed or aborted.
+static OxTransaction* usableTransaction(OxDbDatabase* drawing) {
+    VyreBaseServices* const services = getVyreBaseServices();
+    OxTransactionManager* const manager = drawing->transactionManager();
+    if (!services || !manager || !manager->topTransaction() || !services->getDrawingSwitch(drawing)) return nullptr;
+    const VyreBaseTransactionReactor* const reactor = services->getDatabaseDataObject(drawing);
+    const bool isUsable =
+        reactor && !reactor->isOutermostEnding() && reactor->state() != VyreBaseTransactionReactor::State::AboutToAbort;
+    return isUsable ? manager->topTransaction() : nullptr;
+}
+
+TransactionAwareOpen::TransactionAwareOpen(OxDbObjectId id, OxDb::OpenMode mode, bool openErased) {
+    if (id.isNull())
+        status_ = Quarn::eNullObjectId;
+    else if (!id.isValid())
+        status_ = Quarn::eNoDatabase;
+    else if (id.isErased() && !openErased)
+        status_ = Quarn::eWasErased;
+    if (status_) return;
+
+    OxTransaction* const transaction = usableTransaction(id.database());
+    if (transaction && !transaction->getObject(object_, id, mode, openErased)) return;
+    direct_.emplace(id, mode, openErased);
+    object_ = direct_->get();
+    status_ = direct_->status();
+}

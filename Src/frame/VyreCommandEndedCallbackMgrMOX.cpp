@@ -1,0 +1,204 @@
+#include "frame/VyreCommandEndedCallbackMgrMOX.h"
+
+#include <utility>
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbObject.h"
+#include "frame/TransactionAwareOpen.h"
+#include "runtime/OxRxDictionary.h"
+#include "settings/VyreITreeoidObject.h"
+
+VYRE_DEFINE_CLASS(VyreCommandEndedCallbackMgrMOX, OxDbDatabaseReactor)
+
+static constexpr const char16_t* registryName = u"VyreCommandEndedCallbackMgr";
+
+void registerCommandEndedCallbackMgr() {
+    oxrxSysRegistry()->atPut(registryName, new VyreCommandEndedCallbackMgrMOX);
+}
+
+// Null where something else stands under the name.
+static VyreCommandEndedCallbackMgrMOX* takeFromRegistry() {
+    auto* const manager = oxrxCast<VyreCommandEndedCallbackMgrMOX>(oxrxSysRegistry()->at(registryName));
+    if (manager) oxrxSysRegistry()->remove(registryName);
+    return manager;
+}
+
+void unregisterCommandEndedCallbackMgr() {
+    delete takeFromRegistry();
+}
+
+VyreCommandEndedCallbackMgrMOX::~VyreCommandEndedCallbackMgrMOX() {
+    for (const auto& [drawing, work] : work_) drawing->removeReactor(this);
+}
+
+std::shared_ptr<VyreCommandEndedCallbackMgrMOX::Work> VyreCommandEndedCallbackMgrMOX::workOf(
+    OxDbDatabase* drawing) const {
+    const auto found = work_.find(drawing);
+    return found == work_.end() ? nullptr : found->second;
+}
+
+VyreCommandEndedCallbackMgrMOX::Work& VyreCommandEndedCallbackMgrMOX::beginWork(OxDbDatabase* drawing) {
+    auto& work = work_[drawing];
+    if (!work) {
+        work = std::make_shared<Work>();
+        drawing->addReactor(this);
+    }
+    return *work;
+}
+
+void VyreCommandEndedCallbackMgrMOX::goodbye(const OxDbDatabase* closing) {
+    auto* const drawing = const_cast<OxDbDatabase*>(closing);
+    if (!drawing) return;
+    drawing->removeReactor(this);
+    if (const auto ended = work_.extract(drawing)) *ended.mapped() = {};
+}
+
+// --- adding and removing ---
+
+bool VyreCommandEndedCallbackMgrMOX::addUpdateCallback(OxDbDatabase* drawing,
+                                                       VyreCommandEndedUpdateCallback* callback) {
+    return drawing && beginWork(drawing).updateCallbacks.emplace(callback, ++registrations_).second;
+}
+
+bool VyreCommandEndedCallbackMgrMOX::addNotifyCallback(OxDbDatabase* drawing,
+                                                       VyreCommandEndedNotifyCallback* callback) {
+    return drawing && beginWork(drawing).notifyCallbacks.emplace(callback, ++registrations_).second;
+}
+
+bool VyreCommandEndedCallbackMgrMOX::addFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) {
+    return drawing && beginWork(drawing).finalCallbacks.emplace(callback, ++registrations_).second;
+}
+
+bool VyreCommandEndedCallbackMgrMOX::removeUpdateCallback(OxDbDatabase* drawing,
+                                                          VyreCommandEndedUpdateCallback* callback) {
+    const auto work = workOf(drawing);
+    return work && work->updateCallbacks.erase(callback);
+}
+
+bool VyreCommandEndedCallbackMgrMOX::removeNotifyCallback(OxDbDatabase* drawing,
+                                                          VyreCommandEndedNotifyCallback* callback) {
+    const auto work = workOf(drawing);
+    return work && work->notifyCallbacks.erase(callback);
+}
+
+bool VyreCommandEndedCallbackMgrMOX::removeFinalCallback(OxDbDatabase* drawing,
+                                                         VyreCommandEndedFinalCallback* callback) {
+    const auto work = workOf(drawing);
+    return work && work->finalCallbacks.erase(callback);
+}
+
+bool VyreCommandEndedCallbackMgrMOX::addUpdateObject(const OxDbObjectId& object, std::uint64_t value) {
+    OxDbDatabase* const drawing = object.database();
+    return drawing && beginWork(drawing).updateObjects.emplace(object, value).second;
+}
+
+bool VyreCommandEndedCallbackMgrMOX::addFinalObject(const OxDbObjectId& object, std::uint64_t value) {
+    OxDbDatabase* const drawing = object.database();
+    return drawing && beginWork(drawing).finalObjects.emplace(object, value).second;
+}
+
+bool VyreCommandEndedCallbackMgrMOX::addNotifyValue(const OxDbObjectId& object, std::uint64_t value) {
+    OxDbDatabase* const drawing = object.database();
+    if (drawing) beginWork(drawing).notifyValues[object].push_back(value);
+    return drawing;
+}
+
+const std::vector<std::uint64_t>& VyreCommandEndedCallbackMgrMOX::getNotifyValues(const OxDbObjectId& object) {
+    static const std::vector<std::uint64_t> none;
+    const auto work = workOf(object.database());
+    if (!work) return none;
+    const auto found = work->notifyValues.find(object);
+    return found == work->notifyValues.end() ? none : found->second;
+}
+
+// --- the phases ---
+
+namespace {
+
+// Calls those that are registered now, unless one before has removed them, and deletes those that are done.
+template <class Callback, class Call>
+void callEach(std::map<Callback*, std::uint64_t>& callbacks, Call&& call) {
+    for (const auto& registered : std::vector(callbacks.begin(), callbacks.end())) {
+        Callback* const callback = registered.first;
+        const auto isRegistered = [&] {
+            const auto found = callbacks.find(callback);
+            return found != callbacks.end() && found->second == registered.second;
+        };
+        if (!callback || !isRegistered() || call(*callback) || !isRegistered()) continue;
+        callbacks.erase(callback);
+        delete callback;
+    }
+}
+
+// Visits all entries in order, with those that are added behind the present one meanwhile.
+template <class Entries, class Visit>
+void visitLive(Entries& entries, Visit&& visit) {
+    for (auto next = entries.begin(); next != entries.end();) {
+        const auto entry = *next;
+        visit(entry);
+        if constexpr (requires { typename Entries::mapped_type; })
+            next = entries.upper_bound(entry.first);
+        else
+            next = entries.upper_bound(entry);
+    }
+    entries.clear();
+}
+
+template <class Hook>
+void callHook(OxDbObjectId id, OxDb::OpenMode mode, Hook&& hook) {
+    const TransactionAwareOpen object(id, mode);
+    if (auto* const tree = dynamic_cast<VyreITreeoidObject*>(object.get())) hook(*tree);
+}
+
+}  // namespace
+
+void VyreCommandEndedCallbackMgrMOX::runUpdatePhase(OxDbDatabase* drawing, const std::uint64_t& context) {
+    const auto work = workOf(drawing);
+    if (!work) return;
+    callEach(work->updateCallbacks, [&](auto& callback) { return callback.call(context, false); });
+    while (!work->updateObjects.empty())
+        for (const auto& [id, value] : std::exchange(work->updateObjects, {}))
+            callHook(id, OxDb::kForWrite, [&](auto& object) { object.commandEndedUpdate(context, value); });
+}
+
+void VyreCommandEndedCallbackMgrMOX::runNotifyPhase(OxDbDatabase* drawing) {
+    const auto work = workOf(drawing);
+    if (!work) return;
+    callEach(work->notifyCallbacks, [](auto& callback) { return callback.call(); });
+    visitLive(work->notifyValues, [](const auto& entry) {
+        callHook(entry.first, OxDb::kForRead, [&](auto& object) { object.commandEndedNotify(entry.second); });
+    });
+}
+
+void VyreCommandEndedCallbackMgrMOX::runFinalPhase(OxDbDatabase* drawing, const std::uint64_t& context) {
+    const auto work = workOf(drawing);
+    if (!work) return;
+    callEach(work->finalCallbacks, [&](auto& callback) { return callback.call(context); });
+    visitLive(work->finalObjects, [&](const auto& entry) {
+        callHook(entry.first, OxDb::kForRead, [&](auto& object) { object.commandEndedFinal(context, entry.second); });
+    });
+}
+
+void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
+    const auto work = workOf(drawing);
+    // A callback may use transactions of its own: their end is part of the phases that already run.
+    if (!work || std::exchange(work->running, true)) return;
+    struct Running {
+        ~Running() { work.running = false; }
+        Work& work;
+    } const running{*work};
+
+    constexpr std::uint64_t context = 0;
+    runUpdatePhase(drawing, context);
+    {
+        // Nobody leaves new work while objects hear what has happened.
+        struct Withdrawn {
+            ~Withdrawn() {
+                if (manager) oxrxSysRegistry()->atPut(registryName, manager);
+            }
+            VyreCommandEndedCallbackMgrMOX* const manager = takeFromRegistry();
+        } const withdrawn;
+        runNotifyPhase(drawing);
+    }
+    runFinalPhase(drawing, context);
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <set>
+#include <unordered_map>
+
+#include "database/OxDbDatabaseReactor.h"
+#include "frame/base/ClassRegistration.h"
+#include "frame/base/VyreCommandEndedCallbackMgr.h"
+
+// Hears of a drawing's end as its reactor, from the first work on.
+class VyreCommandEndedCallbackMgrMOX final : public OxDbDatabaseReactor, public VyreCommandEndedCallbackMgr {
+    VYRE_DECLARE_CLASS(VyreCommandEndedCallbackMgrMOX);
+
+    VyreCommandEndedCallbackMgrMOX() = default;
+    ~VyreCommandEndedCallbackMgrMOX() override;
+    VyreCommandEndedCallbackMgrMOX(const VyreCommandEndedCallbackMgrMOX&) = delete;
+    VyreCommandEndedCallbackMgrMOX& operator=(const VyreCommandEndedCallbackMgrMOX&) = delete;
+
+    bool queryFlag0(OxDbDatabase*) override { return false; }
+    bool queryFlag1(OxDbDatabase*) override { return false; }
+    bool queryFlag2() override { return false; }
+
+    bool addUpdateCallback(OxDbDatabase* drawing, VyreCommandEndedUpdateCallback* callback) override;
+    bool addUpdateObject(const OxDbObjectId& object, std::uint64_t value) override;
+    bool removeUpdateCallback(OxDbDatabase* drawing, VyreCommandEndedUpdateCallback* callback) override;
+    void runUpdatePhase(OxDbDatabase* drawing, const std::uint64_t& context) override;
+
+    bool addNotifyValue(const OxDbObjectId& object, std::uint64_t value) override;
+    bool addNotifyCallback(OxDbDatabase* drawing, VyreCommandEndedNotifyCallback* callback) override;
+    bool removeNotifyCallback(OxDbDatabase* drawing, VyreCommandEndedNotifyCallback* callback) override;
+    const std::vector<std::uint64_t>& getNotifyValues(const OxDbObjectId& object) override;
+    void runNotifyPhase(OxDbDatabase* drawing) override;
+
+    bool addFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) override;
+    bool addFinalObject(const OxDbObjectId& object, std::uint64_t value) override;
+    bool removeFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) override;
+    void runFinalPhase(OxDbDatabase* drawing, const std::uint64_t& context) override;
+
+    int queryState(OxDbDatabase*) override { return 0; }
+    void runAllPhases(OxDbDatabase* drawing) override;
+
+    void goodbye(const OxDbDatabase* drawing) override;
+
+private:
+    using Objects = std::set<std::pair<OxDbObjectId, std::uint64_t>>;
+    // Each with the number of its registration: a new callback may get the address of a deleted one.
+    template <class Callback>
+    using Callbacks = std::map<Callback*, std::uint64_t>;
+
+    // What waits in one drawing.
+    struct Work {
+        Objects updateObjects;
+        Callbacks<VyreCommandEndedUpdateCallback> updateCallbacks;
+        std::map<OxDbObjectId, std::vector<std::uint64_t>> notifyValues;
+        Callbacks<VyreCommandEndedNotifyCallback> notifyCallbacks;
+        Objects finalObjects;
+        Callbacks<VyreCommandEndedFinalCallback> finalCallbacks;
+        bool running = false;
+    };
+
+    // A phase that runs keeps its work, also when the drawing ends meanwhile. Null when there is none.
+    std::shared_ptr<Work> workOf(OxDbDatabase* drawing) const;
+    Work& beginWork(OxDbDatabase* drawing);
+
+    std::unordered_map<OxDbDatabase*, std::shared_ptr<Work>> work_;
+    std::uint64_t registrations_ = 0;
+};
+
+// The manager's place in the host's system registry, from the module's start to its end.
+void registerCommandEndedCallbackMgr();
+void unregisterCommandEndedCallbackMgr();

@@ -1,0 +1,57 @@
+#include "frame/base/VyreBaseTransactionReactor.h"
+
+#include <utility>
+
+#include "database/OxDbDatabase.h"
+#include "frame/base/VyreCommandEndedCallbackMgr.h"
+
+VyreBaseTransactionReactor::VyreBaseTransactionReactor(OxDbDatabase* drawing)
+    : drawing_(drawing), manager_(drawing ? drawing->transactionManager() : nullptr) {
+    if (manager_) manager_->addReactor(this);
+}
+
+VyreBaseTransactionReactor::~VyreBaseTransactionReactor() {
+    if (manager_) manager_->removeReactor(this);
+}
+
+void VyreBaseTransactionReactor::change(const OxTransactionManager* manager, State state) {
+    if (manager == manager_ && !states_.empty()) states_.back() = state;
+}
+
+void VyreBaseTransactionReactor::pop() {
+    if (!states_.empty()) states_.pop_back();
+}
+
+void VyreBaseTransactionReactor::transactionAboutToStart(int&, OxTransactionManager* manager) {
+    if (manager == manager_) states_.push_back(State::AboutToStart);
+}
+
+void VyreBaseTransactionReactor::transactionStarted(int&, OxTransactionManager* manager) {
+    change(manager, State::Started);
+}
+
+void VyreBaseTransactionReactor::transactionAboutToEnd(int&, OxTransactionManager* manager) {
+    change(manager, State::AboutToEnd);
+}
+
+void VyreBaseTransactionReactor::transactionEnded(int&, OxTransactionManager* manager) {
+    if (manager != manager_) return;
+    struct Popping {
+        ~Popping() { reactor.pop(); }
+        VyreBaseTransactionReactor& reactor;
+    } const popping{*this};
+    if (!std::exchange(outermostEnding_, false)) return;
+    if (auto* const callbacks = getCommandEndedCallbackMgr()) callbacks->runAllPhases(drawing_);
+}
+
+void VyreBaseTransactionReactor::transactionAboutToAbort(int&, OxTransactionManager* manager) {
+    change(manager, State::AboutToAbort);
+}
+
+void VyreBaseTransactionReactor::transactionAborted(int&, OxTransactionManager* manager) {
+    if (manager == manager_) pop();
+}
+
+void VyreBaseTransactionReactor::endCalledOnOutermostTransaction(int&, OxTransactionManager* manager) {
+    if (manager == manager_) outermostEnding_ = true;
+}
