@@ -15,7 +15,7 @@
 // DXF serves lists of groups in memory alone; files are refused. A marker with the class's name stands before the
 // version, which a bag leaves out.
 template <class Class, class Base>
-class VyreVersionedFiling : public Base {
+class VyreVersionedFrame : public Base {
 public:
     using Base::Base;
 
@@ -26,6 +26,21 @@ public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
     Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer) override;
     Quarn::ErrorStatus dxfOutFields(OxDbDxfFiler* filer) const override;
+
+private:
+    // Implementation objects leave the check to their database half.
+    static constexpr bool isDatabaseHalf = std::is_base_of_v<OxDbObject, Base>;
+
+    Class& self() { return static_cast<Class&>(*this); }
+    const Class& self() const { return static_cast<const Class&>(*this); }
+};
+
+// The frame with the four operations to override, which file nothing yet. Only a class whose own operations come before
+// them in the interface declares them itself.
+template <class Class, class Base>
+class VyreVersionedFiling : public VyreVersionedFrame<Class, Base> {
+public:
+    using VyreVersionedFrame<Class, Base>::VyreVersionedFrame;
 
     virtual Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int /*version*/) {
         return filer->filerStatus();
@@ -39,10 +54,6 @@ public:
     virtual Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler* filer, int /*version*/) const {
         return filer->filerStatus();
     }
-
-private:
-    // Implementation objects leave the check to their database half.
-    static constexpr bool isDatabaseHalf = std::is_base_of_v<OxDbObject, Base>;
 };
 
 // Notes the version in the data of the drawing, which may be null. 0, or 301 for a version that can't be read.
@@ -55,43 +66,43 @@ Quarn::ErrorStatus vyreAcceptDxfVersion(OxDbDxfFiler* filer, const OxRxClass* ox
 Quarn::ErrorStatus vyreWriteDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass);
 
 template <class Class, class Base>
-Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dwgInFields(OxDbDwgFiler* filer) {
+Quarn::ErrorStatus VyreVersionedFrame<Class, Base>::dwgInFields(OxDbDwgFiler* filer) {
     if constexpr (isDatabaseHalf) this->assertWriteEnabled(true, true);
     const KivFilingScope scope(filer, this, Class::desc());
     if (const auto status = Base::dwgInFields(filer)) return status;
     std::int16_t version = 0;
     if (const auto status = filer->readInt16(version)) return status;
     if (const auto status = vyreAcceptVersion(filer, this->database(), version)) return status;
-    if (const auto status = dwgInFieldsVersioned(filer, version)) return status;
+    if (const auto status = self().dwgInFieldsVersioned(filer, version)) return status;
     return filer->filerStatus();
 }
 
 template <class Class, class Base>
-Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dwgOutFields(OxDbDwgFiler* filer) const {
+Quarn::ErrorStatus VyreVersionedFrame<Class, Base>::dwgOutFields(OxDbDwgFiler* filer) const {
     if constexpr (isDatabaseHalf) this->assertReadEnabled();
     if (const auto status = Base::dwgOutFields(filer)) return status;
     if (const auto status = filer->writeInt16(vyreCurrentObjectVersion())) return status;
-    if (const auto status = dwgOutFieldsVersioned(filer, vyreCurrentObjectVersion())) return status;
+    if (const auto status = self().dwgOutFieldsVersioned(filer, vyreCurrentObjectVersion())) return status;
     return filer->filerStatus();
 }
 
 template <class Class, class Base>
-Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dxfInFields(OxDbDxfFiler* filer) {
+Quarn::ErrorStatus VyreVersionedFrame<Class, Base>::dxfInFields(OxDbDxfFiler* filer) {
     if constexpr (isDatabaseHalf) this->assertWriteEnabled(true, true);
     if (const auto status = vyreRefuseDxfFile(filer)) return status;
     if (const auto status = Base::dxfInFields(filer)) return status;
     int version = vyreCurrentObjectVersion();
     if (const auto status = vyreAcceptDxfVersion(filer, Class::desc(), this->database(), version)) return status;
-    if (const auto status = dxfInFieldsVersioned(filer, version)) return status;
+    if (const auto status = self().dxfInFieldsVersioned(filer, version)) return status;
     return filer->filerStatus();
 }
 
 template <class Class, class Base>
-Quarn::ErrorStatus VyreVersionedFiling<Class, Base>::dxfOutFields(OxDbDxfFiler* filer) const {
+Quarn::ErrorStatus VyreVersionedFrame<Class, Base>::dxfOutFields(OxDbDxfFiler* filer) const {
     if constexpr (isDatabaseHalf) this->assertReadEnabled();
     if (filer->filerType() == OxDbDxfFiler::kFileFiler) return Quarn::eNotImplementedYet;
     if (const auto status = Base::dxfOutFields(filer)) return status;
     if (const auto status = vyreWriteDxfVersion(filer, Class::desc())) return status;
-    if (const auto status = dxfOutFieldsVersioned(filer, vyreCurrentObjectVersion())) return status;
+    if (const auto status = self().dxfOutFieldsVersioned(filer, vyreCurrentObjectVersion())) return status;
     return filer->filerStatus();
 }

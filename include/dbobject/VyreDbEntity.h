@@ -1,0 +1,348 @@
+#pragma once
+
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "Utils/VyreIntersectGeometry.h"
+#include "Utils/VyreVisitors.h"
+#include "dbobject/VyreImpEnt.h"
+#include "framework/KivDbEntity.h"
+#include "settings/VyreITreeoidObject.h"
+
+class KivDbObjectIdNotificationData;
+class VyreDependentFile;
+class VyreFeatureParameter;
+class VyreParameterDynamicProperty;
+
+// An entity's grip: what the host gets, and the object that it belongs to.
+struct VyreEntityGrip {
+    std::unique_ptr<OxRxObject> grip;
+    OxDbGripData* hostRecord = nullptr;
+};
+using VyreEntityGrips = std::vector<VyreEntityGrip>;
+
+// An entity as a bin. It names its drawing by another word than the host does: a bin always has one.
+class VyreEntityBin : public VyreITreeoidObject {
+public:
+    // The working drawing when the entity is in none.
+    virtual OxDbDatabase* databaseOrWorking() const = 0;
+    OxDbDatabase* database() const final { return databaseOrWorking(); }
+};
+
+// The root of all graphical objects of the product: the half of an entity that the host knows. It opens, files, draws
+// and erases it; the data lie in the other half, VyreImpEnt.
+//
+// As a bin it gives every entity the same attributes: name, description, layer, style, colour and so on come from the
+// entity itself, everything else from what was stored. So the palette, expressions and texts need not know its class.
+//
+//     class RoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {  // VyreDbBridgeImpl.h
+//         VYRE_DECLARE_CLASS(RoadSign);
+//     …
+//     entity.VyreAttributeBin::setDouble(kHeight, 2.5);
+//
+// Both halves are open together: check access in the one, read and write in the other.
+class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
+                     public VyreEntityBin,
+                     public VyreVisitors::VyreBaseVisitable<bool>,
+                     public VyreIntersectGeometrySource {
+    VYRE_DECLARE_CLASS(VyreDbEntity);
+
+    // Classes with an implementation of their own ask for none here and attach theirs.
+    explicit VyreDbEntity(bool noImplementation = false);
+    ~VyreDbEntity() override;
+
+    static VyreDbEntity* cast(OxRxObject* object) { return oxrxCast<VyreDbEntity>(object); }
+    // 46 for an id of another class; it isn't opened. Proxies are opened, and answer 46 too.
+    static Quarn::ErrorStatus openObject(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
+                                         bool openErased = false);
+    // Through the drawing's transaction; 3 without one.
+    static Quarn::ErrorStatus openObjectInTransaction(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
+                                                      bool openErased = false);
+
+    // Neither checks access. Null until one is attached.
+    const VyreImpEnt* impForRead() const { return static_cast<const VyreImpEnt*>(KivDbEntity::impForRead()); }
+    VyreImpEnt* impForWrite() { return static_cast<VyreImpEnt*>(KivDbEntity::impForWrite()); }
+
+    using KivDbEntity::database;
+    OxDbDatabase* databaseOrWorking() const override;
+
+    // ===== the operations that product classes override, in the interface's order =====
+
+    // --- the settings that all entities of a class share, kept in the class's node ---
+    // Fills a new node. `version`: what the node was last brought to.
+    virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
+    // Adds what an older node lacks.
+    virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
+    virtual void beforeClassNodeSave(IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
+
+    // --- attributes ---
+    virtual bool readAttribute(VyreAttribute& attribute) const { return getAttribute(attribute); }
+    virtual void reserved5() {}
+    // The general ids, each with the default key.
+    virtual void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const;
+    virtual void enumerateGeneralAttributeIds(KivULongList& ids) const;
+    // The root settings node of the drawing.
+    virtual OxDbObjectId getDrawingSettings() const;
+    // What is kept with the entity, without anything worked out. False for table keys.
+    virtual bool getStoredAttribute(VyreAttribute& attribute, const Key& key) const;
+    virtual bool setStoredAttribute(const VyreAttribute& attribute, const Key& key);
+    virtual void setName(VyreAtom name);
+    virtual void setDescription(const CString& description);
+    // Puts the entity's values in place of the template's field codes. `storeAsName`: the entity is called so from now.
+    virtual void applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName);
+    virtual Quarn::ErrorStatus reserved14() { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus getStyleName(CString& name) const;
+    // Makes the layer when it's missing. "*" stands for the entity's name.
+    virtual void setLayerByName(const CString& name, const CString& templateLayer, bool useClassDefaults);
+
+    // --- style, site and tree; an entity that has none of them refuses a change with 1 ---
+    virtual Quarn::ErrorStatus setStyleId(OxDbObjectId /*style*/) { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus setSiteId(OxDbObjectId /*site*/) { return Quarn::eNotImplementedYet; }
+    // A tree node that isn't its owner has taken the entity as a child.
+    virtual Quarn::ErrorStatus setTreeParent(const OxDbObjectId& /*node*/) { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus reserved20() { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus reserved21() { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus reserved22() { return Quarn::eNotImplementedYet; }
+    // Adds the ids that others must follow when they change.
+    virtual Quarn::ErrorStatus fillObjectIdNotification(KivDbObjectIdNotificationData& record) const;
+    // The key of the table entries that belong to a part of the entity.
+    virtual void getDefaultAttributeKey(const OxDbFullSubentPath& part, Key& key) const;
+    virtual Quarn::ErrorStatus reserved25() { return Quarn::eNotImplementedYet; }
+    virtual Quarn::ErrorStatus reserved26() { return Quarn::eNotImplementedYet; }
+    virtual bool queryCapability(void* /*argument*/, bool& capable) const { return capable = true; }
+    virtual Quarn::ErrorStatus reserved28() { return Quarn::eNotImplementedYet; }
+    virtual OxDbObjectId getStyleId() const { return {}; }
+    virtual OxDbObjectId getSiteId() const { return {}; }
+    virtual std::int32_t getSubEntGsMarker() const { return 0; }
+    virtual std::int32_t getSecondMarker() const { return 0; }  // attribute 0x100101F
+
+    // --- what the property palette asks about one attribute ---
+    virtual void getAttributeIds(KivULongList& ids, const Key& key) const { getAttrIds(ids, key, false); }
+    virtual bool isLocked(std::uint32_t id, const Key& key) const;
+    // Has no value.
+    virtual bool isAttributeReadOnly(std::uint32_t id, const Key& key) const;
+    virtual bool removeAttribute(std::uint32_t id, const Key& key);
+    // May be left without a value.
+    virtual bool isAttributeValueSet(std::uint32_t id, const Key& key) const;
+    // The text of an attribute without a value.
+    virtual CString getAttributeValueText(std::uint32_t id, const Key& key) const;
+    virtual bool hasAttribute(std::uint32_t id, const Key& key) const;
+    virtual bool reserved40() const { return false; }
+    // A place and a category that differ from those of the attribute's type info.
+    virtual bool getAttributeResourceId(std::uint32_t id, std::uint32_t& weight) const;
+    virtual bool getAttributeResourceId2(std::uint32_t id, std::uint32_t& category) const;
+    virtual void getFeatureParameters(std::vector<VyreFeatureParameter>& /*parameters*/) const {}
+    virtual void getAttributeUnitInfo(const VyreFeatureParameter& parameter, std::int32_t& unit, CString& text) const;
+    virtual VyreParameterDynamicProperty* createParameterDynamicProperty(const VyreFeatureParameter& parameter) const;
+
+    virtual void beginRegen(bool /*standard*/) {}
+    virtual void endRegen(bool /*standard*/) {}
+    virtual void* reserved48() { return nullptr; }
+    // Other than 0: its labels can't be edited.
+    virtual std::int32_t getLabelMarkerState() const { return 0; }
+    virtual void* reserved50() { return nullptr; }
+    virtual void* reserved51() { return nullptr; }
+    // How many drawing units stand for one on paper.
+    virtual Quarn::ErrorStatus getDrawingScale(double& scale, const Key& key) const;
+    virtual bool reserved53() const { return true; }
+
+    // --- filing ---
+    virtual Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version);
+    virtual Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const;
+    virtual Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler* filer, int version);
+    virtual Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler* filer, int version) const;
+
+    virtual OxDbObjectId getLinkedObjectId() const;
+    virtual Quarn::ErrorStatus setLinkedObjectId(OxDbObjectId object);
+    virtual bool getUserFlag() const { return userFlag_; }
+    virtual void setUserFlag(bool flag) { userFlag_ = flag; }
+    // Its GUID, its version, and whether it belongs to a project.
+    virtual Quarn::ErrorStatus copyProjectDataFrom(VyreDbEntity* other);
+    virtual std::int64_t reserved63() const { return 0; }
+    virtual std::int64_t reserved64() const { return 0; }
+    virtual std::int64_t reserved65() const { return 0; }
+    virtual std::int64_t reserved66() const { return 0; }
+    virtual bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const;
+    virtual bool skipsDataReferenceUpdate() const { return impForRead()->skipsReferenceRegistration(); }
+    virtual void clearDataReference();
+    virtual bool implementationQuery() const { return impForRead()->implementationQuery(); }
+
+    // --- grips ---
+    // Other than 0: the host asks for plain grip points.
+    virtual Quarn::ErrorStatus collectGripRecords(VyreEntityGrips& /*grips*/, double /*viewUnitSize*/, int /*gripSize*/,
+                                                  const OxGeVector3d& /*viewDirection*/, int /*flags*/) const {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual void releaseSubEntGrips(OxDb::GripStat status);
+    virtual Quarn::ErrorStatus impGripQuery(void* argument, void* first, void* second);
+
+    virtual Quarn::ErrorStatus upgradeOpen() { return KivDbEntity::upgradeOpen(); }
+    virtual Quarn::ErrorStatus downgradeOpen() { return KivDbEntity::downgradeOpen(); }
+    virtual Quarn::ErrorStatus upgradeFromNotify() { return KivDbEntity::upgradeFromNotify(); }
+    virtual Quarn::ErrorStatus downgradeToNotify() { return KivDbEntity::downgradeToNotify(); }
+    // The layer is locked afterwards in any case.
+    virtual Quarn::ErrorStatus eraseOnLockedLayer();
+    // Begins a single undo record of the entity.
+    virtual void recordUndoClass();
+    virtual void reserved80() {}
+    virtual void resubscribeToDrawingSettings() { subscribeToDrawingSettings(); }
+    virtual std::int64_t reserved82() const { return 0; }
+    // Tells whoever watches data references.
+    virtual void notifyDataReferenceChanged(bool removed);
+    virtual void assertWriteEnabledHook() { assertWriteEnabled(true, true); }
+    virtual std::int64_t reserved85() const { return impForRead()->reserved6(); }
+    virtual std::int64_t reserved86() { return impForWrite()->reserved7(); }
+
+    // --- viewports: the key is that of the viewport's object, else its window's number ---
+    // Told before the entity is drawn in one.
+    virtual void setViewportKey(std::int64_t /*key*/) {}
+    virtual std::int64_t viewportKey(const OxRxObject* drawContext) const;
+    virtual std::int64_t currentViewportKey() const { return impForRead()->currentViewportKey(); }
+    virtual Quarn::ErrorStatus getStyleIds(OxArray<OxDbObjectId>& ids, void* first, void* second,
+                                           const OxRxClass* style, const VyreAtom& key) const;
+    virtual bool reserved91() const { return true; }
+    virtual bool reserved92() const { return false; }
+    Quarn::ErrorStatus getIntersectGeometry(VyreIntersectGeometry&, std::int64_t /*marker*/) const override {
+        return Quarn::eNotImplementedYet;
+    }
+
+    // --- updates: what follows from the entity's data is brought up to date as it is closed ---
+    void markModified() override;
+    virtual void runPendingUpdate();
+    virtual void updateImplementation() { impForWrite()->updateImplementation(); }
+
+    virtual bool checksDocumentManagementOnErase() const { return false; }
+    // Under this name the entity is published to other drawings.
+    virtual CString getBaseClassName() const;
+    // True when the entity's shortcut lies in the document store; the user is told so.
+    virtual bool warnIfDocumentManagedSource();
+    virtual bool getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const;
+    // These point the reference at another source drawing when it is meant: by a list of handles, or by its id.
+    virtual bool retargetByHandleList(const VyreDependentFile& record);
+    virtual bool retargetByReferenceId(const VyreDependentFile& record);
+    virtual bool reserved103() const { return false; }
+
+    virtual bool setParentFolderId(OxDbObjectId folder) { return impForWrite()->setParentFolderId(folder); }
+    virtual Quarn::ErrorStatus applyDataSourceMapping(OxDbObjectId mapping);
+    // The entity looks otherwise after a change of the drawing's scale or unit.
+    virtual void subscribeToDrawingSettings();
+    virtual void unsubscribeFromDrawingSettings();
+
+    // ===== fields =====
+    bool isProjectObject() const { return impForRead()->hasFlag(VyreImpEnt::kIsProjectObject); }
+    void setIsProjectObject(bool on) { impForWrite()->setFlag(VyreImpEnt::kIsProjectObject, on); }
+    bool isLocked() const { return impForRead()->hasFlag(VyreImpEnt::kIsLocked); }
+    void setIsLocked(bool on) { impForWrite()->setFlag(VyreImpEnt::kIsLocked, on); }
+    bool showsTooltips() const { return impForRead()->hasFlag(VyreImpEnt::kShowsTooltips); }
+    void setShowsTooltips(bool on) { impForWrite()->setFlag(VyreImpEnt::kShowsTooltips, on); }
+    bool specialFlag() const { return impForRead()->hasFlag(VyreImpEnt::kSpecialFlag); }
+    void setSpecialFlag(bool on) { impForWrite()->setFlag(VyreImpEnt::kSpecialFlag, on); }
+    const GUID& projectGuid() const { return impForRead()->projectGuid(); }
+    void setProjectGuid(const GUID& guid) { impForWrite()->setProjectGuid(guid); }
+    std::int32_t projectVersion() const { return impForRead()->projectVersion(); }
+    void setProjectVersion(std::int32_t version) { impForWrite()->setProjectVersion(version); }
+    std::uint32_t projectObjectEditCount() const { return impForRead()->projectObjectEditCount(); }
+    void setProjectObjectEditCount(std::uint32_t count) { impForWrite()->setProjectObjectEditCount(count); }
+    // These two and the object's GUID record no undo.
+    void raiseProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(1); }
+    void lowerProjectObjectEditCount() { impForWrite()->addToProjectObjectEditCount(-1); }
+    const GUID& objectGuid() const { return impForRead()->objectGuid(); }
+    void setObjectGuid(const GUID& guid) { impForWrite()->setObjectGuid(guid); }
+    OxDbObjectId getParentFolderId() const { return impForRead()->parentFolderId(); }
+    bool hasParentEntity() const;
+    OxDbObjectId parentEntityId() const;
+    CString layerName() const { return layer(); }
+
+    Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
+    Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
+
+    // --- data references: entities that show an object of another drawing ---
+    bool isDataReference() const;
+    const VyreDataShortcutKey* dataShortcutKey() const { return impForRead()->dataShortcutKey(); }
+    void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
+    void setDataReferenceUpdatePending(bool pending) { impForWrite()->setDataReferenceUpdatePending(pending); }
+
+    // ===== names =====
+    // The first entity of exactly this class that has the name; null when there is none.
+    static OxDbObjectId findEntityByName(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing);
+    static VyreAtom getAtomAttribute(OxDbObjectId entity, std::uint32_t id, Quarn::ErrorStatus* status = nullptr);
+
+    // ===== attributes =====
+    // Of every entity whose class has no settings.
+    static void getDefaultAttributeIds(KivULongList& ids);
+    // Registers the attributes that all entities share.
+    static void initAttributeAtoms();
+    static void initAttributeTypeInfos();
+
+    // Calls the watchers of the attribute. Without a new value they get the present one.
+    void notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue);
+
+    std::uint32_t getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,
+                                const Key& key = vyreDefaultAttributeKey) const override;
+    bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
+    // A locked entity refuses most changes.
+    bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
+    void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
+    void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
+    bool hasAttribute(std::uint32_t id) const override;
+    bool removeAttribute(std::uint32_t id) override;
+    void addWatcher(std::uint32_t id, OxDbObjectId watcher) override;
+    void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override;
+    void attributeChanged(const VyreAttributeChange& change) override;
+    // Also not the name of another entity of the class.
+    bool isValidName(const CString& name) const override;
+    OxRxClass* objectClass() const override { return isA(); }
+    const OxDbObject* asDbObject() const override { return this; }
+    OxDbObject* asDbObject() override { return this; }
+    bool getPropertySetValue(const CString& name, VyreAttribute& value) const override;
+
+    // ===== tree =====
+    OxDbObjectId ownerId() const override { return KivDbEntity::ownerId(); }
+    int setKey(VyreAtom name) override;
+    void commandEndedUpdate(const std::uint64_t& context, std::uint64_t value) override;
+
+    // ===== the host's and the framework's operations =====
+    bool accept(VyreVisitors::VyreBaseVisitor& visitor) override { return acceptAs(*this, visitor); }
+    Quarn::ErrorStatus audit(OxDbAuditInfo* info) override { return KivDbEntity::audit(info); }
+    Quarn::ErrorStatus subClose() override;
+    Quarn::ErrorStatus subErase(bool erasing) override;
+    Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
+    void highlightMarkers(const std::vector<std::int64_t>& markers) const override;
+    void unhighlightMarkers(const std::vector<std::int64_t>& markers) const override;
+
+protected:
+    void subViewportDraw(OxGiViewportDraw* draw) override;
+    Quarn::ErrorStatus subExplode(OxArray<void*>& entities) const override;
+    Quarn::ErrorStatus subGetSubentPathsAtGsMarker(OxDb::SubentType type, std::int64_t marker, const OxGePoint3d& pick,
+                                                   const OxGeMatrix3d& view,
+                                                   OxArray<OxDbFullSubentPath>& paths) const override;
+    Quarn::ErrorStatus subGetGsMarkersAtSubentPath(const OxDbFullSubentPath& path,
+                                                   OxArray<std::int64_t>& markers) const override;
+    using KivDbEntity::subGetGripPoints;
+    Quarn::ErrorStatus subGetGripPoints(OxDbGripDataPtrArray& grips, double viewUnitSize, int gripSize,
+                                        const OxGeVector3d& viewDirection, int flags) const override;
+    void subGripStatus(OxDb::GripStat status) override;
+
+public:
+    Quarn::ErrorStatus subGetGripPointsAtSubentPath(const OxDbFullSubentPath& path, OxDbGripDataPtrArray& grips,
+                                                    double viewUnitSize, int gripSize,
+                                                    const OxGeVector3d& viewDirection, int flags) const override;
+    Quarn::ErrorStatus subMoveGripPointsAtSubentPaths(const OxArray<OxDbFullSubentPath>& paths,
+                                                      const OxArray<void*>& grips, const OxGeVector3d& offset,
+                                                      int flags) override;
+    Quarn::ErrorStatus subDeleteSubentPaths(const OxArray<OxDbFullSubentPath>& paths) override;
+    void subSubentGripStatus(OxDb::GripStat status, const OxDbFullSubentPath& path) override;
+
+private:
+    // Watchers by attribute; none of them twice.
+    using Watchers = std::set<std::pair<std::uint32_t, OxDbObjectId>>;
+
+    std::unique_ptr<Watchers> watchers_;
+    mutable std::unique_ptr<VyreEntityGrips> grips_;  // from the question for grips to the end of gripping
+    bool updateRequested_ = false;
+    bool updateRunning_ = false;
+    bool userFlag_ = false;
+};
+
+extern template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;

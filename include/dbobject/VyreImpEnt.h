@@ -1,0 +1,225 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "Utils/VyreULHashTableT.h"
+#include "atoms/VyreAtom.h"
+#include "atoms/VyreAttributeTableKey.h"
+#include "database/OxDbFullSubentPath.h"
+#include "dbobject/base/VersionedFiling.h"
+#include "frame/base/ClassRegistration.h"
+#include "framework/KivImpEnt.h"
+#include "geometry/OxGeVector3d.h"
+#include "machine/Guid.h"
+
+class KivULongList;
+class VyreAttribute;
+class VyreAttributeBucket;
+class VyreDbEntity;
+struct VyreDataShortcutKey;
+
+// The half of a product entity that owns its data: name, description, attributes, and what it is a reference to.
+//
+// Every setter records the one field that it changes, so undo costs what the change costs. Code that changes data of
+// its own either does the same with an attribute or asserts write access, which saves the whole entity.
+//
+// A product class derives its own implementation and files its fields in the first two operations, behind those of this
+// class:
+//
+//     Quarn::ErrorStatus RoadSignImp::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+//         if (const auto status = VyreImpEnt::dwgInFieldsVersioned(filer, version)) return status;
+//         return filer->readDouble(height_);
+//     }
+class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
+    VYRE_DECLARE_CLASS(VyreImpEnt);
+
+    VyreImpEnt();
+    ~VyreImpEnt() override;
+
+    // Leaves out what belongs to the other entity's place in its drawing: its object GUID, its folder, and how far it
+    // is in step with a source.
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
+
+    // --- what classes override, in the interface's order ---
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
+    Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
+    Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
+    // Puts back one field, and records what it was, for redo. `recorder`: the class that wrote the record.
+    virtual Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder);
+    virtual std::int64_t reserved6() const { return 0; }
+    virtual std::int64_t reserved7() { return 0; }
+    // For which viewport a drawing is made; `noViewport` when it's for none.
+    virtual std::int64_t viewportKey(const OxRxObject* drawContext) const;
+    // The viewport that is being edited.
+    virtual std::int64_t currentViewportKey() const;
+    // Of class `style`, and below a tree node with the key; null and 0 take any.
+    virtual Quarn::ErrorStatus getReferencedStyleIds(OxArray<OxDbObjectId>& ids, void*, void*, const OxRxClass* style,
+                                                     const VyreAtom& key) const;
+    virtual void getDefaultAttributeKey(VyreAttributeTableKey& key) const { key = vyreDefaultAttributeKey; }
+    // `name`: "set:property".
+    virtual bool getPropertySetValue(const CString& name, VyreAttribute& value) const;
+    virtual bool skipsReferenceRegistration() const { return false; }
+    virtual void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
+    virtual bool updateFromDataReferenceSource(OxDbObject* source);
+    virtual bool implementationQuery() const { return false; }
+    virtual Quarn::ErrorStatus reserved17() const { return Quarn::eNotImplementedYet; }
+    virtual bool hasParentEntity() const { return false; }
+    virtual OxDbObjectId parentEntityId() const { return {}; }
+    virtual Quarn::ErrorStatus gripQuery(void* /*argument*/, void* /*first*/, void* /*second*/) {
+        return Quarn::eInvalidInput;
+    }
+    virtual void gripStatusChanged() {}
+    // What was left for the end of the command (VyreCommandEndedCallbackMgr).
+    virtual void commandEndedUpdate(const std::uint64_t& /*context*/, std::uint64_t /*value*/) {}
+    virtual Quarn::ErrorStatus onErase(bool erasing);
+    // Brings up to date what follows from the entity's data: once, as the entity is closed after `markModified`.
+    virtual void updateImplementation() {}
+    virtual bool isModelSpaceKey(std::int64_t viewportKey, bool flag) const;
+    virtual bool setParentFolderId(OxDbObjectId folder);
+    // Takes over the extended data.
+    virtual bool copyDataFromSource(const OxDbObject& source);
+    virtual bool copyPropertySetsFrom(const OxDbObject& source);
+    virtual void onDeleteSubentPaths(const OxArray<OxDbFullSubentPath>&) {}
+    virtual Quarn::ErrorStatus deleteSubentPaths(const OxArray<OxDbFullSubentPath>& paths) {
+        onDeleteSubentPaths(paths);
+        return Quarn::eOk;
+    }
+    virtual std::uint64_t getMemorySize() const;
+    virtual void reserved32() {}
+    virtual Quarn::ErrorStatus applyDataSourceMapping(OxDbObjectId mapping);
+    // A sum over what a property of the entity depends on; false where there is none. Two entities with the same
+    // fingerprint need no comparison.
+    virtual bool computeFingerprint(std::int32_t /*property*/, std::uint64_t& /*fingerprint*/) const { return false; }
+    virtual void prepareFingerprintUpdate(std::int32_t /*property*/, std::uint64_t /*value*/, bool /*recompute*/) {}
+
+    // --- fields; setters that get the present value record nothing ---
+    enum Flag : std::uint8_t {
+        kIsProjectObject = 0x01,
+        kIsDataReference = 0x02,
+        kIsLocked = 0x04,
+        kShowsTooltips = 0x20,
+        kSpecialFlag = 0x40
+    };
+    bool hasFlag(Flag flag) const { return flags_ & flag; }
+    void setFlag(Flag flag, bool on);
+    VyreAtom name() const { return name_; }
+    void setName(VyreAtom name);
+    const CString& description() const { return description_; }
+    void setDescription(const CString& description);
+    // Filed for project objects only.
+    const GUID& projectGuid() const { return projectGuid_; }
+    void setProjectGuid(const GUID& guid);
+    std::int32_t projectVersion() const { return projectVersion_; }
+    void setProjectVersion(std::int32_t version);
+    std::int32_t projectObjectEditCount() const { return projectObjectEditCount_; }
+    void setProjectObjectEditCount(std::int32_t count);
+    OxDbObjectId parentFolderId() const { return parentFolder_; }
+    const VyreDataShortcutKey* dataShortcutKey() const { return shortcutKey_.get(); }
+
+    // These record nothing.
+    const GUID& objectGuid() const { return objectGuid_; }
+    void setObjectGuid(const GUID& guid) { objectGuid_ = guid; }
+    void addToProjectObjectEditCount(std::int32_t change) { projectObjectEditCount_ += change; }
+    void setDataReferenceUpdatePending(bool pending) { updatePending_ = pending; }
+    // The entity that this one's data were last copied from; null after reading.
+    OxDbObjectId copiedFromId() const { return copiedFrom_; }
+
+    // --- attributes ---
+    // Null before the first one.
+    VyreAttributeBucket* attributes() { return attributes_.get(); }
+    const VyreAttributeBucket* attributes() const { return attributes_.get(); }
+    // These record the attribute for undo. False when it can't be stored, or when there was none.
+    bool setAttribute(const VyreAttribute& attribute);
+    bool removeAttribute(std::uint32_t id);
+    // These don't.
+    void dropAttribute(std::uint32_t id);
+    void dropAttributes(const KivULongList& ids);
+    void dropAllAttributes();
+
+    // --- pointers by id, for the product's own use: neither owned nor filed ---
+    Quarn::ErrorStatus addPointer(std::uint32_t id, void* pointer);
+    Quarn::ErrorStatus getPointer(std::uint32_t id, void*& pointer) const;
+
+    // --- displacements of the entity's parts by id, filed but not undone ---
+    struct Offset {
+        OxGeVector3d offset;
+        bool flag = false;
+    };
+    // Never found under id 0.
+    Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
+    Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
+    Quarn::ErrorStatus removeOffset(std::uint32_t id);
+
+    // --- fingerprints, kept with the attributes under `fingerprintsId` ---
+    using Fingerprints = std::map<std::int32_t, std::uint64_t>;
+    static constexpr std::uint32_t fingerprintsId = 0xB001083;
+    const Fingerprints& fingerprints() const { return fingerprints_; }
+    // Replaces them all, or adds to them.
+    void setFingerprints(const Fingerprints& fingerprints, bool replace);
+
+    // --- the record of the entity's parts that are being edited (VyreSubEntServices) ---
+    bool subentRecordExists() const;
+    bool isSubentRecordMarked() const;
+    // False when it is marked already.
+    bool markSubentRecord() const;
+
+    // The other entity gets this one's layer.
+    Quarn::ErrorStatus copyProjectDataFrom(VyreImpEnt& other);
+    void recordGraphicsModified();
+
+    static constexpr std::int64_t noViewport = 0x7FFFFFFF;
+
+protected:
+    // What a single undo record is about. The numbers stand in the records.
+    enum class Field : std::int32_t {
+        IsProjectObject = 1,
+        IsDataReference = 2,
+        IsLocked = 3,
+        SpecialFlag = 4,
+        ShowsTooltips = 5,
+        ProjectGuid = 6,
+        ProjectVersion = 7,
+        ProjectObjectEditCount = 8,
+        Name = 9,
+        Description = 10,
+        Attribute = 11,
+        ParentFolder = 12,
+        DataShortcutKey = 13
+    };
+    // Call it before the change. `attribute`: the id of the one that changes.
+    void recordPartialUndo(Field field, std::uint32_t attribute = 0);
+
+private:
+    template <class T>
+    void change(Field field, T& member, const T& value);
+    template <class Record>
+    Quarn::ErrorStatus fileFields(Record& record, int version);
+    template <class Record>
+    void fileField(Record& record, Field field);
+    void readAttributes(OxDbDwgFiler* filer, int version);
+    void replayAttribute(OxDbDwgFiler* filer);
+    VyreAttributeBucket& madeAttributes();
+    bool isReferenceByAttribute() const;
+    void loadFingerprints();
+    void storeFingerprints();
+
+    std::uint8_t flags_ = kShowsTooltips;
+    bool updatePending_ = false;
+    bool sourceMissing_ = false;
+    VyreAtom name_;
+    std::int32_t projectVersion_ = 0;
+    std::int32_t projectObjectEditCount_ = 0;
+    CString description_;
+    std::unique_ptr<VyreAttributeBucket> attributes_;
+    OxDbSoftPointerId parentFolder_;
+    OxDbObjectId copiedFrom_;
+    GUID projectGuid_, objectGuid_;
+    std::unique_ptr<VyreULHashTable> pointers_;
+    std::unique_ptr<std::map<std::uint32_t, Offset>> offsets_;
+    std::unique_ptr<VyreDataShortcutKey> shortcutKey_;
+    Fingerprints fingerprints_;
+};
+
+extern template class VyreVersionedFrame<VyreImpEnt, KivImpEnt>;
