@@ -302,14 +302,18 @@ Quarn::ErrorStatus VyreAttribute::setVector3d(const OxGeVector3d& vector) {
     return Quarn::eOk;
 }
 
-VyreAttribute::ContentDouble* VyreAttribute::getDouble() {
-    if (kind() == kDOUBLE) return reinterpret_cast<ContentDouble*>(content_);
+double VyreAttribute::getNumber() const {
+    if (kind() == kDOUBLE) return value<double>();
     const Expr* const expression = kind() == kEXPRESSION || kind() == kEXPRESSIONDEF ? value<Expr*>() : nullptr;
     double result = noValue;
-    if (expression && !expression->getValue(result)) result = noValue;
+    return expression && expression->getValue(result) ? result : noValue;
+}
+
+VyreAttribute::ContentDouble* VyreAttribute::getDouble() {
+    if (kind() == kDOUBLE) return reinterpret_cast<ContentDouble*>(content_);
     // Behind the pointer, in the last word.
-    auto* const cache = reinterpret_cast<ContentDouble*>(content_ + sizeof content_ - sizeof result);
-    *cache = result;
+    auto* const cache = reinterpret_cast<ContentDouble*>(content_ + sizeof content_ - sizeof(double));
+    *cache = getNumber();
     return cache;
 }
 

@@ -146,8 +146,9 @@ public:
     Quarn::ErrorStatus setVector3d(const OxGeVector3d& vector);
     Quarn::ErrorStatus getDoubleArray(OxArray<double>& array) const;
     Quarn::ErrorStatus setDoubleArray(const OxArray<double>& array);
-    // The value of a double, or what an expression last gave; -1e20 when it has none. It points into the attribute,
-    // whose content is aligned to 4 bytes.
+    // The value of a double, or what an expression last gave; -1e20 when it has none.
+    double getNumber() const;
+    // The same, to write to. It points into the attribute, whose content is aligned to 4 bytes.
     using ContentDouble = double __attribute__((aligned(4), may_alias));
     ContentDouble* getDouble();
     bool isObjectId() const;
