@@ -25,45 +25,67 @@ VyreDbDatabaseReactor_Dispatcher* getDatabaseReactorDispatcher(OxDbDatabase* dra
 void VyreDbDatabaseReactor_Dispatcher::addClassReactor(OxDbDatabaseReactor* reactor, const OxRxClass* oxClass) {
     if (!oxClass) return;
     registrations_[oxClass].insert(reactor);
-    recipients_.clear();
+    forgetRecipients();
 }
 
 void VyreDbDatabaseReactor_Dispatcher::removeClassReactor(OxDbDatabaseReactor* reactor, const OxRxClass* oxClass) {
     for (auto& [registered, reactors] : registrations_)
         if (registered && (registered == oxClass || !oxClass)) reactors.erase(reactor);
-    recipients_.clear();
+    forgetRecipients();
 }
 
 void VyreDbDatabaseReactor_Dispatcher::addClassReactorAll(OxDbDatabaseReactor* reactor) {
     registrations_[nullptr].insert(reactor);
-    recipients_.clear();
+    forgetRecipients();
 }
 
 void VyreDbDatabaseReactor_Dispatcher::removeClassReactorAll(OxDbDatabaseReactor* reactor) {
     registrations_[nullptr].erase(reactor);
-    recipients_.clear();
+    forgetRecipients();
 }
 
 // --- notices ---
 
-const VyreDbDatabaseReactor_Dispatcher::Recipients& VyreDbDatabaseReactor_Dispatcher::recipientsFor(
-    const OxRxClass* oxClass) {
-    Recipients& known = recipients_[oxClass];
-    if (known) return known;
-    std::set<OxDbDatabaseReactor*> concerned;
-    const OxRxClass* registered = oxClass;
-    do {
-        const auto found = registrations_.find(registered);
-        if (found != registrations_.end()) concerned.insert(found->second.begin(), found->second.end());
-    } while (registered && (registered = registered->myParent()));
-    return known = std::make_shared<const Reactors>(concerned.begin(), concerned.end());
+class VyreDbDatabaseReactor_Dispatcher::Notice {
+public:
+    explicit Notice(VyreDbDatabaseReactor_Dispatcher& dispatcher) : dispatcher_(dispatcher) { ++dispatcher_.notices_; }
+    ~Notice() {
+        if (!--dispatcher_.notices_ && !dispatcher_.outdated_.empty()) dispatcher_.outdated_.clear();
+    }
+    Notice(const Notice&) = delete;
+    Notice& operator=(const Notice&) = delete;
+
+private:
+    VyreDbDatabaseReactor_Dispatcher& dispatcher_;
+};
+
+void VyreDbDatabaseReactor_Dispatcher::forgetRecipients() {
+    if (notices_) outdated_.push_back(std::move(recipients_));
+    recipients_.clear();
+    last_ = nullptr;
+}
+
+const VyreDbDatabaseReactor_Dispatcher::Reactors& VyreDbDatabaseReactor_Dispatcher::lookUp(const OxRxClass* oxClass) {
+    auto known = recipients_.find(oxClass);
+    if (known == recipients_.end()) {
+        std::set<OxDbDatabaseReactor*> concerned;
+        const OxRxClass* registered = oxClass;
+        do {
+            const auto found = registrations_.find(registered);
+            if (found != registrations_.end()) concerned.insert(found->second.begin(), found->second.end());
+        } while (registered && (registered = registered->myParent()));
+        known = recipients_.emplace(oxClass, Reactors(concerned.begin(), concerned.end())).first;
+    }
+    lastClass_ = oxClass;
+    last_ = &known->second;
+    return *last_;
 }
 
 template <class... Parameter, class... Argument>
 void VyreDbDatabaseReactor_Dispatcher::tell(const OxRxClass* oxClass, void (OxDbDatabaseReactor::*notice)(Parameter...),
                                             Argument&&... arguments) {
-    const Recipients recipients = recipientsFor(oxClass);  // a share: registrations may change meanwhile
-    for (OxDbDatabaseReactor* const reactor : *recipients) (reactor->*notice)(arguments...);
+    const Notice underWay(*this);
+    for (OxDbDatabaseReactor* const reactor : recipientsFor(oxClass)) (reactor->*notice)(arguments...);
 }
 
 void VyreDbDatabaseReactor_Dispatcher::objectAppended(const OxDbDatabase* drawing, const OxDbObject* object) {
@@ -111,6 +133,6 @@ void VyreDbDatabaseReactor_Dispatcher::goodbye(const OxDbDatabase* drawing) {
     std::set<OxDbDatabaseReactor*> all;
     for (const auto& [registered, reactors] : registrations_) all.insert(reactors.begin(), reactors.end());
     registrations_.clear();
-    recipients_.clear();
+    forgetRecipients();
     for (OxDbDatabaseReactor* const reactor : all) reactor->goodbye(drawing);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <set>
 #include <unordered_map>
 #include <vector>
@@ -44,17 +43,28 @@ public:
 
 private:
     using Reactors = std::vector<OxDbDatabaseReactor*>;
-    using Recipients = std::shared_ptr<const Reactors>;
+    using ByClass = std::unordered_map<const OxRxClass*, Reactors>;
+    class Notice;
 
-    const Recipients& recipientsFor(const OxRxClass* oxClass);
+    // The last answer is at hand: what is modified in a row is mostly of one class.
+    const Reactors& recipientsFor(const OxRxClass* oxClass) {
+        return last_ && lastClass_ == oxClass ? *last_ : lookUp(oxClass);
+    }
+    const Reactors& lookUp(const OxRxClass* oxClass);
+    void forgetRecipients();
     template <class... Parameter, class... Argument>
     void tell(const OxRxClass* oxClass, void (OxDbDatabaseReactor::*notice)(Parameter...), Argument&&... arguments);
 
     OxDbDatabase* const drawing_;
     // By class; those of the whole drawing stand under null.
     std::unordered_map<const OxRxClass*, std::set<OxDbDatabaseReactor*>> registrations_;
-    // What has been worked out since the registrations changed.
-    std::unordered_map<const OxRxClass*, Recipients> recipients_;
+    // Worked out since the registrations changed.
+    ByClass recipients_;
+    const OxRxClass* lastClass_ = nullptr;
+    const Reactors* last_ = nullptr;
+    // Notices under way go on with the lists that they began with.
+    int notices_ = 0;
+    std::vector<ByClass> outdated_;
 };
 
 // Null for null and for a drawing without data; without `create`, also where nothing was ever registered.
