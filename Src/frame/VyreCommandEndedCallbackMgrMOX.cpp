@@ -87,14 +87,22 @@ bool VyreCommandEndedCallbackMgrMOX::removeFinalCallback(OxDbDatabase* drawing,
     return work && work->finalCallbacks.erase(callback);
 }
 
+// Whether the entry is new. Objects mostly come in the order of their ids.
+template <class Objects>
+static bool enter(Objects& objects, OxDbObjectId object, std::uint64_t value) {
+    const std::size_t count = objects.size();
+    objects.emplace_hint(objects.end(), object, value);
+    return objects.size() != count;
+}
+
 bool VyreCommandEndedCallbackMgrMOX::addUpdateObject(const OxDbObjectId& object, std::uint64_t value) {
     OxDbDatabase* const drawing = object.database();
-    return drawing && beginWork(drawing).updateObjects.emplace(object, value).second;
+    return drawing && enter(beginWork(drawing).updateObjects, object, value);
 }
 
 bool VyreCommandEndedCallbackMgrMOX::addFinalObject(const OxDbObjectId& object, std::uint64_t value) {
     OxDbDatabase* const drawing = object.database();
-    return drawing && beginWork(drawing).finalObjects.emplace(object, value).second;
+    return drawing && enter(beginWork(drawing).finalObjects, object, value);
 }
 
 bool VyreCommandEndedCallbackMgrMOX::addNotifyValue(const OxDbObjectId& object, std::uint64_t value) {
