@@ -4,6 +4,7 @@
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
+#include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
@@ -61,9 +62,12 @@ constexpr struct {
     std::unique_ptr<VyreAttributeTypeInfo> (*make)();
     std::initializer_list<std::uint32_t> kinds;
 } kindInfos[] = {
+    {make<VyreAttributeTypeInfoInt>, {A::kINT}},
     {make<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
     {make<VyreAttributeTypeInfoUnimplemented>,
      {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},
+    {make<VyreAttributeTypeInfoInt64>, {A::kINT64}},
+    {make<VyreAttributeTypeInfoInt64>, {A::kVOIDPOINTER}},
 };
 
 }  // namespace

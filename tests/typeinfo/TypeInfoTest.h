@@ -1,5 +1,6 @@
 #pragma once
 
+#include "atoms/VyreAtom.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "support/DrawingTest.h"
@@ -56,4 +57,10 @@ inline VyreAttribute text(const CString& value) {
     VyreAttribute attribute(VyreAttribute::kSTRING | 7);
     attribute.setString(value);
     return attribute;
+}
+// An id of that kind whose name in messages is "Value".
+inline std::uint32_t named(std::uint32_t kind) {
+    const std::uint32_t id = kind | 0xFF01;
+    VyreAtom(id).registerName(u"Value", u"Value", false);
+    return id;
 }
