@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "Utils/KivULongList.h"
 #include "framework/KivFiling.h"
@@ -90,27 +91,39 @@ constexpr SettingsUnit settingsUnits[] = {
     {2373, kMegapascal},
 };
 
-// Texts and their codes, counted up from the first one. 0 stands for the text that a new record has.
+// Texts and their codes, counted up from the first one. 0 stands for the text that a new record has. Records are made
+// for every number that is shown, so they share these texts.
 struct SymbolTexts {
     int firstCode;
     int defaultCode;
-    const char16_t* texts[9];
+    std::vector<CString> texts;
 
     CString textOf(int code) const {
         const int index = (code ? code : defaultCode) - firstCode;
-        return index >= 0 && index < std::ssize(texts) ? texts[index] : nullptr;
+        return index >= 0 && index < std::ssize(texts) ? texts[index] : CString();
     }
     // The first code of a text, or `other`.
     int codeOf(const CString& text, int other) const {
-        for (int i = 0; i < std::ssize(texts); ++i)
-            if (texts[i] && text == texts[i]) return firstCode + i;
-        return other;
+        const auto found = std::ranges::find(texts, text);
+        return found == texts.end() ? other : firstCode + static_cast<int>(found - texts.begin());
     }
 };
-constexpr SymbolTexts decimalSymbols{2657, 2657, {u".", u","}};
-constexpr SymbolTexts groupingSymbols{2801, 2803, {u" ", u".", u","}};
-constexpr SymbolTexts stationSymbols{2689, 2689, {u"+", u"-", u"±", u"_", u" ", u"", u"/", u"C", u"K"}};
-constexpr SymbolTexts groupings{2817, 2817, {u"", u"3;0", u"3;2;0", u"4;0"}};
+const SymbolTexts& decimalSymbols() {
+    static const SymbolTexts texts{2657, 2657, {u".", u","}};
+    return texts;
+}
+const SymbolTexts& groupingSymbols() {
+    static const SymbolTexts texts{2801, 2803, {u" ", u".", u","}};
+    return texts;
+}
+const SymbolTexts& stationSymbols() {
+    static const SymbolTexts texts{2689, 2689, {u"+", u"-", u"±", u"_", u" ", u"", u"/", u"C", u"K"}};
+    return texts;
+}
+const SymbolTexts& groupings() {
+    static const SymbolTexts texts{2817, 2817, {u"", u"3;0", u"3;2;0", u"4;0"}};
+    return texts;
+}
 
 constexpr int localeDecimalSymbol = 2659, localeGroupingSymbol = 2804, localeGrouping = 2821;
 
@@ -193,30 +206,30 @@ int VyreFormatInfo::precisionCodeToDigits(int code) {
 }
 
 CString VyreFormatInfo::decimalSymbolCodeToText(int code) {
-    return code == localeDecimalSymbol ? getLocaleNumberFormat().decimalSymbol.Left(1) : decimalSymbols.textOf(code);
+    return code == localeDecimalSymbol ? getLocaleNumberFormat().decimalSymbol.Left(1) : decimalSymbols().textOf(code);
 }
 int VyreFormatInfo::decimalSymbolToCode(const CString& text) {
     const bool isLocale = !text.IsEmpty() && text[0] == getLocaleNumberFormat().decimalSymbol[0];
-    return decimalSymbols.codeOf(text, isLocale ? localeDecimalSymbol : int{kFreeDecimalSymbol});
+    return decimalSymbols().codeOf(text, isLocale ? localeDecimalSymbol : int{kFreeDecimalSymbol});
 }
 
 CString VyreFormatInfo::digitGroupingSymbolCodeToText(int code) {
-    return code == localeGroupingSymbol ? getLocaleNumberFormat().groupingSymbol : groupingSymbols.textOf(code);
+    return code == localeGroupingSymbol ? getLocaleNumberFormat().groupingSymbol : groupingSymbols().textOf(code);
 }
 int VyreFormatInfo::digitGroupingSymbolToCode(const CString& text) {
     const bool isLocale = text == getLocaleNumberFormat().groupingSymbol;
-    return groupingSymbols.codeOf(text, isLocale ? localeGroupingSymbol : int{kFreeGroupingSymbol});
+    return groupingSymbols().codeOf(text, isLocale ? localeGroupingSymbol : int{kFreeGroupingSymbol});
 }
 
 CString VyreFormatInfo::digitGroupingCodeToText(int code) {
-    return code == localeGrouping ? getLocaleNumberFormat().grouping : groupings.textOf(code);
+    return code == localeGrouping ? getLocaleNumberFormat().grouping : groupings().textOf(code);
 }
 
 CString VyreFormatInfo::symbolCodeToText(int code) {
-    return stationSymbols.textOf(code);
+    return stationSymbols().textOf(code);
 }
 int VyreFormatInfo::symbolToCode(const CString& text) {
-    return stationSymbols.codeOf(text, kFreeStationSymbol);
+    return stationSymbols().codeOf(text, kFreeStationSymbol);
 }
 
 int VyreFormatInfo::stationIndexToCode(int digits) {

@@ -125,14 +125,14 @@ private:
     int directionFormat_ = 0;
     int sign_ = 0;
     int outputPart_ = kWholeText;
-    CString decimalSymbol_ = u".";
+    CString decimalSymbol_ = decimalSymbolCodeToText(0);
     int decimalSymbolCode_ = 0;
-    CString groupingSymbol_ = u",";
+    CString groupingSymbol_ = digitGroupingSymbolCodeToText(0);
     int groupingSymbolCode_ = 0;
     CString grouping_;
     int groupingCode_ = 0;
     int stationIndex_ = 0;
-    CString symbol_ = u"+";
+    CString symbol_ = symbolCodeToText(0);
     int symbolCode_ = 0;
     int eOption_ = 0;
     int dOption_ = 0;
