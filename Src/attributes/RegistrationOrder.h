@@ -9,14 +9,13 @@
 // Puts ids into the order in which their type infos were registered, which is how users see attributes listed. An id
 // without one stays behind its neighbour. User-defined attributes have theirs only in a drawing.
 inline void sortByRegistration(std::vector<std::uint32_t>& ids, OxDbDatabase* drawing) {
-    if (!AttributeTypeInfos::registry) return;
     std::vector<std::pair<std::uint32_t, std::uint32_t>> ranks;
     ranks.reserve(ids.size());
     std::uint32_t rank = 0;
     for (const std::uint32_t id : ids) {
         const auto* const info =
             VyreAttribute::isUserDefined(id) && !drawing ? nullptr : VyreAttribute::getTypeInfo(id, drawing);
-        rank = info ? AttributeTypeInfos::registry->registrationNumber(*info) : rank + 1;
+        rank = info ? AttributeTypeInfos::registrationNumber(*info) : rank + 1;
         ranks.emplace_back(rank, id);
     }
     std::ranges::stable_sort(ranks, {}, &std::pair<std::uint32_t, std::uint32_t>::first);

@@ -7,7 +7,6 @@
 #include <tuple>
 
 #include "attributes/AttributeContent.h"
-#include "attributes/AttributeTypeInfos.h"
 #include "palette/Variant.h"
 #include "text/Numbers.h"
 
@@ -370,31 +369,6 @@ bool VyreAttribute::guidFromName(std::uint32_t id, GUID& guid) {
     std::memcpy(read.Data4, last, sizeof last);
     guid = read;
     return true;
-}
-
-// --- type infos ---
-
-const AttributeTypeInfos* AttributeTypeInfos::registry = nullptr;
-
-VyreAttributeTypeInfo* VyreAttribute::lookupTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {
-    return AttributeTypeInfos::registry ? AttributeTypeInfos::registry->find(id, drawing) : nullptr;
-}
-
-VyreAttributeTypeInfo* VyreAttribute::getTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {
-    VyreAttributeTypeInfo* const own = lookupTypeInfo(id, drawing);
-    return own || id == kindOf(id) ? own : lookupTypeInfo(kindOf(id), drawing);
-}
-
-CString& VyreAttribute::formatValue(CString& text, const VyreFormatInfo* format, OxDbDatabase* drawing) const {
-    if (const auto* info = getTypeInfo(id_, drawing))
-        AttributeTypeInfos::registry->format(*info, *this, format, drawing, text);
-    return text;
-}
-
-CString& VyreAttribute::formatValue(CString& text, const OxDbObjectId& owner) const {
-    if (const auto* info = getTypeInfo(id_, owner.database()))
-        AttributeTypeInfos::registry->format(*info, *this, owner, text);
-    return text;
 }
 
 // --- other modules' values ---

@@ -25,7 +25,7 @@ std::uint32_t VyreAttributeBin::getAttributes(KivULongList& ids, std::vector<Vyr
 
 VyreAttributeTypeInfo* VyreAttributeBin::getTypeInfoCopy(std::uint32_t id) const {
     const auto* const info = VyreAttribute::getTypeInfo(id, database());
-    return info ? AttributeTypeInfos::registry->duplicate(*info) : nullptr;
+    return info ? AttributeTypeInfos::duplicate(*info) : nullptr;
 }
 
 OxDbDatabase* VyreAttributeBin::database() const {

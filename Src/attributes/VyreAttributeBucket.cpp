@@ -53,8 +53,7 @@ OxDbDatabase* VyreAttributeBucket::database() const {
 // A definition that is in use can't be removed.
 void VyreAttributeBucket::countUse(std::uint32_t id, int change) const {
     if (!VyreAttribute::isUserDefined(id)) return;
-    if (auto* const info = VyreAttribute::lookupTypeInfo(id, drawing_))
-        AttributeTypeInfos::registry->countUse(*info, change);
+    if (auto* const info = VyreAttribute::lookupTypeInfo(id, drawing_)) AttributeTypeInfos::countUse(*info, change);
 }
 
 std::uint32_t VyreAttributeBucket::getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,

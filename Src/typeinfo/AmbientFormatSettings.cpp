@@ -168,8 +168,8 @@ std::uint32_t VyreAttributeTypeInfo::getFormatValue(std::uint32_t component, con
 
 KivULongList VyreAttributeTypeInfo::getFormatValues(const IVyreAttributeBin* bin) const {
     KivULongList codes;
-    if (const VyreEnumMap* const components = getFormatComponentEnumMap())
-        for (const VyreEnumMap::Value component : components->getValues(nullptr))
+    if (const auto* const components = dynamic_cast<const VyreEnumMapStatic*>(getFormatComponentEnumMap()))
+        for (const auto& [component, textId] : components->table())
             if (const std::uint32_t code = getFormatValue(static_cast<std::uint32_t>(component), bin))
                 codes.push_back(code);
     return codes;

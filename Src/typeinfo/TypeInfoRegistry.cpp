@@ -2,12 +2,14 @@
 
 #include "attributes/AttributeTypeInfos.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "text/CMap.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 namespace {
 
 // Type infos by attribute id. Each is counted once for every id that has it.
+//
+// Every value that is shown is looked up here, so an entry lies in its own slot or in one of the next few, and at least
+// half of the slots are free.
 class TypeInfoMap {
 public:
     TypeInfoMap() = default;
@@ -15,34 +17,54 @@ public:
     TypeInfoMap(const TypeInfoMap&) = delete;
     TypeInfoMap& operator=(const TypeInfoMap&) = delete;
     ~TypeInfoMap() {
-        for (const auto& [id, info] : infos_) release(info);
+        for (const Slot& slot : slots_) release(slot.info);
     }
 
-    VyreAttributeTypeInfo* find(std::uint32_t id) const {
-        VyreAttributeTypeInfo* info = nullptr;
-        infos_.Lookup(id, info);
-        return info;
-    }
+    VyreAttributeTypeInfo* find(std::uint32_t id) const { return slots_[placeOf(id)].info; }
+
     void set(std::uint32_t id, VyreAttributeTypeInfo& info) {
-        VyreAttributeTypeInfo*& place = infos_[id];
         info.addReference();  // before the former one is released: it may be the same
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
-        release(std::exchange(place, &info));
+        Slot& slot = slots_[placeOf(id)];
+        VyreAttributeTypeInfo* const former = std::exchange(slot, {id, &info}).info;
+        if (former)
+            release(former);
+        else if (++count_ > slots_.size() / 2)
+            rebuild(shift_ - 1);
     }
     bool remove(std::uint32_t id) {
-        VyreAttributeTypeInfo* const info = find(id);
+        VyreAttributeTypeInfo* const info = std::exchange(slots_[placeOf(id)].info, nullptr);
         if (!info) return false;
-        infos_.RemoveKey(id);
+        --count_;
+        rebuild(shift_);  // entries behind the gap may belong into it
         release(info);
         return true;
     }
 
 private:
+    struct Slot {
+        std::uint32_t id = 0;
+        VyreAttributeTypeInfo* info = nullptr;
+    };
+
+    // The id's slot, or the free one that it would get.
+    std::size_t placeOf(std::uint32_t id) const {
+        std::size_t place = id * 0x9E3779B9u >> shift_;
+        while (slots_[place].info && slots_[place].id != id) place = (place + 1) & (slots_.size() - 1);
+        return place;
+    }
+    void rebuild(int shift) {
+        shift_ = shift;
+        for (const Slot& slot : std::exchange(slots_, std::vector<Slot>(std::size_t{1} << (32 - shift))))
+            if (slot.info) slots_[placeOf(slot.id)] = slot;
+    }
     static void release(VyreAttributeTypeInfo* info) {
         if (info && info->releaseReference() < 1) delete info;
     }
 
-    CMap<std::uint32_t, const std::uint32_t&, VyreAttributeTypeInfo*, VyreAttributeTypeInfo* const&> infos_;
+    int shift_ = 32 - 4;
+    std::vector<Slot> slots_ = std::vector<Slot>(16);  // 2 to the power of 32 - shift_
+    std::size_t count_ = 0;
 };
 
 // It never ends: classes of other modules may lie in it, whose code is gone by then.
@@ -52,37 +74,54 @@ VyreDatabaseDataVyreBase* definingData(std::uint32_t id, OxDbDatabase* drawing) 
     return VyreAttribute::isUserDefined(id) ? VyreDatabaseDataVyreBase::of(drawing) : nullptr;
 }
 
-// What values and bins ask.
-class Registry : public AttributeTypeInfos {
-public:
-    Registry() { registry = this; }
-
-    VyreAttributeTypeInfo* find(std::uint32_t id, OxDbDatabase* drawing) const override {
-        if (const auto* const data = definingData(id, drawing))
-            if (const auto* const own = data->parts.find<TypeInfoMap>())
-                if (VyreAttributeTypeInfo* const info = own->find(id)) return info;
-        return processTypeInfos.find(id);
-    }
-    std::uint32_t registrationNumber(const VyreAttributeTypeInfo& info) const override {
-        return info.getRegistrationNumber();
-    }
-    void countUse(VyreAttributeTypeInfo& info, int change) const override {
-        change < 0 ? info.decrementUseCount() : info.incrementUseCount();
-    }
-    VyreAttributeTypeInfo* duplicate(const VyreAttributeTypeInfo& info) const override {
-        return info.duplicate().release();
-    }
-    void format(const VyreAttributeTypeInfo& info, const VyreAttribute& value, const VyreFormatInfo* format,
-                OxDbDatabase* drawing, CString& text) const override {
-        text = info.formatValue(value, format ? *format : VyreFormatInfo(), drawing);
-    }
-    void format(const VyreAttributeTypeInfo& info, const VyreAttribute& value, const OxDbObjectId& owner,
-                CString& text) const override {
-        text = info.formatValueForObject(value, owner);
-    }
-} registry;
-
 }  // namespace
+
+// --- what attributes and bins ask ---
+
+// Out of the way of built-in ids, which nearly all questions are about.
+[[gnu::noinline]] static VyreAttributeTypeInfo* findInDrawing(std::uint32_t id, OxDbDatabase* drawing) {
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    const auto* const infos = data ? data->parts.find<TypeInfoMap>() : nullptr;
+    return infos ? infos->find(id) : nullptr;
+}
+
+static inline VyreAttributeTypeInfo* findOwn(std::uint32_t id, OxDbDatabase* drawing) {
+    if (VyreAttribute::isUserDefined(id))
+        if (VyreAttributeTypeInfo* const info = findInDrawing(id, drawing)) return info;
+    return processTypeInfos.find(id);
+}
+
+VyreAttributeTypeInfo* VyreAttribute::lookupTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {
+    return findOwn(id, drawing);
+}
+
+VyreAttributeTypeInfo* VyreAttribute::getTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {
+    VyreAttributeTypeInfo* const own = findOwn(id, drawing);
+    return own || id == kindOf(id) ? own : processTypeInfos.find(kindOf(id));
+}
+
+CString& VyreAttribute::formatValue(CString& text, const VyreFormatInfo* format, OxDbDatabase* drawing) const {
+    if (const auto* const info = getTypeInfo(id_, drawing))
+        text = info->formatValue(*this, format ? *format : VyreFormatInfo(), drawing);
+    return text;
+}
+
+CString& VyreAttribute::formatValue(CString& text, const OxDbObjectId& owner) const {
+    if (const auto* const info = getTypeInfo(id_, owner.database())) text = info->formatValueForObject(*this, owner);
+    return text;
+}
+
+std::uint32_t AttributeTypeInfos::registrationNumber(const VyreAttributeTypeInfo& info) {
+    return info.getRegistrationNumber();
+}
+void AttributeTypeInfos::countUse(VyreAttributeTypeInfo& info, int change) {
+    change < 0 ? info.decrementUseCount() : info.incrementUseCount();
+}
+VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo& info) {
+    return info.duplicate().release();
+}
+
+// --- registering ---
 
 bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing) {
     auto* const data = definingData(id, drawing);

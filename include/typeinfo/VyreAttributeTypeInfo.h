@@ -337,7 +337,7 @@ private:
     CString categoryName_;
     std::unique_ptr<VyreEnumMap> enumMap_;
     std::vector<std::unique_ptr<VyreEnumMap>> enumMapList_;
-    mutable std::unique_ptr<VyreEnumMap> formatMaps_[kFormatListCount];
+    mutable std::unique_ptr<VyreEnumMapStatic> formatMaps_[kFormatListCount];
     std::vector<VyreTypeInfoUseListener*> useListeners_;
     OxDbObjectId definitionNode_;
     std::uint32_t registrationNumber_ = 0;

@@ -5,10 +5,11 @@
 
 #include "Utils/KivULongList.h"
 #include "attributes/AttributeMemoryUsage.h"
-#include "attributes/AttributeTypeInfos.h"
 #include "attributes/Samples.h"
 #include "attributes/VyreRestrictedAttributeBucket.h"
 #include "support/DrawingTest.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
 using A = VyreAttribute;
 using Key = VyreAttributeTableKey;
@@ -36,32 +37,6 @@ struct Filtering : KivULongList {
     void add_tail(std::uint32_t id) override {
         if (id != a) push_back(id);
     }
-};
-
-// Type infos by id, which are no more than their number and use count.
-struct TypeInfos : AttributeTypeInfos {
-    struct Info {
-        std::uint32_t number;
-        int uses = 0;
-    };
-    ~TypeInfos() override { registry = former; }
-
-    static Info& of(const VyreAttributeTypeInfo& info) {
-        return *const_cast<Info*>(reinterpret_cast<const Info*>(&info));
-    }
-    VyreAttributeTypeInfo* find(std::uint32_t id, OxDbDatabase*) const override {
-        const auto info = infos.find(id);
-        return info == infos.end() ? nullptr : reinterpret_cast<VyreAttributeTypeInfo*>(&info->second);
-    }
-    std::uint32_t registrationNumber(const VyreAttributeTypeInfo& info) const override { return of(info).number; }
-    void countUse(VyreAttributeTypeInfo& info, int change) const override { of(info).uses += change; }
-    VyreAttributeTypeInfo* duplicate(const VyreAttributeTypeInfo&) const override { return nullptr; }
-    void format(const VyreAttributeTypeInfo&, const VyreAttribute&, const VyreFormatInfo*, OxDbDatabase*,
-                CString&) const override {}
-    void format(const VyreAttributeTypeInfo&, const VyreAttribute&, const OxDbObjectId&, CString&) const override {}
-
-    mutable std::map<std::uint32_t, Info> infos;
-    const AttributeTypeInfos* const former = std::exchange(registry, this);
 };
 
 class BucketTest : public DrawingTest {};
@@ -118,25 +93,25 @@ TEST_F(BucketTest, FindsWhatIsLeftAfterManyChanges) {
 }
 
 TEST_F(BucketTest, ListsByRegistrationAndCountsUses) {
-    TypeInfos types;
-    types.infos = {{a, {3}}, {b, {1}}, {c, {2}}, {user, {9}}};
+    for (const std::uint32_t id : {b, c, a, user})
+        registerAttributeTypeInfo(id, std::make_unique<VyreAttributeTypeInfoUnimplemented>(), &drawing);
+    const auto uses = [&] { return A::lookupTypeInfo(user, &drawing)->getUseCount(); };
     {
         VyreAttributeBucket bucket(&drawing);
         for (const std::uint32_t id : {a, b, c}) bucket.setAttribute(number(id, 0));
         EXPECT_EQ(idsOf(bucket), (Ids{b, c, a}));
 
-        const int& uses = types.infos[user].uses;
         bucket.setEntryFlag(user, true);
         bucket.setAttribute(number(user, 1));
         bucket.setAttribute(number(user, 2));
-        EXPECT_EQ(uses, 1);
+        EXPECT_EQ(uses(), 1);
         const VyreAttributeBucket copy(bucket);
-        EXPECT_EQ(uses, 2);
+        EXPECT_EQ(uses(), 2);
         bucket.clearValuesKeepFlags();
         bucket.removeAll();
-        EXPECT_EQ(uses, 1);
+        EXPECT_EQ(uses(), 1);
     }
-    EXPECT_EQ(types.infos[user].uses, 0);
+    EXPECT_EQ(uses(), 0);
 }
 
 TEST_F(BucketTest, HasItsFormOfEachVersion) {

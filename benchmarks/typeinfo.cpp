@@ -1,0 +1,99 @@
+// What a palette row or a label costs beside the text of its number, and finding out what an attribute means.
+#include <random>
+#include <unordered_map>
+#include <vector>
+
+#include "Pair.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "database/OxDbDatabase.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
+#include "units/VyreString.h"
+
+namespace {
+
+using A = VyreAttribute;
+
+struct Number : VyreAttributeTypeInfoUnimplemented {
+    Number() { setUp({.settingsGroup = 0x34400}); }
+    const VyreEnumMap* getFormatComponentEnumMap() const override {
+        return keepMap(kComponentList, {2051, 2052, 2057, 2065, 2066, 2055, 2056});
+    }
+    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override {
+        const VyreFormatInfo format = getFormatInfo(object);
+        VyreString number(value.value<double>(), format.getPrecision());
+        number.setFormat(format);
+        return number.toString();
+    }
+};
+
+using Map = std::unordered_map<std::uint32_t, VyreAttributeTypeInfo*>;
+
+// Through a call, like ours.
+[[gnu::noinline]] VyreAttributeTypeInfo* find(const Map& map, std::uint32_t id) {
+    const auto found = map.find(id);
+    return found == map.end() ? nullptr : found->second;
+}
+
+}  // namespace
+
+int main() {
+    OxDbDatabase drawing(true);
+    static VyreAttributeBucket settings(&drawing);
+    for (int i = 0; i < 100; ++i) settings.setInt(A::kENUM | (0x34500 + i), 1);
+    settings.setInt(A::kINT | 0x34401, 2);
+    setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &settings; });
+
+    std::mt19937 random(1);
+    std::vector<VyreAttribute> values(1000, VyreAttribute(A::kDOUBLE | 1));
+    for (VyreAttribute& value : values) value.setValue<double>(std::uniform_real_distribution(-1e6, 1e6)(random));
+    const Number info;
+    const OxDbObjectId object = drawing.layerZero();
+    VyreString bare(0, 2);
+    bench::pair(
+        "1,000 attributes as an object shows them / bare numbers", 1000,
+        [&] {
+            for (const VyreAttribute& value : values) bench::keep(info.formatValueForObject(value, object));
+        },
+        [&] {
+            for (const VyreAttribute& value : values) {
+                bare.setValue(value.value<double>());
+                bench::keep(bare.toString());
+            }
+        });
+
+    // As many as the product has, asked in mixed order; every second id only has the type info of its kind.
+    Map map;
+    std::vector<std::uint32_t> own, others;
+    registerAttributeTypeInfo(A::kDOUBLE, std::make_unique<Number>());
+    map[A::kDOUBLE] = A::lookupTypeInfo(A::kDOUBLE, nullptr);
+    for (std::uint32_t id = A::kDOUBLE | 0x4000; id < (A::kDOUBLE | 0x4800); id += 2) {
+        registerAttributeTypeInfo(id, std::make_unique<Number>());
+        map[id] = A::lookupTypeInfo(id, nullptr);
+        own.push_back(id);
+        others.push_back(id + 1);
+    }
+    std::shuffle(own.begin(), own.end(), random);
+    std::shuffle(others.begin(), others.end(), random);
+    bench::pair(
+        "1,024 ids' own type infos / one look-up in a hash map", 2000,
+        [&] {
+            for (const std::uint32_t id : own) bench::keep(A::getTypeInfo(id, &drawing));
+        },
+        [&] {
+            for (const std::uint32_t id : own) bench::keep(find(map, id));
+        });
+    bench::pair(
+        "1,024 ids' type infos by kind / two look-ups", 2000,
+        [&] {
+            for (const std::uint32_t id : others) bench::keep(A::getTypeInfo(id, &drawing));
+        },
+        [&] {
+            for (const std::uint32_t id : others) {
+                VyreAttributeTypeInfo* info = find(map, id);
+                if (!info) info = find(map, A::kindOf(id));
+                bench::keep(info);
+            }
+        });
+}
