@@ -6,6 +6,10 @@ std::uint64_t memoryUsage(const CString& text, bool includeSelf) {
     return text.GetAllocLength() * sizeof(char16_t) + (includeSelf ? sizeof text : 0);
 }
 
+std::uint64_t memoryUsage(const KivULongList& list, bool includeSelf) {
+    return 24 * list.get_count() + (includeSelf ? sizeof list : 0);
+}
+
 std::uint64_t memoryUsage(const VyreULHashTable& table, bool includeSelf) {
     return 24 * table.get_count() + (includeSelf ? 72 : 0);
 }
@@ -20,7 +24,7 @@ std::uint64_t memoryUsage(const VyreAttribute& attribute, bool includeSelf) {
             return self + memoryUsage(text, false);
         }
         case VyreAttribute::kULONGLIST:
-            return self + 24 * attribute.value<KivULongList*>()->get_count();
+            return self + memoryUsage(*attribute.value<KivULongList*>(), false);
         case VyreAttribute::kDOUBLEARRAY: {
             const ContentAs<OxArray<double>> array(AttributeContent::of(attribute));
             return self + (*array).physicalLength() * sizeof(double);

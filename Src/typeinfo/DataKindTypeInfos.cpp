@@ -4,7 +4,9 @@
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
+#include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
+#include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
@@ -52,22 +54,18 @@ constexpr VyreAtomDefinition kindAtoms[] = {
     kindAtom(A::kVOIDPOINTER, u"VOIDPOINTER"),
 };
 
-template <class Info, auto... arguments>
-std::unique_ptr<VyreAttributeTypeInfo> make() {
-    return std::make_unique<Info>(arguments...);
-}
-
 // Each kind gets a type info of its own.
 constexpr struct {
-    std::unique_ptr<VyreAttributeTypeInfo> (*make)();
+    TypeInfoMaker make;
     std::initializer_list<std::uint32_t> kinds;
 } kindInfos[] = {
-    {make<VyreAttributeTypeInfoInt>, {A::kINT}},
-    {make<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
-    {make<VyreAttributeTypeInfoUnimplemented>,
+    {makeTypeInfo<VyreAttributeTypeInfoInt>, {A::kINT}},
+    {makeTypeInfo<VyreAttributeTypeInfoBool>, {A::kBOOL}},
+    {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
+    {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>,
      {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},
-    {make<VyreAttributeTypeInfoInt64>, {A::kINT64}},
-    {make<VyreAttributeTypeInfoInt64>, {A::kVOIDPOINTER}},
+    {makeTypeInfo<VyreAttributeTypeInfoInt64>, {A::kINT64}},
+    {makeTypeInfo<VyreAttributeTypeInfoInt64>, {A::kVOIDPOINTER}},
 };
 
 }  // namespace

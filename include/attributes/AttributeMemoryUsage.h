@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "Utils/KivULongList.h"
 #include "Utils/VyreULHashTableT.h"
 #include "attributes/VyreAttributeBucket.h"
 
@@ -18,6 +19,7 @@ requires(std::is_trivially_copyable_v<T> && !std::is_pointer_v<T>) std::uint64_t
     return includeSelf ? sizeof(T) : 0;
 }
 std::uint64_t memoryUsage(const CString& text, bool includeSelf);
+std::uint64_t memoryUsage(const KivULongList& list, bool includeSelf);
 std::uint64_t memoryUsage(const VyreULHashTable& table, bool includeSelf);
 std::uint64_t memoryUsage(const VyreAttribute& attribute, bool includeSelf);
 std::uint64_t memoryUsage(const std::vector<VyreAttribute>& attributes, bool includeSelf);

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// True and false, as two words in the user's language: the names of two atoms. Either word is read, in any case, and
+// numbers too: 0 is false and any other true.
+class VyreAttributeTypeInfoBool : public VyreAttributeTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoBool);
+    VYRE_DECLARE_CLASS(VyreAttributeTypeInfoBool);
+
+    VyreAttributeTypeInfoBool();
+    bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
+    bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
+                       char16_t typed) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override {
+        return formatValueForObject(value, OxDbObjectId());
+    }
+    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
+    // A range is the two words: atoms, the false one first. They must differ.
+    bool setRangeFromAttributes(const VyreAttribute& falseWord, const VyreAttribute& trueWord, const bool*,
+                                const bool*) override;
+    // The two values.
+    bool getRangeAsAttributes(VyreAttribute& falseValue, VyreAttribute& trueValue, bool*, bool*) const override;
+
+    // Attributes that belong with this one. Only kept.
+    virtual void setLinkedAttributeIds(const KivULongList& ids) { linkedIds_ = ids; }
+    virtual KivULongList& getLinkedAttributeIds() { return linkedIds_; }
+
+    void setBoolStrings(std::uint32_t trueAtom, std::uint32_t falseAtom);
+    // Null when the enum map has been replaced by one without the two words.
+    const char16_t* getTrueString() const;
+    const char16_t* getFalseString() const;
+
+protected:
+    // The atoms of two texts, which are made when there are none.
+    void setBoolTexts(std::uint32_t trueTextId, std::uint32_t falseTextId);
+    std::uint64_t ownMemory() const override;
+
+private:
+    KivULongList linkedIds_;
+};
+
+// Words of their own: atoms, or texts of the module.
+enum class VyreWordsBy { Atom, Text };
+template <VyreWordsBy by, std::uint32_t trueWord, std::uint32_t falseWord>
+class VyreBoolTypeInfo : public VyreAttributeTypeInfoBool {
+    VYRE_TYPE_INFO(VyreBoolTypeInfo);
+
+    VyreBoolTypeInfo() {
+        if constexpr (by == VyreWordsBy::Atom)
+            setBoolStrings(trueWord, falseWord);
+        else
+            setBoolTexts(trueWord, falseWord);
+    }
+};
+// clang-format off
+using VyreAttributeTypeInfoBoolNoYes                 = VyreBoolTypeInfo<VyreWordsBy::Atom, 3754, 3755>;
+using VyreAttributeTypeInfoBoolDisabledEnabled       = VyreBoolTypeInfo<VyreWordsBy::Atom, 3756, 3757>;
+using VyreAttributeTypeInfoBoolOffOn                 = VyreBoolTypeInfo<VyreWordsBy::Atom, 3758, 3759>;
+using VyreAttributeTypeInfoBoolRightLeft             = VyreBoolTypeInfo<VyreWordsBy::Atom, 3760, 3761>;
+using VyreAttributeTypeInfoBoolDecimalFractional     = VyreBoolTypeInfo<VyreWordsBy::Text, 20717, 20488>;
+using VyreAttributeTypeInfoBoolInOutCurve            = VyreBoolTypeInfo<VyreWordsBy::Text, 19577, 19578>;
+using VyreAttributeTypeInfoBoolStackedText           = VyreBoolTypeInfo<VyreWordsBy::Text, 20693, 20692>;
+using VyreAttributeTypeInfoBoolStraightSpline        = VyreBoolTypeInfo<VyreWordsBy::Text, 20694, 20695>;
+using VyreAttributeTypeInfoBoolLabelTag              = VyreBoolTypeInfo<VyreWordsBy::Text, 20192, 19924>;
+using VyreAttributeTypeInfoBoolClockwise             = VyreBoolTypeInfo<VyreWordsBy::Text, 21074, 21075>;
+using VyreAttributeTypeInfoBoolGreaterThan180        = VyreBoolTypeInfo<VyreWordsBy::Text, 21418, 21419>;
+using VyreAttributeTypeInfoBoolSpiralByLengthOrAValue = VyreBoolTypeInfo<VyreWordsBy::Text, 21416, 21417>;
+using VyreAttributeTypeInfoBoolAutomaticUserSpecified = VyreBoolTypeInfo<VyreWordsBy::Text, 21119, 20463>;
+using VyreAttributeTypeInfoBoolNewAddToExisting      = VyreBoolTypeInfo<VyreWordsBy::Text, 19540, 20982>;
+using VyreAttributeTypeInfoBoolUpdateMode            = VyreBoolTypeInfo<VyreWordsBy::Text, 21438, 21439>;
+// clang-format on
+
+// No or yes, label or tag, straight or spline, stacked text, enabled, on, left or right, fractional, incurve: 1 to 9.
+// True or false for any other code.
+std::unique_ptr<VyreAttributeTypeInfo> createBoolTypeInfo(std::uint32_t kindCode);
