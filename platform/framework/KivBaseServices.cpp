@@ -27,6 +27,7 @@ void kivStartFramework() {
     oxrxDynamicLinker()->registerService(oxrxTypeKey(u"KivBaseServices"), new KivBaseServices);
     kivRegisterDataClass(frameworkName, KivDrawingState::desc());
     drawingStates = kivDataManager(frameworkName);
+    kivWatchForFollowers();
 }
 
 void kivEndFramework() {

@@ -4,6 +4,7 @@
 
 #include "database/OxDbObjectId.h"
 #include "framework/KivDatabaseData.h"
+#include "framework/KivFollowers.h"
 
 // The framework's own data of a drawing: switches that entities ask when they are closed, and the objects of the
 // running transform operation.
@@ -29,6 +30,8 @@ public:
 
     // Filled and emptied by whoever transforms or copies a set of objects.
     std::vector<OxDbObjectId> moved, copied;
+
+    KivFollowers followers;
 
 private:
     bool audited_ = false;

@@ -7,7 +7,7 @@
 #include "geometry/OxGeMatrix3d.h"
 
 class KivPropertyWriter;
-class KivScaling;
+struct KivScaling;
 class OxDbLine;
 
 // Objects that something refers to, each with a number of the referrer's own.

@@ -14,3 +14,9 @@ void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CS
                          const CString& problem) {
     audit.printError(owner, className, problem, {});
 }
+
+OxDbObject* kivFindWrongObject(OxDbObjectId id, const OxRxClass* expected, OxDb::OpenMode mode) {
+    if (kivValidateId(id, expected) != Quarn::eNotThatKindOfClass) return nullptr;
+    OxDbObject* object = nullptr;
+    return oxdbOpenObject(object, id, mode) ? nullptr : object;
+}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
+#include "database/OpenMode.h"
 
 class OxDbAuditInfo;
 
@@ -11,3 +11,7 @@ Quarn::ErrorStatus kivValidateId(OxDbObjectId id, const OxRxClass* expected);
 // One line of the audit's report. The caller counts the errors.
 void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CString& className,
                          const CString& problem);
+
+// The object that the id names wrongly, open, which the caller closes. Null for the null id, for an object of the
+// class, and where nothing can be opened.
+OxDbObject* kivFindWrongObject(OxDbObjectId id, const OxRxClass* expected, OxDb::OpenMode mode);

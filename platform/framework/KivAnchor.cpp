@@ -1,0 +1,166 @@
+#include "framework/KivAnchor.h"
+
+#include <algorithm>
+
+#include "database/OxDbCurve.h"
+#include "filers/FieldFiler.h"
+#include "framework/KivDrawingState.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(KivAnchor)
+OXRX_DEFINE_MEMBERS(KivObjectAnchor)
+
+static const HostClasses classes{
+    {u"KivAnchor", u"KivDbObject", oxrxCreate<KivAnchor>, u"KIV_ANCHOR"},
+    {u"KivObjectAnchor", u"KivAnchor", oxrxCreate<KivObjectAnchor>, u"KIV_OBJECT_ANCHOR"},
+};
+
+KivAnchor* kivMakeAnchor(const OxDbObject& object) {
+    const auto* const source = dynamic_cast<const KivAnchorSource*>(&object);
+    return source ? source->makeAnchor() : nullptr;
+}
+
+KivAnchor* KivAnchor::defaultAnchor() {
+    static KivAnchor* const only = new KivAnchor;
+    return only;
+}
+
+KivAnchor* KivAnchor::makeAnchor() const {
+    std::unique_ptr<OxRxObject> made(clone());
+    auto* const anchor = dynamic_cast<KivAnchor*>(made.get());
+    if (anchor) made.release();
+    return anchor;
+}
+
+// --- free placement ---
+
+double kivRotationOf(const OxGeVector3d& normal, const OxGeVector3d& xAxis) {
+    return normal.perpVector().angleTo(xAxis, normal);
+}
+
+// The axes for a normal and a direction in its plane, both of unit length.
+static void turn(KivCoordinateSystem& place, const OxGeVector3d& normal, const OxGeVector3d& xAxis) {
+    place.set(place.origin(), xAxis, normal.crossProduct(xAxis), normal);
+}
+
+static OxGeVector3d directionAt(double rotation, const OxGeVector3d& normal) {
+    return normal.perpVector().rotateBy(rotation, normal);
+}
+
+Quarn::ErrorStatus KivAnchor::setLocation(const OxGePoint3d& location, KivCoordinateSystem& place) {
+    place.setOrigin(location);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivAnchor::setDirection(const OxGeVector3d& direction, KivCoordinateSystem& place) {
+    const OxGeVector3d normal = place.zAxis();
+    OxGeVector3d inPlane = direction - normal * direction.dotProduct(normal);
+    if (inPlane.isZeroLength()) return Quarn::eInvalidInput;
+    turn(place, normal, inPlane.normalize());
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivAnchor::setRotation(double angle, KivCoordinateSystem& place) {
+    const OxGeVector3d normal = place.zAxis();
+    turn(place, normal, directionAt(angle, normal));
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivAnchor::setNormal(const OxGeVector3d& vector, KivCoordinateSystem& place) {
+    if (vector.isZeroLength()) return Quarn::eInvalidInput;
+    const OxGeVector3d normal = vector.normal();
+    turn(place, normal, directionAt(kivRotationOf(place.zAxis(), place.xAxis()), normal));
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivAnchor::setEcs(const OxGeMatrix3d& ecs, KivCoordinateSystem& place) {
+    place.setMatrix(ecs);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivAnchor::transformBy(const OxGeMatrix3d& matrix, KivCoordinateSystem& place) {
+    place.setMatrix(matrix * place.matrix());
+    return Quarn::eOk;
+}
+
+// --- placement relative to an object ---
+
+// Where the object is: a curve at its start, another entity at its own coordinate system.
+static bool findPlace(OxDbObjectId id, OxGeMatrix3d& place) {
+    const SmartObject<OxDbEntity> entity(id);
+    if (!entity) return false;
+    entity->getEcs(place);
+    OxGePoint3d start;
+    const auto* const curve = dynamic_cast<const OxDbCurve*>(entity.get());
+    if (curve && !curve->getStartPoint(start)) place.setTranslation(start - OxGePoint3d::kOrigin);
+    return true;
+}
+
+void KivObjectAnchor::clearReferences() {
+    assertWriteEnabled();
+    references_.clear();
+}
+
+void KivObjectAnchor::addReference(OxDbObjectId object, std::int32_t number) {
+    assertWriteEnabled();
+    if (references_.empty()) findPlace(object, followed_);
+    references_.emplace_back(object, number);
+}
+
+// The running transform moves the entity as well as the object.
+bool KivObjectAnchor::movesAlong() const {
+    const KivDrawingState* const state = KivDrawingState::of(database());
+    const auto moves = [&](OxDbObjectId id) { return std::ranges::count(state->moved, id) > 0; };
+    return state && moves(ownerId()) && moves(references_.front().first);
+}
+
+void KivObjectAnchor::apply(KivCoordinateSystem& place) {
+    OxGeMatrix3d now;
+    if (references_.empty() || !findPlace(references_.front().first, now) || now == followed_) return;
+    // The entity holds its anchor open for read only. Undo must bring both back together.
+    const accessOxDbObjectForWrite writing(this);
+    assertWriteEnabled();
+    if (!movesAlong()) place.setMatrix(now * followed_.inverse() * place.matrix());
+    followed_ = now;
+}
+
+Quarn::ErrorStatus KivObjectAnchor::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const auto status = KivAnchor::dwgOutFields(filer)) return status;
+    filer->writeUInt32(static_cast<std::uint32_t>(references_.size()));
+    for (const auto& [object, number] : references_) {
+        filer->writeSoftPointerId(object);
+        filer->writeInt32(number);
+    }
+    OxGePoint3d origin;
+    OxGeVector3d axes[3];
+    followed_.getCoordSystem(origin, axes[0], axes[1], axes[2]);
+    filer->writePoint3d(origin);
+    for (const OxGeVector3d& axis : axes) filer->writeVector3d(axis);
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus KivObjectAnchor::dwgInFields(OxDbDwgFiler* filer) {
+    if (const auto status = KivAnchor::dwgInFields(filer)) return status;
+    references_.clear();
+    std::uint32_t count = 0;
+    filer->readUInt32(count);
+    for (; count && !filer->filerStatus(); --count) {
+        OxDbSoftPointerId object;
+        std::int32_t number = 0;
+        filer->readSoftPointerId(object);
+        if (!filer->readInt32(number)) references_.emplace_back(object, number);
+    }
+    OxGePoint3d origin;
+    OxGeVector3d axes[3];
+    filer->readPoint3d(origin);
+    for (OxGeVector3d& axis : axes) filer->readVector3d(axis);
+    if (filer->filerStatus()) return filer->filerStatus();
+    followed_.setCoordSystem(origin, axes[0], axes[1], axes[2]);
+
+    // Of what was read, only the anchor knows that its entity follows something.
+    KivDrawingState* const state = ownerId().isNull() ? nullptr : KivDrawingState::of(database());
+    std::vector<OxDbObjectId> objects;
+    for (const auto& reference : references_) objects.push_back(reference.first);
+    if (state) state->followers.registerReferences(ownerId(), objects);
+    return Quarn::eOk;
+}

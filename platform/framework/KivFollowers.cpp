@@ -1,0 +1,63 @@
+#include "framework/KivFollowers.h"
+
+#include <utility>
+
+#include "database/ObjectHooks.h"
+#include "framework/KivDbEntity.h"
+#include "framework/KivDrawingState.h"
+#include "framework/KivImpEnt.h"
+
+Quarn::ErrorStatus KivFollowers::registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects) {
+    if (follower.isNull()) return Quarn::eNullObjectId;
+    for (const OxDbObjectId object : objects) {
+        if (object.isNull()) return Quarn::eNullObjectId;
+        if (object.isErased()) return Quarn::eWasErased;
+    }
+    forget(follower);
+    if (objects.empty()) return Quarn::eOk;
+    references_[follower] = objects;
+    for (const OxDbObjectId object : objects)
+        if (Ids& followers = followers_[object]; followers.empty() || followers.back() != follower)
+            followers.push_back(follower);
+    return Quarn::eOk;
+}
+
+void KivFollowers::forget(OxDbObjectId follower) {
+    const auto known = references_.extract(follower);
+    if (!known) return;
+    for (const OxDbObjectId object : known.mapped()) {
+        const auto followed = followers_.find(object);
+        if (followed == followers_.end()) continue;
+        std::erase(followed->second, follower);
+        if (followed->second.empty()) followers_.erase(followed);
+    }
+}
+
+std::vector<OxDbObjectId> KivFollowers::of(OxDbObjectId object) const {
+    const auto found = followers_.find(object);
+    return found == followers_.end() ? Ids() : found->second;
+}
+
+template <class Tell>
+static void tellFollowers(const OxDbObject& object, Tell&& tell) {
+    const KivDrawingState* const state = KivDrawingState::of(object.database());
+    if (!state || state->followers.empty()) return;
+    for (const OxDbObjectId id : state->followers.of(object.objectId()))
+        if (const OpenedObject<KivDbEntity> follower(id, OxDb::kForNotify); follower) tell(*follower);
+}
+
+void kivWatchForFollowers() {
+    objectHooks().followers[ObjectHooks::Framework] = {
+        .modified =
+            [](OxDbObject& object) {
+                tellFollowers(object, [&](KivDbEntity& follower) { follower.ownerModified(object); });
+            },
+        .erased =
+            [](OxDbObject& object, bool erasing) {
+                tellFollowers(object, [&](KivDbEntity& follower) {
+                    if (KivImpEnt* const implementation = follower.entityImplementation())
+                        implementation->referencesChanged({object.objectId(), erasing});
+                });
+            },
+    };
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <set>
+#include <unordered_map>
+#include <vector>
+
+#include "database/OxDbObjectId.h"
+
+// Which entities of a drawing want to hear of changes to which objects: anchored ones follow what they are anchored to.
+//
+// After an object was modified and closed, each of its followers hears `ownerModified`; after it was erased or came
+// back, the follower's implementation hears `referencesChanged`.
+class KivFollowers {
+public:
+    // Replaces what the follower was registered with. 16 when an id is null, 80 when an object is erased.
+    Quarn::ErrorStatus registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
+    void forget(OxDbObjectId follower);
+
+    bool empty() const { return followers_.empty(); }
+    // In the order of registration.
+    std::vector<OxDbObjectId> of(OxDbObjectId object) const;
+
+    // A reported entity leaves its anchor behind when it is cloned.
+    bool isReported(OxDbObjectId entity) const { return reported.contains(entity); }
+    std::set<OxDbObjectId> reported;
+
+private:
+    using Ids = std::vector<OxDbObjectId>;
+
+    std::unordered_map<OxDbObjectId, Ids> followers_;   // by what they follow
+    std::unordered_map<OxDbObjectId, Ids> references_;  // by follower
+};
+
+// Has the database tell all followers. The framework calls it when it starts.
+void kivWatchForFollowers();
