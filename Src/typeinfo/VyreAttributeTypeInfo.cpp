@@ -6,8 +6,8 @@
 #include "attributes/AttributeMemoryUsage.h"
 #include "framework/KivSystemTools.h"
 #include "resources/KivResMgr.h"
-#include "text/Numbers.h"
 #include "text/Words.h"
+#include "typeinfo/EnumChoice.h"
 #include "typeinfo/MTextEscape.h"
 
 VYRE_DEFINE_CLASS(VyreAttributeTypeInfo, OxRxObject)
@@ -111,12 +111,9 @@ bool isText(const VyreAttribute& value) {
     return value.kind() == VyreAttribute::kSTRING || value.kind() == VyreAttribute::kMTEXTWITHPROPERTIES;
 }
 
-bool isEnumerated(const VyreAttribute& value) {
-    return value.kind() == VyreAttribute::kINT || value.kind() == VyreAttribute::kENUM;
-}
-
 VyreEnumMap::Value enumValueOf(const VyreAttribute& value) {
-    if (isEnumerated(value)) return value.value<std::uint32_t>();
+    if (value.kind() == VyreAttribute::kINT || value.kind() == VyreAttribute::kENUM)
+        return value.value<std::uint32_t>();
     return value.isObjectId() ? value.value<std::uint64_t>() : 0;
 }
 
@@ -159,18 +156,7 @@ bool VyreAttributeTypeInfo::formatValueByEnumMap(CString& text, const VyreAttrib
 }
 
 bool VyreAttributeTypeInfo::parseValueByEnumMap(const CString& text, VyreAttribute& value) const {
-    if (!isEnumValue(value) || (!isEnumerated(value) && value.kind() != VyreAttribute::kATOM)) return false;
-    const VyreEnumMap& map = *getEnumMap();
-    VyreEnumMap::Value found = 0;
-    if (!map.findValue(text, found)) {
-        std::u16string_view rest;
-        const std::int64_t number = readInteger(text, 0, &rest);
-        found = static_cast<std::uint32_t>(number);
-        CString known;
-        if (!rest.empty() || number != static_cast<std::int64_t>(found) || !map.findString(found, known)) return false;
-    }
-    value.setValue<std::uint32_t>(static_cast<std::uint32_t>(found));
-    return true;
+    return isEnumValue(value) && value.kind() != VyreAttribute::kINT64 && readChoice(*getEnumMap(), text, value);
 }
 
 bool VyreAttributeTypeInfo::validateValueByEnumMap(const VyreAttribute& value, OxDbObjectId object, CString* message,

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <span>
+
+#include "typeinfo/VyreAttributeTypeInfo.h"
+#include "units/FormatCodes.h"
+#include "units/UnitCodes.h"
+
+// One choice of a list. The enum map has the words; without one nothing is read, valid or shown.
+//
+// The value may be an enumeration's or any other number that stands for a choice, an object id too. A value that is a
+// text is shown as it is.
+class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoEnum);
+
+    explicit VyreAttributeTypeInfoEnum(std::unique_ptr<VyreEnumMap> choices = nullptr);
+    // Numbers are read too, if the map takes them. There is never a message.
+    bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
+    bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
+                       char16_t typed) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
+    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
+    const VyreEnumMap* getFormatComponentEnumMap() const override { return keepMap(kComponentList, {kCaseComponent}); }
+
+    // Attributes that belong with this one, and those that belong with each of its values. Only kept.
+    using IdsByValue = std::vector<std::vector<std::uint32_t>>;
+    virtual void setLinkedAttributeIds(IdsByValue idsByValue, KivULongList ids);
+    virtual IdsByValue& getLinkedAttributeIdsByValue() { return linkedIdsByValue_; }
+    virtual KivULongList& getLinkedAttributeIds() { return linkedIds_; }
+
+protected:
+    explicit VyreAttributeTypeInfoEnum(std::span<const VyreCodeText> choices);
+    std::uint64_t ownMemory() const override;
+
+private:
+    KivULongList linkedIds_;
+    IdsByValue linkedIdsByValue_;
+};
+
+// Enumerations whose choices never change: values with the ids of their words.
+template <const auto& choices>
+class VyreEnumTypeInfo : public VyreAttributeTypeInfoEnum {
+    VYRE_TYPE_INFO(VyreEnumTypeInfo);
+
+    VyreEnumTypeInfo() : VyreAttributeTypeInfoEnum(std::span<const VyreCodeText>(choices)) {}
+};
+namespace VyreEnumChoices {
+inline constexpr VyreCodeText rotationDir[] = {{0, 21074}, {1, 21075}};
+inline constexpr VyreCodeText pointDesc[] = {{0, 21071}, {1, 21073}, {2, 21070}, {3, 21072}};
+inline constexpr VyreCodeText landXMLAngularUnits[] = {{0, 21064}, {1, 21065}, {2, 21066}, {3, 21067}};
+inline constexpr VyreCodeText landXMLLinearUnits[] = {{30, 21068}, {54, 21069}};  // foot, survey foot
+inline constexpr VyreCodeText conflictResolution[] = {{0, 21060}, {1, 21061}, {2, 21059}};
+inline constexpr VyreCodeText xmlFieldType[] = {{0, 21080}, {1, 21082}, {2, 21081}};
+inline constexpr VyreCodeText surfaceDataImport[] = {{0, 21079}, {1, 21078}};
+inline constexpr VyreCodeText surfaceDataExport[] = {{0, 21077}, {1, 21076}};
+inline constexpr VyreCodeText footToMeterConversion[] = {{kStandardUnits, 21062}, {kSurveyUnits, 21063}};
+inline constexpr VyreCodeText drawingUnits[] = {{kMetre, 21057},      {kDecimetre, 21054}, {kCentimetre, 21053},
+                                                {kMillimetre, 21058}, {kFoot, 21055},      {kInch, 21056}};
+}  // namespace VyreEnumChoices
+using VyreAttributeTypeInfoEnumRotationDir = VyreEnumTypeInfo<VyreEnumChoices::rotationDir>;
+using VyreAttributeTypeInfoEnumPointDesc = VyreEnumTypeInfo<VyreEnumChoices::pointDesc>;
+using VyreAttributeTypeInfoEnumLandXMLAngularUnits = VyreEnumTypeInfo<VyreEnumChoices::landXMLAngularUnits>;
+using VyreAttributeTypeInfoEnumLandXMLLinearUnits = VyreEnumTypeInfo<VyreEnumChoices::landXMLLinearUnits>;
+using VyreAttributeTypeInfoEnumConflictResolution = VyreEnumTypeInfo<VyreEnumChoices::conflictResolution>;
+using VyreAttributeTypeInfoEnumXMLFieldType = VyreEnumTypeInfo<VyreEnumChoices::xmlFieldType>;
+using VyreAttributeTypeInfoEnumSurfaceDataImport = VyreEnumTypeInfo<VyreEnumChoices::surfaceDataImport>;
+using VyreAttributeTypeInfoEnumSurfaceDataExport = VyreEnumTypeInfo<VyreEnumChoices::surfaceDataExport>;
+using VyreAttributeTypeInfoEnumFootToMeterConversion = VyreEnumTypeInfo<VyreEnumChoices::footToMeterConversion>;
+using VyreAttributeTypeInfoEnumKivDbSetupVarsDrawingUnits = VyreEnumTypeInfo<VyreEnumChoices::drawingUnits>;
+
+// Enumerations whose choices follow from a code. Only `cloneEnumMap` hands them out; no other map is taken.
+class VyreComputedEnumTypeInfo : public VyreAttributeTypeInfoEnum {
+public:
+    void setEnumMap(std::unique_ptr<VyreEnumMap>) override {}
+    virtual void setCode(std::uint32_t code) { code_ = code; }
+    virtual std::uint32_t getCode() const { return code_; }
+
+protected:
+    explicit VyreComputedEnumTypeInfo(std::uint32_t code) : code_(code) {}
+
+private:
+    std::uint32_t code_;
+};
+
+// Decimals, or steps of minutes and seconds: the code is the form of the number.
+class VyreAttributeTypeInfoEnumPrecision : public VyreComputedEnumTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumPrecision);
+
+    VyreAttributeTypeInfoEnumPrecision() : VyreComputedEnumTypeInfo(kDecimalForm) {}
+    void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
+};
+
+// The forms in which an angle can be shown: the code is its unit, and only degrees have more than one.
+class VyreAttributeTypeInfoEnumAngularFormat : public VyreComputedEnumTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumAngularFormat);
+
+    VyreAttributeTypeInfoEnumAngularFormat() : VyreComputedEnumTypeInfo(kDegree) {}
+    // The copy reads and shows the forms of degrees, whatever its code; the original none.
+    VyreAttributeTypeInfoEnumAngularFormat(const VyreAttributeTypeInfoEnumAngularFormat& other);
+    void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
+};
+
+// Names that a user gave; the settings hand over the map.
+class VyreAttributeTypeInfoUserDefinedEnum : public VyreAttributeTypeInfoEnum {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoUserDefinedEnum);
+    VYRE_DECLARE_CLASS(VyreAttributeTypeInfoUserDefinedEnum);
+};
