@@ -6,10 +6,17 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "units/UnitCodes.h"
 
-static VyreRootSettingsFinder rootSettingsFinder = nullptr;
+static VyreRootSettingsFinder rootSettingsFinder = nullptr, entitySettingsFinder = nullptr;
 
 VyreRootSettingsFinder setRootSettingsFinder(VyreRootSettingsFinder finder) {
     return std::exchange(rootSettingsFinder, finder);
+}
+VyreRootSettingsFinder setEntitySettingsFinder(VyreRootSettingsFinder finder) {
+    return std::exchange(entitySettingsFinder, finder);
+}
+
+OxDbObjectId getEntitySettingsNodeId(OxDbDatabase* drawing) {
+    return entitySettingsFinder ? entitySettingsFinder(drawing, true) : OxDbObjectId();
 }
 
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing) {

@@ -8,11 +8,14 @@
 // The drawing's root settings node, made when it is missing; null: the working drawing. A side drawing may lack one,
 // and then the working drawing's counts. The null id when there is none to be had.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
+// The node with what all entities of the drawing have in common.
+OxDbObjectId getEntitySettingsNodeId(OxDbDatabase* drawing);
 
-// The settings tree installs what finds its root when it starts; the former finder comes back. Before that, no drawing
+// The settings tree installs what finds its nodes when it starts; the former finder comes back. Before that, no drawing
 // has settings.
 using VyreRootSettingsFinder = OxDbObjectId (*)(OxDbDatabase* drawing, bool create);
 VyreRootSettingsFinder setRootSettingsFinder(VyreRootSettingsFinder finder);
+VyreRootSettingsFinder setEntitySettingsFinder(VyreRootSettingsFinder finder);
 
 // Metre stays metre; so do the other units that drawings can be in. Any other unit gives metre.
 std::int32_t normalizeDrawingUnit(std::int32_t unit);

@@ -1,0 +1,215 @@
+#include "typeinfo/MeasuredTypeInfo.h"
+
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/Refusal.h"
+#include "typeinfo/SignRuleTypeInfos.h"
+#include "units/DecimalNumber.h"
+#include "units/VyreArea.h"
+#include "units/VyreQuantity.h"
+#include "units/VyreStringLinear.h"
+
+namespace {
+
+using Codes = std::initializer_list<std::uint32_t>;
+
+// The unit in which a quantity is kept: one for metric and one for imperial drawings, or the drawing's own, which
+// areas and volumes have with a power.
+struct KeptUnit {
+    std::uint32_t metric = 0, imperial = 0;
+    int power = 1;
+
+    std::uint32_t in(const VyreDrawingUnits& drawing) const {
+        if (!metric) return drawing.linearUnit;
+        return VyreUnitConverter::isMetricUnit(drawing.linearUnit) ? metric : imperial;
+    }
+};
+constexpr KeptUnit drawingUnit, squareDrawingUnit = {.power = 2}, cubicDrawingUnit = {.power = 3};
+
+// The unit value that writes and reads a quantity.
+struct Notation {
+    CString (*text)(double number, const VyreFormatInfo& format, std::uint32_t scheme, bool whole);
+    int (*read)(const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number,
+                std::uint32_t& unit, CString& message);
+};
+template <class Value>
+constexpr Notation notation = {
+    [](double number, const VyreFormatInfo& format, std::uint32_t scheme, bool whole) {
+        const Value value(number, format, scheme);
+        return whole ? value.toString() : value.formatValue();
+    },
+    [](const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number, std::uint32_t& unit,
+       CString& message) { return Value(0, format, scheme).parseText(text, &number, &unit, &message); }};
+
+// Without an object, some show the number alone and others also the unit's name.
+enum Bare : bool { numberAlone = false, wholeText = true };
+
+struct Quantity {
+    VyreMeasured kind;
+    VyreEditorKind editor;
+    std::uint32_t settingsGroup;
+    VyreHostCallbackIndex callback;
+    KeptUnit kept;
+    const Notation& notation;
+    std::uint32_t scheme;  // 0: the drawing's
+    Bare bare;
+    Codes components;
+    Codes units;
+};
+
+constexpr Codes signedComponents = {kUnitComponent,          kPrecisionComponent,      kRoundingComponent,
+                                    kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent,
+                                    kSignComponent,          kOutputComponent},
+                unsignedComponents = {kUnitComponent,          kPrecisionComponent,      kRoundingComponent,
+                                      kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent,
+                                      kOutputComponent},
+                pressureComponents = {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent},
+                lengths = {kMile, kKilometre, kMetre, kYard, kFoot, kInch, kCentimetre, kDecimetre},
+                dimensions = {kInch, kMillimetre, kFoot, kMetre, kMile, kKilometre, kYard, kCentimetre, kDecimetre},
+                areas = {kAcre, kHectare, kSquareYard, kSquareFoot, kSquareMetre, kSquareKilometre, kSquareMile},
+                volumes = {kCubicMetre, kCubicFoot, kCubicYard},
+                velocities = {kKilometrePerHour, kMilePerHour, kMetrePerSecond, kFootPerSecond},
+                flows = {kCubicMetrePerSecond, kCubicFootPerSecond, kMile, kKilometre, kMetre, kYard, kFoot, kInch},
+                pressures = {kPoundPerSquareInch, kBar, kPascal, kKilopascal, kMegapascal};
+
+// clang-format off
+constexpr Quantity quantities[] = {
+    {VyreMeasured::Distance, kUnitEditor, 0x34080, kPickDistance,
+     drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
+    {VyreMeasured::Dimension, kUnitEditor, 0x34540, kPickDistance,
+     drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, dimensions},
+    {VyreMeasured::Coordinate, kTextEditor, 0x34040, kNoHostCallback,
+     drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
+    {VyreMeasured::CoordinatePair, kUnitEditor, 0x34040, kPickCoordinates,
+     drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
+    {VyreMeasured::Elevation, kUnitEditor, 0x340C0, kPickElevation,
+     drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
+    {VyreMeasured::PlotHeight, kTextEditor, 0x34400, kNoHostCallback,
+     drawingUnit, notation<VyreDistance>, 0, numberAlone, unsignedComponents, {kInch, kMillimetre}},
+    {VyreMeasured::Area, kPlainUnitEditor, 0x34100, kNoHostCallback,
+     squareDrawingUnit, notation<VyreArea>, 0, numberAlone, signedComponents, areas},
+    {VyreMeasured::Volume, kPlainUnitEditor, 0x34140, kNoHostCallback,
+     cubicDrawingUnit, notation<VyreVolume>, 0, numberAlone, signedComponents, volumes},
+    {VyreMeasured::Velocity, kUnitEditor, 0x34300, kNoHostCallback,
+     {kKilometrePerHour, kMilePerHour}, notation<VyreVelocity>, kStandardUnits, wholeText, signedComponents, velocities},
+    {VyreMeasured::RunoffVelocity, kUnitEditor, 0x34300, kNoHostCallback,
+     {kMetrePerSecond, kFootPerSecond}, notation<VyreVelocity>, kStandardUnits, wholeText, unsignedComponents,
+     {kMetrePerSecond, kFootPerSecond}},
+    {VyreMeasured::Acceleration, kUnitEditor, 0x34340, kNoHostCallback,
+     {kMetrePerSecondSquared, kFootPerSecondSquared}, notation<VyreAcceleration>, 0, wholeText, signedComponents,
+     {kMetrePerSecondSquared, kFootPerSecondSquared}},
+    {VyreMeasured::Flow, kTextEditor, 0x34500, kNoHostCallback,
+     drawingUnit, notation<VyreFlow>, 0, numberAlone, signedComponents, flows},
+    {VyreMeasured::Pressure, kUnitEditor, 0x347C0, kNoHostCallback,
+     {kKilopascal, kPoundPerSquareInch}, notation<VyrePressure>, kStandardUnits, wholeText, pressureComponents, pressures},
+    {VyreMeasured::RainfallIntensity, kUnitEditor, 0x34400, kEditSignedNumber,
+     {kCentimetre, kInch}, notation<VyreDistance>, 0, numberAlone, unsignedComponents, {kInch, kCentimetre, kMillimetre}},
+};
+// clang-format on
+
+constexpr const Quantity& quantityOf(VyreMeasured kind) {
+    return quantities[static_cast<int>(kind)];
+}
+static_assert([] {
+    for (const Quantity& row : quantities)
+        if (&quantityOf(row.kind) != &row) return false;
+    return true;
+}());
+
+VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
+    return readDrawingUnits(drawing, true).value_or(VyreDrawingUnits());
+}
+
+// From the kept unit into the format's. The engine's status.
+int toShownUnit(const Quantity& quantity, double& number, const VyreFormatInfo& format,
+                const VyreDrawingUnits& drawing) {
+    return VyreUnitConverter::convertUnitPowers(quantity.kept.in(drawing), quantity.kept.power, drawing.scheme,
+                                                format.getUnit(), 1, number);
+}
+
+int toKeptUnit(const Quantity& quantity, double& number, std::uint32_t unit, const VyreDrawingUnits& drawing) {
+    const KeptUnit& kept = quantity.kept;
+    if (kept.power == 1) return VyreUnitConverter::convertSettingsUnits(unit, drawing.scheme, kept.in(drawing), number);
+    double factor = 1;
+    const int status =
+        VyreUnitConverter::getConversionFactor(unit, 1, drawing.scheme, kept.in(drawing), kept.power, &factor);
+    // In decimal digits, so that a typed number stays the one that was typed.
+    if (!status) number = (DecimalNumber(number) * DecimalNumber(factor)).value();
+    return status;
+}
+
+CString textOf(const Quantity& quantity, double number, const VyreFormatInfo& format, OxDbDatabase* drawing,
+               bool whole) {
+    const VyreDrawingUnits units = unitsOf(drawing);
+    if (toShownUnit(quantity, number, format, units)) return {};
+    return quantity.notation.text(number, format, quantity.scheme ? quantity.scheme : units.scheme, whole);
+}
+
+}  // namespace
+
+template <class Base>
+VyreMeasuredTypeInfo<Base>::VyreMeasuredTypeInfo(VyreMeasured kind, std::uint32_t rangeMode)
+    : Base(rangeMode), kind_(kind) {
+    const Quantity& quantity = quantityOf(kind);
+    // Those in the format of plain numbers have no unit setting.
+    const bool hasUnitSetting = quantity.settingsGroup != 0x34400;
+    this->setUp({.editor = quantity.editor,
+                 .settingsGroup = quantity.settingsGroup,
+                 .unitSettingId = hasUnitSetting ? VyreAttribute::kENUM | quantity.settingsGroup : 0,
+                 .callback = quantity.callback});
+    this->setUnitAwareness(kind == VyreMeasured::PlotHeight ? Base::UnitAwareness::UntilCopied
+                                                            : Base::UnitAwareness::Always);
+}
+
+template <class Base>
+VyreUnitConversion VyreMeasuredTypeInfo<Base>::convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                                            OxDbDatabase* drawing) const {
+    double number = value.getNumber();
+    if (toShownUnit(quantityOf(kind_), number, format, unitsOf(drawing))) return VyreUnitConversion::Failed;
+    this->storeNumber(value, number);
+    return VyreUnitConversion::Done;
+}
+
+template <class Base>
+CString VyreMeasuredTypeInfo<Base>::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
+    if (!object.isValid()) return {};
+    return textOf(quantityOf(kind_), value.getNumber(), this->getShownFormat(object), object.database(), true);
+}
+
+template <class Base>
+CString VyreMeasuredTypeInfo<Base>::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                                OxDbDatabase* drawing) const {
+    const OxDbObjectId settings = getAmbientSettingsNodeId(drawing);
+    if (!settings.isValid()) return {};
+    const Quantity& quantity = quantityOf(kind_);
+    return textOf(quantity, value.getNumber(), format, settings.database(), quantity.bare);
+}
+
+template <class Base>
+bool VyreMeasuredTypeInfo<Base>::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                            CString* message) const {
+    if (!object.isValid()) return false;
+    const Quantity& quantity = quantityOf(kind_);
+    const VyreDrawingUnits units = unitsOf(object.database());
+    const VyreFormatInfo format = this->getObjectFormat(object);
+    double number = 0;
+    std::uint32_t unit = format.getUnit();
+    CString reason;
+    if (quantity.notation.read(text, format, quantity.scheme ? quantity.scheme : units.scheme, number, unit, reason))
+        return refuse(message, reason);
+    if (const int status = toKeptUnit(quantity, number, unit, units))
+        return refuse(message, VyreUnitConverter::getUnitKindName(status));
+    this->storeNumber(value, number);
+    return true;
+}
+
+template <class Base>
+const VyreEnumMap* VyreMeasuredTypeInfo<Base>::getFormatComponentEnumMap() const {
+    return this->keepMap(Base::kComponentList, quantityOf(kind_).components);
+}
+template <class Base>
+const VyreEnumMap* VyreMeasuredTypeInfo<Base>::getUnitEnumMap() const {
+    return this->keepMap(Base::kUnitList, quantityOf(kind_).units);
+}
+
+template class VyreMeasuredTypeInfo<VyreAttributeTypeInfoDouble>;
+template class VyreMeasuredTypeInfo<VyreAttributeTypeInfoNonNegativeDouble>;

@@ -1,0 +1,82 @@
+#include "typeinfo/QuantityTypeInfos.h"
+
+#include "text/Words.h"
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/Refusal.h"
+#include "units/VyreTime.h"
+
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoArea, VyreAttributeTypeInfoDouble, 21091)
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoVolume, VyreAttributeTypeInfoDouble, 21107)
+
+static bool isMetric(OxDbObjectId object) {
+    return VyreUnitConverter::isMetricUnit(VyreUnitConverter::getDrawingLinearUnit(object.database(), true));
+}
+
+VyreFormatInfo VyreAttributeTypeInfoRainfallIntensity::getObjectFormat(OxDbObjectId object) const {
+    VyreFormatInfo format = getFormatInfo(object);
+    format.setUnit(isMetric(object) ? kMillimetre : kInch);
+    return format;
+}
+
+// --- flows ---
+
+VyreFormatInfo VyreAttributeTypeInfoFlow::getObjectFormat(OxDbObjectId object) const {
+    static const VyreAttributeTypeInfoDouble plainNumber;
+    VyreFormatInfo format = plainNumber.getFormatInfo(object);
+    format.setUnit(isMetric(object) ? kMetre : kFoot);
+    return format;
+}
+
+CString VyreAttributeTypeInfoFlow::formatValue(const VyreAttribute& value, const VyreFormatInfo&,
+                                               OxDbDatabase* drawing) const {
+    return VyreMeasuredTypeInfo::formatValue(value, getObjectFormat(getAmbientSettingsNodeId(drawing)), drawing);
+}
+
+bool VyreAttributeTypeInfoFlow::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                           CString* message) const {
+    return VyreAttributeTypeInfoDouble::parseValue(text, value, object, message);
+}
+
+// --- durations ---
+
+VyreAttributeTypeInfoTime::VyreAttributeTypeInfoTime(std::uint32_t rangeMode) : VyreAttributeTypeInfoDouble(rangeMode) {
+    setUp({.editor = kTextEditor, .settingsGroup = 0x346C0, .unitSettingId = 0x0D0346C0});
+    setUnitAwareness(UnitAwareness::Always);
+}
+
+static VyreTime timeOf(const VyreAttribute& value, const VyreFormatInfo& format) {
+    return VyreTime(VyreTime::convertTime(value.getNumber(), kHour, format.getUnit(), nullptr), format);
+}
+
+CString VyreAttributeTypeInfoTime::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
+    if (!object.isValid()) return {};
+    const VyreFormatInfo format = getShownFormat(object);
+    return convertCase(timeOf(value, format).toString(), format.getCaseCode());
+}
+
+CString VyreAttributeTypeInfoTime::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                               OxDbDatabase*) const {
+    return convertCase(timeOf(value, format).formatValue(), format.getCaseCode());
+}
+
+bool VyreAttributeTypeInfoTime::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                           CString* message) const {
+    if (!object.isValid()) return false;
+    const std::uint32_t ownUnit = getFormatInfo(object).getUnit();
+    const VyreTime time(0, 3, ownUnit ? ownUnit : kHour);
+    double number = 0;
+    std::uint32_t unit = kUnitNone;
+    CString reason;
+    if (time.parseText(text, &number, &unit, &reason)) return refuse(message, reason);
+    number = VyreTime::convertTime(number, unit, kHour, &reason);
+    if (!reason.IsEmpty()) return refuse(message, reason);
+    storeNumber(value, number);
+    return true;
+}
+
+const VyreEnumMap* VyreAttributeTypeInfoTime::getFormatComponentEnumMap() const {
+    return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent});
+}
+const VyreEnumMap* VyreAttributeTypeInfoTime::getUnitEnumMap() const {
+    return keepMap(kUnitList, {kSecond, kMinute, kHour, kDay, kYear});
+}

@@ -1,0 +1,74 @@
+#include "typeinfo/SignRuleTypeInfos.h"
+
+#include <limits>
+
+#include "typeinfo/Refusal.h"
+
+struct VyreSignRuleTypeInfo::Rule {
+    double minimum, maximum;
+    // A number at the inclusive minimum must have the sign too.
+    bool (*hasSign)(double number);
+    VyreHostCallbackIndex callback;
+    UnitAwareness unitAwareness;
+    std::initializer_list<std::uint32_t> components;
+};
+
+namespace {
+
+constexpr double limit = vyreNumberLimit, smallest = std::numeric_limits<double>::epsilon();
+constexpr bool any(double) {
+    return true;
+}
+
+constexpr std::initializer_list<std::uint32_t> grouped = {kPrecisionComponent,     kRoundingComponent,
+                                                          kDecimalSymbolComponent, kGroupingSymbolComponent,
+                                                          kGroupingComponent,      kOutputComponent},
+                                               plain = {kPrecisionComponent, kRoundingComponent, kOutputComponent},
+                                               sign = {kPrecisionComponent, kRoundingComponent, kSignComponent,
+                                                       kOutputComponent};
+
+}  // namespace
+
+// clang-format off
+constinit const VyreSignRuleTypeInfo::Rule
+    VyreSignRuleTypeInfo::nonNegative = {
+        0, limit, any, kEditSignedNumber, UnitAwareness::Always, grouped},
+    VyreSignRuleTypeInfo::nonNegativeNonZero = {
+        smallest, limit, [](double number) { return number > 0; }, kEditPositiveNumber, UnitAwareness::UntilCopied, grouped},
+    VyreSignRuleTypeInfo::nonPositive = {
+        -limit, 0, [](double number) { return number <= 0; }, kEditSignedNumber, UnitAwareness::UntilCopied, plain},
+    VyreSignRuleTypeInfo::nonPositiveNonZero = {
+        -limit, -smallest, [](double number) { return number < 0; }, kEditSignedNumber, UnitAwareness::Never, sign},
+    VyreSignRuleTypeInfo::nonZero = {
+        -limit, limit, any, kEditSignedNumber, UnitAwareness::Never, sign};
+// clang-format on
+
+VyreSignRuleTypeInfo::VyreSignRuleTypeInfo(const Rule& rule, std::uint32_t rangeMode)
+    : VyreAttributeTypeInfoDouble(rangeMode), rule_(&rule) {
+    range_ = {rule.minimum, rule.maximum};
+    setCallback(hostCallback(rule.callback));
+    setUnitAwareness(rule.unitAwareness);
+}
+
+const VyreEnumMap* VyreSignRuleTypeInfo::getFormatComponentEnumMap() const {
+    return keepMap(kComponentList, rule_->components);
+}
+
+void VyreSignRuleTypeInfo::setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) {
+    VyreAttributeTypeInfoDouble::setRange(minimum, maximum, minimumInclusive, maximumInclusive);
+    if (rule_ != &nonNegative) range_ = {minimum, maximum, minimumInclusive, maximumInclusive};
+}
+
+bool VyreSignRuleTypeInfo::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message, char16_t) const {
+    const char16_t* const name = value.getAttrNameText(true);
+    if (value.kind() != VyreAttribute::kDOUBLE)
+        rule_ == &nonNegative ? refuseKind(message, u"kDOUBLE", value) : refuse(message, 19520, name);
+
+    const double number = value.getNumber();
+    if (rule_ == &nonZero && number == 0) return refuse(message, 19535);
+    if (range_.contains(number) && (number != range_.minimum || rule_->hasSign(number))) return true;
+    if (rule_ == &nonNegative)
+        return refuse(message, 20454 + range_.openBounds(), 6, number, name, 6, range_.minimum, 6, range_.maximum);
+    if (message) getRangeErrorMessage(*message, 6);
+    return false;
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "typeinfo/MeasuredTypeInfo.h"
+#include "typeinfo/SignRuleTypeInfos.h"
+
+class VyreAttributeTypeInfoArea : public VyreMeasuredTypeInfo<> {
+    VYRE_DECLARE_CLASS(VyreAttributeTypeInfoArea);
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoArea);
+    explicit VyreAttributeTypeInfoArea(std::uint32_t rangeMode = kWithinBounds)
+        : VyreMeasuredTypeInfo(VyreMeasured::Area, rangeMode) {}
+};
+class VyreAttributeTypeInfoVolume : public VyreMeasuredTypeInfo<> {
+    VYRE_DECLARE_CLASS(VyreAttributeTypeInfoVolume);
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoVolume);
+    explicit VyreAttributeTypeInfoVolume(std::uint32_t rangeMode = kWithinBounds)
+        : VyreMeasuredTypeInfo(VyreMeasured::Volume, rangeMode) {}
+};
+class VyreAttributeTypeInfoVelocity : public VyreMeasuredTypeInfo<> {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoVelocity);
+    explicit VyreAttributeTypeInfoVelocity(std::uint32_t rangeMode)
+        : VyreMeasuredTypeInfo(VyreMeasured::Velocity, rangeMode) {}
+};
+class VyreAttributeTypeInfoRunoffVelocity : public VyreMeasuredTypeInfo<> {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoRunoffVelocity);
+    explicit VyreAttributeTypeInfoRunoffVelocity(std::uint32_t rangeMode)
+        : VyreMeasuredTypeInfo(VyreMeasured::RunoffVelocity, rangeMode) {}
+};
+class VyreAttributeTypeInfoAcceleration : public VyreMeasuredTypeInfo<> {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoAcceleration);
+    explicit VyreAttributeTypeInfoAcceleration(std::uint32_t rangeMode)
+        : VyreMeasuredTypeInfo(VyreMeasured::Acceleration, rangeMode) {}
+};
+class VyreAttributeTypeInfoPressure : public VyreMeasuredTypeInfo<> {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoPressure);
+    explicit VyreAttributeTypeInfoPressure(std::uint32_t rangeMode)
+        : VyreMeasuredTypeInfo(VyreMeasured::Pressure, rangeMode) {}
+};
+
+// A flow is always shown as cubic metres or feet a second, in the format of plain numbers, and typed without a unit.
+class VyreAttributeTypeInfoFlow : public VyreMeasuredTypeInfo<> {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoFlow);
+    explicit VyreAttributeTypeInfoFlow(std::uint32_t rangeMode) : VyreMeasuredTypeInfo(VyreMeasured::Flow, rangeMode) {}
+
+    bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
+    // In the format of the drawing's own settings.
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
+
+protected:
+    VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
+};
+
+// Kept in centimetres or inches an hour, shown and typed in millimetres or inches.
+class VyreAttributeTypeInfoRainfallIntensity : public VyreMeasuredTypeInfo<VyreAttributeTypeInfoNonNegativeDouble> {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoRainfallIntensity);
+    explicit VyreAttributeTypeInfoRainfallIntensity(std::uint32_t rangeMode)
+        : VyreMeasuredTypeInfo(VyreMeasured::RainfallIntensity, rangeMode) {
+        setEditable(false);
+    }
+
+protected:
+    VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
+};
+
+// Durations, kept in hours.
+class VyreAttributeTypeInfoTime : public VyreAttributeTypeInfoDouble {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoTime);
+    explicit VyreAttributeTypeInfoTime(std::uint32_t rangeMode);
+
+    bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
+    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
+    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMap* getUnitEnumMap() const override;
+};
