@@ -6,6 +6,7 @@
 #include "typeinfo/QuantityTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/TypedNumbers.h"
+#include "units/KivUnit.h"
 
 using A = VyreAttribute;
 
@@ -199,7 +200,7 @@ TEST_F(MeasuredTypeInfoTest, RefusesTextsOfOtherQuantities) {
     expectRefused(VyreAttributeTypeInfoElevation(), u".", text(19532));
     const VyreAttributeTypeInfoPressure pressure(kWithinBounds);
     useFormatOf(pressure, kMetre, 0);  // a wrong setting
-    expectRefused(pressure, u"5", VyreUnitConverter::getUnitKindName(3));
+    expectRefused(pressure, u"5", VyreUnitConverter::getUnitKindName(kKivUnitOtherKind));
     EXPECT_EQ(pressure.formatValueForObject(number(5), object), u"");
     VyreAttribute value = number(5);
     EXPECT_EQ(pressure.convertUnitsForObject(value, object), VyreUnitConversion::Failed);
