@@ -1,10 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "database/OxDbObjectId.h"
 #include "framework/KivDatabaseData.h"
 #include "framework/KivFollowers.h"
+#include "framework/KivRelations.h"
 
 // The framework's own data of a drawing: switches that entities ask when they are closed, and the objects of the
 // running transform operation.
@@ -32,9 +34,14 @@ public:
     std::vector<OxDbObjectId> moved, copied;
 
     KivFollowers followers;
+    KivRelations& relations() {
+        if (!relations_) relations_ = std::make_unique<KivRelations>(database());
+        return *relations_;
+    }
 
 private:
     bool audited_ = false;
+    std::unique_ptr<KivRelations> relations_;
 };
 
 // Holds a switch for the scope's time.
