@@ -6,6 +6,7 @@
 #include "atoms/VyreAtom.h"
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
+#include "typeinfo/TextTypeInfos.h"
 #include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
@@ -61,6 +62,7 @@ constexpr struct {
 } kindInfos[] = {
     {makeTypeInfo<VyreAttributeTypeInfoInt>, {A::kINT}},
     {makeTypeInfo<VyreAttributeTypeInfoBool>, {A::kBOOL}},
+    {makeTypeInfo<VyreAttributeTypeInfoString>, {A::kSTRING, A::kMTEXTWITHPROPERTIES, A::kATOM}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>,
      {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},
