@@ -1,0 +1,266 @@
+#include "framework/KivPropertySets.h"
+
+#include <algorithm>
+
+#include "database/OxDbDictionary.h"
+#include "filers/FieldFiler.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(KivPropertySetDefinition)
+OXRX_DEFINE_MEMBERS(KivPropertySet)
+
+static const HostClasses classes{
+    {u"KivPropertySetDefinition", u"KivDbDictRecord", oxrxCreate<KivPropertySetDefinition>, u"KIV_PROPERTY_SET_DEF"},
+    {u"KivPropertySet", u"KivDbObject", oxrxCreate<KivPropertySet>, u"KIV_PROPERTY_SET"},
+};
+
+// --- values in a drawing: the type, then a text or eight bytes ---
+
+static bool isFiled(VARTYPE type) {
+    constexpr VARTYPE plain[] = {VT_EMPTY, VT_NULL, VT_I2,  VT_I4,  VT_R4,  VT_R8, VT_CY,  VT_DATE, VT_BSTR, VT_ERROR,
+                                 VT_BOOL,  VT_I1,   VT_UI1, VT_UI2, VT_UI4, VT_I8, VT_UI8, VT_INT,  VT_UINT};
+    return std::ranges::count(plain, type);
+}
+
+static void write(OxDbDwgFiler* filer, const VARIANT& value) {
+    filer->writeUInt16(value.vt);
+    if (value.vt == VT_BSTR)
+        filer->writeText(CString(viewOfBstr(value.bstrVal)));
+    else
+        filer->writeUInt64(value.ullVal);
+}
+
+static void read(OxDbDwgFiler* filer, OwnedVariant& value) {
+    VARIANT& to = *value.out();
+    std::uint16_t type = VT_EMPTY;
+    filer->readUInt16(type);
+    if (type == VT_BSTR) {
+        CString text;
+        filer->readText(text);
+        to.bstrVal = SysAllocStringLen(text.GetString(), static_cast<std::uint32_t>(text.GetLength()));
+    } else {
+        filer->readUInt64(to.ullVal);
+    }
+    if (isFiled(type)) to.vt = type;
+}
+
+// --- definitions ---
+
+const KivPropertyDefinition* KivPropertySetDefinition::at(int index) const {
+    return index < 0 || index >= count() ? nullptr : properties_[index].get();
+}
+
+Quarn::ErrorStatus KivPropertySetDefinition::add(std::unique_ptr<KivPropertyDefinition> property) {
+    if (!property) return Quarn::eNullObjectPointer;
+    assertWriteEnabled();
+    const auto present =
+        std::ranges::find_if(properties_, [&](const auto& p) { return !p->name.CompareNoCase(property->name); });
+    property->id_ = present == properties_.end() ? ++lastId_ : (*present)->id_;
+    if (present == properties_.end())
+        properties_.push_back(std::move(property));
+    else
+        *present = std::move(property);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivPropertySetDefinition::setPosition(const KivPropertyDefinition& property, std::int32_t position) {
+    const auto found = std::ranges::find_if(properties_, [&](const auto& p) { return p.get() == &property; });
+    if (found == properties_.end()) return Quarn::eKeyNotFound;
+    assertWriteEnabled();
+    (*found)->position = position;
+    return Quarn::eOk;
+}
+
+void KivPropertySetDefinition::setAppliesTo(const KivRmStringList& classNames, bool) {
+    assertWriteEnabled();
+    appliesTo_.clear();
+    for (int i = 0; i < classNames.count(); ++i) appliesTo_.push_back(classNames.at(i));
+}
+
+// What is filed of a property besides its default value.
+template <class Fields>
+static void fileProperty(Fields& record, KivPropertyDefinition& property, std::int32_t& id) {
+    record.value(id);
+    record.value(property.name);
+    record.value(property.description);
+    record.value(property.dataType);
+    record.value(property.isVisible);
+    record.value(property.isLocked);
+    record.value(property.isAutomatic);
+    record.value(property.position);
+}
+
+Quarn::ErrorStatus KivPropertySetDefinition::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const auto status = KivDbDictRecord::dwgOutFields(filer)) return status;
+    filer->writeBool(appliesToObjects_);
+    filer->writeBool(isLocked_);
+    filer->writeInt32(lastId_);
+    filer->writeUInt32(static_cast<std::uint32_t>(appliesTo_.size()));
+    for (const CString& name : appliesTo_) filer->writeText(name);
+    filer->writeUInt32(static_cast<std::uint32_t>(properties_.size()));
+    FieldWriter record(filer);
+    for (const auto& property : properties_) {
+        fileProperty(record, *property, property->id_);
+        write(filer, *property->defaultValue);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus KivPropertySetDefinition::dwgInFields(OxDbDwgFiler* filer) {
+    if (const auto status = KivDbDictRecord::dwgInFields(filer)) return status;
+    filer->readBool(appliesToObjects_);
+    filer->readBool(isLocked_);
+    filer->readInt32(lastId_);
+    appliesTo_.clear();
+    std::uint32_t count = 0;
+    filer->readUInt32(count);
+    for (CString name; count && !filer->readText(name); --count) appliesTo_.push_back(name);
+    properties_.clear();
+    count = 0;
+    filer->readUInt32(count);
+    FieldReader record(filer);
+    for (; count && !filer->filerStatus(); --count) {
+        auto property = std::make_unique<KivPropertyDefinition>();
+        fileProperty(record, *property, property->id_);
+        read(filer, property->defaultValue);
+        if (!filer->filerStatus()) properties_.push_back(std::move(property));
+    }
+    return filer->filerStatus();
+}
+
+// --- the values of an object ---
+
+Quarn::ErrorStatus KivPropertyData::set(const VARIANT& value, const KivValueContext&) {
+    if (!isFiled(value.vt)) return Quarn::eInvalidInput;
+    set_.assertWriteEnabled();
+    value_ = OwnedVariant(value);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivPropertyData::get(VARIANT& value, const KivValueContext&) const {
+    return VariantCopy(&value, &*value_) == S_OK ? Quarn::eOk : Quarn::eOutOfMemory;
+}
+
+void KivPropertySet::setDefinitionId(OxDbObjectId definition) {
+    assertWriteEnabled();
+    definition_ = definition;
+}
+
+int KivPropertySet::indexOf(std::int32_t propertyId) const {
+    const auto found = std::ranges::find(data_, propertyId, [](const auto& data) { return data->propertyId(); });
+    return found == data_.end() ? -1 : static_cast<int>(found - data_.begin());
+}
+
+KivPropertyData* KivPropertySet::at(int index) const {
+    return index < 0 || index >= count() ? nullptr : data_[index].get();
+}
+
+Quarn::ErrorStatus KivPropertySet::addMissingData() {
+    const SmartObject<KivPropertySetDefinition> definition(definition_);
+    if (!definition) return definition.status();
+    // Properties are only ever added at the end, so the new ones are those behind the present data.
+    for (int i = count(); i < definition->count(); ++i) {
+        if (i == count()) assertWriteEnabled();
+        const KivPropertyDefinition& property = *definition->at(i);
+        data_.push_back(
+            std::make_unique<KivPropertyData>(*this, property.id(), property.dataType, property.defaultValue));
+    }
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus KivPropertySet::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const auto status = KivDbObject::dwgOutFields(filer)) return status;
+    filer->writeHardPointerId(definition_);
+    filer->writeUInt32(static_cast<std::uint32_t>(data_.size()));
+    for (const auto& data : data_) {
+        filer->writeInt32(data->propertyId_);
+        filer->writeInt32(data->kind_);
+        write(filer, *data->value_);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus KivPropertySet::dwgInFields(OxDbDwgFiler* filer) {
+    if (const auto status = KivDbObject::dwgInFields(filer)) return status;
+    filer->readHardPointerId(definition_);
+    data_.clear();
+    std::uint32_t count = 0;
+    filer->readUInt32(count);
+    for (; count && !filer->filerStatus(); --count) {
+        std::int32_t propertyId = 0, kind = 0;
+        filer->readInt32(propertyId);
+        filer->readInt32(kind);
+        OwnedVariant value;
+        read(filer, value);
+        if (!filer->filerStatus())
+            data_.push_back(std::make_unique<KivPropertyData>(*this, propertyId, kind, std::move(value)));
+    }
+    return filer->filerStatus();
+}
+
+// --- sets of an object ---
+
+static constexpr const char16_t* setsName = u"KIV_PROPERTY_SETS";
+
+// Null where the object has none.
+static OxDbObjectId setsOf(const OxDbObject& object) {
+    OxDbObjectId sets;
+    if (const SmartObject<OxDbDictionary> extension(object.extensionDictionary()); extension)
+        extension->getAt(setsName, sets);
+    return sets;
+}
+
+Quarn::ErrorStatus kivPropertySetIds(const OxDbObject& object, std::vector<OxDbObjectId>& ids) {
+    ids.clear();
+    if (const SmartObject<OxDbDictionary> sets(setsOf(object)); sets)
+        for (const auto& entry : sets->entries()) ids.push_back(entry.id);
+    return ids.empty() ? Quarn::eKeyNotFound : Quarn::eOk;
+}
+
+Quarn::ErrorStatus kivPropertySetOf(const OxDbObject& object, OxDbObjectId definition, OxDbObjectId& id) {
+    id.setNull();
+    std::vector<OxDbObjectId> ids;
+    kivPropertySetIds(object, ids);
+    for (const OxDbObjectId candidate : ids)
+        if (const SmartObject<KivPropertySet> set(candidate); set && set->definitionId() == definition) {
+            id = candidate;
+            return Quarn::eOk;
+        }
+    return Quarn::eKeyNotFound;
+}
+
+// The object's dictionary of sets, made when it is missing.
+static Quarn::ErrorStatus makeSets(OxDbObject& object, OxDbObjectId& sets) {
+    sets = setsOf(object);
+    if (!sets.isNull()) return Quarn::eOk;
+    if (const auto status = object.createExtensionDictionary(); status && status != Quarn::eAlreadyInDb) return status;
+    const SmartObject<OxDbDictionary> extension(object.extensionDictionary(), OxDb::kForWrite);
+    if (!extension) return extension.status();
+    auto made = std::make_unique<OxDbDictionary>();
+    if (const auto status = extension->setAt(setsName, made.get(), sets)) return status;
+    return made.release()->close();
+}
+
+Quarn::ErrorStatus kivAttachPropertySet(OxDbObject& object, OxDbObjectId definition) {
+    if (const SmartObject<KivPropertySetDefinition> known(definition); !known) return known.status();
+    OxDbObjectId id;
+    if (!kivPropertySetOf(object, definition, id)) {
+        const SmartObject<KivPropertySet> present(id, OxDb::kForWrite);
+        return present ? present->addMissingData() : present.status();
+    }
+    OxDbObjectId setsId;
+    if (const auto status = makeSets(object, setsId)) return status;
+    const SmartObject<OxDbDictionary> sets(setsId, OxDb::kForWrite);
+    if (!sets) return sets.status();
+
+    // Keys mean nothing: definitions may be renamed, and get other handles in other drawings.
+    std::size_t number = sets->numEntries() + 1;
+    CString key;
+    do key.Format(u"%d", static_cast<int>(number++));
+    while (!sets->getAt(key, id));
+    auto set = std::make_unique<KivPropertySet>();
+    set->setDefinitionId(definition);
+    set->addMissingData();
+    if (const auto status = sets->setAt(key, set.get(), id)) return status;
+    return set.release()->close();
+}
