@@ -162,7 +162,7 @@ CString& VyreStation::formatOutputPart(CString& out, int part) const {
 }
 
 CString& VyreStation::padIntervalText(CString& text) const {
-    if (!intervalMode_ || noIntervalPadding_) return text;
+    if (!intervalMode_ || noIntervalPadding_ || !(majorInterval_ > 0)) return text;
     int width = 2;
     if (const DecimalNumber interval(majorInterval_); interval.status() >= 0)
         width = DecimalNumber(std::trunc(majorInterval_)).text(0).GetLength() + interval.scale();
