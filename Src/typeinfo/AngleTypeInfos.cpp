@@ -1,0 +1,325 @@
+#include "typeinfo/AngleTypeInfos.h"
+
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+#include "database/OxDbDatabase.h"
+#include "text/Words.h"
+#include "typeinfo/MTextEscape.h"
+#include "typeinfo/Refusal.h"
+#include "units/KivNumberConstants.h"
+#include "units/VyreAngle.h"
+#include "units/VyreDirection.h"
+#include "units/VyreLatLong.h"
+
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoAngle, VyreAttributeTypeInfoDouble, 21090)
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoRotation, VyreAttributeTypeInfoAngle, 21264)
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoDirection, VyreAttributeTypeInfoDouble, 21096)
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoAzimuth, VyreAttributeTypeInfoDouble, 21092)
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoLatitude, VyreAttributeTypeInfoDouble, 21104)
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoLongitude, VyreAttributeTypeInfoDouble, 21105)
+
+using Codes = std::initializer_list<std::uint32_t>;
+
+struct VyreAngularTypeInfo::Kind {
+    VyreEditorKind editor;
+    std::uint32_t settingsGroup;
+    VyreHostCallbackIndex callback;
+    double minimum, maximum;
+    Codes components;
+    Codes angleFormats;  // none: all
+};
+
+namespace {
+
+constexpr double pi = std::numbers::pi, limit = KivNumberConstants::angleLimit,
+                 convergenceLimit = KivNumberConstants::convergenceLimit;
+
+constexpr Codes
+    angleComponents = {kUnitComponent,
+                       kNumberFormComponent,
+                       kPrecisionComponent,
+                       kRoundingComponent,
+                       kDecimalSymbolComponent,
+                       kGroupingSymbolComponent,
+                       kGroupingComponent,
+                       kSignComponent,
+                       kDropZeroFractionComponent,
+                       kDropLeadingZerosComponent,
+                       kOutputComponent},
+    directionComponents = {kUnitComponent,           kNumberFormComponent,       kDirectionStyleComponent,
+                           kPrecisionComponent,      kRoundingComponent,         kDecimalSymbolComponent,
+                           kGroupingSymbolComponent, kGroupingComponent,         kDirectionComponent,
+                           kCaseComponent,           kDropZeroFractionComponent, kDropLeadingZerosComponent,
+                           kOutputComponent},
+    azimuthComponents = {kUnitComponent,      kNumberFormComponent,    kDirectionStyleComponent, kPrecisionComponent,
+                         kRoundingComponent,  kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent,
+                         kDirectionComponent, kCaseComponent,          kOutputComponent},
+    latLongComponents = {
+        kUnitComponent,          kNumberFormComponent,       kPrecisionComponent,        kRoundingComponent,
+        kDecimalSymbolComponent, kGroupingSymbolComponent,   kGroupingComponent,         kDirectionComponent,
+        kCaseComponent,          kDropZeroFractionComponent, kDropLeadingZerosComponent, kOutputComponent};
+constexpr Codes bearingFormats = {2549, 2550, 2556, 2557},
+                latLongFormats = {2545, 2546, 2547, 2548, 2551, 2552, 2553, 2554, 2555};
+
+}  // namespace
+
+// clang-format off
+constinit const VyreAngularTypeInfo::Kind
+    VyreAngularTypeInfo::angles = {
+        kUnitEditor, 0x34180, kPickAngle, -limit, limit, angleComponents, {}},
+    VyreAngularTypeInfo::convergences = {
+        kUnitEditor, 0x34200, kPickAngle, -convergenceLimit, convergenceLimit, angleComponents, {}},
+    VyreAngularTypeInfo::directions = {
+        kUnitEditor, 0x341C0, kPickDirection, -limit, limit, directionComponents, bearingFormats},
+    VyreAngularTypeInfo::azimuths = {
+        kUnitEditor, 0x341C0, kPickDirection, 0, 2 * pi, azimuthComponents, bearingFormats},
+    VyreAngularTypeInfo::latitudes = {
+        kPlainUnitEditor, 0x34200, kNoHostCallback, -pi / 2, pi / 2, latLongComponents, latLongFormats},
+    VyreAngularTypeInfo::longitudes = {
+        kPlainUnitEditor, 0x34200, kNoHostCallback, -pi, pi, latLongComponents, latLongFormats};
+// clang-format on
+
+VyreAngularTypeInfo::VyreAngularTypeInfo(const Kind& kind, std::uint32_t rangeMode)
+    : VyreAttributeTypeInfoDouble(rangeMode), kind_(&kind) {
+    setUp({.editor = kind.editor,
+           .settingsGroup = kind.settingsGroup,
+           .unitSettingId = VyreAttribute::kENUM | kind.settingsGroup,
+           .callback = kind.callback});
+    range_ = {kind.minimum, kind.maximum};
+    setUnitAwareness(UnitAwareness::UntilCopied);
+}
+
+const VyreEnumMap* VyreAngularTypeInfo::getFormatComponentEnumMap() const {
+    return keepMap(kComponentList, kind_->components);
+}
+const VyreEnumMap* VyreAngularTypeInfo::getUnitEnumMap() const {
+    return keepMap(kUnitList, {kRadian, kDegree, kGrad});
+}
+const VyreEnumMap* VyreAngularTypeInfo::getUnitFormatEnumMap() const {
+    return keepMap(kNumberFormList,
+                   {kDecimalForm, kDmsSymbols, kDmsSpacedSymbols, kDmsDecimal, kDmsDashes, kDmsSpaces});
+}
+const VyreEnumMap* VyreAngularTypeInfo::getAngleFormatEnumMap() const {
+    return kind_->angleFormats.size() ? keepMap(kAngleFormatList, kind_->angleFormats)
+                                      : VyreAttributeTypeInfoDouble::getAngleFormatEnumMap();
+}
+const VyreEnumMap* VyreAngularTypeInfo::getFormatEnumMap2609() const {
+    return keepMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
+                                 kDegreesOnly, kMinutesOnly, kSecondsOnly});
+}
+
+// --- what all have in common ---
+
+namespace {
+
+// Only unit values convert.
+const VyreStringAngular& converter() {
+    static const VyreStringAngular value(0);
+    return value;
+}
+
+const CString& degreeSymbol() {
+    static const CString symbol = vyreText(20495);
+    return symbol;
+}
+
+}  // namespace
+
+double VyreAngularTypeInfo::toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase*) const {
+    return converter().convertAngleUnits(radians, kRadian, format.getUnit());
+}
+
+VyreUnitConversion VyreAngularTypeInfo::convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                                     OxDbDatabase* drawing) const {
+    storeNumber(value, toShownAngle(value.getNumber(), format, drawing));
+    return VyreUnitConversion::Done;
+}
+
+CString VyreAngularTypeInfo::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                         OxDbDatabase* drawing) const {
+    return showAngle(value.getNumber(), format, drawing);
+}
+
+CString VyreAngularTypeInfo::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
+    if (!object.isValid()) return {};
+    const VyreFormatInfo format = getShownFormat(object);
+    return formatValue(value, format, object.database()) + VyreAngle(0, format, false).getUnitSuffix();
+}
+
+CString VyreAngularTypeInfo::formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
+                                             OxDbDatabase* drawing) const {
+    CString text = escapeMText(formatValue(value, format, drawing));
+    text.Replace(degreeSymbol(), u"\\U+00B0");
+    return text;
+}
+
+bool VyreAngularTypeInfo::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                     CString* message) const {
+    if (!object.isValid()) return false;
+    int unit = kRadian;
+    CString reason;
+    const double angle = readAngle(text, getShownFormat(object), unit, reason);
+    if (!reason.IsEmpty()) return refuse(message, reason);
+    storeNumber(value, converter().convertAngle(angle, unit, kRadian));
+    return true;
+}
+
+// `value` is the unit value that knows the notation.
+static double read(const VyreStringAngular& value, const CString& text, int& unit, CString& reason) {
+    double angle = 0;
+    value.parseText(text, &angle, &unit, &reason);
+    return angle;
+}
+
+// --- angles ---
+
+bool VyreAttributeTypeInfoAngle::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                            CString* message) const {
+    return parseValueByEnumMap(text, value) || VyreAngularTypeInfo::parseValue(text, value, object, message);
+}
+
+CString VyreAttributeTypeInfoAngle::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                                OxDbDatabase* drawing) const {
+    CString text;
+    if (formatValueByEnumMap(text, value, format, drawing)) return text;
+    return VyreAngularTypeInfo::formatValue(value, format, drawing);
+}
+
+CString VyreAttributeTypeInfoAngle::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
+    CString text;
+    if (formatValueByEnumMap(text, value, object)) return text;
+    return VyreAngularTypeInfo::formatValueForObject(value, object);
+}
+
+CString VyreAttributeTypeInfoAngle::showAngle(double radians, const VyreFormatInfo& format,
+                                              OxDbDatabase* drawing) const {
+    return VyreAngle(toShownAngle(radians, format, drawing), format, false).toString();
+}
+
+double VyreAttributeTypeInfoAngle::readAngle(const CString& text, const VyreFormatInfo& format, int& unit,
+                                             CString& reason) const {
+    const double angle = read(VyreAngle(0, format, false), text, unit, reason);
+    return normalizes_ ? VyreStringAngular::normalizeAngle(angle, unit) : angle;
+}
+
+void VyreAttributeTypeInfoRotation::turn(double& radians, const OxDbDatabase* drawing) const {
+    if (drawing) applyAngleDirection(drawing->angdir() == 1, 0, getNormalizeToCircle(), radians);
+}
+
+double VyreAttributeTypeInfoRotation::toShownAngle(double radians, const VyreFormatInfo& format,
+                                                   OxDbDatabase* drawing) const {
+    turn(radians, drawing);
+    return VyreAttributeTypeInfoAngle::toShownAngle(radians, format, drawing);
+}
+
+bool VyreAttributeTypeInfoRotation::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                               CString* message) const {
+    if (!VyreAttributeTypeInfoAngle::parseValue(text, value, object, message)) return false;
+    double radians = value.getNumber();
+    turn(radians, object.database());
+    storeNumber(value, radians);
+    return true;
+}
+
+CString VyreAttributeTypeInfoConvergenceAngle::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                                           OxDbDatabase* drawing) const {
+    return VyreAngularTypeInfo::formatValue(value, format, drawing);
+}
+
+CString VyreAttributeTypeInfoConvergenceAngle::formatValueForObject(const VyreAttribute& value,
+                                                                    OxDbObjectId object) const {
+    CString text = VyreAngularTypeInfo::formatValueForObject(value, object);
+    text.Replace(u"%%d", degreeSymbol());
+    return text;
+}
+
+// --- directions ---
+
+CString VyreAttributeTypeInfoDirection::showAngle(double radians, const VyreFormatInfo& format,
+                                                  OxDbDatabase* drawing) const {
+    return convertCase(VyreDirection(toShownAngle(radians, format, drawing), format, true).toString(),
+                       format.getCaseCode());
+}
+
+double VyreAttributeTypeInfoDirection::readAngle(const CString& text, const VyreFormatInfo& format, int& unit,
+                                                 CString& reason) const {
+    return read(VyreDirection(0, format, true), text, unit, reason);
+}
+
+VyreFormatInfo VyreAttributeTypeInfoAzimuth::getObjectFormat(OxDbObjectId object) const {
+    VyreFormatInfo format = getFormatInfo(object);
+    if (format.getDirectionStyle() == kBearing) format.setDirectionStyle(kNorthAzimuth);
+    return format;
+}
+
+CString VyreAttributeTypeInfoAzimuth::showAngle(double radians, const VyreFormatInfo& format,
+                                                OxDbDatabase* drawing) const {
+    return convertCase(VyreDirection(toShownAngle(radians, format, drawing), format, false).toString(),
+                       format.getCaseCode());
+}
+
+double VyreAttributeTypeInfoAzimuth::readAngle(const CString& text, const VyreFormatInfo& format, int& unit,
+                                               CString& reason) const {
+    return read(VyreDirection(0, format, normalizes_), text, unit, reason);
+}
+
+bool VyreAttributeTypeInfoAzimuth::validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
+                                                 char16_t) const {
+    if (value.kind() != VyreAttribute::kDOUBLE) return refuseKind(message, u"kDOUBLE", value);
+    const double number = value.getNumber();
+    if (isInfinityAllowed() && number == std::numeric_limits<double>::infinity()) return true;
+    if (obeysRule(number))
+        return std::abs(number) <= vyreNumberLimit ? checkDigits(value, message)
+                                                   : refuse(message, 19518, value.getAttrNameText(true));
+    if (message) explainRule(value, object, *message);
+    return false;
+}
+
+VyreAttributeTypeInfoDouble::RangeTexts VyreAttributeTypeInfoAzimuth::formatForRange(const VyreAttribute& value,
+                                                                                     OxDbObjectId object) const {
+    VyreFormatInfo format = getObjectFormat(object);
+    format.setPrecision(8);
+    const CString shown = showAngle(value.getNumber(), format, object.database());
+    const auto bound = [&](double radians, bool up) {
+        format.setRounding(up ? kRoundUp : kRoundTruncate);
+        return showAngle(radians, format, object.database());
+    };
+    return {shown, bound(range_.minimum, range_.minimum >= 0), bound(range_.maximum, range_.maximum < 0)};
+}
+
+// --- latitudes and longitudes ---
+
+VyreAttributeTypeInfoLatLong::VyreAttributeTypeInfoLatLong(std::uint32_t kind)
+    : VyreAngularTypeInfo(kind == VyreLatLong::Longitude ? longitudes : latitudes, kWithinBounds), latLongKind_(kind) {}
+VyreAttributeTypeInfoLatitude::VyreAttributeTypeInfoLatitude() : VyreAttributeTypeInfoLatLong(VyreLatLong::Latitude) {}
+VyreAttributeTypeInfoLongitude::VyreAttributeTypeInfoLongitude()
+    : VyreAttributeTypeInfoLatLong(VyreLatLong::Longitude) {}
+
+double VyreAttributeTypeInfoLatLong::toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase*) const {
+    return converter().convertAngle(radians, kRadian, VyreLatLong(0, latLongKind_, format).getAngleUnit());
+}
+
+// The unit value itself keeps radians.
+CString VyreAttributeTypeInfoLatLong::showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase*) const {
+    return convertCase(VyreLatLong(radians, latLongKind_, format).toString(), format.getCaseCode());
+}
+
+double VyreAttributeTypeInfoLatLong::readAngle(const CString& text, const VyreFormatInfo& format, int& unit,
+                                               CString& reason) const {
+    return read(VyreLatLong(0, latLongKind_, format), text, unit, reason);
+}
+
+// --- for other modules ---
+
+void getAngleUnitAndFormat(std::uint32_t angleKind, std::uint32_t& unit, std::uint32_t& numberForm) {
+    unit = angleKind == 2 ? kGrad : angleKind == 3 ? kRadian : kDegree;
+    numberForm = angleKind == 1 ? kDmsDecimal : kDecimalForm;
+}
+
+bool applyAngleDirection(bool clockwise, std::uintptr_t, bool normalize, double& radians) {
+    if (clockwise) radians = 2 * pi - radians;
+    if (normalize) radians += radians < 0 ? 2 * pi : radians >= 2 * pi ? -2 * pi : 0;
+    return true;
+}

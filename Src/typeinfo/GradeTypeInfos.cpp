@@ -1,0 +1,119 @@
+#include "typeinfo/GradeTypeInfos.h"
+
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/Refusal.h"
+#include "units/VyreGrade.h"
+#include "units/VyrePercent.h"
+
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoPercent, VyreAttributeTypeInfoDouble, 21106)
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoGradeSlope, VyreAttributeTypeInfoDouble, 19789)
+
+const VyreEnumMap* VyreRatioNotationTypeInfo::getFormatComponentEnumMap() const {
+    return keepMap(kComponentList,
+                   {kNumberFormComponent, kPrecisionComponent, kRoundingComponent, kSignComponent,
+                    kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kOutputComponent});
+}
+
+CString VyreRatioNotationTypeInfo::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                               OxDbDatabase* drawing) const {
+    if (needsSettings() && !getAmbientSettingsNodeId(drawing).isValid()) return {};
+    return showRatio(value.getNumber(), format);
+}
+
+CString VyreRatioNotationTypeInfo::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
+    if (needsSettings() && !object.isValid()) return {};
+    return formatValue(value, getShownFormat(object), object.database());
+}
+
+bool VyreRatioNotationTypeInfo::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                           CString* message) const {
+    if (needsSettings() && !object.isValid()) return false;
+    CString reason;
+    const double ratio = readRatio(text, getObjectFormat(object), reason);
+    if (!reason.IsEmpty()) return refuse(message, reason);
+    storeNumber(value, ratio);
+    return true;
+}
+
+// A typed symbol goes before the notation of the format.
+template <class Notation>
+static double read(const Notation& notation, const CString& text, CString& reason) {
+    return notation.parseText(text, notation.getTextFormat(text), &reason);
+}
+
+static VyreGrade gradeOf(double ratio, const VyreFormatInfo& format) {
+    return VyreGrade(ratio, format, kStandardUnits, kStandardUnits);
+}
+CString VyreRatioNotationTypeInfo::showRatio(double ratio, const VyreFormatInfo& format) const {
+    return gradeOf(ratio, format).toString();
+}
+double VyreRatioNotationTypeInfo::readRatio(const CString& text, const VyreFormatInfo& format, CString& reason) const {
+    return read(gradeOf(0, format), text, reason);
+}
+
+// --- percentages ---
+
+VyreAttributeTypeInfoPercent::VyreAttributeTypeInfoPercent(std::uint32_t rangeMode)
+    : VyreRatioNotationTypeInfo(rangeMode) {
+    setUp({.editor = kPlainUnitEditor, .settingsGroup = 0x344C0, .unitSettingId = 0x0D0344C0});
+    range_ = {-1e26 * 0.01, 1e26 * 0.01};  // what users type as 1e26
+}
+const VyreEnumMap* VyreAttributeTypeInfoPercent::getUnitFormatEnumMap() const {
+    return keepMap(kNumberFormList, {kPercentForm, kDecimalForm});
+}
+CString VyreAttributeTypeInfoPercent::showRatio(double ratio, const VyreFormatInfo& format) const {
+    return VyrePercent(ratio, format).toString();
+}
+double VyreAttributeTypeInfoPercent::readRatio(const CString& text, const VyreFormatInfo& format,
+                                               CString& reason) const {
+    return read(VyrePercent(0, format), text, reason);
+}
+
+// --- ratios ---
+
+const VyreEnumMap* VyreAttributeTypeInfoRatio::getUnitFormatEnumMap() const {
+    return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne, kPercentForm, kDecimalForm, kPerMilleForm});
+}
+
+VyreFormatInfo VyreAttributeTypeInfoRatio::getObjectFormat(OxDbObjectId object) const {
+    return fixedFormat_ ? VyreFormatInfo() : getFormatInfo(object);
+}
+
+static VyreGrade gradeOf(double ratio, VyreFormatInfo format, std::uint32_t fixedFormat) {
+    if (fixedFormat) format.setFormatCode(static_cast<int>(fixedFormat));
+    VyreGrade grade = gradeOf(ratio, format);
+    grade.setKeepRatioUninverted(fixedFormat != 0);
+    return grade;
+}
+CString VyreAttributeTypeInfoRatio::showRatio(double ratio, const VyreFormatInfo& format) const {
+    return gradeOf(ratio, format, fixedFormat_).toString();
+}
+double VyreAttributeTypeInfoRatio::readRatio(const CString& text, const VyreFormatInfo& format, CString& reason) const {
+    return read(gradeOf(0, format, fixedFormat_), text, reason);
+}
+
+// --- grades and slopes ---
+
+VyreAttributeTypeInfoGradeSlope::VyreAttributeTypeInfoGradeSlope(std::uint32_t rangeMode)
+    : VyreRatioNotationTypeInfo(rangeMode) {
+    setUp({.editor = kUnitEditor, .settingsGroup = 0x34240, .unitSettingId = 0x0D034240, .callback = kPickGrade});
+}
+const VyreEnumMap* VyreAttributeTypeInfoGradeSlope::getUnitFormatEnumMap() const {
+    return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne, kPercentForm, kDecimalForm, kPerMilleForm});
+}
+
+VyreAttributeTypeInfoGrade::VyreAttributeTypeInfoGrade(std::uint32_t rangeMode)
+    : VyreAttributeTypeInfoGradeSlope(rangeMode) {
+    setUp({.editor = kTextEditor, .settingsGroup = 0x34580, .unitSettingId = 0x0D034580});
+}
+const VyreEnumMap* VyreAttributeTypeInfoGrade::getUnitFormatEnumMap() const {
+    return keepMap(kNumberFormList, {kPercentForm, kDecimalForm, kPerMilleForm});
+}
+
+VyreAttributeTypeInfoSlope::VyreAttributeTypeInfoSlope(std::uint32_t rangeMode)
+    : VyreAttributeTypeInfoGradeSlope(rangeMode) {
+    setUp({.editor = kTextEditor, .settingsGroup = 0x34280, .unitSettingId = 0x0D034280});
+}
+const VyreEnumMap* VyreAttributeTypeInfoSlope::getUnitFormatEnumMap() const {
+    return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne});
+}

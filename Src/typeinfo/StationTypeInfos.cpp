@@ -1,0 +1,136 @@
+#include "typeinfo/StationTypeInfos.h"
+
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/Refusal.h"
+#include "units/VyreStation.h"
+
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoStation, VyreAttributeTypeInfoDouble, 20144)
+
+static VyreStationCheck stationCheck = nullptr;
+static VyreStationDerivation stationDerivation = nullptr;
+
+void setStationCheckHook(VyreStationCheck check) {
+    stationCheck = check;
+}
+VyreStationCheck getStationCheckHook() {
+    return stationCheck;
+}
+void setStationDerivationHook(VyreStationDerivation derivation) {
+    stationDerivation = derivation;
+}
+
+VyreAttributeTypeInfoStation::VyreAttributeTypeInfoStation(bool picksOtherStation, std::uint32_t rangeMode,
+                                                           OxDbObjectId equationSource)
+    : VyreAttributeTypeInfoDouble(rangeMode), equationSource_(equationSource) {
+    setUp({.editor = kUnitEditor,
+           .settingsGroup = 0x342C0,
+           .unitSettingId = 0x0D0342C0,
+           .callback = picksOtherStation ? kPickOtherStation : kPickStation});
+    range_ = {-vyreNumberLimit, vyreNumberLimit};
+    setUnitAwareness(UnitAwareness::Always);
+}
+
+const VyreEnumMap* VyreAttributeTypeInfoStation::getFormatComponentEnumMap() const {
+    return keepMap(kComponentList,
+                   {kUnitComponent, kNumberFormComponent, kPrecisionComponent, kRoundingComponent,
+                    kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kSignComponent,
+                    kStationSymbolComponent, kStationSymbolPositionComponent, kDropZeroFractionComponent,
+                    kDropLeadingZerosComponent, kMinimumWidthComponent, kOutputComponent});
+}
+const VyreEnumMap* VyreAttributeTypeInfoStation::getUnitEnumMap() const {
+    return keepMap(kUnitList, {kFoot, kMetre, kYard, kMile, kKilometre, kInch, kCentimetre, kDecimetre});
+}
+const VyreEnumMap* VyreAttributeTypeInfoStation::getUnitFormatEnumMap() const {
+    return keepMap(kNumberFormList, {kStationForm, kStationIntervalForm, kDecimalForm});
+}
+const VyreEnumMap* VyreAttributeTypeInfoStation::getFormatEnumMap2609() const {
+    return keepMap(kOutputList, {kWholeText, kLeftOfDecimalSymbol, kRightOfDecimalSymbol, kDecimalSymbolOnly,
+                                 kLeftOfStationSymbol, kRightOfStationSymbol, kBetweenSymbols, kStationSymbolOnly});
+}
+
+// --- showing and reading ---
+
+// The text and, when asked for, the suffix. Empty when the format's unit is none of length.
+static CString textOf(double station, const VyreFormatInfo& format, OxDbDatabase* drawing, double parameter,
+                      bool withSuffix) {
+    const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(drawing, true);
+    if (VyreUnitConverter::convertSettingsUnits(unit, scheme, format.getUnit(), station)) return {};
+    const VyreStation shown(station, format, scheme, format.getStationIndexCode(), parameter);
+    CString text;
+    shown.formatNumber(text);
+    return withSuffix ? text + shown.getSuffix() : text;
+}
+
+CString VyreAttributeTypeInfoStation::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                                  OxDbDatabase* drawing) const {
+    const OxDbObjectId settings = getAmbientSettingsNodeId(drawing);
+    return settings.isValid() ? textOf(value.getNumber(), format, settings.database(), parameter_, false) : CString();
+}
+
+CString VyreAttributeTypeInfoStation::formatStation(const VyreAttribute& value, OxDbObjectId object,
+                                                    bool inIntervals) const {
+    if (!object.isValid()) return {};
+    VyreFormatInfo format = getShownFormat(object);
+    if (inIntervals) format.setFormatCode(kStationIntervalForm);
+    return textOf(value.getNumber(), format, object.database(), parameter_, true);
+}
+
+bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                              CString* message) const {
+    if (!object.isValid()) return false;
+    const auto [drawingUnit, scheme] = VyreUnitConverter::getDrawingUnits(object.database(), true);
+    const VyreFormatInfo format = getObjectFormat(object);
+    VyreStation station(0, format, scheme, format.getStationIndexCode(), noParameter);
+    station.setDatabase(object.database());
+    CString reason;  // the station is only strict when it can say why
+    if (station.parseWithMarker(text, u" ", &reason)) return refuse(message, reason);
+    double number = station.getStation();
+    const std::uint32_t unit = station.getUnit() ? station.getUnit() : drawingUnit;
+    if (const int status = VyreUnitConverter::convertSettingsUnits(unit, scheme, drawingUnit, number))
+        return refuse(message, VyreUnitConverter::getUnitKindName(status));
+    storeNumber(value, number);
+    return true;
+}
+
+// --- equations ---
+
+bool VyreAttributeTypeInfoStation::validateStation(VyreAttribute& value, OxDbObjectId object,
+                                                   const OxDbObjectId& equationSource, CString* message,
+                                                   bool asksEquations, std::uintptr_t word,
+                                                   const OxDbObjectId& other) const {
+    if (!VyreAttributeTypeInfoDouble::validateValue(value, object, message, noTyping)) return false;
+    if (!asksEquations || !stationCheck) return true;
+    double station = value.getNumber();
+    std::uint64_t scratch = 0;
+    const bool exists = stationCheck(equationSource, station, scratch, object, word, other);
+    storeNumber(value, station);
+    return exists;
+}
+
+bool VyreAttributeTypeInfoDerivedStation::validateValue(const VyreAttribute& value, OxDbObjectId object,
+                                                        CString* message, char16_t typed) const {
+    OxDbObjectId source;
+    getEquationSource(source);
+    if (source.isNull()) return VyreAttributeTypeInfoStation::validateValue(value, object, message, typed);
+    VyreAttribute checked(value);
+    return validateStation(checked, object, source, message, true, 0, {});
+}
+
+VyreAttribute VyreAttributeTypeInfoDerivedStation::derived(const VyreAttribute& value) const {
+    VyreAttribute shown(value);
+    OxDbObjectId source;
+    getEquationSource(source);
+    double station = 0;
+    if (!source.isNull() && stationDerivation && stationDerivation(source, value.getNumber(), station))
+        storeNumber(shown, station);
+    return shown;
+}
+
+CString VyreAttributeTypeInfoDerivedStation::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                                         OxDbDatabase* drawing) const {
+    return VyreAttributeTypeInfoStation::formatValue(derived(value), format, drawing);
+}
+CString VyreAttributeTypeInfoDerivedStation::formatValueForObject(const VyreAttribute& value,
+                                                                  OxDbObjectId object) const {
+    return formatStation(derived(value), object, false);
+}
