@@ -3,6 +3,7 @@
 #include "framework/KivClassRecord.h"
 #include "framework/KivDbEntityWarningData.h"
 #include "framework/KivImpEnt.h"
+#include "framework/KivObjectLists.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(KivDbEntity)
@@ -40,4 +41,14 @@ Quarn::ErrorStatus KivDbEntity::addWarning(KivDbEntityWarningData* warning) {
     warning->database = database();
     warnings_.emplace_back(warning);
     return Quarn::eOk;
+}
+
+int kivRepairEntities(const OxDbDatabase& drawing) {
+    int repaired = 0;
+    for (const OxDbObjectId id : kivObjectsOfClass(&drawing, KivDbEntity::desc())) {
+        const OpenedObject<KivDbEntity> entity(id);
+        if (KivImpEnt* const implementation = entity ? entity->entityImplementation() : nullptr)
+            implementation->repair(repaired, true);
+    }
+    return repaired;
 }

@@ -43,3 +43,6 @@ public:
 private:
     std::vector<std::unique_ptr<KivDbEntityWarningData>> warnings_;
 };
+
+// After a recovering read: each entity mends what it can. Answers how much that was.
+int kivRepairEntities(const OxDbDatabase& drawing);

@@ -7,6 +7,7 @@
 #include "editor/KivDocument.h"
 #include "editor/SystemVariables.h"
 #include "framework/KivBaseServices.h"
+#include "framework/KivDbEntity.h"
 #include "framework/KivDrawingState.h"
 #include "host/DrawingLife.h"
 #include "host/OxDbHostApplicationServices.h"
@@ -60,6 +61,7 @@ static ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool 
     {
         const KivSwitchScope reading(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
         if (const ErrorStatus status = readDrawingFile(drawing, file, recover)) return status;
+        if (recover) kivRepairEntities(drawing);
     }
     isRead();
     tell(&OxRxEventReactor::initialDwgFileOpenComplete, &drawing);

@@ -89,6 +89,12 @@ protected:
     std::vector<OxDbObjectId> ids;
 };
 
+TEST_F(DrawingFile, MayHoldNoObject) {
+    OxDbDatabase empty(false), again(false);
+    ASSERT_EQ(writeDrawingFile(empty, path), 0u);
+    EXPECT_EQ(readDrawingFile(again, path, false), 0u);
+}
+
 TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
     drawing.setLunits(5);
     const OxDbObjectId erased = ids.back();

@@ -24,6 +24,10 @@ struct Mark : KivImpEnt {
         notices.push_back(notice.erased ? "erased" : "back");
         return eOk;
     }
+    Quarn::ErrorStatus repair(int& repaired, bool) override {
+        ++repaired;
+        return eOk;
+    }
     std::vector<std::string> notices;
 };
 
@@ -121,6 +125,7 @@ TEST_F(AnchorTest, AnEntityFollowsTheObjectItIsAnchoredTo) {
     move(line, {10, 0, 0});
     EXPECT_EQ(entity->take(), std::vector<std::string>{"back"});
     EXPECT_TRUE(followers.empty());
+    EXPECT_EQ(kivRepairEntities(drawing), 1);
     EXPECT_EQ(openObjectCount(&drawing), 0);
 }
 
