@@ -7,12 +7,20 @@
 #include "units/UnitCodes.h"
 
 static VyreRootSettingsFinder rootSettingsFinder = nullptr, entitySettingsFinder = nullptr;
+static VyreStyleNodeFinder styleNodeFinder = nullptr;
 
 VyreRootSettingsFinder setRootSettingsFinder(VyreRootSettingsFinder finder) {
     return std::exchange(rootSettingsFinder, finder);
 }
 VyreRootSettingsFinder setEntitySettingsFinder(VyreRootSettingsFinder finder) {
     return std::exchange(entitySettingsFinder, finder);
+}
+VyreStyleNodeFinder setStyleNodeFinder(VyreStyleNodeFinder finder) {
+    return std::exchange(styleNodeFinder, finder);
+}
+
+OxDbObjectId getStyleNodeId(OxDbDatabase* drawing, VyreAtom key) {
+    return drawing && styleNodeFinder ? styleNodeFinder(drawing, key) : OxDbObjectId();
 }
 
 OxDbObjectId getEntitySettingsNodeId(OxDbDatabase* drawing) {

@@ -6,6 +6,7 @@
 #include "atoms/VyreAtom.h"
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
+#include "typeinfo/ObjectIdTypeInfos.h"
 #include "typeinfo/TextTypeInfos.h"
 #include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -63,6 +64,9 @@ constexpr struct {
     {makeTypeInfo<VyreAttributeTypeInfoInt>, {A::kINT}},
     {makeTypeInfo<VyreAttributeTypeInfoBool>, {A::kBOOL}},
     {makeTypeInfo<VyreAttributeTypeInfoString>, {A::kSTRING, A::kMTEXTWITHPROPERTIES, A::kATOM}},
+    {makeTypeInfo<VyreAttributeTypeInfoObjectId>,
+     {A::kTRANSIENTID, A::kSOFTPOINTER, A::kHARDPOINTER, A::kSOFTOWNER, A::kHARDOWNER, A::kSOFTPOINTERXREF,
+      A::kHARDPOINTERXREF, A::kSOFTOWNERXREF, A::kHARDOWNERXREF}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>,
      {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},

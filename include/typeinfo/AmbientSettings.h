@@ -1,5 +1,6 @@
 #pragma once
 
+#include "atoms/VyreAtom.h"
 #include "database/OxDbObjectId.h"
 
 // Where type infos find the settings of a drawing when no object is given. They read them through the node's attribute
@@ -10,12 +11,16 @@
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
 // The node with what all entities of the drawing have in common.
 OxDbObjectId getEntitySettingsNodeId(OxDbDatabase* drawing);
+// The node of that key among the drawing's styles; none is made.
+OxDbObjectId getStyleNodeId(OxDbDatabase* drawing, VyreAtom key);
 
 // The settings tree installs what finds its nodes when it starts; the former finder comes back. Before that, no drawing
 // has settings.
 using VyreRootSettingsFinder = OxDbObjectId (*)(OxDbDatabase* drawing, bool create);
 VyreRootSettingsFinder setRootSettingsFinder(VyreRootSettingsFinder finder);
 VyreRootSettingsFinder setEntitySettingsFinder(VyreRootSettingsFinder finder);
+using VyreStyleNodeFinder = OxDbObjectId (*)(OxDbDatabase* drawing, VyreAtom key);
+VyreStyleNodeFinder setStyleNodeFinder(VyreStyleNodeFinder finder);
 
 // Metre stays metre; so do the other units that drawings can be in. Any other unit gives metre.
 std::int32_t normalizeDrawingUnit(std::int32_t unit);

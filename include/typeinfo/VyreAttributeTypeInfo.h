@@ -279,6 +279,8 @@ protected:
     };
     void setUp(const Traits& traits);
     static VyreHostCallback hostCallback(VyreHostCallbackIndex index);
+    // For classes that can have a list of enum maps.
+    void setUsesEnumMapList(bool usesList) { copied_.usesEnumMapList = usesList; }
 
     // The maps of format settings: made at the first request, then kept. `keepMap` takes the codes to list; for units
     // these are unit codes, which it turns into those of settings.

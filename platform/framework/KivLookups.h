@@ -15,3 +15,6 @@ void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CS
 // The object that the id names wrongly, open, which the caller closes. Null for the null id, for an object of the
 // class, and where nothing can be opened.
 OxDbObject* kivFindWrongObject(OxDbObjectId id, const OxRxClass* expected, OxDb::OpenMode mode);
+
+// What the two special materials are called, whatever the drawing's dictionary says.
+inline constexpr char16_t kivByBlockText[] = u"ByBlock", kivByLayerText[] = u"ByLayer";

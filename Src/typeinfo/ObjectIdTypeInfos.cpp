@@ -1,0 +1,197 @@
+#include "typeinfo/ObjectIdTypeInfos.h"
+
+#include "atoms/VyreAtom.h"
+#include "attributes/DrawingEnumMaps.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbLayout.h"
+#include "database/OxDbSymbolTable.h"
+#include "framework/KivDict.h"
+#include "framework/KivLookups.h"
+#include "framework/KivObjectLists.h"
+#include "framework/KivReferences.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/ObjectSetting.h"
+#include "typeinfo/Refusal.h"
+
+// --- any object ---
+
+VyreAttributeTypeInfoObjectId::VyreAttributeTypeInfoObjectId(VyreHostCallbackIndex dialog) {
+    setUp({.editor = kDialogEditor, .settingsGroup = 0x34380, .callback = dialog});
+}
+
+static bool isCrossReference(const VyreAttribute& value) {
+    return value.kind() >= VyreAttribute::kSOFTPOINTERXREF && value.kind() <= VyreAttribute::kHARDOWNERXREF;
+}
+
+bool VyreAttributeTypeInfoObjectId::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message,
+                                                  char16_t) const {
+    return value.isObjectId() || isCrossReference(value) || refuse(message, 19536);
+}
+
+CString VyreAttributeTypeInfoObjectId::nullIdText() const {
+    static constexpr std::uint32_t textIds[] = {21088, 21087, 21089, 21086};
+    return nullIdTextCode_ >= 1 && nullIdTextCode_ <= std::size(textIds) ? vyreText(textIds[nullIdTextCode_ - 1])
+                                                                         : CString();
+}
+
+CString VyreAttributeTypeInfoObjectId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
+    OxDbObjectId id;
+    if (value.isObjectId()) id = value.value<OxDbObjectId>();
+    if (isCrossReference(value)) id = value.value<KivCrossReference>().objectId();
+    if (id.isNull()) return nullIdText();
+    if (!id.isValid()) return {};
+
+    constexpr std::uint32_t generalName = VyreAttribute::kATOM | 0x1003;
+    CString text;
+    readObjectSetting(id, generalName).formatValue(text, id);
+    if (text.IsEmpty()) text.Format(u"%Iu", id.value());
+    return text;
+}
+
+// --- records of the drawing's tables ---
+
+CString VyreAttributeTypeInfoObjectId::nameOfRecord(OxDbObjectId id) {
+    return kivObjectName(id);
+}
+
+// Only values that are ids have one.
+static CString recordName(const VyreAttribute& value) {
+    return value.isObjectId() ? kivObjectName(value.value<OxDbObjectId>()) : CString();
+}
+
+static OxDbObjectId findRecord(OxDbObjectId table, const CString& name) {
+    OxDbObjectId id;
+    if (const SmartObject<OxDbSymbolTable> records(table); records) records->getAt(name, id);
+    return id;
+}
+
+VyreAttributeTypeInfoTextStyleId::VyreAttributeTypeInfoTextStyleId() : VyreAttributeTypeInfoObjectId(kChooseTextStyle) {
+    setEnumMap(std::make_unique<VyreEnumMapTextStyle>());
+}
+CString VyreAttributeTypeInfoTextStyleId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
+    return recordName(value);
+}
+
+CString VyreAttributeTypeInfoLayerId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
+    const bool isNull = value.isObjectId() && value.value<OxDbObjectId>().isNull();
+    return isNull ? nullIdText() : recordName(value);
+}
+OxDbObjectId VyreAttributeTypeInfoLayerId::getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const {
+    return drawing ? findRecord(drawing->layerTableId(), name) : OxDbObjectId();
+}
+
+CString VyreAttributeTypeInfoLineTypeId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
+    return recordName(value);
+}
+OxDbObjectId VyreAttributeTypeInfoLineTypeId::getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const {
+    if (!drawing) drawing = oxdbHostApplicationServices()->workingDatabase();
+    return drawing ? findRecord(drawing->linetypeTableId(), name) : OxDbObjectId();
+}
+
+// --- entries of its dictionaries ---
+
+// For developers: something is missing that every drawing has.
+static constexpr char16_t errorText[] = u"ERROR";
+
+// The name in one of the working drawing's dictionaries; empty when it has no such entry.
+static CString entryName(OxDbObjectId (OxDbDatabase::*dictionary)() const, const VyreAttribute& value) {
+    const OxDbDatabase* const drawing = oxdbHostApplicationServices()->workingDatabase();
+    const SmartObject<OxDbDictionary> entries(drawing ? (drawing->*dictionary)() : OxDbObjectId());
+    if (!entries) return errorText;
+    CString name;
+    entries->nameAt(value.value<OxDbObjectId>(), name);
+    return name;
+}
+
+CString VyreAttributeTypeInfoPlotStyleId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
+    return entryName(&OxDbDatabase::plotStyleNameDictionaryId, value);
+}
+
+CString VyreAttributeTypeInfoMaterialStyleId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
+    const CString name = entryName(&OxDbDatabase::materialDictionaryId, value);
+    if (name.IsEmpty()) return vyreText(20750);
+    const auto id = value.value<OxDbObjectId>();
+    const OxDbDatabase* const drawing = id.database();
+    if (drawing && id == drawing->byBlockMaterial()) return kivByBlockText;
+    if (drawing && id == drawing->byLayerMaterial()) return kivByLayerText;
+    return name;
+}
+
+CString VyreAttributeTypeInfoDisplayRepresentationId::formatValueForObject(const VyreAttribute& value,
+                                                                           OxDbObjectId) const {
+    const SmartObject<KivDbDictRecord> representation(value.value<OxDbObjectId>());
+    return representation ? representation->name() : CString(errorText);
+}
+
+static OxDbObjectId findModelLayout(const OxDbDatabase* drawing) {
+    const SmartObject<OxDbDictionary> layouts(drawing ? drawing->layoutDictionaryId() : OxDbObjectId());
+    if (layouts)
+        for (const auto& entry : layouts->entries())
+            if (const SmartObject<OxDbLayout> layout(entry.id); layout && layout->modelType()) return entry.id;
+    return {};
+}
+
+CString VyreAttributeTypeInfoPageLayOutId::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
+    if (!value.isObjectId()) return {};
+    auto id = value.value<OxDbObjectId>();
+    if (!SmartObject<OxDbPlotSettings>(id)) id = findModelLayout(object.database());
+    const SmartObject<OxDbPlotSettings> layout(id);
+    if (!layout) return {};
+    const CString name = layout->getPlotSettingsName();
+    return (name.IsEmpty() ? vyreText(20491) : name) + vyreText(layout->modelType() ? 20752 : 20736);
+}
+
+// --- styles of the product ---
+
+OxDbObjectId VyreAttributeTypeInfoEntityStyleId::getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const {
+    VyreAtom key;
+    return VyreAtom::lookup(name, key) ? getStyleNodeId(drawing, key) : OxDbObjectId();
+}
+
+namespace {
+
+using Attributes = std::vector<VyreAttribute>;
+
+// Empty for values of other kinds.
+const Attributes& elementsOf(const VyreAttribute& value) {
+    static const Attributes none;
+    return value.kind() == VyreAttribute::kATTRIBUTEVECTOR ? *value.value<Attributes*>() : none;
+}
+
+template <class Format>
+CString joinElements(const VyreAttribute& value, bool abbreviate, Format format) {
+    CString texts;
+    for (const VyreAttribute& element : elementsOf(value)) {
+        CString text;
+        if (!texts.IsEmpty() && abbreviate) return texts + u", ...";
+        if (!texts.IsEmpty()) texts += u", ";
+        texts += format(element, text);
+    }
+    return texts;
+}
+
+}  // namespace
+
+bool VyreAttributeTypeInfoEntityStyleIdVector::validateValue(const VyreAttribute& value, OxDbObjectId object,
+                                                             CString* message, char16_t typed) const {
+    const Attributes& elements = elementsOf(value);
+    return !elements.empty() && std::ranges::all_of(elements, [&](const VyreAttribute& element) {
+        const auto* const info = VyreAttribute::getTypeInfo(element.id(), object.database());
+        return info && info->validateValue(element, object, message, typed);
+    });
+}
+
+CString VyreAttributeTypeInfoEntityStyleIdVector::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
+                                                              OxDbDatabase* drawing, bool abbreviate) const {
+    return joinElements(value, abbreviate, [&](const VyreAttribute& element, CString& text) {
+        return element.formatValue(text, &format, drawing);
+    });
+}
+
+CString VyreAttributeTypeInfoEntityStyleIdVector::formatValueForObject(const VyreAttribute& value, OxDbObjectId object,
+                                                                       bool abbreviate) const {
+    return joinElements(value, abbreviate,
+                        [&](const VyreAttribute& element, CString& text) { return element.formatValue(text, object); });
+}
