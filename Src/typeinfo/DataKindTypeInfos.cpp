@@ -5,11 +5,13 @@
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
 #include "typeinfo/BoolTypeInfos.h"
+#include "typeinfo/ColorAndLineWeightTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 #include "typeinfo/TextTypeInfos.h"
 #include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
 namespace {
@@ -62,12 +64,14 @@ constexpr struct {
     std::initializer_list<std::uint32_t> kinds;
 } kindInfos[] = {
     {makeTypeInfo<VyreAttributeTypeInfoInt>, {A::kINT}},
+    {makeTypeInfo<VyreAttributeTypeInfoDouble>, {A::kDOUBLE}},
     {makeTypeInfo<VyreAttributeTypeInfoBool>, {A::kBOOL}},
     {makeTypeInfo<VyreAttributeTypeInfoString>, {A::kSTRING, A::kMTEXTWITHPROPERTIES, A::kATOM}},
     {makeTypeInfo<VyreAttributeTypeInfoObjectId>,
      {A::kTRANSIENTID, A::kSOFTPOINTER, A::kHARDPOINTER, A::kSOFTOWNER, A::kHARDOWNER, A::kSOFTPOINTERXREF,
       A::kHARDPOINTERXREF, A::kSOFTOWNERXREF, A::kHARDOWNERXREF}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
+    {makeTypeInfo<VyreAttributeTypeInfoColor>, {A::kCOLOR}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>,
      {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},
     {makeTypeInfo<VyreAttributeTypeInfoInt64>, {A::kINT64}},

@@ -5,47 +5,44 @@
 #include "typeinfo/GradeTypeInfos.h"
 #include "typeinfo/QuantityTypeInfos.h"
 #include "typeinfo/StationTypeInfos.h"
+#include "typeinfo/TypeInfoMaker.h"
 #include "units/VyreLatLong.h"
 
 namespace {
 
-template <class Info, auto... arguments>
-std::unique_ptr<VyreAttributeTypeInfoDouble> make() {
-    return std::make_unique<Info>(arguments...);
-}
-
-constexpr std::unique_ptr<VyreAttributeTypeInfoDouble> (*makers[])() = {
-    make<VyreAttributeTypeInfoDouble, kAnyNumber>,
-    make<VyreAttributeTypeInfoNonNegativeDouble, kNotNegative>,
-    make<VyreAttributeTypeInfoNonNegativeNonZeroDouble, kPositive>,
-    make<VyreAttributeTypeInfoNonPositiveDouble, kNotPositive>,
-    make<VyreAttributeTypeInfoNonPositiveNonZeroDouble, kNegative>,
-    make<VyreAttributeTypeInfoNonZeroDouble, kNotZero>,
-    make<VyreAttributeTypeInfoStation>,
-    make<VyreAttributeTypeInfoDerivedStation>,
-    make<VyreAttributeTypeInfoGradeSlope, kWithinBounds>,
-    make<VyreAttributeTypeInfoGrade, kWithinBounds>,
-    make<VyreAttributeTypeInfoSlope, kWithinBounds>,
-    make<VyreAttributeTypeInfoDirection>,
-    make<VyreAttributeTypeInfoLatLong, VyreLatLong::Latitude>,
-    make<VyreAttributeTypeInfoLatitude>,
-    make<VyreAttributeTypeInfoAngle, kWithinBounds>,
-    make<VyreAttributeTypeInfoConvergenceAngle>,
-    make<VyreAttributeTypeInfoDistance, kWithinBounds>,
-    make<VyreAttributeTypeInfoDimension, kWithinBounds>,
-    make<VyreAttributeTypeInfoCoordinate, kWithinBounds>,
-    make<VyreAttributeTypeInfoXYCoordinatePair, 0, kWithinBounds>,
-    make<VyreAttributeTypeInfoArea, kWithinBounds>,
-    make<VyreAttributeTypeInfoElevation, kWithinBounds>,
-    make<VyreAttributeTypeInfoElevationPoint, kWithinBounds>,
-    make<VyreAttributeTypeInfoPlotHeight, kPositive>,
-    make<VyreAttributeTypeInfoVolume, kWithinBounds>,
-    make<VyreAttributeTypeInfoPercent, kWithinBounds>,
-    make<VyreAttributeTypeInfoAzimuth>,
+constexpr TypeInfoMaker makers[] = {
+    makeTypeInfo<VyreAttributeTypeInfoDouble, kAnyNumber>,
+    makeTypeInfo<VyreAttributeTypeInfoNonNegativeDouble, kNotNegative>,
+    makeTypeInfo<VyreAttributeTypeInfoNonNegativeNonZeroDouble, kPositive>,
+    makeTypeInfo<VyreAttributeTypeInfoNonPositiveDouble, kNotPositive>,
+    makeTypeInfo<VyreAttributeTypeInfoNonPositiveNonZeroDouble, kNegative>,
+    makeTypeInfo<VyreAttributeTypeInfoNonZeroDouble, kNotZero>,
+    makeTypeInfo<VyreAttributeTypeInfoStation>,
+    makeTypeInfo<VyreAttributeTypeInfoDerivedStation>,
+    makeTypeInfo<VyreAttributeTypeInfoGradeSlope, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoGrade, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoSlope, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoDirection>,
+    makeTypeInfo<VyreAttributeTypeInfoLatLong, VyreLatLong::Latitude>,
+    makeTypeInfo<VyreAttributeTypeInfoLatitude>,
+    makeTypeInfo<VyreAttributeTypeInfoAngle, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoConvergenceAngle>,
+    makeTypeInfo<VyreAttributeTypeInfoDistance, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoDimension, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoCoordinate, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoXYCoordinatePair, 0, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoArea, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoElevation, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoElevationPoint, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoPlotHeight, kPositive>,
+    makeTypeInfo<VyreAttributeTypeInfoVolume, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoPercent, kWithinBounds>,
+    makeTypeInfo<VyreAttributeTypeInfoAzimuth>,
 };
 
 }  // namespace
 
 std::unique_ptr<VyreAttributeTypeInfoDouble> createDoubleTypeInfo(std::uint32_t kindCode) {
-    return makers[kindCode < std::size(makers) ? kindCode : 0]();
+    const TypeInfoMaker make = makers[kindCode < std::size(makers) ? kindCode : 0];
+    return std::unique_ptr<VyreAttributeTypeInfoDouble>(static_cast<VyreAttributeTypeInfoDouble*>(make().release()));
 }
