@@ -11,6 +11,8 @@
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 #include "units/VyreString.h"
 
+void* moduleInstanceHandle = nullptr;
+
 namespace {
 
 using A = VyreAttribute;

@@ -21,7 +21,7 @@ Quarn::ErrorStatus KivCvBaseApp::init() {
 
 Quarn::ErrorStatus KivCvBaseApp::unload() {
     undoStartupSteps();
-    return Quarn::eOk;
+    return VyreAppMox::unload();
 }
 
 Quarn::ErrorStatus KivCvBaseApp::initPhase2() {

@@ -5,6 +5,7 @@
 #include "framework/KivDisplayRegistry.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
+#include "typeinfo/TypeInfoRegistry.h"
 
 VYRE_DEFINE_CLASS(VyreAppMox, KivAppMox)
 
@@ -26,6 +27,11 @@ VyreAppMox::VyreAppMox(const CString& name, void* moduleHandle, void* extensionS
 void VyreAppMox::addResourceModules(std::vector<CString>& names) {
     names.push_back(u"KivBase80");
     names.push_back(u"VyrevBase130");
+}
+
+Quarn::ErrorStatus VyreAppMox::unload() {
+    releaseTypeInfosOf(moduleHandle());
+    return KivAppMox::unload();
 }
 
 Quarn::ErrorStatus VyreAppMox::unloadPhase2() {

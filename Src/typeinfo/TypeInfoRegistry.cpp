@@ -1,5 +1,7 @@
 #include "typeinfo/TypeInfoRegistry.h"
 
+#include <algorithm>
+
 #include "attributes/AttributeTypeInfos.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
@@ -22,11 +24,11 @@ public:
 
     VyreAttributeTypeInfo* find(std::uint32_t id) const { return slots_[placeOf(id)].info; }
 
-    void set(std::uint32_t id, VyreAttributeTypeInfo& info) {
+    void set(std::uint32_t id, VyreAttributeTypeInfo& info, const void* module) {
         info.addReference();  // before the former one is released: it may be the same
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
         Slot& slot = slots_[placeOf(id)];
-        VyreAttributeTypeInfo* const former = std::exchange(slot, {id, &info}).info;
+        VyreAttributeTypeInfo* const former = std::exchange(slot, {id, &info, module}).info;
         if (former)
             release(former);
         else if (++count_ > slots_.size() / 2)
@@ -40,11 +42,20 @@ public:
         release(info);
         return true;
     }
+    void removeAllOf(const void* module) {
+        std::vector<VyreAttributeTypeInfo*> removed;
+        for (Slot& slot : slots_)
+            if (slot.info && slot.module == module) removed.push_back(std::exchange(slot.info, nullptr));
+        count_ -= removed.size();
+        rebuild(shift_);
+        std::ranges::for_each(removed, release);
+    }
 
 private:
     struct Slot {
         std::uint32_t id = 0;
         VyreAttributeTypeInfo* info = nullptr;
+        const void* module = nullptr;
     };
 
     // The id's slot, or the free one that it would get.
@@ -67,8 +78,7 @@ private:
     std::size_t count_ = 0;
 };
 
-// It never ends: classes of other modules may lie in it, whose code is gone by then.
-TypeInfoMap& processTypeInfos = *new TypeInfoMap;
+TypeInfoMap processTypeInfos;
 
 VyreDatabaseDataVyreBase* definingData(std::uint32_t id, OxDbDatabase* drawing) {
     return VyreAttribute::isUserDefined(id) ? VyreDatabaseDataVyreBase::of(drawing) : nullptr;
@@ -123,18 +133,24 @@ VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo
 
 // --- registering ---
 
-bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing) {
+bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing,
+                               const void* module) {
     auto* const data = definingData(id, drawing);
-    (data ? data->parts.get<TypeInfoMap>() : processTypeInfos).set(id, info);
+    (data ? data->parts.get<TypeInfoMap>() : processTypeInfos).set(id, info, module);
     return true;
 }
 
-bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbDatabase* drawing) {
-    return info && registerAttributeTypeInfo(id, *info.release(), drawing);
+bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbDatabase* drawing,
+                               const void* module) {
+    return info && registerAttributeTypeInfo(id, *info.release(), drawing, module);
 }
 
 bool unregisterAttributeTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const data = definingData(id, drawing);
     auto* const own = data ? data->parts.find<TypeInfoMap>() : nullptr;
     return own && own->remove(id);
+}
+
+void releaseTypeInfosOf(const void* module) {
+    processTypeInfos.removeAllOf(module);
 }

@@ -16,6 +16,7 @@ class VyreAppMox : public KivAppMox {
     const CString& getModuleName() const { return moduleName(); }
 
     void addResourceModules(std::vector<CString>& names) override;
+    Quarn::ErrorStatus unload() override;
     Quarn::ErrorStatus unloadPhase2() override;
     void registerDisplayRepresentations() override;
     void unregisterDisplayRepresentations() override;

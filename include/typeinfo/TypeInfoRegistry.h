@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <memory>
 
+#include "frame/base/ClassRegistration.h"
+
 class OxDbDatabase;
 class VyreAttributeTypeInfo;
 
@@ -13,14 +15,19 @@ class VyreAttributeTypeInfo;
 //
 // The registry keeps what it gets and destroys it when no id has it any more. The newest registration of an id counts.
 // Each gives the type info the next registration number, which is the order in which users see attributes.
+//
+// `module` is the one that registers: what it left in the process goes when it is unloaded.
 
 // False for null.
 bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,
-                               OxDbDatabase* drawing = nullptr);
+                               OxDbDatabase* drawing = nullptr, const void* module = moduleInstanceHandle);
 // One more id for a type info that is registered already, or the same id again.
-bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing = nullptr);
+bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing = nullptr,
+                               const void* module = moduleInstanceHandle);
 // Only user-defined ids can be taken out, and only of the drawing that holds them. False when there was none.
 bool unregisterAttributeTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
+// Every module's application object does it at its end.
+void releaseTypeInfosOf(const void* module);
 
 // The type infos that ids without their own fall back to, and the names of the data kinds. Once, when the module
 // starts.

@@ -4,6 +4,10 @@
 #include "machine/TestMachine.h"
 #include "support/DrawingTest.h"
 
+// Classes and type infos of tests belong to no module.
+extern __attribute__((visibility("hidden"))) void* moduleInstanceHandle;
+void* moduleInstanceHandle = nullptr;
+
 namespace {
 
 class HostEnvironment : public testing::Environment {
