@@ -8,6 +8,7 @@
 #include "typeinfo/ColorAndLineWeightTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
+#include "typeinfo/PointAndListTypeInfos.h"
 #include "typeinfo/TextTypeInfos.h"
 #include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -70,8 +71,12 @@ constexpr struct {
     {makeTypeInfo<VyreAttributeTypeInfoObjectId>,
      {A::kTRANSIENTID, A::kSOFTPOINTER, A::kHARDPOINTER, A::kSOFTOWNER, A::kHARDOWNER, A::kSOFTPOINTERXREF,
       A::kHARDPOINTERXREF, A::kSOFTOWNERXREF, A::kHARDOWNERXREF}},
+    {makeTypeInfo<VyreAttributeTypeInfoPoint>, {A::k2DPOINT, A::k3DPOINT}},
+    {makeTypeInfo<VyreAttributeTypeInfoVector>, {A::k2DVECTOR, A::k3DVECTOR}},
+    {makeTypeInfo<VyreAttributeTypeInfoArray>, {A::kULONGPTRLIST, A::kULONGLIST, A::kDOUBLEARRAY}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>, {A::kENUM}},
     {makeTypeInfo<VyreAttributeTypeInfoColor>, {A::kCOLOR}},
+    {makeTypeInfo<VyreAttributeTypeInfoFileTime>, {A::kFILETIME}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>,
      {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},
     {makeTypeInfo<VyreAttributeTypeInfoInt64>, {A::kINT64}},

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// Points and vectors, in the plane and in space: "(10.00m,20.00m)". Each coordinate is shown as a length, in the
+// object's settings for coordinates. What users type is taken as it is, in the drawing's unit; parentheses, commas and
+// blanks only separate.
+class VyreCoordinatesTypeInfo : public VyreAttributeTypeInfo {
+public:
+    bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
+    bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
+                       char16_t typed) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
+    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
+    VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                    OxDbDatabase* drawing) const override;
+    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMap* getUnitEnumMap() const override;
+
+protected:
+    struct Rule {
+        bool isVector = false;  // else points
+        bool allowsFlat = true, allowsSpatial = true;
+        const char16_t* kindNames;  // in messages
+    };
+    explicit VyreCoordinatesTypeInfo(const Rule& rule) : rule_(rule) { setUp({.settingsGroup = 0x34040}); }
+
+private:
+    VyreAttribute::Kind flatKind() const { return rule_.isVector ? VyreAttribute::k2DVECTOR : VyreAttribute::k2DPOINT; }
+    VyreAttribute::Kind spatialKind() const {
+        return rule_.isVector ? VyreAttribute::k3DVECTOR : VyreAttribute::k3DPOINT;
+    }
+
+    Rule rule_;
+};
+
+class VyreAttributeTypeInfoPoint : public VyreCoordinatesTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoPoint);
+
+    VyreAttributeTypeInfoPoint() : VyreCoordinatesTypeInfo({.kindNames = u"k2DPOINT' or non-'k3DPOINT"}) {}
+
+protected:
+    using VyreCoordinatesTypeInfo::VyreCoordinatesTypeInfo;
+};
+
+// These two differ in the points that are valid.
+class VyreAttributeTypeInfoPoint2d : public VyreAttributeTypeInfoPoint {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoPoint2d);
+
+    VyreAttributeTypeInfoPoint2d() : VyreAttributeTypeInfoPoint({.allowsSpatial = false, .kindNames = u"k2DPOINT"}) {}
+};
+class VyreAttributeTypeInfoPoint3d : public VyreAttributeTypeInfoPoint {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoPoint3d);
+
+    VyreAttributeTypeInfoPoint3d() : VyreAttributeTypeInfoPoint({.allowsFlat = false, .kindNames = u"k3DPOINT"}) {}
+};
+
+// It may be typed as its x alone.
+class VyreAttributeTypeInfoVector : public VyreCoordinatesTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoVector);
+
+    VyreAttributeTypeInfoVector()
+        : VyreCoordinatesTypeInfo({.isVector = true, .kindNames = u"k2DVECTOR' or non-'k3DVECTOR"}) {}
+};
+
+// Lists of numbers. Labels show those of distances and directions, one below the other; the palette shows none.
+class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoArray);
+
+    enum ListKind : std::uint32_t { kNumbers = 0, kDistances = 1, kDirections = 2 };
+
+    explicit VyreAttributeTypeInfoArray(std::uint32_t listKind = kNumbers);
+    bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
+    bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
+                       char16_t typed) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
+    CString formatValueForObject(const VyreAttribute&, OxDbObjectId) const override { return {}; }
+    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMap* getUnitEnumMap() const override;
+    const VyreEnumMap* getUnitFormatEnumMap() const override;
+    const VyreEnumMap* getAngleFormatEnumMap() const override;
+    const VyreEnumMap* getFormatEnumMap2609() const override;
+
+    virtual void setListKind(std::uint32_t listKind) { listKind_ = listKind; }
+    virtual std::uint32_t getListKind() const { return listKind_; }
+
+private:
+    std::uint32_t listKind_;
+};
+
+// Shown and typed in the user's own time zone and way of writing. Years from 1900 to 1969 aren't shown; earlier ones
+// are shown as the begin of 1970.
+class VyreAttributeTypeInfoFileTime : public VyreAttributeTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoFileTime);
+
+    bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
+    bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
+                       char16_t typed) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override {
+        return formatValueForObject(value, OxDbObjectId());
+    }
+    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
+};
