@@ -5,8 +5,10 @@
 
 #include "text/Characters.h"
 #include "text/Numbers.h"
+#include "typeinfo/ColorAndLineWeightTypeInfos.h"
 #include "typeinfo/IntValue.h"
 #include "typeinfo/Refusal.h"
+#include "typeinfo/TypeInfoMaker.h"
 #include "units/VyreString.h"
 
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoInt, VyreAttributeTypeInfo, 21102)
@@ -286,4 +288,21 @@ std::int32_t VyreAttributeTypeInfoPDMODE::valueFromIndex(std::int32_t index) {
 std::int32_t VyreAttributeTypeInfoPDMODE::indexFromValue(std::int32_t mode) {
     const auto* const found = std::ranges::find(pointModes, mode);
     return found == std::end(pointModes) ? 0 : static_cast<std::int32_t>(found - pointModes);
+}
+
+// --- by code ---
+
+std::unique_ptr<VyreAttributeTypeInfo> createIntTypeInfo(std::uint32_t kindCode) {
+    static constexpr TypeInfoMaker makers[] = {
+        makeTypeInfo<VyreAttributeTypeInfoInt>,
+        makeTypeInfo<VyreAttributeTypeInfoNonZeroInt>,
+        makeTypeInfo<VyreAttributeTypeInfoNonNegativeInt>,
+        makeTypeInfo<VyreAttributeTypeInfoNonNegativeNonZeroInt>,
+        makeTypeInfo<VyreAttributeTypeInfoNonPositiveInt>,
+        makeTypeInfo<VyreAttributeTypeInfoNonPositiveNonZeroInt>,
+        makeTypeInfo<VyreAttributeTypeInfoColor>,
+        makeTypeInfo<VyreAttributeTypeInfoPDMODE>,
+        makeTypeInfo<VyreAttributeTypeInfoLineWeight>,
+    };
+    return makers[kindCode < std::size(makers) ? kindCode : 0]();
 }

@@ -136,3 +136,7 @@ class VyreAttributeTypeInfoPDMODE : public VyreAttributeTypeInfoInt {
     static std::int32_t valueFromIndex(std::int32_t index);
     static std::int32_t indexFromValue(std::int32_t mode);
 };
+
+// For other modules, which know the class by a code: 1 not zero, 2 not negative, 3 positive, 4 not positive, 5
+// negative, 6 a colour, 7 a point mode, 8 a line weight. A plain one for any other code.
+std::unique_ptr<VyreAttributeTypeInfo> createIntTypeInfo(std::uint32_t kindCode);

@@ -143,6 +143,23 @@ TEST_F(IntegerTypeInfosTest, NameTheRange) {
     }
 }
 
+TEST_F(IntegerTypeInfosTest, AreMadeByCode) {
+    // Which of -1, 0 and 1 each allows; the last ones by their editors.
+    const char* const allowed[] = {"-01", "-1", "01", "1", "-0", "-", "-01", "-01", "-01", "-01"};
+    for (std::uint32_t code = 0; code < std::size(allowed); ++code) {
+        const auto info = createIntTypeInfo(code);
+        std::string found;
+        for (const auto& [value, sign] : {std::pair(-1, '-'), {0, '0'}, {1, '1'}})
+            if (info->validateValue(whole(value), object, nullptr, VyreAttributeTypeInfo::noTyping)) found += sign;
+        EXPECT_EQ(found, allowed[code]) << code;
+        const std::uint32_t editor = code == 6   ? kColorEditor
+                                     : code == 7 ? kPointModeEditor
+                                     : code == 8 ? kLineWeightEditor
+                                                 : kTextEditor;
+        EXPECT_EQ(info->getEditorKind(), editor) << code;
+    }
+}
+
 TEST(PointModes, HaveAnOrder) {
     using Modes = VyreAttributeTypeInfoPDMODE;
     EXPECT_EQ(Modes::modeValues().size(), 20u);
