@@ -93,16 +93,10 @@ Quarn::ErrorStatus VyreDbGeUtils::makeArcFromBulge(const OxGePoint3d& start, con
 Quarn::ErrorStatus VyreDbGeUtils::intersectWith2dPolyline(const Points& points, const OxDb2dPolyline& polyline,
                                                           OxDb::Intersect type, const OxGePlane* plane,
                                                           Points& result) {
-    switch (polyline.polyType()) {
-        case OxDb::kSimple2d:
-        case OxDb::kCurveFit2d:
-            break;
-        case OxDb::kQuadratic2d:
-        case OxDb::kCubic2d:
-            return intersectWithSpline(points, polyline, type, plane, result);
-        default:
-            return Quarn::eInvalidInput;
-    }
+    const std::int32_t polyType = polyline.polyType();
+    if (polyType < OxDb::kSimple2d || polyType > OxDb::kCubic2d) return Quarn::eInvalidInput;
+    if (polyType >= OxDb::kQuadratic2d) return intersectWithSpline(points, polyline, type, plane, result);
+
     Points vertices;
     OxArray<double> bulges;
     if (const auto status = get2dPolylineVertices(polyline, vertices, bulges)) return status;
@@ -128,15 +122,10 @@ Quarn::ErrorStatus VyreDbGeUtils::intersectWith2dPolyline(const Points& points, 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWith3dPolyline(const Points& points, const OxDb3dPolyline& polyline,
                                                           OxDb::Intersect type, const OxGePlane* plane,
                                                           Points& result) {
-    switch (polyline.polyType()) {
-        case OxDb::kSimple3d:
-            break;
-        case OxDb::kQuadratic3d:
-        case OxDb::kCubic3d:
-            return intersectWithSpline(points, polyline, type, plane, result);
-        default:
-            return Quarn::eInvalidInput;
-    }
+    const std::int32_t polyType = polyline.polyType();
+    if (polyType < OxDb::kSimple3d || polyType > OxDb::kCubic3d) return Quarn::eInvalidInput;
+    if (polyType >= OxDb::kQuadratic3d) return intersectWithSpline(points, polyline, type, plane, result);
+
     Points vertices;
     if (const auto status = get3dPolylineVertices(polyline, vertices)) return status;
     if (!polyline.isClosed() || vertices.isEmpty())

@@ -76,9 +76,9 @@ public:
     // The type is that of the last segment, which alone can be extended.
     PlacedSegments(const OxArray<OxGePoint3d>& points, OxDb::Intersect type, const OxGePlane* plane) {
         for (int i = 0; i + 1 < points.length(); ++i) {
-            const bool extended = i + 2 == points.length() && extendsOther(type);
-            segments.push_back({argument({points[i], points[i + 1]}, extended ? type : OxDb::kAsTheyAre),
-                                extended ? everywhere : boxOf(points[i], points[i + 1], plane)});
+            const auto own = i + 2 == points.length() ? type : OxDb::kAsTheyAre;
+            segments.push_back({argument({points[i], points[i + 1]}, own),
+                                extendsOther(own) ? everywhere : boxOf(points[i], points[i + 1], plane)});
             const Box& box = segments.back().box;
             if (i % groupSize == 0)
                 groups_.push_back(box);

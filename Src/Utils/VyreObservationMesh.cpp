@@ -110,7 +110,6 @@ private:
     std::int32_t largestTriangle() {
         for (; !candidates_.empty(); candidates_.pop()) {  // most have been replaced meanwhile
             const auto [squaredRadius, index] = candidates_.top();
-            if (index >= static_cast<std::int32_t>(triangles_.size())) continue;
             const Triangle& triangle = triangles_[index];
             if (triangle.squaredRadius == squaredRadius && isCandidate(triangle)) return index;
         }
@@ -250,6 +249,6 @@ VyreObservationMesh::VyreObservationMesh(double minX, double minY, double maxX, 
     Triangulation triangulation({minX, minY}, {maxX, maxY}, mapping);
     while (triangulation.refine()) {
     }
+    full_ = triangulation.isFull();
     points_ = std::move(triangulation.points);
-    full_ = points_.size() >= mostPoints;
 }
