@@ -270,11 +270,12 @@ bool VyreAttributeTypeInfoAzimuth::validateValue(const VyreAttribute& value, OxD
     if (value.kind() != VyreAttribute::kDOUBLE) return refuseKind(message, u"kDOUBLE", value);
     const double number = value.getNumber();
     if (isInfinityAllowed() && number == std::numeric_limits<double>::infinity()) return true;
-    if (obeysRule(number))
-        return std::abs(number) <= vyreNumberLimit ? checkDigits(value, message)
-                                                   : refuse(message, 19518, value.getAttrNameText(true));
-    if (message) explainRule(value, object, *message);
-    return false;
+    if (!obeysRule(number)) {
+        if (message) explainRule(value, object, *message);
+        return false;
+    }
+    return std::abs(number) <= vyreNumberLimit ? checkDigits(value, message)
+                                               : refuse(message, 19518, value.getAttrNameText(true));
 }
 
 VyreAttributeTypeInfoDouble::RangeTexts VyreAttributeTypeInfoAzimuth::formatForRange(const VyreAttribute& value,

@@ -111,7 +111,7 @@ CString VyreAttributeTypeInfoPlotHeight::formatValueForObject(const VyreAttribut
     CString text;
     if (!object.isValid() || formatValueByEnumMap(text, value, object)) return text;
     const VyreFormatInfo format = getShownFormat(object);
-    VyreAttribute shown = VyreAttribute(VyreAttribute::kDOUBLE);
+    VyreAttribute shown(VyreAttribute::kDOUBLE);
     storeNumber(shown, value.getNumber());
     convertUnits(shown, format, object.database());
     VyreDistance height(shown.getNumber(), format, kStandardUnits);

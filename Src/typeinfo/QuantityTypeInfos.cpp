@@ -34,7 +34,12 @@ CString VyreAttributeTypeInfoFlow::formatValue(const VyreAttribute& value, const
 
 bool VyreAttributeTypeInfoFlow::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
                                            CString* message) const {
-    return VyreAttributeTypeInfoDouble::parseValue(text, value, object, message);
+    if (!VyreAttributeTypeInfoDouble::parseValue(text, value, object, message)) return false;
+    const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(object.database(), true);
+    double number = value.getNumber();
+    VyreUnitConverter::convertSettingsUnits(isMetric(object) ? kMetre : kFoot, scheme, unit, number);
+    storeNumber(value, number);
+    return true;
 }
 
 // --- durations ---

@@ -61,13 +61,14 @@ void VyreSignRuleTypeInfo::setRange(double minimum, double maximum, bool minimum
 
 bool VyreSignRuleTypeInfo::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message, char16_t) const {
     const char16_t* const name = value.getAttrNameText(true);
-    if (value.kind() != VyreAttribute::kDOUBLE)
-        rule_ == &nonNegative ? refuseKind(message, u"kDOUBLE", value) : refuse(message, 19520, name);
+    const bool isNonNegative = rule_ == &nonNegative, isPlain = value.kind() == VyreAttribute::kDOUBLE;
+    if (!isPlain && isNonNegative) refuseKind(message, u"kDOUBLE", value);
+    if (!isPlain && !isNonNegative) refuse(message, 19520, name);
 
     const double number = value.getNumber();
     if (rule_ == &nonZero && number == 0) return refuse(message, 19535);
     if (range_.contains(number) && (number != range_.minimum || rule_->hasSign(number))) return true;
-    if (rule_ == &nonNegative)
+    if (isNonNegative)
         return refuse(message, 20454 + range_.openBounds(), 6, number, name, 6, range_.minimum, 6, range_.maximum);
     if (message) getRangeErrorMessage(*message, 6);
     return false;

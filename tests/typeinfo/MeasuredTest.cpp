@@ -64,6 +64,18 @@ TEST_F(DoubleTypeInfoTest, ShowsAndReadsNumbers) {
     EXPECT_EQ(info.formatValueForObject(number(1), OxDbObjectId()), u"");
 }
 
+TEST_F(DoubleTypeInfoTest, InfinityHasATextOfItsOwnInMultilineText) {
+    const VyreAttributeTypeInfoDouble info;
+    const VyreFormatInfo format(kUnitNone, 1, u".");
+    const VyreAttribute infinity = number(std::numeric_limits<double>::infinity());
+    EXPECT_EQ(info.formatValueText(infinity, format, &drawing), u"");
+    const auto former = setEntitySettingsFinder([](OxDbDatabase* of, bool) { return of->layerZero(); });
+    settings.setString(0x18001046, u"{none}");
+    EXPECT_EQ(info.formatValueText(infinity, format, &drawing), u"{none}");
+    EXPECT_EQ(info.formatValueText(number(1), format, &drawing), u"1.0");
+    setEntitySettingsFinder(former);
+}
+
 TEST_F(DoubleTypeInfoTest, ChecksTheRule) {
     const struct {
         std::uint32_t mode;
@@ -188,6 +200,7 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
     // A flow has the decimals of plain numbers and no unit to choose.
     useFormat(0x34400, kUnitNone, 1);
     row(VyreAttributeTypeInfoFlow(within), kMetre, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cms"}});
+    row(VyreAttributeTypeInfoFlow(within), kMillimetre, kUnitNone, 4, {{u"2.5", 2500, u"2.5 cms"}});
     row(VyreAttributeTypeInfoFlow(within), kFoot, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cfs"}});
 }
 
