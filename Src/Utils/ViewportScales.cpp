@@ -2,10 +2,14 @@
 
 #include <iterator>
 
+#include "attributes/IVyreAttributeBin.h"
+#include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDatabase.h"
 #include "database/OxDbLayout.h"
 #include "database/OxDbViewport.h"
 #include "frame/base/SubEntServices.h"
+#include "typeinfo/AmbientSettings.h"
 #include "units/VyreUnitConverter.h"
 
 using Quarn::ErrorStatus;
@@ -72,4 +76,18 @@ ErrorStatus getViewportCustomScaleFactor(double& factor, OxDbObjectId viewport) 
 OxDbObjectId getCurrentViewportId() {
     VyreSubEntServices* services = getSubEntServices();
     return services ? services->currentViewport() : OxDbObjectId();
+}
+
+ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport) {
+    factor = 1;
+    if (!drawing) return Quarn::eNoDatabase;
+    if (!drawing->tilemode() && !getViewportCustomScaleFactor(factor, viewport)) return Quarn::eOk;
+
+    const SmartObject<OxDbObject> settings(getAmbientSettingsNodeId(drawing));
+    if (!settings) return settings.status();
+    VyreAttribute scale(0x020343C2);  // SettingsDrawingScale
+    const IVyreAttributeBin* const values = vyreGetAttributeBin(settings.get());
+    if (values && values->getAttribute(scale))
+        factor = scale.value<double>() * VyreUnitConverter::getDrawingUnitFactor(drawing, true);
+    return Quarn::eOk;
 }

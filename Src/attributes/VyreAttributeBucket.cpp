@@ -190,10 +190,10 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version,
     for (const std::uint32_t id : excluded) count -= entries_.find(id) != nullptr;
 
     filer->writeUInt32(static_cast<std::uint32_t>(count));
-    for (const Entry& entry : entries_) {
-        if (!excluded.empty() && excluded.contains(entry.attribute.id())) continue;
-        if (entry.attribute.dwgOut(filer, version, entry.flag, entry.hasValue)) break;
-    }
+    entries_.forEachById([&](const Entry& entry) {
+        if (!excluded.empty() && excluded.contains(entry.attribute.id())) return true;
+        return !entry.attribute.dwgOut(filer, version, entry.flag, entry.hasValue);
+    });
     if (version >= withTables) {
         filer->writeBool(tables_ != nullptr);
         if (tables_) tables_->dwgOut(filer, version);

@@ -1,5 +1,6 @@
 #include "frame/KivCvBaseApp.h"
 
+#include "dbobject/VyreProtocolExtensionManager.h"
 #include "frame/StartupSteps.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -30,11 +31,13 @@ Quarn::ErrorStatus KivCvBaseApp::initPhase2() {
     VyreBaseServices* services = getVyreBaseServices();
     if (!services) return Quarn::eInvalidContext;
     services->addDependency();
+    VyreProtocolExtensionManager::addExtensions(name());
     return Quarn::eOk;
 }
 
 // Also ends a second phase that failed half-way.
 Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
+    VyreProtocolExtensionManager::removeExtensions(name());
     if (VyreBaseServices* services = getVyreBaseServices()) services->removeDependency();
     try {
         VyreServiceImpIniter::destroyServices();

@@ -3,6 +3,7 @@
 #include <iterator>
 #include <utility>
 
+#include "dbobject/VyreDbEntity.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/ModuleAttributes.h"
 #include "frame/OutOfMemoryHandler.h"
@@ -56,6 +57,13 @@ void endModeler() {
     if (std::exchange(startedModeler, false) && oxdbIsModelerStarted()) oxdbModelerEnd();
 }
 
+void registerEntityClass() {
+    kivRegisterClassCode(VyreDbEntity::desc(), 50000);
+}
+void withdrawEntityClass() {
+    kivWithdrawClassCode(VyreDbEntity::desc());
+}
+
 void askForFullNotices() {
     oxdbUseEnhancedModifiedNotification(true);
 }
@@ -72,6 +80,7 @@ constexpr StartupStep steps[] = {
     {.run = registerDataTypeInfos},
     {.run = initAttributes},
     {.run = startModeler, .undo = endModeler},
+    {.run = registerEntityClass, .undo = withdrawEntityClass},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = askForFullNotices},
 };

@@ -16,3 +16,7 @@ Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, OxDbObjectId v
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, OxDbObjectId viewport);
 // The viewport that the user works in; null when nobody knows.
 OxDbObjectId getCurrentViewportId();
+
+// Of the place where things are drawn: in model space as the drawing's settings say, else by the viewport, if it has a
+// scale. 1 with a status other than 0 for a drawing without settings.
+Quarn::ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport = {});

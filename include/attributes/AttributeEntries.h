@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <utility>
 #include <vector>
@@ -33,6 +34,21 @@ public:
     void removeWhere(Unwanted&& unwanted) {
         for (std::size_t i = entries_.size(); i-- > 0;)
             if (unwanted(entries_[i])) remove(&entries_[i]);
+    }
+
+    // In the order of ids, until `visit` answers false. So the same entries always give the same record, whatever has
+    // come and gone.
+    template <class Visitor>
+    void forEachById(Visitor&& visit) const {
+        const auto before = [](const Entry& a, const Entry& b) { return a.attribute.id() < b.attribute.id(); };
+        if (std::is_sorted(entries_.begin(), entries_.end(), before)) {
+            static_cast<void>(std::all_of(entries_.begin(), entries_.end(), visit));
+            return;
+        }
+        std::vector<const Entry*> sorted;
+        for (const Entry& entry : entries_) sorted.push_back(&entry);
+        std::sort(sorted.begin(), sorted.end(), [&](const Entry* a, const Entry* b) { return before(*a, *b); });
+        static_cast<void>(std::all_of(sorted.begin(), sorted.end(), [&](const Entry* entry) { return visit(*entry); }));
     }
 
     std::size_t size() const { return entries_.size(); }

@@ -58,7 +58,7 @@ class VyreBaseProtocols : public OxRxObject {
     virtual OxDbObjectId reserved28(OxRxObject*) { return {}; }
     virtual OxDbObjectId reserved29(OxRxObject*) { return {}; }
     virtual void reserved30(OxRxObject*) {}
-    // Sets the record to the object's own id.
+    // Sets the record to the object's id, which only some have.
     virtual void getObjectIdNotification(OxRxObject* object, KivDbObjectIdNotificationData& record);
     virtual Status reserved32(OxRxObject*) { return Quarn::eNotImplementedYet; }
     virtual Status reserved33(OxRxObject*) { return Quarn::eNotImplementedYet; }

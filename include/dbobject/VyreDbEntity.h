@@ -278,8 +278,6 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     // Calls the watchers of the attribute. Without a new value they get the present one.
     void notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue);
 
-    std::uint32_t getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,
-                                const Key& key = vyreDefaultAttributeKey) const override;
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     // A locked entity refuses most changes.
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
@@ -312,8 +310,6 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     void unhighlightMarkers(const std::vector<std::int64_t>& markers) const override;
 
 protected:
-    void subViewportDraw(OxGiViewportDraw* draw) override;
-    Quarn::ErrorStatus subExplode(OxArray<void*>& entities) const override;
     Quarn::ErrorStatus subGetSubentPathsAtGsMarker(OxDb::SubentType type, std::int64_t marker, const OxGePoint3d& pick,
                                                    const OxGeMatrix3d& view,
                                                    OxArray<OxDbFullSubentPath>& paths) const override;

@@ -3,7 +3,6 @@
 #include <map>
 #include <memory>
 
-#include "Utils/VyreULHashTableT.h"
 #include "atoms/VyreAtom.h"
 #include "atoms/VyreAttributeTableKey.h"
 #include "database/OxDbFullSubentPath.h"
@@ -162,7 +161,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // --- the record of the entity's parts that are being edited (VyreSubEntServices) ---
     bool subentRecordExists() const;
     bool isSubentRecordMarked() const;
-    // False when it is marked already.
+    // Makes the record, marked. False when there is one already.
     bool markSubentRecord() const;
 
     // The other entity gets this one's layer.
@@ -194,14 +193,25 @@ protected:
 private:
     template <class T>
     void change(Field field, T& member, const T& value);
-    template <class Record>
-    Quarn::ErrorStatus fileFields(Record& record, int version);
-    template <class Record>
-    void fileField(Record& record, Field field);
-    void readAttributes(OxDbDwgFiler* filer, int version);
+    template <class Visitor>
+    void visitField(Field field, Visitor&& visit);
     void replayAttribute(OxDbDwgFiler* filer);
+
+    template <class Record>
+    void fileFields(Record record);
+    template <class Record>
+    void fileAttributes(Record& record);
+    template <class Record>
+    void fileReference(Record& record);
+    template <class Record>
+    void fileKey(Record& record);
+    template <class Record>
+    void fileReferenceState(Record& record);
+    template <class Record>
+    void fileOffsets(Record& record);
+    void replaceDates();
+
     VyreAttributeBucket& madeAttributes();
-    bool isReferenceByAttribute() const;
     void loadFingerprints();
     void storeFingerprints();
 
@@ -216,7 +226,7 @@ private:
     OxDbSoftPointerId parentFolder_;
     OxDbObjectId copiedFrom_;
     GUID projectGuid_, objectGuid_;
-    std::unique_ptr<VyreULHashTable> pointers_;
+    std::unique_ptr<std::map<std::uint32_t, void*>> pointers_;
     std::unique_ptr<std::map<std::uint32_t, Offset>> offsets_;
     std::unique_ptr<VyreDataShortcutKey> shortcutKey_;
     Fingerprints fingerprints_;

@@ -117,6 +117,10 @@ public:
     Quarn::ErrorStatus moveGripPointsAt(const OxArray<int>& indices, const OxGeVector3d& offset) {
         return subMoveGripPointsAt(indices, offset);
     }
+    // By the application data of the grips.
+    Quarn::ErrorStatus moveGripPointsAt(const OxArray<void*>& grips, const OxGeVector3d& offset, int flags) {
+        return subMoveGripPointsAt(grips, offset, flags);
+    }
     void gripStatus(OxDb::GripStat status) { subGripStatus(status); }
 
 protected:
@@ -146,6 +150,9 @@ protected:
     }
     virtual Quarn::ErrorStatus subGetGripPoints(OxArray<OxGePoint3d>&) const { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<int>&, const OxGeVector3d&) {
+        return Quarn::eNotImplementedYet;
+    }
+    virtual Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<void*>&, const OxGeVector3d&, int) {
         return Quarn::eNotImplementedYet;
     }
     virtual void subGripStatus(OxDb::GripStat) {}

@@ -34,6 +34,11 @@ public:
     }
     OXDB_FIELD_TYPES(OXDB_WRITE_FIELD)
 #undef OXDB_WRITE_FIELD
+    // As it lies in memory: GUIDs.
+    template <class T>
+    Quarn::ErrorStatus bytes(const T& field) {
+        return filer->writeBytes(&field, sizeof field);
+    }
 
     OxDbDwgFiler* const filer;
 };
@@ -51,6 +56,10 @@ public:
     }
     OXDB_FIELD_TYPES(OXDB_READ_FIELD)
 #undef OXDB_READ_FIELD
+    template <class T>
+    Quarn::ErrorStatus bytes(T& field) {
+        return filer->readBytes(&field, sizeof field);
+    }
 
     OxDbDwgFiler* const filer;
 };

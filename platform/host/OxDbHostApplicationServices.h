@@ -16,6 +16,9 @@ public:
     CString userRegistryProductRootKey = u"Software\\Vantoro\\Quarnix\\R24.3\\QUARN-7101:409";
     CString machineRegistryProductRootKey = u"SOFTWARE\\Vantoro\\Quarnix\\R24.3\\QUARN-7101:409";
 
+    // The host's number for its users' language: 38 to 42 for those of the code pages 932, 936, 949, 950 and 1361.
+    int language = 0;
+
 private:
     OxDbDatabase* workingDatabase_ = nullptr;
 };

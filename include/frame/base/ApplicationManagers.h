@@ -15,6 +15,13 @@ class ApplicationManagers {
 public:
     void add(const CString& application, Manager* manager) { managers_[application].push_back(manager); }
 
+    // One whose application has ended is gone already.
+    void remove(const CString& application, Manager* manager) {
+        const auto found = managers_.find(application);
+        if (found != managers_.end() && std::erase(found->second, manager) && found->second.empty())
+            managers_.erase(found);
+    }
+
     // In the order of adding.
     template <class Call>
     void callEach(const CString& application, Call&& call) const {

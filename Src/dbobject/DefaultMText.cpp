@@ -1,0 +1,39 @@
+#include "dbobject/DefaultMText.h"
+
+#include "Utils/ModuleText.h"
+#include "framework/KivAppMox.h"
+#include "framework/KivSettings.h"
+#include "host/OxDbHostApplicationServices.h"
+
+// "%1!s!" or "%1" stands for the text.
+static CString fontEscape() {
+    const KivAppMox* const application = KivAppMox::find(vyreResourceModule);
+    const CString chosen =
+        application ? application->settings().readText(u"VyrePropertyField", u"DefaultContentFontEscape", u"") : u"";
+    if (chosen.Find(u"%1") >= 0) return chosen;
+    switch (oxdbHostApplicationServices()->language) {
+        case 38:
+            return u"{\\fMS UI Gothic|b0|i0|c0|p34;%1!s!}";
+        case 39:
+            return u"{\\fSimSun|b0|i0|c0|p54;%1!s!}";
+        case 40:
+            return u"{\\fGulim|b0|i0|c0|p34;%1!s!}";
+        case 41:
+            return u"{\\fPMingLiU|b0|i0|c0|p18;%1!s!}";
+        case 42:
+            return u"{\\fGulim|b0|i0|c0|p54;%1!s!}";
+        default:
+            return u"{\\fTahoma|b0|i0|c0|p34;%1!s!}";
+    }
+}
+
+CString formatDefaultMText(const CString& text) {
+    static const CString escape = fontEscape();
+    CString result = text;
+    result.Replace(u"\n", u"\\P");
+    if (result.Find(u"\\U+") < 0) return result;
+    // The escape is the user's text: it's never read as a format.
+    CString whole = escape;
+    if (!whole.Replace(u"%1!s!", result)) whole.Replace(u"%1", result);
+    return whole;
+}

@@ -1,0 +1,402 @@
+#include "Utils/KivULongList.h"
+#include "Utils/ViewportScales.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "dbobject/GeneralAttributes.h"
+#include "dbobject/VyreDbEntity.h"
+#include "settings/ClassNodes.h"
+#include "typeinfo/AmbientSettings.h"
+
+// The entity as a bin. Attributes come from three places: the general ones from the entity's own fields and the host's,
+// others from what was stored, and those that users have defined from the settings of the class where the entity has no
+// value of its own.
+
+namespace {
+
+enum class Answer { Found, Missing, NotOwn };
+
+// Reads what the entity itself knows.
+class OwnAttribute {
+public:
+    OwnAttribute(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key)
+        : entity_(entity), data_(*entity.impForRead()), attribute_(attribute), key_(key) {}
+
+    Answer read() const {
+        switch (attribute_.id()) {
+            case kGeneralName:
+                return data_.name().isNull() ? Answer::Missing : value(data_.name());
+            case kGeneralParentName:
+                return parentName();
+            case kGeneralDescription:
+                return text(data_.description());
+            case kGeneralDisplayName:
+                return displayName();
+
+            case kGeneralIsProjectObject:
+                return flag(VyreImpEnt::kIsProjectObject);
+            case kGeneralIsLocked:
+                return flag(VyreImpEnt::kIsLocked);
+            case kSettingsShowTooltips:
+                return flag(VyreImpEnt::kShowsTooltips);
+            case kSpecialFlag:
+                return flag(VyreImpEnt::kSpecialFlag);
+            case kGeneralProjectVersion:
+                return value(data_.projectVersion());
+            case kGeneralProjectObjectEditCount:
+                return value(data_.projectObjectEditCount());
+            case kGeneralProjectGUID:
+                return value(data_.projectGuid());
+            case kGeneralObjectGUID:
+                return value(data_.objectGuid());
+            case kProjectPropsIsCheckedOut:
+                return Answer::Missing;
+
+            case kGeneralCanModifyLabelMarker:
+                return truth(entity_.getLabelMarkerState() == 0);
+            case kGeneralForceToEntityLayerId:
+                return truth(false);
+            case kGeneralSubEntGsMarker:
+                return value(entity_.getSubEntGsMarker());
+            case kSecondMarker:
+                return value(entity_.getSecondMarker());
+
+            case kGeneralLayerId:
+                return value(entity_.layerId());
+            case kGeneralLayerName:
+                return text(entity_.layer());
+            case kGeneralLineWeight:
+                return value(entity_.lineWeight());
+            case kGeneralColor:
+                return text(entity_.color().colorNameForDisplay());
+            case kGeneralLineType:
+                return text(entity_.linetype());
+            case kMaterialRenderMaterialId:
+                return value(entity_.materialId());
+            case kGeneralObjectType:
+                return text(entity_.isA()->name());
+
+            case kGeneralStyleId:
+                return object(entity_.getStyleId());
+            case kGeneralStyleName:
+                return styleName();
+            case kGeneralSiteId:
+                return value(entity_.getSiteId());
+            case kGeneralParentId:
+                return object(entity_.getParentId());
+            case kGeneralDescendents:
+                return descendants();
+            case kUnclassifiedUserDefinedExprDwgScaleValue:
+                return drawingScale();
+            default:
+                return stored();
+        }
+    }
+
+    // Attributes without a name.
+    enum : std::uint32_t { kSpecialFlag = 0x300102A, kSecondMarker = 0x100101F };
+
+private:
+    template <class T>
+    Answer value(const T& value) const {
+        attribute_.setValue<T>(value);
+        return Answer::Found;
+    }
+    Answer truth(bool value) const { return this->value(value ? VyreAttribute::kTrue : VyreAttribute::kFalse); }
+    Answer flag(VyreImpEnt::Flag flag) const { return truth(data_.hasFlag(flag)); }
+    Answer text(const CString& text) const {
+        attribute_.setString(text);
+        return Answer::Found;
+    }
+    Answer object(OxDbObjectId id) const { return id.isNull() ? Answer::Missing : value(id); }
+
+    Answer parentName() const {
+        if (entity_.getParentId().isNull()) return Answer::Missing;
+        return value(VyreAtom::findOrCreate(entity_.parentName(), VyreAttribute::kATOM));
+    }
+    // Names may begin with something for sorting, which ends at the bar.
+    Answer displayName() const {
+        const VyreAtom name = entity_.getAtom(kGeneralName);
+        if (name.isNull()) return Answer::Missing;
+        const CString whole = name.name(true);
+        const int bar = whole.Find(u'|');
+        return text(bar > 0 ? whole.Mid(bar + 1) : whole);
+    }
+    Answer styleName() const {
+        CString name;
+        return entity_.getStyleName(name) ? Answer::Missing : text(name);
+    }
+    Answer descendants() const {
+        std::vector<OxDbObjectId> ids;
+        entity_.getAllDescendantIds(ids, false);
+        KivULongPtrList& list = *attribute_.value<KivULongPtrList*>();
+        for (const OxDbObjectId id : ids) list.add_tail(id.value());
+        return Answer::Found;
+    }
+    Answer drawingScale() const {
+        double scale = 1;
+        return entity_.getDrawingScale(scale, key_) ? Answer::Missing : value(scale);
+    }
+    Answer stored() const {
+        if (key_.isTableKey()) return Answer::Missing;
+        const VyreAttributeBucket* const attributes = data_.attributes();
+        return attributes && attributes->getAttribute(attribute_) ? Answer::Found : Answer::NotOwn;
+    }
+
+    const VyreDbEntity& entity_;
+    const VyreImpEnt& data_;
+    VyreAttribute& attribute_;
+    const VyreAttributeTableKey& key_;
+};
+
+// Calls with the bin of the class's node; false where the class has none.
+template <class Call>
+bool withClassNode(const VyreDbEntity& entity, Call&& call) {
+    const OxDbObjectId node = findClassNode(entity.databaseOrWorking(), entity.isA());
+    if (node.isNull()) return false;
+    const SmartObject<OxDbObject> opened(node);
+    const IVyreAttributeBin* const attributes = vyreGetAttributeBin(opened.get());
+    return attributes && call(*attributes);
+}
+
+}  // namespace
+
+bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const {
+    assertReadEnabled();
+    const Answer answer = OwnAttribute(*this, attribute, key).read();
+    if (answer != Answer::NotOwn || !VyreAttribute::isUserDefined(attribute.id())) return answer == Answer::Found;
+    return withClassNode(*this, [&](const IVyreAttributeBin& node) { return node.getAttribute(attribute, key); });
+}
+
+bool VyreDbEntity::setAttribute(const VyreAttribute& attribute, const Key& key) {
+    VyreImpEnt& data = *impForWrite();
+    const auto truth = [&] { return attribute.value<VyreAttribute::Truth>() != VyreAttribute::kFalse; };
+    const auto object = [&] { return attribute.value<OxDbObjectId>(); };
+    switch (attribute.id()) {
+        // These can be changed on a locked entity too: they are the host's, or the lock itself.
+        case kMaterialRenderMaterialId:
+            return object() == materialId() || setMaterial(object()) == Quarn::eOk;
+        case kGeneralLayerId:
+            return object() == layerId() || setLayer(object()) == Quarn::eOk;
+        case kGeneralLayerName: {
+            CString name;
+            attribute.getString(name);
+            return name == layer() || setLayer(name) == Quarn::eOk;
+        }
+        case kGeneralSiteId:
+            return object() == getSiteId() || setSiteId(object()) == Quarn::eOk;
+        case kGeneralProjectGUID:
+            data.setProjectGuid(attribute.value<GUID>());
+            return true;
+        case kGeneralObjectGUID:
+            assertWriteEnabled(false, true);
+            data.setObjectGuid(attribute.value<GUID>());
+            return true;
+        case kGeneralProjectVersion:
+            data.setProjectVersion(attribute.value<std::int32_t>());
+            return true;
+        case kGeneralProjectObjectEditCount:
+            data.setProjectObjectEditCount(attribute.value<std::int32_t>());
+            return true;
+        case kSettingsShowTooltips:
+            data.setFlag(VyreImpEnt::kShowsTooltips, truth());
+            return true;
+        case OwnAttribute::kSpecialFlag:
+            data.setFlag(VyreImpEnt::kSpecialFlag, truth());
+            return true;
+        case kGeneralIsLocked:
+            data.setFlag(VyreImpEnt::kIsLocked, truth());
+            return true;
+        case kGeneralParentName:
+            return false;
+        case kGeneralDescription: {
+            CString description;
+            attribute.getString(description);
+            if (!isLocked()) setDescription(description);
+            return true;
+        }
+        default:
+            break;
+    }
+    if (isLocked()) return false;
+    switch (attribute.id()) {
+        case kGeneralName:
+            return setKey(attribute.value<VyreAtom>());
+        case kGeneralStyleId:
+            return object() == getStyleId() || setStyleId(object()) == Quarn::eOk;
+        case kGeneralIsProjectObject:
+            data.setFlag(VyreImpEnt::kIsProjectObject, truth());
+            return true;
+        default:
+            return setStoredAttribute(attribute, key);
+    }
+}
+
+bool VyreDbEntity::getStoredAttribute(VyreAttribute& attribute, const Key& key) const {
+    const VyreAttributeBucket* const attributes = impForRead()->attributes();
+    return !key.isTableKey() && attributes && attributes->getAttribute(attribute);
+}
+
+bool VyreDbEntity::setStoredAttribute(const VyreAttribute& attribute, const Key& key) {
+    return !key.isTableKey() && impForWrite()->setAttribute(attribute);
+}
+
+bool VyreDbEntity::hasAttribute(std::uint32_t id) const {
+    VyreAttribute attribute(id);
+    return getAttribute(attribute);
+}
+
+bool VyreDbEntity::removeAttribute(std::uint32_t id) {
+    return !isLocked() && impForWrite()->removeAttribute(id);
+}
+
+// --- lists of ids ---
+
+void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
+    for (const std::uint32_t id :
+         {kGeneralName, kGeneralParentName, kGeneralDescription, kGeneralLayerId, kGeneralLayerName, kGeneralStyleId,
+          kGeneralStyleName, kGeneralSubEntGsMarker, kGeneralCanModifyLabelMarker, kGeneralForceToEntityLayerId,
+          kMaterialRenderMaterialId})
+        ids.add_tail(id);
+}
+
+void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const {
+    const bool hasNode = withClassNode(*this, [&](const IVyreAttributeBin& node) {
+        node.getAttrIds(ids, key);
+        return true;
+    });
+    if (!hasNode) getDefaultAttributeIds(ids);
+    const VyreAttributeBucket* const attributes = impForRead()->attributes();
+    if (!key.isTableKey() && attributes) attributes->getAttrIds(ids);
+}
+
+void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
+    const bool hasNode = withClassNode(*this, [&](const IVyreAttributeBin& node) {
+        node.getAttrIds(ids, key, flag);
+        return true;
+    });
+    if (hasNode || isA() == VyreDbEntity::desc()) return;
+    for (const std::uint32_t id : {kGeneralName, kGeneralParentName, kGeneralDescription, kGeneralLayerName})
+        ids.add_tail(id);
+}
+
+void VyreDbEntity::enumerateGeneralAttributeIds(KivULongList& ids) const {
+    for (const std::uint32_t id : {kGeneralName, kGeneralDescription, kGeneralDateCreated, kGeneralCreatedBy,
+                                   kGeneralDateModified, kGeneralModifiedBy, kGeneralLayerName, kGeneralColor,
+                                   kGeneralLineType, kGeneralLineWeight, kGeneralObjectType})
+        ids.add_tail(id);
+}
+
+void VyreDbEntity::collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const {
+    KivULongList general;
+    enumerateGeneralAttributeIds(general);
+    ids.append(general);
+    keys.insert(keys.end(), general.get_count(), vyreDefaultAttributeKey);
+}
+
+// --- the property palette's questions ---
+
+bool VyreDbEntity::isLocked(std::uint32_t, const Key&) const {
+    return getBool(kGeneralIsLocked);
+}
+
+bool VyreDbEntity::isAttributeReadOnly(std::uint32_t id, const Key& key) const {
+    return !key.isTableKey() && !hasAttribute(id);
+}
+
+bool VyreDbEntity::removeAttribute(std::uint32_t id, const Key& key) {
+    if (key.isTableKey()) return false;
+    removeAttribute(id);
+    return true;
+}
+
+bool VyreDbEntity::hasAttribute(std::uint32_t id, const Key& key) const {
+    VyreAttribute attribute(id);
+    return getAttribute(attribute, key) || isAttributeValueSet(id, key);
+}
+
+bool VyreDbEntity::isAttributeValueSet(std::uint32_t, const Key&) const {
+    return false;
+}
+
+CString VyreDbEntity::getAttributeValueText(std::uint32_t id, const Key& key) const {
+    CString text;
+    if (!key.isTableKey()) VyreAttribute(id).formatValue(text, OxDbObjectId());
+    return text;
+}
+
+bool VyreDbEntity::getAttributeResourceId(std::uint32_t id, std::uint32_t& weight) const {
+    if (id != kGeneralIsLocked) return false;
+    weight = 784;
+    return true;
+}
+
+bool VyreDbEntity::getAttributeResourceId2(std::uint32_t id, std::uint32_t& category) const {
+    if (id != kGeneralIsLocked) return false;
+    category = 3103;
+    return true;
+}
+
+void VyreDbEntity::getAttributeUnitInfo(const VyreFeatureParameter&, std::int32_t& unit, CString& text) const {
+    unit = -1;
+    text.Empty();
+}
+
+void VyreDbEntity::getDefaultAttributeKey(const OxDbFullSubentPath&, Key& key) const {
+    impForRead()->getDefaultAttributeKey(key);
+}
+
+VyreParameterDynamicProperty* VyreDbEntity::createParameterDynamicProperty(const VyreFeatureParameter&) const {
+    return nullptr;
+}
+
+// --- the drawing's settings ---
+
+Quarn::ErrorStatus VyreDbEntity::getDrawingScale(double& scale, const Key&) const {
+    return getDrawingScaleFactor(scale, databaseOrWorking());
+}
+
+OxDbObjectId VyreDbEntity::getDrawingSettings() const {
+    return getAmbientSettingsNodeId(databaseOrWorking());
+}
+
+// --- watchers ---
+
+void VyreDbEntity::addWatcher(std::uint32_t id, OxDbObjectId watcher) {
+    if (!watchers_) watchers_ = std::make_unique<Watchers>();
+    watchers_->emplace(id, watcher);
+}
+
+void VyreDbEntity::removeWatcher(std::uint32_t id, OxDbObjectId watcher) {
+    if (watchers_ && watchers_->erase({id, watcher}) && watchers_->empty()) watchers_.reset();
+}
+
+void VyreDbEntity::notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue) {
+    if (!watchers_) return;
+    const std::uint32_t id = newValue.id() ? newValue.id() : oldValue.id();
+    // Watchers may come and go while they are called.
+    const std::vector<Watchers::value_type> called(watchers_->lower_bound({id, {}}),
+                                                   watchers_->upper_bound({id, OxDbObjectId(~std::uint64_t{0})}));
+    if (called.empty()) return;
+
+    VyreAttributeChange change{objectId(), oldValue, newValue};
+    if (!newValue.id()) {
+        change.newValue.changeAttrIdTo(id);
+        getAttribute(change.newValue);
+    }
+    for (const auto& [_, watcher] : called) {
+        const SmartObject<OxDbObject> opened(watcher);
+        if (IVyreAttributeBin* const bin = vyreGetAttributeBin(opened.get())) bin->attributeChanged(change);
+    }
+}
+
+void VyreDbEntity::attributeChanged(const VyreAttributeChange& change) {
+    switch (change.oldValue.id()) {
+        case kSettingsDrawingScale:
+        case kSettingsScaleOnInsert:
+        case kSettingsDrawingUnit:
+            recordGraphicsModified();
+            break;
+        default:
+            break;
+    }
+}

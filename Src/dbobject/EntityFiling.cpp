@@ -1,0 +1,304 @@
+#include <algorithm>
+#include <new>
+
+#include "attributes/AttributeFiling.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/PartialUndo.h"
+#include "dbobject/VyreDbEntity.h"
+#include "frame/base/VyreChangeCountList.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "machine/Times.h"
+#include "projects/VyreDataShortcutKey.h"
+#include "settings/ClassNodes.h"
+
+// How an entity's data go into records: whole into drawings and copies, field by field into undo records.
+
+namespace {
+
+// The class versions that changed the record.
+constexpr int withTooltips = 144;
+constexpr int withFileTimes = 149;
+constexpr int firstWithChangeCounts = 405, lastWithChangeCounts = 517;
+constexpr int withFolder = 1100;
+
+enum : std::uint32_t {
+    kDateCreatedDeprecated = 0x4001009,
+    kDateModifiedDeprecated = 0x4001011,
+    kDateCreated = 0x1600101E,
+    kDateModified = 0x1600101F,
+    kDataReferenceAttribute = 0x3001080
+};
+
+// Files the kinds of values that an entity has.
+template <class Fields>
+struct EntityRecord : Fields {
+    explicit EntityRecord(OxDbDwgFiler* filer, int version = vyreCurrentObjectVersion())
+        : Fields(filer), version(version) {}
+
+    using Fields::value;
+    Quarn::ErrorStatus value(GUID& guid) { return Fields::bytes(guid); }
+    Quarn::ErrorStatus value(VyreAtom& atom) {
+        if constexpr (Fields::reading)
+            return atom.dwgIn(this->filer, version);
+        else
+            return atom.dwgOut(this->filer, version);
+    }
+    bool isFor(OxDbDwgFiler::Type type) const { return this->filer->filerType() == type; }
+
+    const int version;
+};
+
+}  // namespace
+
+// --- the whole record ---
+
+template <class Record>
+void VyreImpEnt::fileFields(Record record) {
+    record.value(flags_);
+    if (Record::reading && record.version < withTooltips) flags_ |= kShowsTooltips;
+    if (hasFlag(kIsProjectObject)) {
+        record.value(projectGuid_);
+        record.value(projectVersion_);
+        record.value(projectObjectEditCount_);
+    }
+    record.value(name_);
+    record.value(description_);
+    fileAttributes(record);
+    fileReference(record);
+    fileOffsets(record);
+    record.value(objectGuid_);
+    if (record.version >= firstWithChangeCounts && record.version <= lastWithChangeCounts) {
+        VyreChangeCountList none;
+        Record::reading ? none.dwgInFields(record.filer) : none.dwgOutFields(record.filer);
+    }
+    // Takes the settings of the class along into the other drawing.
+    if (record.isFor(OxDbDwgFiler::kWblockCloneFiler) && dbObject()) {
+        OxDbHardPointerId node = findClassNode(database(), dbObject()->isA());
+        record.value(node);
+    }
+    if (record.version >= withFolder) record.value(parentFolder_);
+}
+
+template <class Record>
+void VyreImpEnt::fileAttributes(Record& record) {
+    bool present = attributes_ && !attributes_->isEmpty();
+    record.value(present);
+    if constexpr (Record::reading) {
+        attributes_.reset();
+        if (present) madeAttributes().dwgIn(record.filer, record.version);
+        if (present && record.version < withFileTimes) replaceDates();
+        loadFingerprints();
+    } else if (present) {
+        attributes_->dwgOut(record.filer, record.version);
+    }
+}
+
+// They were texts in the language of whoever wrote them.
+void VyreImpEnt::replaceDates() {
+    attributes_->removeAttribute(kDateCreatedDeprecated);
+    attributes_->removeAttribute(kDateModifiedDeprecated);
+    for (const std::uint32_t id : {kDateCreated, kDateModified}) {
+        VyreAttribute date(id);
+        date.setValue<FILETIME>(nowFileTime());
+        attributes_->setAttribute(date);
+    }
+}
+
+// An entity that is no reference any more still has its key: undo may make it one again.
+template <class Record>
+void VyreImpEnt::fileReference(Record& record) {
+    if (hasFlag(kIsDataReference))
+        fileKey(record);
+    else if (attributes_ && attributes_->getBool(kDataReferenceAttribute))
+        fileReferenceState(record);
+}
+
+template <class Record>
+void VyreImpEnt::fileKey(Record& record) {
+    if (Record::reading || !shortcutKey_) shortcutKey_ = std::make_unique<VyreDataShortcutKey>();
+    if constexpr (Record::reading)
+        shortcutKey_->dwgIn(record.filer, record.version);
+    else
+        shortcutKey_->dwgOut(record.filer);
+    fileReferenceState(record);
+}
+
+// What this session has found out about the source; files don't keep it.
+template <class Record>
+void VyreImpEnt::fileReferenceState(Record& record) {
+    if (record.isFor(OxDbDwgFiler::kFileFiler)) return;
+    bool isSynchronized = shortcutKey_ && shortcutKey_->isSynchronized;
+    record.value(isSynchronized);
+    record.value(sourceMissing_);
+    if (Record::reading && shortcutKey_) shortcutKey_->isSynchronized = isSynchronized;
+}
+
+template <class Record>
+void VyreImpEnt::fileOffsets(Record& record) {
+    std::uint32_t count = offsets_ ? static_cast<std::uint32_t>(offsets_->size()) : 0;
+    record.value(count);
+    if constexpr (Record::reading) {
+        offsets_.reset();
+        for (; count && !record.status(); --count) {
+            std::uint32_t id = 0;
+            Offset entry;
+            record.value(id);
+            record.value(entry.offset);
+            if (!record.value(entry.flag)) setOffset(id, entry.offset, entry.flag);
+        }
+    } else if (count) {
+        for (auto& [id, entry] : *offsets_) {
+            record.value(id);
+            record.value(entry.offset);
+            record.value(entry.flag);
+        }
+    }
+}
+
+Quarn::ErrorStatus VyreImpEnt::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    const_cast<VyreImpEnt*>(this)->fileFields(EntityRecord<FieldWriter>(filer, version));
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreImpEnt::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) try {
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler) VyreDatabaseDataVyreBase::initDatabaseDataFor(database());
+    fileFields(EntityRecord<FieldReader>(filer, version));
+    if (dbObject() && !dbObject()->objectId().isNull()) copiedFrom_.setNull();
+    return filer->filerStatus();
+} catch (const std::bad_alloc&) {
+    return Quarn::eOutOfMemory;
+}
+
+Quarn::ErrorStatus VyreDbEntity::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler) VyreDatabaseDataVyreBase::initDatabaseDataFor(database());
+    return filer->filerStatus();
+}
+
+// --- single fields ---
+
+// Also what a setter does: it keeps the present value for undo, and replaying an undo record keeps it for redo.
+template <class T>
+void VyreImpEnt::change(Field field, T& member, const T& value) {
+    if (member == value) return;
+    recordPartialUndo(field);
+    member = value;
+}
+
+// Each is a field of its own. Their records hold all flags, and one counts.
+static constexpr VyreImpEnt::Flag flagFields[] = {VyreImpEnt::kIsProjectObject, VyreImpEnt::kIsDataReference,
+                                                  VyreImpEnt::kIsLocked, VyreImpEnt::kSpecialFlag,
+                                                  VyreImpEnt::kShowsTooltips};
+
+void VyreImpEnt::setFlag(Flag flag, bool on) {
+    const auto index = std::ranges::find(flagFields, flag) - std::begin(flagFields);
+    change(static_cast<Field>(index + 1), flags_, static_cast<std::uint8_t>(on ? flags_ | flag : flags_ & ~flag));
+}
+void VyreImpEnt::setName(VyreAtom name) {
+    change(Field::Name, name_, name);
+}
+void VyreImpEnt::setDescription(const CString& description) {
+    change(Field::Description, description_, description);
+}
+void VyreImpEnt::setProjectGuid(const GUID& guid) {
+    change(Field::ProjectGuid, projectGuid_, guid);
+}
+void VyreImpEnt::setProjectVersion(std::int32_t version) {
+    change(Field::ProjectVersion, projectVersion_, version);
+}
+void VyreImpEnt::setProjectObjectEditCount(std::int32_t count) {
+    change(Field::ProjectObjectEditCount, projectObjectEditCount_, count);
+}
+
+template <class Visitor>
+void VyreImpEnt::visitField(Field field, Visitor&& visit) {
+    switch (field) {
+        case Field::IsProjectObject:
+        case Field::IsDataReference:
+        case Field::IsLocked:
+        case Field::SpecialFlag:
+        case Field::ShowsTooltips:
+            return visit(flags_);
+        case Field::ProjectGuid:
+            return visit(projectGuid_);
+        case Field::ProjectVersion:
+            return visit(projectVersion_);
+        case Field::ProjectObjectEditCount:
+            return visit(projectObjectEditCount_);
+        case Field::Name:
+            return visit(name_);
+        case Field::Description:
+            return visit(description_);
+        case Field::ParentFolder:
+            return visit(parentFolder_);
+        default:
+            return;
+    }
+}
+
+void VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
+    auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
+    if (!entity) return assertWriteEnabled();
+    entity->assertWriteEnabled(false, true);
+    // Undo is told by the host itself.
+    if (!entity->isUndoing()) VyreDbChangeInformation::recordChange(entity, field == Field::Name ? 4 : 2, false, true);
+
+    OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(entity);
+    if (!filer) return;
+    filer->writeAddress(VyreDbEntity::desc());
+    filer->writeInt32(static_cast<std::int32_t>(field));
+    EntityRecord<FieldWriter> record(filer);
+    if (field == Field::Attribute) {
+        VyreAttribute present(attribute);
+        const bool hasValue = attributes_ && attributes_->getAttribute(present);
+        const bool flag = attributes_ && attributes_->getEntryFlag(attribute);
+        writeAttribute(hasValue ? &present : nullptr, filer, record.version, attribute, flag);
+    } else if (field == Field::DataShortcutKey) {
+        record.value(shortcutKey_ != nullptr);
+        if (shortcutKey_) fileKey(record);
+    } else {
+        visitField(field, [&](auto& member) { record.value(member); });
+    }
+}
+
+Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
+    if (recorder != VyreDbEntity::desc()) return Quarn::eOk;
+    std::int32_t number = 0;
+    if (const auto status = filer->readInt32(number)) return status;
+    const auto field = static_cast<Field>(number);
+    EntityRecord<FieldReader> record(filer);
+    if (field == Field::Attribute) {
+        replayAttribute(filer);
+    } else if (field == Field::DataShortcutKey) {
+        bool hasKey = false;
+        if (record.value(hasKey)) return filer->filerStatus();
+        recordPartialUndo(field);
+        shortcutKey_.reset();
+        if (hasKey) fileKey(record);
+    } else if (number >= 1 && number <= std::ssize(flagFields)) {
+        const Flag flag = flagFields[number - 1];
+        std::uint8_t former = flags_;
+        if (!record.value(former)) setFlag(flag, former & flag);
+    } else {
+        visitField(field, [&](auto& member) {
+            auto former = member;
+            if (!record.value(former)) change(field, member, former);
+        });
+    }
+    return filer->filerStatus();
+}
+
+void VyreImpEnt::replayAttribute(OxDbDwgFiler* filer) {
+    std::uint32_t id = 0;
+    bool flag = false;
+    std::unique_ptr<VyreAttribute> former;
+    if (readAttribute(filer, vyreCurrentObjectVersion(), id, flag, former)) return;
+    recordPartialUndo(Field::Attribute, id);
+    if (former)
+        madeAttributes().setAttribute(*former);
+    else
+        madeAttributes().removeAttribute(id);
+    attributes_->setEntryFlag(id, flag);
+    if (id == fingerprintsId) loadFingerprints();
+}

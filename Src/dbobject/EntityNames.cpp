@@ -1,0 +1,69 @@
+#include <optional>
+
+#include "dbobject/GeneralAttributes.h"
+#include "dbobject/VyreBaseProtocols.h"
+#include "dbobject/VyreDbEntity.h"
+#include "framework/KivObjectLists.h"
+
+// What entities are called. A name is good for one entity of a class in a drawing; a parent in the tree watches over
+// its children's names by itself.
+
+void VyreDbEntity::setName(VyreAtom name) {
+    impForWrite()->setName(name);
+}
+
+void VyreDbEntity::setDescription(const CString& description) {
+    impForWrite()->setDescription(description);
+}
+
+OxDbObjectId VyreDbEntity::findEntityByName(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing) {
+    // Faces are many, and their names needn't differ.
+    if (!oxClass || CString(oxClass->name()) == u"VyreDbFace") return {};
+    for (const OxDbObjectId id : kivObjectsOfClass(drawing, oxClass)) {
+        if (id.objectClass() != oxClass) continue;
+        const SmartObject<VyreDbEntity> entity(id);
+        if (entity && name == entity->getAtom(kGeneralName).name(true)) return id;
+    }
+    return {};
+}
+
+bool VyreDbEntity::isValidName(const CString& name) const {
+    if (!VyreAttributeBin::isValidName(name)) return false;
+    const OxDbObjectId namesake = findEntityByName(isA(), name, databaseOrWorking());
+    return namesake.isNull() || namesake == objectId();
+}
+
+// What the parent says to the new name; nothing where it has no say.
+static std::optional<bool> askParent(const VyreDbEntity& entity, VyreAtom name) try {
+    const SmartObject<OxDbObject> parent(entity.getParentId());
+    if (!parent) return std::nullopt;
+    VyreBaseProtocols* const protocols = VyreBaseProtocols::of(parent.get());
+    VyreITreeoidObject* const tree = protocols ? protocols->getTreeoidObject(parent.get()) : nullptr;
+    return !tree || tree->rekeyChild(entity.getAtom(kGeneralName), name) != 0;
+} catch (...) {
+    return std::nullopt;
+}
+
+int VyreDbEntity::setKey(VyreAtom name) {
+    if (name == impForRead()->name()) return 1;
+    const std::optional<bool> agreed = askParent(*this, name);
+    const bool isFree = agreed ? *agreed : findEntityByName(isA(), name.name(true), databaseOrWorking()).isNull();
+    if (isFree) setName(name);
+    return isFree;
+}
+
+VyreAtom VyreDbEntity::getAtomAttribute(OxDbObjectId id, std::uint32_t attribute, Quarn::ErrorStatus* status) {
+    const SmartObject<VyreDbEntity> entity(id);
+    const bool isOther =
+        entity.status() == Quarn::eWrongObjectType || entity.status() == Quarn::eNotAllowedForThisProxy;
+    if (status) *status = isOther ? Quarn::eNotThatKindOfClass : entity.status();
+    return entity ? entity->getAtom(attribute) : VyreAtom();
+}
+
+void VyreDbEntity::applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName) {
+    text = nameTemplate;
+    if (!storeAsName) return;
+    VyreAttribute name(kGeneralName);
+    name.setValue<VyreAtom>(VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
+    setAttribute(name);
+}

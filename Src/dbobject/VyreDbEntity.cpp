@@ -1,0 +1,214 @@
+#include "dbobject/VyreDbEntity.h"
+
+#include "Utils/CommandState.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbSymbolTable.h"
+#include "dbobject/GeneralAttributes.h"
+#include "dbobject/PartialUndo.h"
+#include "dbobject/base/TypedOpen.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreBaseTransactionReactor.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "framework/KivDrawingState.h"
+
+VYRE_DEFINE_CLASS(VyreDbEntity, KivDbEntity, .creator = oxrxCreate<VyreDbEntity>, .dxfName = u"VYRE_ENTITY",
+                  .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
+template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;
+
+VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreVersionedFrame(true) {
+    if (!noImplementation) attach(new VyreImpEnt);
+}
+
+VyreDbEntity::~VyreDbEntity() = default;
+
+Quarn::ErrorStatus VyreDbEntity::openObject(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
+                                            bool openErased) {
+    return vyreOpenTyped(entity, id, mode, openErased, false);
+}
+
+Quarn::ErrorStatus VyreDbEntity::openObjectInTransaction(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
+                                                         bool openErased) {
+    return vyreOpenTyped(entity, id, mode, openErased, true);
+}
+
+OxDbDatabase* VyreDbEntity::databaseOrWorking() const {
+    OxDbDatabase* const own = database();
+    return own ? own : VyreAttributeBin::database();
+}
+
+CString VyreDbEntity::getBaseClassName() const {
+    return VyreDbEntity::desc()->name();
+}
+
+// --- filing ---
+
+Quarn::ErrorStatus VyreDbEntity::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
+    return filer->filerStatus();
+}
+Quarn::ErrorStatus VyreDbEntity::dxfInFieldsVersioned(OxDbDxfFiler*, int) {
+    return Quarn::eNotImplementedYet;
+}
+Quarn::ErrorStatus VyreDbEntity::dxfOutFieldsVersioned(OxDbDxfFiler* filer, int) const {
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
+    if (recorder != VyreDbEntity::desc()) return KivDbEntity::applyPartialUndo(filer, recorder);
+    return impForWrite()->applyPartialUndo(filer, recorder);
+}
+
+void VyreDbEntity::recordUndoClass() {
+    VyreDbChangeInformation::recordChange(this, 0, false, true);
+    if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(VyreDbEntity::desc());
+}
+
+// --- erasing ---
+
+Quarn::ErrorStatus VyreDbEntity::subErase(bool erasing) {
+    if (const auto status = KivDbEntity::subErase(erasing)) return status;
+    const bool isReference = isDataReference();
+    if (erasing && !isReference && checksDocumentManagementOnErase() && warnIfDocumentManagedSource())
+        return Quarn::eNotApplicable;
+    if (!impForWrite()) return Quarn::eOk;
+    if (const auto status = impForWrite()->onErase(erasing)) return status;
+    erasing ? unsubscribeFromDrawingSettings() : subscribeToDrawingSettings();
+    if (isReference) notifyDataReferenceChanged(erasing);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreDbEntity::eraseOnLockedLayer() {
+    const OxDbObjectId id = layerId();
+    if (id.isNull()) return Quarn::eOk;
+    if (!id.objectClass() || !id.objectClass()->isDerivedFrom(OxDbLayerTableRecord::desc()))
+        return Quarn::eNotThatKindOfClass;
+    const SmartObject<OxDbLayerTableRecord> layer(id, OxDb::kForWrite);
+    if (!layer) return layer.status();
+    layer->setIsLocked(false);
+    const accessOxDbObjectForWrite access(this);
+    const auto status = erase();
+    layer->setIsLocked(true);
+    return status;
+}
+
+// --- updates at close ---
+
+void VyreDbEntity::markModified() {
+    KivDbEntity::markModified();
+    updateRequested_ = true;
+}
+
+Quarn::ErrorStatus VyreDbEntity::subClose() {
+    const auto status = KivDbEntity::subClose();
+    if (!status && updateRequested_) runPendingUpdate();
+    return status;
+}
+
+// Whether the host is in the middle of something that will touch the entity again, or take it back.
+static bool isUpdateUntimely(OxDbDatabase* drawing) {
+    if (const KivDrawingState* const state = KivDrawingState::of(drawing)) {
+        if (state->updatesOff) return true;
+        static constexpr const char16_t* pasting[] = {u"PASTECLIP"};
+        if (state->cloning && !state->anchorsOff && isCurrentCommandIn(pasting)) return true;
+    }
+    const OxTransactionManager* const manager = drawing ? drawing->transactionManager() : nullptr;
+    if (!manager || !manager->numActiveTransactions()) return false;
+    VyreBaseServices* const services = getVyreBaseServices();
+    const auto* const transactions = services ? services->getDatabaseDataObject(drawing) : nullptr;
+    return transactions && (transactions->isOutermostEnding() ||
+                            transactions->state() == VyreBaseTransactionReactor::State::AboutToAbort);
+}
+
+void VyreDbEntity::runPendingUpdate() {
+    if (updateRunning_ || isUpdateUntimely(database())) return;
+    struct Running {
+        explicit Running(VyreDbEntity& entity) : entity(entity) { entity.updateRunning_ = true; }
+        ~Running() { entity.updateRequested_ = entity.updateRunning_ = false; }
+        VyreDbEntity& entity;
+    } const running(*this);
+    updateImplementation();
+}
+
+// --- links to other objects ---
+
+OxDbObjectId VyreDbEntity::getLinkedObjectId() const {
+    assertReadEnabled();
+    return {};
+}
+
+Quarn::ErrorStatus VyreDbEntity::setLinkedObjectId(OxDbObjectId) {
+    assertWriteEnabled();
+    return Quarn::eInvalidInput;
+}
+
+bool VyreDbEntity::hasParentEntity() const {
+    assertReadEnabled();
+    return impForRead()->hasParentEntity();
+}
+
+OxDbObjectId VyreDbEntity::parentEntityId() const {
+    return hasParentEntity() ? impForRead()->parentEntityId() : OxDbObjectId();
+}
+
+static constexpr std::uint32_t drawingSettings[] = {kSettingsDrawingScale, kSettingsDrawingUnit,
+                                                    kSettingsScaleOnInsert};
+
+template <class Call>
+static void withDrawingSettings(const VyreDbEntity& entity, Call&& call) {
+    const OxDbObjectId node = entity.objectId().isNull() ? OxDbObjectId() : entity.getDrawingSettings();
+    if (node.isNull() || node.database() != entity.database()) return;
+    const SmartObject<OxDbObject> opened(node);
+    if (IVyreAttributeBin* const settings = vyreGetAttributeBin(opened.get()))
+        for (const std::uint32_t id : drawingSettings) call(*settings, id);
+}
+
+void VyreDbEntity::subscribeToDrawingSettings() {
+    withDrawingSettings(*this, [&](IVyreAttributeBin& settings, auto id) { settings.addWatcher(id, objectId()); });
+}
+
+void VyreDbEntity::unsubscribeFromDrawingSettings() {
+    withDrawingSettings(*this, [&](IVyreAttributeBin& settings, auto id) { settings.removeWatcher(id, objectId()); });
+}
+
+// --- what the implementation answers ---
+
+Quarn::ErrorStatus VyreDbEntity::copyProjectDataFrom(VyreDbEntity* other) {
+    if (!other || !other->impForWrite()) return Quarn::eCopyFailed;
+    return impForWrite()->copyProjectDataFrom(*other->impForWrite());
+}
+
+bool VyreDbEntity::computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const {
+    assertReadEnabled();
+    return impForRead()->computeFingerprint(property, fingerprint);
+}
+
+std::int64_t VyreDbEntity::viewportKey(const OxRxObject* drawContext) const {
+    return impForRead()->viewportKey(drawContext);
+}
+
+Quarn::ErrorStatus VyreDbEntity::getStyleIds(OxArray<OxDbObjectId>& ids, void* first, void* second,
+                                             const OxRxClass* style, const VyreAtom& key) const {
+    return impForRead()->getReferencedStyleIds(ids, first, second, style, key);
+}
+
+Quarn::ErrorStatus VyreDbEntity::getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const {
+    return impForRead()->getOffset(id, offset, flag);
+}
+
+Quarn::ErrorStatus VyreDbEntity::setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag) {
+    return impForWrite()->setOffset(id, offset, flag);
+}
+
+Quarn::ErrorStatus VyreDbEntity::applyDataSourceMapping(OxDbObjectId mapping) {
+    assertWriteEnabled();
+    return impForWrite()->applyDataSourceMapping(mapping);
+}
+
+bool VyreDbEntity::getPropertySetValue(const CString& name, VyreAttribute& value) const {
+    return impForRead()->getPropertySetValue(name, value);
+}
+
+void VyreDbEntity::commandEndedUpdate(const std::uint64_t& context, std::uint64_t value) {
+    impForWrite()->commandEndedUpdate(context, value);
+}

@@ -1,0 +1,204 @@
+#include "dbobject/VyreImpEnt.h"
+
+#include "attributes/AttributeMemoryUsage.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
+#include "frame/base/SubEntServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "projects/VyreDataShortcutKey.h"
+
+VYRE_DEFINE_CLASS(VyreImpEnt, KivImpEnt, .creator = oxrxCreate<VyreImpEnt>, .module = u"VyrevBase130")
+template class VyreVersionedFrame<VyreImpEnt, KivImpEnt>;
+
+VyreImpEnt::VyreImpEnt() = default;
+VyreImpEnt::~VyreImpEnt() = default;
+
+template <class T>
+static std::unique_ptr<T> copyOf(const std::unique_ptr<T>& part) {
+    return part ? std::make_unique<T>(*part) : nullptr;
+}
+
+Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
+    if (const auto status = KivImpEnt::copyFrom(other)) return status;
+    const auto* const source = oxrxCast<VyreImpEnt>(other);
+    if (!source) return Quarn::eWrongObjectType;
+    flags_ = source->flags_;
+    projectGuid_ = source->projectGuid_;
+    projectVersion_ = source->projectVersion_;
+    projectObjectEditCount_ = source->projectObjectEditCount_;
+    name_ = source->name_;
+    description_ = source->description_;
+    attributes_ = copyOf(source->attributes_);
+    pointers_ = copyOf(source->pointers_);
+    offsets_ = copyOf(source->offsets_);
+    shortcutKey_ = copyOf(source->shortcutKey_);
+    copiedFrom_ = source->dbObject() ? source->dbObject()->objectId() : OxDbObjectId();
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreImpEnt::copyProjectDataFrom(VyreImpEnt& other) {
+    setObjectGuid(other.objectGuid_);
+    setFlag(kIsProjectObject, other.hasFlag(kIsProjectObject));
+    setProjectVersion(other.projectVersion_);
+    auto* const from = dynamic_cast<OxDbEntity*>(other.dbObject());
+    const auto* const to = dynamic_cast<const OxDbEntity*>(dbObject());
+    if (from && to) from->setLayer(to->layerId());
+    return Quarn::eOk;
+}
+
+std::uint64_t VyreImpEnt::getMemorySize() const {
+    std::uint64_t size = 424 + memoryUsage(description_, false);
+    if (attributes_) size += memoryUsage(*attributes_, true);
+    if (pointers_) size += 72 + 24 * pointers_->size();
+    if (offsets_) size += 72 + 40 * offsets_->size();
+    if (shortcutKey_) size += sizeof *shortcutKey_;
+    return size;
+}
+
+void VyreImpEnt::recordGraphicsModified() {
+    if (auto* const entity = dynamic_cast<OxDbEntity*>(dbObject())) entity->recordGraphicsModified();
+}
+
+// --- attributes ---
+
+VyreAttributeBucket& VyreImpEnt::madeAttributes() {
+    if (!attributes_) attributes_ = std::make_unique<VyreAttributeBucket>(database());
+    return *attributes_;
+}
+
+bool VyreImpEnt::setAttribute(const VyreAttribute& attribute) {
+    VyreAttribute present(attribute.id());
+    if (attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
+    recordPartialUndo(Field::Attribute, attribute.id());
+    return madeAttributes().setAttribute(attribute);
+}
+
+bool VyreImpEnt::removeAttribute(std::uint32_t id) {
+    if (!attributes_ || !attributes_->hasAttribute(id)) return false;
+    recordPartialUndo(Field::Attribute, id);
+    return attributes_->removeAttribute(id);
+}
+
+void VyreImpEnt::dropAttribute(std::uint32_t id) {
+    if (attributes_) attributes_->removeAttribute(id);
+}
+
+void VyreImpEnt::dropAttributes(const KivULongList& ids) {
+    if (attributes_) attributes_->removeAttributes(ids);
+}
+
+void VyreImpEnt::dropAllAttributes() {
+    if (attributes_) attributes_->removeAll();
+}
+
+// --- pointers and offsets ---
+
+Quarn::ErrorStatus VyreImpEnt::addPointer(std::uint32_t id, void* pointer) {
+    if (!pointers_) pointers_ = std::make_unique<std::map<std::uint32_t, void*>>();
+    return pointers_->emplace(id, pointer).second ? Quarn::eOk : Quarn::eDuplicateKey;
+}
+
+Quarn::ErrorStatus VyreImpEnt::getPointer(std::uint32_t id, void*& pointer) const {
+    if (!pointers_ || !pointers_->contains(id)) return Quarn::eKeyNotFound;
+    pointer = pointers_->at(id);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreImpEnt::getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const {
+    if (!id || !offsets_ || !offsets_->contains(id)) return Quarn::eKeyNotFound;
+    const Offset& found = offsets_->at(id);
+    offset = found.offset;
+    flag = found.flag;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreImpEnt::setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag) {
+    if (!offsets_) offsets_ = std::make_unique<std::map<std::uint32_t, Offset>>();
+    const auto [entry, isNew] = offsets_->try_emplace(id, Offset{offset, flag});
+    if (!isNew && id) entry->second = {offset, flag};
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreImpEnt::removeOffset(std::uint32_t id) {
+    if (offsets_ && offsets_->erase(id) && offsets_->empty()) offsets_.reset();
+    return Quarn::eOk;
+}
+
+// --- fingerprints ---
+
+// Each stands in the list as its property and the low and the high half of its value.
+void VyreImpEnt::loadFingerprints() {
+    fingerprints_.clear();
+    if (!attributes_ || !attributes_->hasAttribute(fingerprintsId)) return;
+    const KivULongList filed = attributes_->getULongList(fingerprintsId);
+    const std::vector<std::uint32_t> words(filed.begin(), filed.end());
+    for (std::size_t i = 0; i + 3 <= words.size(); i += 3)
+        fingerprints_[static_cast<std::int32_t>(words[i])] = std::uint64_t{words[i + 2]} << 32 | words[i + 1];
+    if (fingerprints_.empty()) dropAttribute(fingerprintsId);
+}
+
+void VyreImpEnt::storeFingerprints() {
+    if (fingerprints_.empty()) {
+        removeAttribute(fingerprintsId);
+        return;
+    }
+    VyreAttribute attribute(fingerprintsId);
+    KivULongList& list = *attribute.value<KivULongList*>();
+    for (const auto& [property, fingerprint] : fingerprints_) {
+        list.add_tail(static_cast<std::uint32_t>(property));
+        list.add_tail(static_cast<std::uint32_t>(fingerprint));
+        list.add_tail(static_cast<std::uint32_t>(fingerprint >> 32));
+    }
+    setAttribute(attribute);
+}
+
+void VyreImpEnt::setFingerprints(const Fingerprints& fingerprints, bool replace) {
+    if (replace) fingerprints_.clear();
+    for (const auto& [property, fingerprint] : fingerprints) fingerprints_[property] = fingerprint;
+    storeFingerprints();
+}
+
+// --- viewports ---
+
+std::int64_t VyreImpEnt::viewportKey(const OxRxObject*) const {
+    return noViewport;
+}
+
+std::int64_t VyreImpEnt::currentViewportKey() const {
+    OxDbDatabase* drawing = database();
+    if (!drawing) drawing = oxdbHostApplicationServices()->workingDatabase();
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    if (!data) return noViewport;
+    const OxDbObjectId viewport = data->getViewportId();
+    return viewport.isNull() ? data->getViewportNumber() : static_cast<std::int64_t>(viewport.value());
+}
+
+bool VyreImpEnt::isModelSpaceKey(std::int64_t viewportKey, bool flag) const {
+    const OxDbDatabase* const drawing = database();
+    return drawing && drawing == oxdbHostApplicationServices()->workingDatabase() && drawing->tilemode() &&
+           viewportKey != noViewport && !flag;
+}
+
+// --- parts that are being edited ---
+
+static SubEntRecord* subentRecord(const VyreImpEnt& implementation, bool create = false) {
+    VyreSubEntServices* const services = getSubEntServices();
+    const OxDbObject* const object = implementation.dbObject();
+    return services && object ? services->findRecord(object->objectId(), create) : nullptr;
+}
+
+bool VyreImpEnt::subentRecordExists() const {
+    return subentRecord(*this);
+}
+
+bool VyreImpEnt::isSubentRecordMarked() const {
+    const SubEntRecord* const record = subentRecord(*this);
+    return !record || record->flags & SubEntRecord::marked;
+}
+
+bool VyreImpEnt::markSubentRecord() const {
+    SubEntRecord* const record = subentRecordExists() ? nullptr : subentRecord(*this, true);
+    if (record) record->flags |= SubEntRecord::marked;
+    return record;
+}
