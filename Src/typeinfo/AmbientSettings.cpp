@@ -27,6 +27,10 @@ OxDbObjectId getEntitySettingsNodeId(OxDbDatabase* drawing) {
     return entitySettingsFinder ? entitySettingsFinder(drawing, true) : OxDbObjectId();
 }
 
+OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing) {
+    return drawing && rootSettingsFinder ? rootSettingsFinder(drawing, true) : OxDbObjectId();
+}
+
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing) {
     if (!rootSettingsFinder) return OxDbObjectId();
     OxDbDatabase* const working = oxdbHostApplicationServices()->workingDatabase();

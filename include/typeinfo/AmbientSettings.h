@@ -9,6 +9,8 @@
 // The drawing's root settings node, made when it is missing; null: the working drawing. A side drawing may lack one,
 // and then the working drawing's counts. The null id when there is none to be had.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
+// That drawing's own root settings node and no other's, made when it is missing; the null id for null.
+OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing);
 // The node with what all entities of the drawing have in common.
 OxDbObjectId getEntitySettingsNodeId(OxDbDatabase* drawing);
 // The node of that key among the drawing's styles; none is made.

@@ -1,0 +1,206 @@
+#include "attributes/VyreAttributeFilter.h"
+
+#include <algorithm>
+
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/TypeInfoOfBin.h"
+#include "database/OxDbObject.h"
+#include "frame/base/HostProductRegistry.h"
+#include "typeinfo/AmbientSettings.h"
+
+namespace {
+
+template <std::size_t count>
+bool isIn(const std::uint32_t (&table)[count], std::uint32_t value) {
+    return std::ranges::find(table, value) != std::end(table);
+}
+
+// --- ids ---
+
+constexpr std::uint32_t tagAttributes[] = {0x01005001, 0x01006006, 0x01007001, 0x01008001, 0x0100D507,
+                                           0x0100D508, 0x0100D509, 0x01066028, 0x0A001003 /* GeneralName */};
+constexpr std::uint32_t pipeRules[] = {0x0205A10C, 0x0205A10D, 0x0205A10E, 0x0205A10F, 0x0205A111,
+                                       0x0205A112, 0x0205A113, 0x0305A150, 0x0D05A11A};
+constexpr std::uint32_t structureRules[] = {0x0205B105, 0x0205B106, 0x0205B107, 0x0305B131};
+
+constexpr std::uint32_t notInPointGroups[] = {0x04001013 /* GeneralDisplayName */, 0x0500101F /* GeneralLayerId */,
+                                              // Of points.
+                                              0x01005001, 0x01005024, 0x02005005, 0x02005006, 0x0200500B, 0x0200500C,
+                                              0x0200500D, 0x0200500E, 0x0200500F, 0x02005010, 0x02005026, 0x02005027,
+                                              0x02066040, 0x0300501C, 0x0300501D, 0x0300B003, 0x04005004, 0x0800B200,
+                                              0x0A00501B, 0x0A005029, 0x10005011, 0x10005017};
+
+constexpr std::uint32_t notInSettingsDialogs[] = {
+    0x0A001003 /* GeneralName */, 0x0A001004 /* GeneralParentName */, 0x04001005 /* GeneralDescription */,
+    0x04001010 /* GeneralModifiedBy */, 0x1600101F /* GeneralDateModified */, 0x0A001007 /* GeneralType */,
+    // Of grades, slopes, latitudes and numbers.
+    0x0D034580, 0x0D034280, 0x0D034240, 0x0D034206, 0x0D03440D,
+    // Of dialogs and projects.
+    0x030343C7, 0x030343C8, 0x030343C9, 0x040343E0, 0x040343E1, 0x030343E2, 0x040343E3, 0x0F0343E4,
+    // Of the coordinate zone.
+    0x0F04C026, 0x0204C027, 0x0304C028, 0x0204C029, 0x0204C02A, 0x0304C02B, 0x0304C02C, 0x0304C02D, 0x0204C02E,
+    0x0204C02F, 0x0E04C030, 0x0304C031, 0x0E04C032, 0x1004C033, 0x0E04C034, 0x0204C035, 0x0304C036};
+constexpr std::uint32_t coordinateZone = 3144;
+
+// One edition of the host has no stations.
+constexpr int editionWithoutStations = 2;
+constexpr std::uint32_t stationSettings[] = {0x000342C0, 0x0D0342C0, 0x010342C1, 0x0D0342C2, 0x0D0342C3,
+                                             0x0D0342C6, 0x0D0342C9, 0x0D0342CA, 0x010342CB, 0x0D0342CE,
+                                             0x0D0342D1, 0x0304405E, 0x0D0440BA /* SettingsLandXMLParcelDirection */};
+
+constexpr std::uint32_t landXmlFactors[] = {0x02044000, 0x02044001, 0x02044002, 0x02044003};
+
+// --- categories ---
+
+constexpr std::uint32_t surfaceLod = 3216;
+// By page. 0 fills the lines and is no category.
+constexpr std::uint32_t surfaceCategories[][10] = {
+    {3185, 3186, 3193},                    // Display3D, BorderTypes, Datum
+    {3185, 3187, 3188, 3189, 3190, 3203},  // … Legend, Intervals, Depressions, ContourSmoothing, …Ranges
+    {3185, 3191, 3192},                    // … PrimaryGrid, SecondaryGrid
+    {3185, 3194, 3195},                    // … PointSize, PointDisplay
+    {3185},
+    {3185, 3187, 3194, 3196, 3197, 3198, 3199, 3200, 3201, 23},  // … watersheds, surfaceLabels
+    {41, 42, 43, 44},                                            // directions, elevations, slopes, slopeArrows
+};
+constexpr std::uint32_t labelCategories[][3] = {
+    {81, 3078, 3114},  // Label, Behavior, PlanReadability
+    {130, 3077},       // DraggedStateComponents, Leader
+};
+// GeneralText, ProfileAbbreviations, SuperElevationAbbr, CantAbbr, alignmentGeometryPointEntityData, …PointText
+constexpr std::uint32_t abbreviationCategories[] = {3808, 3101, 3300, 3318, 298, 299};
+
+template <std::size_t pages, std::size_t count>
+bool isOnPage(const std::uint32_t (&table)[pages][count], std::uint32_t page, std::uint32_t category) {
+    return page < pages && category && isIn(table[page], category);
+}
+
+// --- groups ---
+
+// The selectors that admit a group of ids, which bits 12 to 15 name.
+constexpr std::uint32_t masksOfGroups[16] = {0, 1, 2, 4, 8 | 16, 8, 16, 32};
+constexpr std::uint32_t userDefinedMask = 64;
+
+constexpr std::uint32_t unclassified = 3750, allClassifications = 3751;
+// Expressions of this kind serve all objects.
+constexpr std::uint32_t anyEntityKind = 0x0F06600A;
+// The sub-category of the expressions that serve a kind of object.
+constexpr std::pair<std::uint32_t, std::uint32_t> subCategories[] = {
+    {2, 0x0F00B432},    {6, 0x1000B40C},    {7, 0x0F00B433},    {8, 0x0F00B434},   {37, 0x0F00B403},
+    {132, 0x0F00B408},  {133, 0x0F00B40A},  {134, 0x0F00B409},  {148, 0x0F00B407}, {1024, 0x0F00B542},
+    {1025, 0x0F00B544}, {1026, 0x0F00B543}, {1027, 0x0F00B541}, {1028, 0x0F00B547}};
+
+}  // namespace
+
+bool VyreAttributeUDPFilter::accept(std::uint32_t id) const {
+    return VyreAttribute::isUserDefined(id);
+}
+
+bool VyreAttributeDynamicAttributesFilter::accept(std::uint32_t id) const {
+    return !(id & VyreAttribute::kGuidInName);
+}
+
+bool VyreAttributeTextWithPropertiesFilter::accept(std::uint32_t id) const {
+    const auto kind = VyreAttribute::kindOf(id);
+    return kind == VyreAttribute::kMTEXTWITHPROPERTIES ||
+           (kind == VyreAttribute::kSTRING && VyreAttribute::s_PropertyTextAttrList.found(id));
+}
+
+bool VyreAttributeTagFilter::accept(std::uint32_t id) const {
+    return isIn(tagAttributes, id);
+}
+
+bool VyreAttributeFilterOut::accept(std::uint32_t id) const {
+    return !isListed(id);
+}
+
+void VyreAttributePointGroupFilter::Initialize() {
+    Add(notInPointGroups);
+}
+bool VyreAttributePointGroupFilter::accept(std::uint32_t id) const {
+    return !isListed(id);
+}
+
+bool VyreAttributeFilterIn::accept(std::uint32_t id) const {
+    return isListed(id);
+}
+
+bool VyreAttributeAttrTypeFilter::accept(std::uint32_t id) const {
+    return isListed(VyreAttribute::kindOf(id));
+}
+
+bool VyreAttributeCategoryFilterIn::accept(std::uint32_t id) const {
+    const auto* const info = id && drawing_ ? VyreAttribute::getTypeInfo(id, drawing_) : nullptr;
+    return info && isListed(info->getCategory());
+}
+
+bool VyreAttributePipeRulesFilter::accept(std::uint32_t id) const {
+    return isIn(pipeRules, id) && !isListed(id);
+}
+bool VyreAttributeStructureRulesFilter::accept(std::uint32_t id) const {
+    return isIn(structureRules, id) && !isListed(id);
+}
+
+bool VyreAttributeSurfaceStyleFilter::accept(std::uint32_t id) const {
+    if (isListed(id)) return false;
+    const auto info = typeInfoOfBin(bin_, id);
+    if (!info) return true;
+    const std::uint32_t category = info->getCategory();
+    return page_ == 7 ? category != surfaceLod : isOnPage(surfaceCategories, page_, category);
+}
+
+bool VyreAttributeLSCFilter::accept(std::uint32_t id) const {
+    if (isListed(id)) return false;
+    if (page_ == 2) return true;
+    const auto info = typeInfoOfBin(bin_, id);
+    return !info || isOnPage(labelCategories, page_, info->getCategory());
+}
+
+bool VyreAttributeAbbreviationsFilter::accept(std::uint32_t id) const {
+    const auto* const info = VyreAttribute::getTypeInfo(id, drawing_);
+    return info && isIn(abbreviationCategories, info->getCategory());
+}
+
+void VyreAttributeEntityFilter::setClassification(std::uint32_t classification) {
+    classification_ = classification == unclassified ? 0 : classification;
+}
+
+bool VyreAttributeEntityFilter::accept(std::uint32_t id) const {
+    if (groups_ & masksOfGroups[id >> 12 & 15]) return true;
+    if (!(groups_ & userDefinedMask) || !VyreAttribute::isUserDefined(id)) return false;
+    if (classification_ == allClassifications && !entityKind_) return true;
+
+    const auto* const info = VyreAttribute::getTypeInfo(id, drawing_);
+    if (!info) return true;
+    if (classification_ != allClassifications && info->getCategory() != classification_) return false;
+    if (!entityKind_ || VyreAttribute::kindOf(id) != VyreAttribute::kEXPRESSION) return true;
+    const std::uint32_t subCategory = info->getSubCategory();
+    return entityKind_ == anyEntityKind || entityKind_ == subCategory ||
+           std::ranges::count(subCategories, std::pair(entityKind_, subCategory));
+}
+
+void VyreAttributeSettingsNodeFilter::setDefaults() {
+    Clear();
+    Add(notInSettingsDialogs);
+    if (getHostProductKind() == editionWithoutStations) Add(stationSettings);
+    categories_ = {coordinateZone};
+}
+bool VyreAttributeSettingsNodeFilter::accept(std::uint32_t id) const {
+    const auto* const info = VyreAttribute::getTypeInfo(id, drawing_);
+    return info && !categories_.contains(info->getCategory()) && !isListed(id);
+}
+
+VyreAttributeRootSettingsNodeExclusionFilter::VyreAttributeRootSettingsNodeExclusionFilter(OxDbDatabase* drawing)
+    : VyreAttributeSettingsNodeFilter(drawing) {
+    Clear();
+    ClearCategories();
+    const SmartObject<OxDbObject> root(getRootSettingsNodeId(drawing));
+    KivULongList ids;
+    if (const auto* const bin = vyreGetAttributeBin(root.get())) bin->getAttrIds(ids);
+    Add(ids);
+}
+
+VyreAttributeLandXMLSettingsNodeExclusionFilter::VyreAttributeLandXMLSettingsNodeExclusionFilter(OxDbDatabase* drawing)
+    : VyreAttributeRootSettingsNodeExclusionFilter(drawing) {
+    Add(landXmlFactors);
+}
