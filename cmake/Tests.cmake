@@ -77,3 +77,7 @@ foreach(source ${benchmarks})
   target_link_options(bench_${room} PRIVATE LINKER:--as-needed)
   target_link_libraries(bench_${room} PRIVATE platform VyrevBase ICU::uc)
 endforeach()
+# ./bench installs what expressions are measured against; nothing else needs it.
+if(TARGET bench_expressions)
+  target_link_libraries(bench_expressions PRIVATE muparser)
+endif()

@@ -5,8 +5,10 @@ set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 cd "$root"
 
+packages=(g++ cmake ninja-build ccache bison libicu-dev zlib1g-dev libboost-dev libgtest-dev nlohmann-json3-dev)
+
 install_missing() {
-    local packages=(g++ cmake ninja-build ccache libicu-dev zlib1g-dev libboost-dev libgtest-dev nlohmann-json3-dev) missing=() package
+    local missing=() package
     for package in "${packages[@]}"; do
         dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
     done

@@ -1,0 +1,139 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "atoms/VyreAtom.h"
+#include "expressions/ExpressionAttribute.h"
+#include "expressions/ExpressionParser.h"
+#include "framework/KivFiling.h"
+#include "text/Characters.h"
+#include "text/Numbers.h"
+
+using Status = Quarn::ErrorStatus;
+
+// The class version since which names are filed as atoms.
+static constexpr int namesAsAtoms = 564;
+
+// How a text is filed: the atoms of the built-in names in it, and the text with a number in the place of each name.
+// Users' own names stay: they are the same in every language.
+//
+//     Width * 2 + {Pipe length}   →   Pipe length, Width;   [<[VyreAtom(2)]>] * 2 + [<[VyreAtom(1)]>]
+namespace {
+
+constexpr std::u16string_view beforeNumber = u"[<[VyreAtom(", behindNumber = u")]>]";
+
+// As it stands in a text.
+CString writtenNameOf(VyreAtom atom) {
+    const CString name = atom.name(true);
+    return std::ranges::any_of(name.View(), VyreAttrExpressionLexer::isDelimiter) ? u"{" + name + u"}" : name;
+}
+
+// The longest name first. An expression that is a single name is filed as it stands.
+std::vector<VyreAtom> builtInNamesIn(VyreAttrExpressionNodeTypesBase& root) {
+    std::set<std::uint32_t> ids;
+    root.visitOperandsFirst([&](VyreBinaryTreeNode& node) {
+        const auto* const name = dynamic_cast<const VyreAttrExpressionATTRID*>(&node);
+        if (name && name != &root && !VyreAtom(name->atom).isRuntime()) ids.insert(name->atom);
+    });
+    std::vector<VyreAtom> atoms(ids.begin(), ids.end());
+    std::ranges::stable_sort(atoms, [](VyreAtom a, VyreAtom b) {
+        const auto nameA = viewOf(a.name(true)), nameB = viewOf(b.name(true));
+        return nameA.size() != nameB.size() ? nameA.size() > nameB.size() : nameA > nameB;
+    });
+    return atoms;
+}
+
+CString withNumbers(std::u16string_view text, const std::vector<VyreAtom>& atoms) {
+    std::map<CString, CString> placeholders;
+    for (std::uint32_t i = 0; i < atoms.size(); ++i) {
+        CString placeholder;
+        placeholder.Format(u"%s%u%s", beforeNumber, i + 1, behindNumber);
+        placeholders.emplace(writtenNameOf(atoms[i]), placeholder);
+    }
+    CString result;
+    for (std::size_t at = 0, end; at < text.size(); at = end) {
+        end = at + 1;
+        if (text[at] == u'{')
+            end = std::min(text.find(u'}', at), text.size() - 1) + 1;
+        else
+            while (!VyreAttrExpressionLexer::isDelimiter(text[end - 1]) && end < text.size() &&
+                   !VyreAttrExpressionLexer::isDelimiter(text[end]))
+                ++end;
+        const std::u16string_view token = text.substr(at, end - at);
+        // A number is never a name, even if there is an attribute of that name.
+        const bool isNumber = isDigit(text[at]) || text[at] == u'.';
+        const auto found = isNumber ? placeholders.end() : placeholders.find(token);
+        result += found == placeholders.end() ? token : found->second.View();
+    }
+    return result;
+}
+
+CString withNames(std::u16string_view text, const std::vector<VyreAtom>& atoms) {
+    CString result;
+    for (std::size_t start; (start = text.find(beforeNumber)) != text.npos;) {
+        std::u16string_view rest;
+        const std::int64_t number = readInteger(text.substr(start + beforeNumber.size()), 10, &rest);
+        const bool isPlaceholder = rest.starts_with(behindNumber) && number > 0 && number <= std::ssize(atoms);
+        result += text.substr(0, isPlaceholder ? start : text.size() - rest.size());
+        if (isPlaceholder) {
+            result += writtenNameOf(atoms[number - 1]);
+            rest.remove_prefix(behindNumber.size());
+        }
+        text = rest;
+    }
+    return result += text;
+}
+
+}  // namespace
+
+Status VyreAttributeExpr::dwgOutSource(OxDbDwgFiler* filer, int version) const {
+    if (version < namesAsAtoms) return kivWriteText(filer, source_);
+
+    std::vector<VyreAtom> atoms;
+    try {
+        atoms = builtInNamesIn(*VyreAttrExpressionParseContext(source_).root());
+    } catch (const VyreAttrExpression::ParseException&) {
+        // Filed as it was typed.
+    }
+    filer->writeUInt32(static_cast<std::uint32_t>(atoms.size()));
+    for (const VyreAtom atom : atoms) atom.dwgOut(filer, version);
+    return kivWriteText(filer, withNumbers(source_, atoms));
+}
+
+Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
+    if (version < namesAsAtoms) return kivReadText(filer, source_);
+
+    std::uint32_t count = 0;
+    std::vector<VyreAtom> atoms;
+    for (Status status = filer->readUInt32(count); !status && count; --count)
+        status = atoms.emplace_back().dwgIn(filer, version);
+    const Status status = kivReadText(filer, source_);
+    source_ = withNames(source_, atoms);
+    return status;
+}
+
+Status VyreAttributeExpr::dwgOut(OxDbDwgFiler* filer, const int& version) const {
+    dwgOutSource(filer, version);
+    filer->writeUInt32(static_cast<std::uint32_t>(code_.size()));
+    if (!code_.empty()) filer->writeBytes(code_.data(), code_.size() * sizeof code_[0]);
+    filer->writeDouble(value_);
+    return filer->writeUInt32(maxDepth_);
+}
+
+Status VyreAttributeExpr::dwgIn(OxDbDwgFiler* filer, const int& version) {
+    source_.Empty();
+    value_ = noValue;
+    Code code;
+    std::uint32_t count = 0, maxDepth = 0;
+    dwgInSource(filer, version);
+    filer->readUInt32(count);
+    if (count > filer->remaining() / sizeof code[0]) filer->setFilerStatus(Quarn::eEndOfFile);
+    if (count && !filer->filerStatus()) {
+        code.resize(count);
+        filer->readBytes(code.data(), count * sizeof code[0]);
+    }
+    filer->readDouble(value_);
+    const Status status = filer->readUInt32(maxDepth);
+    setProgram(std::move(code), maxDepth);
+    return status;
+}

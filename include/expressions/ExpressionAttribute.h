@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "attributes/AttributeExpr.h"
+#include "text/CString.h"
+
+// An expression as attributes hold it: its text, the program made of it, and what the last evaluation gave.
+//
+//     VyreAttributeExpr area(u"Width * Height");
+//     if (area.isValidSource() && area.evaluate(bin, key)) area.getValue(value);
+//
+// A drawing keeps the text in a form that survives other languages: names of built-in attributes come back as they are
+// called where the drawing is read.
+class VyreAttributeExpr final : public VyreAttribute::Expr {
+    VYRE_DECLARE_CLASS(VyreAttributeExpr);
+
+    using Code = std::vector<std::uint32_t>;
+
+    VyreAttributeExpr() = default;
+    VyreAttributeExpr(const VyreAttributeExpr&) = default;
+    VyreAttributeExpr& operator=(const VyreAttributeExpr&) = default;
+    explicit VyreAttributeExpr(const CString& source) : source_(source) {}
+
+    // What an attribute of the two expression kinds holds; null for any other.
+    static VyreAttributeExpr* of(const VyreAttribute& attribute);
+
+    const CString& source() const { return source_; }
+    // The program stays that of the old text until the new one is compiled.
+    void setSource(const CString& source) { source_ = source; }
+    // Compiles the text, whatever attributes it names. When that fails, the old program stays.
+    bool isValidSource();
+
+    const Code& code() const { return code_; }
+    std::uint32_t maxDepth() const { return maxDepth_; }
+    void setProgram(Code code, std::uint32_t maxDepth);
+
+    VyreAttributeExpr* clone() const override { return new VyreAttributeExpr(*this); }
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
+    // Expressions of other classes change nothing.
+    Expr& operator=(const Expr& other) override;
+
+    // Without a program or a bin nothing happens. A failure without an error code leaves -1e20 as the value.
+    bool evaluate(IVyreAttributeBin* bin, const VyreAttributeTableKey& key) override;
+    bool getValue(double& value) const override {
+        if (!error_.code) value = value_;
+        return !error_.code;
+    }
+    void invalidate() override;
+    void getError(Error& error) const override { error = error_; }
+
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, const int& version) override;
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, const int& version) const override;
+
+    // The atom that names an operation or function to users; 0 for other instructions.
+    static std::uint32_t getOperationAtom(std::uint32_t opcode);
+
+private:
+    static constexpr double noValue = -1e20;
+
+    Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
+    Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
+
+    CString source_;
+    Code code_;
+    std::uint32_t maxDepth_ = 0;
+    // Programs come from drawings. One that isn't sound is kept, but never run.
+    bool isSound_ = false;
+    double value_ = noValue;
+    Error error_;
+};

@@ -1,0 +1,161 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "dbobject/base/VyreSerializableRxObject.h"
+#include "text/CString.h"
+
+class VyreAttrExpressionVisitor;
+
+// A node that owns the two subtrees below it and knows what it hangs under.
+//
+// A formula with 100,000 operators is a tree of that depth. So nothing here recurses, and neither should its users:
+// `visitOperandsFirst` goes through a tree.
+class VyreBinaryTreeNode : public VyreSerializableRxObject {
+    VYRE_DECLARE_CLASS(VyreBinaryTreeNode);
+
+    enum Slot { Left, Right };
+
+    // Operations of its own are up to the kind of tree.
+    class Visitor {
+    public:
+        virtual ~Visitor() = default;
+    };
+
+    ~VyreBinaryTreeNode() override;
+
+    VyreBinaryTreeNode* parent() const { return parent_; }
+    VyreBinaryTreeNode* child(Slot slot) const { return children_[slot].get(); }
+    VyreBinaryTreeNode* left() const { return child(Left); }
+    VyreBinaryTreeNode* right() const { return child(Right); }
+    // Destroys what was there; null only does that.
+    void setChild(Slot slot, std::unique_ptr<VyreBinaryTreeNode> child);
+    // False, and nothing happens, when `old` isn't a child of this node.
+    bool replaceChild(const VyreBinaryTreeNode* old, std::unique_ptr<VyreBinaryTreeNode> child);
+
+    std::u16string className() const { return isA()->name(); }
+    // The whole subtree; where `other` has no child, this node keeps its own.
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
+    // Only what the node itself holds.
+    virtual Quarn::ErrorStatus copyNodeData(const VyreBinaryTreeNode* other) = 0;
+    virtual void accept(Visitor& visitor) = 0;
+
+    // Files what hangs below: the class of each node before its children, an empty name where there is none, and the
+    // node's own data behind them. Whoever has the root files its class. A class that makes no tree nodes counts as no
+    // node.
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, const int& version) override;
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, const int& version) const override;
+    virtual Quarn::ErrorStatus dwgInNodeData(OxDbDwgFiler*, int) { return Quarn::eOk; }
+    virtual Quarn::ErrorStatus dwgOutNodeData(OxDbDwgFiler*, int) const { return Quarn::eOk; }
+
+    // Visits this node last, and every left subtree before the right one. A visit may replace the node that it gets.
+    // `entersBelow` says whether the nodes below one are visited at all.
+    template <class Visit, class EntersBelow>
+    void visitOperandsFirst(Visit&& visit, EntersBelow&& entersBelow);
+    template <class Visit>
+    void visitOperandsFirst(Visit&& visit) {
+        visitOperandsFirst(visit, [](VyreBinaryTreeNode&) { return true; });
+    }
+
+private:
+    Slot slot() const { return parent_->left() == this ? Left : Right; }
+    std::unique_ptr<VyreBinaryTreeNode> cloneTree() const;
+    template <class Node, class FileChild, class FileData>
+    static Quarn::ErrorStatus fileBelow(Node& root, FileChild&& fileChild, FileData&& fileData);
+
+    VyreBinaryTreeNode* parent_ = nullptr;
+    std::unique_ptr<VyreBinaryTreeNode> children_[2];
+};
+
+template <class Visit, class EntersBelow>
+void VyreBinaryTreeNode::visitOperandsFirst(Visit&& visit, EntersBelow&& entersBelow) {
+    for (VyreBinaryTreeNode* node = this;;) {
+        while ((node->left() || node->right()) && entersBelow(*node))
+            node = node->left() ? node->left() : node->right();
+        for (;;) {
+            VyreBinaryTreeNode* const parent = node->parent_;
+            const bool isLast = node == this;
+            const bool hasSibling = !isLast && node->slot() == Left && parent->right();
+            visit(*node);
+            if (isLast) return;
+            node = hasSibling ? parent->right() : parent;
+            if (hasSibling) break;
+        }
+    }
+}
+
+// A part of an attribute expression. `start` and `end` are places in its text: of an operand the first character and
+// one past the last, of an operator its first and last character. Nodes that stand for more than one token have 0.
+class VyreAttrExpressionNodeTypesBase : public VyreBinaryTreeNode {
+    VYRE_DECLARE_CLASS(VyreAttrExpressionNodeTypesBase);
+
+    Quarn::ErrorStatus copyNodeData(const VyreBinaryTreeNode* other) override;
+    // Other visitors than those of expressions are ignored.
+    void accept(Visitor& visitor) override;
+    virtual void accept(VyreAttrExpressionVisitor& visitor) = 0;
+    virtual std::uint32_t typeCode() const = 0;
+
+    std::int64_t start = 0;
+    std::int64_t end = 0;
+};
+
+template <std::uint32_t code>
+class VyreAttrExpressionNodeType : public VyreAttrExpressionNodeTypesBase {
+public:
+    static constexpr std::uint32_t kTypeCode = code;
+    std::uint32_t typeCode() const override { return code; }
+};
+
+// All types of nodes with their codes. An operator with one operand has it on the right.
+// clang-format off
+#define VYRE_EXPRESSION_OPERATORS(entry)                                                                         \
+    entry(OR, 0x0018)   entry(AND, 0x0017)  entry(NOT, 0x1409)  entry(PWR, 0x100C) entry(NEG, 0x1408)            \
+    entry(DIV, 0x0C0B)  entry(MUL, 0x0C0A)  entry(SUB, 0x0807)  entry(ADD, 0x0806) entry(NEQ, 0x0101)            \
+    entry(FEQ, 0x0114)  entry(FGTE, 0x0216) entry(FLTE, 0x0215) entry(EQ, 0x0100)  entry(GTE, 0x0205)            \
+    entry(LTE, 0x0204)  entry(GT, 0x0203)   entry(LT, 0x0202)
+#define VYRE_EXPRESSION_GROUPS(entry)                                                                            \
+    entry(PARENS, 0x2013)  /* right: what is in the parentheses */                                               \
+    entry(FCN, 0x100D)     /* a call; left: the function's ATTRID, right: the SEQ of its arguments */            \
+    entry(SEQ, 0x100E)     /* left: an argument, right: the SEQ of the next one */                               \
+    entry(ARRREF, 0x190F)  /* left: a name, right: the index */
+#define VYRE_EXPRESSION_OPERANDS(entry)                                                                          \
+    entry(ATTRID, 0xFF10)  /* an attribute, or the function of a call */                                         \
+    entry(CONST, 0xFF11)                                                                                         \
+    entry(NAME, 0xFF12)    /* a name that isn't looked up yet; texts never give one */
+#define VYRE_EXPRESSION_NODES(entry) \
+    VYRE_EXPRESSION_OPERATORS(entry) VYRE_EXPRESSION_GROUPS(entry) VYRE_EXPRESSION_OPERANDS(entry)
+// clang-format on
+
+#define VYRE_EXPRESSION_NODE(NAME, code, ...)                                        \
+    class VyreAttrExpression##NAME final : public VyreAttrExpressionNodeType<code> { \
+        VYRE_DECLARE_CLASS(VyreAttrExpression##NAME);                                \
+        using VyreAttrExpressionNodeTypesBase::accept;                               \
+        void accept(VyreAttrExpressionVisitor& visitor) override;                    \
+        __VA_ARGS__                                                                  \
+    };
+VYRE_EXPRESSION_OPERATORS(VYRE_EXPRESSION_NODE)
+VYRE_EXPRESSION_GROUPS(VYRE_EXPRESSION_NODE)
+#define VYRE_EXPRESSION_OPERAND(Type, field) \
+    Type field{};                            \
+    Quarn::ErrorStatus copyNodeData(const VyreBinaryTreeNode* other) override;
+VYRE_EXPRESSION_NODE(ATTRID, 0xFF10, VYRE_EXPRESSION_OPERAND(std::uint32_t, atom))
+VYRE_EXPRESSION_NODE(CONST, 0xFF11, VYRE_EXPRESSION_OPERAND(double, value))
+VYRE_EXPRESSION_NODE(NAME, 0xFF12, VYRE_EXPRESSION_OPERAND(CString, name))
+#undef VYRE_EXPRESSION_OPERAND
+#undef VYRE_EXPRESSION_NODE
+
+// One operation for each type of node: `visitADD(VyreAttrExpressionADD&)` and so on. Nodes of types that a visitor has
+// no operation for come to its `visitNode`.
+class VyreAttrExpressionVisitor : public VyreBinaryTreeNode::Visitor {
+public:
+    virtual void visitNode(VyreAttrExpressionNodeTypesBase&) {}
+#define VYRE_EXPRESSION_VISIT(NAME, code)                      \
+    virtual void visit##NAME(VyreAttrExpression##NAME& node) { \
+        visitNode(node);                                       \
+    }
+    VYRE_EXPRESSION_NODES(VYRE_EXPRESSION_VISIT)
+#undef VYRE_EXPRESSION_VISIT
+};
