@@ -7,28 +7,15 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
+#include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
-#include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
-#include "units/VyreString.h"
+#include "units/VyreStringLinear.h"
 
 void* moduleInstanceHandle = nullptr;
 
 namespace {
 
 using A = VyreAttribute;
-
-struct Number : VyreAttributeTypeInfoUnimplemented {
-    Number() { setUp({.settingsGroup = 0x34400}); }
-    const VyreEnumMap* getFormatComponentEnumMap() const override {
-        return keepMap(kComponentList, {2051, 2052, 2057, 2065, 2066, 2055, 2056});
-    }
-    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override {
-        const VyreFormatInfo format = getFormatInfo(object);
-        VyreString number(value.value<double>(), format.getPrecision());
-        number.setFormat(format);
-        return number.toString();
-    }
-};
 
 using Map = std::unordered_map<std::uint32_t, VyreAttributeTypeInfo*>;
 
@@ -42,36 +29,42 @@ using Map = std::unordered_map<std::uint32_t, VyreAttributeTypeInfo*>;
 
 int main() {
     OxDbDatabase drawing(true);
+    const OxDbObjectId object = drawing.layerZero();
+    // Its format settings lie among many others.
     static VyreAttributeBucket settings(&drawing);
     for (int i = 0; i < 100; ++i) settings.setInt(A::kENUM | (0x34500 + i), 1);
     settings.setInt(A::kINT | 0x34401, 2);
+    settings.setInt(A::kINT | 0x34081, 2);
+    settings.setInt(A::kENUM | 0x34080, kMillimetre);
     setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &settings; });
 
     std::mt19937 random(1);
     std::vector<VyreAttribute> values(1000, VyreAttribute(A::kDOUBLE | 1));
     for (VyreAttribute& value : values) value.setValue<double>(std::uniform_real_distribution(-1e6, 1e6)(random));
-    const Number info;
-    const OxDbObjectId object = drawing.layerZero();
-    VyreString bare(0, 2);
-    bench::pair(
-        "1,000 attributes as an object shows them / bare numbers", 1000,
-        [&] {
-            for (const VyreAttribute& value : values) bench::keep(info.formatValueForObject(value, object));
-        },
-        [&] {
-            for (const VyreAttribute& value : values) {
-                bare.setValue(value.value<double>());
-                bench::keep(bare.toString());
-            }
-        });
+    const auto measure = [&](const char* name, const VyreAttributeTypeInfo& info, VyreString&& bare) {
+        bench::pair(
+            name, 1000,
+            [&] {
+                for (const VyreAttribute& value : values) bench::keep(info.formatValueForObject(value, object));
+            },
+            [&] {
+                for (const VyreAttribute& value : values) {
+                    bare.setValue(value.value<double>());
+                    bench::keep(bare.toString());
+                }
+            });
+    };
+    measure("1,000 numbers as an object shows them / bare", VyreAttributeTypeInfoDouble(), VyreString(0, 2));
+    measure("1,000 lengths as an object shows them / bare", VyreAttributeTypeInfoDistance(),
+            VyreDistance(0, VyreFormatInfo(kMillimetre, 2, u"."), kStandardUnits));
 
     // As many as the product has, asked in mixed order; every second id only has the type info of its kind.
     Map map;
     std::vector<std::uint32_t> own, others;
-    registerAttributeTypeInfo(A::kDOUBLE, std::make_unique<Number>());
+    registerAttributeTypeInfo(A::kDOUBLE, std::make_unique<VyreAttributeTypeInfoDouble>());
     map[A::kDOUBLE] = A::lookupTypeInfo(A::kDOUBLE, nullptr);
     for (std::uint32_t id = A::kDOUBLE | 0x4000; id < (A::kDOUBLE | 0x4800); id += 2) {
-        registerAttributeTypeInfo(id, std::make_unique<Number>());
+        registerAttributeTypeInfo(id, std::make_unique<VyreAttributeTypeInfoDouble>());
         map[id] = A::lookupTypeInfo(id, nullptr);
         own.push_back(id);
         others.push_back(id + 1);

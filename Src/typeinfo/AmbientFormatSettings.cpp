@@ -166,12 +166,16 @@ std::uint32_t VyreAttributeTypeInfo::getFormatValue(std::uint32_t component, con
     return static_cast<std::uint32_t>(source.toCode ? source.toCode(value) : value);
 }
 
+template <class Take>
+static void readFormat(const VyreAttributeTypeInfo& info, const IVyreAttributeBin* bin, Take take) {
+    if (const auto* const components = dynamic_cast<const VyreEnumMapStatic*>(info.getFormatComponentEnumMap()))
+        for (const auto& [component, textId] : components->table())
+            if (const std::uint32_t code = info.getFormatValue(static_cast<std::uint32_t>(component), bin)) take(code);
+}
+
 KivULongList VyreAttributeTypeInfo::getFormatValues(const IVyreAttributeBin* bin) const {
     KivULongList codes;
-    if (const auto* const components = dynamic_cast<const VyreEnumMapStatic*>(getFormatComponentEnumMap()))
-        for (const auto& [component, textId] : components->table())
-            if (const std::uint32_t code = getFormatValue(static_cast<std::uint32_t>(component), bin))
-                codes.push_back(code);
+    readFormat(*this, bin, [&](std::uint32_t code) { codes.push_back(code); });
     return codes;
 }
 
@@ -184,5 +188,7 @@ std::uint32_t VyreAttributeTypeInfo::getFormatValueForObject(std::uint32_t compo
 }
 
 VyreFormatInfo VyreAttributeTypeInfo::getFormatInfo(OxDbObjectId object) const {
-    return VyreFormatInfo(getFormatSettings(object));
+    VyreFormatInfo format;
+    readFormat(*this, ObjectSettings(object), [&](std::uint32_t code) { format.applyCode(static_cast<int>(code)); });
+    return format;
 }

@@ -133,7 +133,7 @@ bool VyreAttributeTypeInfo::isEnumValue(const VyreAttribute& value) const {
 }
 
 bool VyreAttributeTypeInfo::formatValueByEnumMap(CString& text, const VyreAttribute& value, OxDbObjectId object) const {
-    if (!object.isValid() || object.isErased() || !isEnumValue(value)) return false;
+    if (!isEnumValue(value) || !object.isValid() || object.isErased()) return false;
     if (isText(value)) return true;
     const VyreEnumMap& map = *getEnumMap();
     map.getValues(object.database());

@@ -78,7 +78,7 @@ class VyreAttributeTypeInfoInt64 : public VyreWholeNumberTypeInfo<std::int64_t> 
     }
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     const VyreEnumMap* getFormatComponentEnumMap() const override;
-    KivULongList getFormatValues(const IVyreAttributeBin*) const override { return {}; }
+    std::uint32_t getFormatValue(std::uint32_t, const IVyreAttributeBin*) const override { return 0; }
 };
 
 // From 0 to 4294967295. Ranges are given and kept as the same 32 bits.

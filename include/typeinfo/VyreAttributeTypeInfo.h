@@ -154,8 +154,9 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual const VyreEnumMap* getMinDisplayWidthEnumMap() const;
 
     // --- the format settings that apply to an object, as codes ---
-    // `bin` may be null: then there are none.
-    virtual KivULongList getFormatValues(const IVyreAttributeBin* bin) const;
+    // The codes of all components that the type info has. `bin` may be null: then there are none. Classes with settings
+    // of their own say so in `getFormatValue`.
+    virtual KivULongList getFormatValues(const IVyreAttributeBin* bin) const final;
     virtual std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const;
     virtual std::uint32_t getSettingsGroupId() const { return copied_.settingsGroupId; }
 

@@ -1,5 +1,9 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "runtime/OxRxDictionary.h"
+#include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/MTextEscape.h"
+#include "typeinfo/SignRuleTypeInfos.h"
+#include "typeinfo/StationTypeInfos.h"
 #include "typeinfo/TypeInfoClasses.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/TypeInfoServices.h"
@@ -302,11 +306,78 @@ TEST_F(TypeInfoRegistryTest, KeepsThoseOfUsersInTheirDrawing) {
 
 // --- classes ---
 
-TEST(TypeInfoClasses, AreFoundByKind) {
+TEST(TypeInfoClasses, AreFoundByKindCodeAndBase) {
     EXPECT_EQ(getTypeInfoClassName(A::kENUM), u"VyreAttributeTypeInfoUserDefinedEnum");
     EXPECT_EQ(getTypeInfoClassName(A::kTRANSIENTID), u"");
+    for (const auto& [kind, name] : getTypeInfoClassNames()) EXPECT_TRUE(oxrxFindOxRxClass(name)) << kind;
     EXPECT_EQ(getTypeInfoCategory(nullptr), 0u);
     EXPECT_EQ(getTypeInfoCategory(A::getTypeInfo(A::kDECIMAL, nullptr)), 0u);
+    EXPECT_EQ(getTypeInfoCategory(A::getTypeInfo(A::kINT, nullptr)), 30u);
+    EXPECT_EQ(getTypeInfoCategory(std::make_unique<VyreAttributeTypeInfoDistance>().get()), 16u);
+    EXPECT_EQ(getTypeInfoCategory(std::make_unique<VyreAttributeTypeInfoNonNegativeDouble>().get()), 1u);
+
+    std::vector<OxRxClass*> classes;
+    getDerivedClasses(VyreAttributeTypeInfo::desc(), classes);
+    EXPECT_EQ(classes.size(), 21u);
+    for (const OxRxClass* const made : classes) {
+        CString name;
+        EXPECT_TRUE(getClassDisplayName(made, name));
+        EXPECT_NE(name, u"") << utf8Of(made->name());
+        const std::unique_ptr<OxRxObject> object(made->create());
+        EXPECT_EQ(object ? object->isA() : VyreAttributeTypeInfo::desc(), made);
+    }
+    EXPECT_TRUE(VyreAttributeTypeInfoDimension::desc()->isDerivedFrom(VyreAttributeTypeInfoDistance::desc()));
+    EXPECT_FALSE(VyreAttributeTypeInfoCoordinate::desc()->isDerivedFrom(VyreAttributeTypeInfoDistance::desc()));
+}
+
+TEST(DataKinds, HaveNamesAndHiddenTypeInfos) {
+    EXPECT_EQ(CString(VyreAtom(A::kDOUBLE).name(false)), u"DOUBLE");
+    EXPECT_EQ(CString(VyreAtom(A::kDOUBLE).name(true)), u"Real");
+    VyreAtom found;
+    EXPECT_FALSE(VyreAtom::lookup(u"DOUBLE", found));
+    for (std::uint32_t kind = 1; kind <= 0x24; ++kind) {
+        // No attribute has these; expressions come with their compiler.
+        if (kind == 0x1E || kind == 0x1F || kind == 0x20 || kind == 0x24) continue;
+        const auto* const info = A::getTypeInfo(kind << 24 | 0x7777, nullptr);
+        ASSERT_TRUE(info) << kind;
+        EXPECT_TRUE(info->isHidden() && info->isReadOnly(0, OxDbObjectId())) << kind;
+    }
+}
+
+// --- for callers with plain numbers ---
+
+TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
+    constexpr std::uint32_t count = A::kINT | 7, length = A::kDOUBLE | 0x1007;
+    registerAttributeTypeInfo(length, std::make_unique<VyreAttributeTypeInfoDistance>());
+    useFormat(0x34080, kMetre, 1);
+    EXPECT_EQ(formatIntForObject(object, 12, count), u"12");
+    EXPECT_EQ(formatIntForObject(object, 12, length), u"");
+    EXPECT_EQ(formatDoubleForObject(object, 2500, length), u"2.5m");
+    EXPECT_EQ(formatDoubleForObject(OxDbObjectId(), 2500, length), u"");
+
+    std::int32_t whole = 1;
+    double real = 1;
+    CString message;
+    EXPECT_TRUE(parseIntForObject(object, u"34", whole, &message, count));
+    EXPECT_EQ(whole, 34);
+    EXPECT_FALSE(parseIntForObject(object, u"x", whole, nullptr, count));
+    EXPECT_FALSE(parseIntForObject(object, u"34", whole, nullptr, length));
+    EXPECT_TRUE(parseDoubleForObject(object, u"3", real, &message, length, nullptr));
+    EXPECT_EQ(real, 3000);
+    EXPECT_FALSE(parseDoubleForObject(object, u"3x", real, &message, length, nullptr));
+    EXPECT_NE(message, u"");
+
+    // A station must also be one of its alignment.
+    constexpr std::uint32_t station = 0x02004006;
+    registerAttributeTypeInfo(station, std::make_unique<VyreAttributeTypeInfoStation>());
+    useFormat(0x342C0, kMetre, 1);
+    EXPECT_TRUE(parseDoubleForObject(object, u"3", real, nullptr, station, &object));
+    const auto former = getStationCheckHook();
+    setStationCheckHook([](const OxDbObjectId& source, double&, std::uint64_t&, const OxDbObjectId&, std::uintptr_t,
+                           const OxDbObjectId&) { return source.isNull(); });
+    EXPECT_FALSE(parseDoubleForObject(object, u"3", real, nullptr, station, &object));
+    EXPECT_TRUE(parseDoubleForObject(object, u"3", real, nullptr, station, nullptr));
+    setStationCheckHook(former);
 }
 
 TEST_F(TypeInfoBaseTest, BlocksAndNamesOfADrawing) {
