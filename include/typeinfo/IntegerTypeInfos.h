@@ -125,7 +125,7 @@ class VyreAttributeTypeInfoPDMODE : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPDMODE);
 
     VyreAttributeTypeInfoPDMODE() { setUp({.editor = kPointModeEditor, .callback = kChoosePointMode}); }
-    // The number at the begin of the text, else 0.
+    // The number at the start of the text, else 0.
     std::int32_t findNamedValue(const CString& text) const override;
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,

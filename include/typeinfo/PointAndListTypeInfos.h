@@ -89,7 +89,7 @@ private:
 };
 
 // Shown and typed in the user's own time zone and way of writing. Years from 1900 to 1969 aren't shown; earlier ones
-// are shown as the begin of 1970.
+// are shown as the start of 1970.
 class VyreAttributeTypeInfoFileTime : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFileTime);
 
