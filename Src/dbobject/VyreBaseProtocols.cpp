@@ -23,6 +23,10 @@ static IVyreAttributeBin* findAttributeBin(OxDbObject* object) {
     VyreBaseProtocols* const protocols = VyreBaseProtocols::of(object);
     return protocols ? protocols->getAttributeBin(object) : nullptr;
 }
+bool vyreGetDisplayName(OxDbObject* object, CString& name) {
+    VyreBaseProtocols* const protocols = VyreBaseProtocols::of(object);
+    return protocols && protocols->getDisplayName(object, name);
+}
 static const bool finderInstalled = (setAttributeBinFinder(findAttributeBin), true);
 
 VyreBaseProtocols* VyreBaseProtocols::of(const OxRxObject* object) {

@@ -2,6 +2,7 @@
 
 #include "atoms/VyreAtom.h"
 #include "attributes/DrawingEnumMaps.h"
+#include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbLayout.h"
@@ -12,7 +13,6 @@
 #include "framework/KivReferences.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "typeinfo/AmbientSettings.h"
-#include "typeinfo/ObjectSetting.h"
 #include "typeinfo/Refusal.h"
 
 // --- any object ---
@@ -43,10 +43,9 @@ CString VyreAttributeTypeInfoObjectId::formatValueForObject(const VyreAttribute&
     if (id.isNull()) return nullIdText();
     if (!id.isValid()) return {};
 
-    constexpr std::uint32_t generalName = VyreAttribute::kATOM | 0x1003;
     CString text;
-    readObjectSetting(id, generalName).formatValue(text, id);
-    if (text.IsEmpty()) text.Format(u"%Iu", id.value());
+    const SmartObject<OxDbObject> object(id);
+    if (!vyreGetDisplayName(object.get(), text)) text.Format(u"%Iu", id.value());
     return text;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+class CString;
 class IVyreAttributeBin;
 class OxDbObject;
 
@@ -7,6 +8,9 @@ class OxDbObject;
 // for null and for objects that have none.
 IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object);
 const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object);
+// What users call the object. False, and the text stays, for null and for objects without a name. Defined with the
+// object model.
+bool vyreGetDisplayName(OxDbObject* object, CString& name);
 
 // The object model installs what finds them when it starts; the former finder comes back. Before that, no object has
 // attributes.

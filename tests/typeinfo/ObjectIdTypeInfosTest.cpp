@@ -8,6 +8,21 @@
 
 using A = VyreAttribute;
 
+namespace {
+
+// An object with attributes, of which it has only its name.
+class MainRoad : public OxDbObject, public VyreAttributeBin {
+public:
+    bool getAttribute(A& attribute, const Key&) const override {
+        if (attribute.id() != (A::kATOM | 0x1003)) return false;
+        attribute.setValue<VyreAtom>(VyreAtom::findOrCreate(u"Main road", VyreAtom()));
+        return true;
+    }
+    bool setAttribute(const A&, const Key&) override { return false; }
+};
+
+}  // namespace
+
 class ObjectIdTypeInfosTest : public TypeInfoTest {
 protected:
     static constexpr char16_t noTyping = VyreAttributeTypeInfo::noTyping;
@@ -66,10 +81,10 @@ TEST_F(ObjectIdTypeInfosTest, ShowAnyObjectByItsNameOrId) {
     CString id;
     id.Format(u"%Iu", drawing.layerZero().value());
     EXPECT_EQ(info.formatValueForObject(reference(drawing.layerZero()), object), id);
-    settings.setAtom(A::kATOM | 0x1003, VyreAtom::findOrCreate(u"Main road", VyreAtom()));
-    EXPECT_EQ(info.formatValueForObject(reference(drawing.layerZero()), object), u"Main road");
+    const OxDbObjectId road = add(new MainRoad);
+    EXPECT_EQ(info.formatValueForObject(reference(road), object), u"Main road");
     A elsewhere(A::kSOFTPOINTERXREF);
-    elsewhere.setValue<KivCrossReference>(KivCrossReference(drawing.layerZero()));
+    elsewhere.setValue<KivCrossReference>(KivCrossReference(road));
     EXPECT_EQ(info.formatValue(elsewhere, VyreFormatInfo(), &drawing), u"Main road");
     EXPECT_EQ(info.formatValueForObject(reference(OxDbObjectId(UINT64_MAX)), object), u"");
 
@@ -113,8 +128,7 @@ TEST_F(ObjectIdTypeInfosTest, ListStyles) {
     auto& elements = *styles.value<std::vector<A>*>();
     EXPECT_FALSE(info.validateValue(styles, object, nullptr, noTyping));
     EXPECT_EQ(info.formatValueForObject(styles, object), u"");
-    settings.setAtom(A::kATOM | 0x1003, VyreAtom::findOrCreate(u"Main road", VyreAtom()));
-    elements.assign(2, reference(drawing.layerZero()));
+    elements.assign(2, reference(add(new MainRoad)));
     EXPECT_TRUE(info.validateValue(styles, object, nullptr, noTyping));
     EXPECT_EQ(info.formatValueForObject(styles, object), u"Main road, Main road");
     EXPECT_EQ(info.formatValue(styles, VyreFormatInfo(), &drawing, true), u"Main road, ...");

@@ -1,0 +1,19 @@
+#include "typeinfo/TypeInfoTest.h"
+
+using A = VyreAttribute;
+
+class DataKindTypeInfosTest : public TypeInfoTest {};
+
+TEST_F(DataKindTypeInfosTest, TakeTheValuesOfTheirKind) {
+    // Values of these kinds are never edited by themselves.
+    const std::set<std::uint32_t> closed = {A::kENUM,        A::kDECIMAL,         A::kGUID,       A::kCURRENCY,
+                                            A::kPOINT3DLIST, A::kATTRIBUTEVECTOR, A::kVOIDPOINTER};
+    for (std::uint32_t kind = A::kINT; kind <= A::kPOINT3DLIST; kind += A::kINT) {
+        if (kind > A::kHARDOWNERXREF && kind < A::kULONGPTRLIST) continue;  // no kinds, and expressions
+        const VyreAttributeTypeInfo* const info = A::getTypeInfo(kind | 0xFFFF, nullptr);
+        ASSERT_TRUE(info) << std::hex << kind;
+        EXPECT_TRUE(info->isHidden() && info->isReadOnly(kind, object)) << std::hex << kind;
+        EXPECT_EQ(info->validateValue(A(kind), object, nullptr, info->noTyping), !closed.contains(kind))
+            << std::hex << kind;
+    }
+}
