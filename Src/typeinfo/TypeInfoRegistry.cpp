@@ -145,7 +145,7 @@ bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTy
     return info && registerAttributeTypeInfo(id, *info.release(), drawing, module);
 }
 
-bool unregisterAttributeTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {
+bool VyreAttribute::unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const data = definingData(id, drawing);
     auto* const own = data ? data->parts.find<TypeInfoMap>() : nullptr;
     return own && own->remove(id);

@@ -176,6 +176,8 @@ public:
     // The one of the id, else that of its kind. User-defined ids have theirs in the drawing.
     static VyreAttributeTypeInfo* getTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
     static VyreAttributeTypeInfo* lookupTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
+    // Only that of a user-defined id, and only in the drawing that holds it. False when there was none.
+    static bool unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
     // As users see the value. Without a type info the text stays as it was.
     CString& formatValue(CString& text, const VyreFormatInfo* format, OxDbDatabase* drawing) const;
     CString& formatValue(CString& text, const OxDbObjectId& owner) const;

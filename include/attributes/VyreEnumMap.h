@@ -48,6 +48,10 @@ public:
     virtual std::uint64_t getMemorySize(bool includeSelf) const { return includeSelf ? sizeof *this : 0; }
 };
 
+inline std::uint64_t memoryUsage(const VyreEnumMap& map, bool includeSelf) {
+    return map.getMemorySize(includeSelf);
+}
+
 // Texts of a resource module, by their ids.
 class VyreEnumMapStatic : public VyreEnumMap {
 public:

@@ -8,7 +8,8 @@
 class OxDbDatabase;
 class VyreAttributeTypeInfo;
 
-// Which type info an attribute id has. `VyreAttribute::getTypeInfo` and `lookupTypeInfo` find it.
+// Which type info an attribute id has. `VyreAttribute::getTypeInfo` and `lookupTypeInfo` find it,
+// `unregisterTypeInfo` takes it out.
 //
 // Built-in ids have theirs in the process. User-defined ones have theirs in the drawing that defines them; without a
 // drawing, or in one without the module's data, they go to the process too.
@@ -24,9 +25,7 @@ bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTy
 // One more id for a type info that is registered already, or the same id again.
 bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing = nullptr,
                                const void* module = moduleInstanceHandle);
-// Only user-defined ids can be taken out, and only of the drawing that holds them. False when there was none.
-bool unregisterAttributeTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
-// Every module's application object does it at its end.
+// Takes out all that the module registered in the process. Its application object does so at its end.
 void releaseTypeInfosOf(const void* module);
 
 // The type infos that ids without their own fall back to, and the names of the data kinds. Once, when the module

@@ -296,9 +296,9 @@ TEST_F(TypeInfoRegistryTest, KeepsThoseOfUsersInTheirDrawing) {
     EXPECT_TRUE(A::lookupTypeInfo(id, other));
     EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
     EXPECT_EQ(A::getTypeInfo(id, &drawing), A::getTypeInfo(A::kDECIMAL, nullptr));
-    EXPECT_FALSE(unregisterAttributeTypeInfo(id, nullptr));
-    EXPECT_FALSE(unregisterAttributeTypeInfo(id, &drawing));
-    EXPECT_TRUE(unregisterAttributeTypeInfo(id, other));
+    EXPECT_FALSE(A::unregisterTypeInfo(id, nullptr));
+    EXPECT_FALSE(A::unregisterTypeInfo(id, &drawing));
+    EXPECT_TRUE(A::unregisterTypeInfo(id, other));
     EXPECT_EQ(Sample::alive, 1);
     host().closeDocument(other);
     EXPECT_EQ(Sample::alive, 0);
