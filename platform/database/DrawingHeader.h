@@ -45,6 +45,14 @@ struct DrawingHeader {
     // The code of the drawing's coordinate system; empty for none.
     CString mapCoordinateSystem;
 
+    // The variables alone: a new drawing that gets objects of another one needs its units.
+    void takeVariables(const DrawingHeader& other) {
+#define OXDB_TAKE_VARIABLE(Type, name, setter, text, start) name = other.name;
+        OXDB_DRAWING_VARIABLES(OXDB_TAKE_VARIABLE)
+#undef OXDB_TAKE_VARIABLE
+        mapCoordinateSystem = other.mapCoordinateSystem;
+    }
+
     template <class Fields>
     Quarn::ErrorStatus fields(Fields& record) {
 #define OXDB_FILE_VARIABLE(Type, name, setter, text, start) record.value(name);

@@ -21,10 +21,11 @@ OxDbBlockTableRecord::Entities OxDbBlockTableRecord::entities() const {
     return Entities(*this);
 }
 
-// A copy of a block that is in no drawing still lists the original's entities.
+// A copy of a block that is in no drawing, or whose ids await translation, still lists the original's entities.
 bool OxDbBlockTableRecord::holds(OxDbObjectId entity) const {
     const OxDbObject* object = ObjectStore::objectOf(entity);
-    return object && !object->isErased() && (objectId().isNull() || object->ownerId() == objectId());
+    if (!object || object->isErased()) return false;
+    return objectId().isNull() || isObjectIdsInFlux() || object->ownerId() == objectId();
 }
 
 Quarn::ErrorStatus OxDbBlockTableRecord::getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const {

@@ -10,7 +10,17 @@
 #include "runtime/ReactorList.h"
 
 class OxDbDictionary;
+class OxDbIdMapping;
+class OxGeMatrix3d;
 class OxTransactionManager;
+
+namespace OxDb {
+
+// What happens to a record or dictionary entry whose name the target has: the source counts as the present one, or its
+// clone takes over id and handle of the present one, so that references hold.
+enum DuplicateRecordCloning { kKeepPresent = 1, kReplacePresent = 2 };
+
+}  // namespace OxDb
 
 // A drawing: the store of its objects, with undo, transactions and listeners.
 //
@@ -50,8 +60,8 @@ public:
     // Keeps a copy of the header for undo while that is on; every setter calls it before its change.
     void recordHeaderForUndo();
 
-    // Takes out of the list what is in use: every object that another one points to hard, or owns hard without being its
-    // owner.
+    // Takes out of the list what is in use: every object that another one points to hard, or owns hard without being
+    // its owner.
     void purge(OxArray<OxDbObjectId>& ids);
 
     // --- files --- (both with their events: see host/DrawingLife.h)
@@ -71,6 +81,28 @@ public:
         fileName_ = path;
         if (isOriginal) originalFileName_ = path;
     }
+
+    // --- copies --- (with their events: see host/HostSession.cpp)
+    // Clones the objects with all that they own hard, gives them to the owner and points references among them to the
+    // clones. After a failure nothing is left of the copy. A deferred call leaves the clones with the ids of their
+    // sources; the next call with the same map goes on and translates all.
+    Quarn::ErrorStatus deepCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
+                                        bool deferred = false);
+    // Into the drawing of the owner, with what the objects point to hard.
+    Quarn::ErrorStatus wblockCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
+                                          OxDb::DuplicateRecordCloning duplicates, bool deferred = false);
+    // A new side drawing, which the caller frees: of the whole drawing, or of objects, whose entities move so that the
+    // base point comes to the origin.
+    [[nodiscard]] Quarn::ErrorStatus wblock(OxDbDatabase*& made);
+    [[nodiscard]] Quarn::ErrorStatus wblock(OxDbDatabase*& made, const OxArray<OxDbObjectId>& ids,
+                                            const OxGePoint3d& basePoint);
+    // Brings in model space and the named objects of another drawing, which stays whole either way. The entities go to
+    // the current space, transformed.
+    Quarn::ErrorStatus insert(const OxGeMatrix3d& transform, OxDbDatabase* source, bool preserveSource = true,
+                              OxDb::DuplicateRecordCloning duplicates = OxDb::kKeepPresent);
+    // The entities become a block. 23 when its name is taken.
+    Quarn::ErrorStatus insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source,
+                              bool preserveSource = true);
 
     // --- changes ---
     // Null only where a test takes it away.

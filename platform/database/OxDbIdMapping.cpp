@@ -19,3 +19,9 @@ Quarn::ErrorStatus OxDbIdMapping::destination(OxDbDatabase*& drawing) const {
     drawing = destination_;
     return drawing ? Quarn::eOk : Quarn::eNoDatabase;
 }
+
+void OxDbIdMapping::begin(std::shared_ptr<CloneOperation> operation, int deepCloneContext, OxDbDatabase* destination) {
+    operation_ = std::move(operation);
+    deepCloneContext_ = deepCloneContext;
+    destination_ = destination;
+}

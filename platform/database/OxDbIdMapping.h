@@ -1,9 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <unordered_map>
 #include <vector>
 
 #include "database/OxDbObjectId.h"
+
+class CloneOperation;
 
 // Where an object of the source went. A source with a pair isn't cloned again, and references to it become references
 // to the target.
@@ -19,10 +22,15 @@ struct OxDbIdPair {
 //     for (std::size_t i = 0; i < map.size(); ++i) use(map[i]);
 //
 // also meets pairs that are entered meanwhile.
+//
+// Callers may enter pairs before the operation, and listeners change them on the way: both steer what is cloned and
+// where references end up.
 class OxDbIdMapping {
 public:
     explicit OxDbIdMapping(int deepCloneContext = 0, OxDbDatabase* destination = nullptr)
         : deepCloneContext_(deepCloneContext), destination_(destination) {}
+    OxDbIdMapping(const OxDbIdMapping&) = delete;
+    OxDbIdMapping& operator=(const OxDbIdMapping&) = delete;
 
     // Fills in the pair of `pair.source`; false when there is none.
     bool compute(OxDbIdPair& pair) const;
@@ -32,14 +40,20 @@ public:
     std::size_t size() const { return pairs_.size(); }
     OxDbIdPair operator[](std::size_t index) const { return pairs_[index]; }
 
-    // 0 copy, 1 explode, 3 bind, 8 objects, 9 insert of an external reference, 11 write-block of objects.
+    // 0 copy, 1 explode, 3 bind, 8 objects, 9 insert of an external reference, 11 write-block of objects, 20 insert, 21
+    // write-block.
     int deepCloneContext() const { return deepCloneContext_; }
     // The drawing that the clones go to: 124 when it isn't known.
     Quarn::ErrorStatus destination(OxDbDatabase*& drawing) const;
 
+    // The copy operation that works with this map, once there is one. It may take several calls.
+    CloneOperation* operation() const { return operation_.get(); }
+    void begin(std::shared_ptr<CloneOperation> operation, int deepCloneContext, OxDbDatabase* destination);
+
 private:
-    const int deepCloneContext_;
+    int deepCloneContext_;
     OxDbDatabase* destination_;
     std::vector<OxDbIdPair> pairs_;
     std::unordered_map<OxDbObjectId, std::size_t> places_;
+    std::shared_ptr<CloneOperation> operation_;
 };

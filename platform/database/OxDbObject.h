@@ -179,6 +179,12 @@ class OxDbObject : public OxGiDrawable {
     virtual Quarn::ErrorStatus getObjectSaveVersion(const OxDbDxfFiler*, int&) const { return Quarn::eOk; }
     virtual Quarn::ErrorStatus decomposeForSave(int, OxDbObject*&, OxDbObjectId&, bool&) { return Quarn::eOk; }
     virtual OxGiDrawable* drawable() { return this; }
+    // A clone of this object for a copy operation, open for write, with its fields as they are here; null when the
+    // object is left out, which 2 asks for. The operation goes on with what the fields refer to. `isPrimary`: the clone
+    // goes to `owner`; else its owner is found when ids are translated.
+    virtual Quarn::ErrorStatus subDeepClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map, bool isPrimary);
+    virtual Quarn::ErrorStatus subWblockClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map,
+                                              bool isPrimary);
 
 protected:
     // The entity's graphics mark: set with `recordModified`, cleared at the end of closing.

@@ -21,3 +21,17 @@ Quarn::ErrorStatus OxDbObjectOverrule::erase(OxDbObject* object, bool erasing) {
     auto* next = nextOverrule<OxDbObjectOverrule>(*object, this);
     return next ? next->erase(object, erasing) : object->subErase(erasing);
 }
+
+Quarn::ErrorStatus OxDbObjectOverrule::deepClone(OxDbObject* object, OxDbObjectId owner, OxDbObject*& clone,
+                                                 OxDbIdMapping& map, bool isPrimary) {
+    auto* next = nextOverrule<OxDbObjectOverrule>(*object, this);
+    return next ? next->deepClone(object, owner, clone, map, isPrimary)
+                : object->subDeepClone(owner, clone, map, isPrimary);
+}
+
+Quarn::ErrorStatus OxDbObjectOverrule::wblockClone(OxDbObject* object, OxDbObjectId owner, OxDbObject*& clone,
+                                                   OxDbIdMapping& map, bool isPrimary) {
+    auto* next = nextOverrule<OxDbObjectOverrule>(*object, this);
+    return next ? next->wblockClone(object, owner, clone, map, isPrimary)
+                : object->subWblockClone(owner, clone, map, isPrimary);
+}

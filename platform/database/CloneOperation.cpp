@@ -1,0 +1,403 @@
+#include "database/CloneOperation.h"
+
+#include <algorithm>
+
+#include "database/ObjectAccess.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbObjectOverrule.h"
+#include "database/OxDbProxy.h"
+#include "filers/DwgIdCollector.h"
+#include "filers/DwgPlayer.h"
+#include "filers/GuardedCall.h"
+
+using Quarn::eOk;
+using Quarn::ErrorStatus;
+
+// --- the objects' side ---
+
+ErrorStatus OxDbObject::subDeepClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map, bool isPrimary) {
+    clone = nullptr;
+    return map.operation() ? map.operation()->cloneObject(*this, owner, isPrimary, clone) : Quarn::eInvalidContext;
+}
+
+ErrorStatus OxDbObject::subWblockClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map, bool isPrimary) {
+    return OxDbObject::subDeepClone(owner, clone, map, isPrimary);
+}
+
+// --- pairs and places ---
+
+bool CloneOperation::hasPair(OxDbObjectId source) const {
+    OxDbIdPair pair{source, {}};
+    return map_.compute(pair);
+}
+
+OxDbObjectId CloneOperation::targetOf(OxDbObjectId source) const {
+    OxDbIdPair pair{source, {}};
+    return map_.compute(pair) ? pair.target : OxDbObjectId();
+}
+
+OxDbObjectId CloneOperation::counterpartOf(OxDbObjectId source) const {
+    using Known = OxDbObjectId (OxDbDatabase::*)() const;
+    static constexpr Known everywhere[] = {&OxDbDatabase::namedObjectsDictionaryId,
+                                           &OxDbDatabase::layerTableId,
+                                           &OxDbDatabase::linetypeTableId,
+                                           &OxDbDatabase::textStyleTableId,
+                                           &OxDbDatabase::blockTableId,
+                                           &OxDbDatabase::viewportTableId,
+                                           &OxDbDatabase::regAppTableId,
+                                           &OxDbDatabase::viewTableId,
+                                           &OxDbDatabase::ucsTableId,
+                                           &OxDbDatabase::modelSpaceId,
+                                           &OxDbDatabase::paperSpaceId};
+    for (const Known known : everywhere)
+        if ((source_.*known)() == source) return (target_.*known)();
+    return {};
+}
+
+// Empty where the object has none.
+static CString nameOf(const OxDbObject& object) {
+    if (const SmartObject<OxDbSymbolTableRecord> record(object.objectId()); record) return record->getName();
+    CString name;
+    if (const SmartObject<OxDbDictionary> owner(object.ownerId()); owner) owner->nameAt(object.objectId(), name);
+    return name;
+}
+
+OxDbObjectId CloneOperation::namesakeOf(const OxDbObject& source, OxDbObjectId container) const {
+    OxDbObjectId id;
+    const SmartObject<OxDbNamedEntries> entries(container);
+    if (const auto* table = dynamic_cast<const OxDbSymbolTable*>(entries.get()))
+        table->getAt(nameOf(source), id);
+    else if (const auto* dictionary = dynamic_cast<const OxDbDictionary*>(entries.get()))
+        dictionary->getAt(nameOf(source), id);
+    return id;
+}
+
+// --- making clones ---
+
+ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner) {
+    // The owner changes once, not once for each clone.
+    const SmartObject<OxDbObject> open(owner, OxDb::kForWrite);
+    if (!open) return open.status();
+    for (const OxDbObjectId id : ids)
+        if (const ErrorStatus status = clone(id, owner)) return status;
+    return eOk;
+}
+
+ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
+    if (hasPair(source)) return eOk;
+    if (source.isNull()) return Quarn::eNullObjectId;
+    if (source.isErased()) return Quarn::eWasErased;
+    OxDbObject* const object = ObjectStore::objectOf(source);
+    if (!object || source.database() != &source_) return Quarn::eInvalidInput;
+
+    if (const OxDbObjectId present = namesakeOf(*object, owner); !present.isNull()) {
+        if (rules_.filer == OxDbDwgFiler::kDeepCloneFiler && present == source) return Quarn::eDuplicateKey;
+        if (duplicates_ == OxDb::kKeepPresent || present == source) {
+            map_.assign({source, present, false, true});
+            return eOk;
+        }
+    }
+    if (const ErrorStatus status = make(*object, owner, true)) return status;
+    return makeOwned();
+}
+
+// What an object owns comes after it, in the order of its fields.
+ErrorStatus CloneOperation::makeOwned() {
+    for (std::size_t i = 0; i < owned_.size(); ++i) {
+        OxDbObject* const object = ObjectStore::objectOf(owned_[i]);
+        if (!object || object->isErased() || object->database() != &source_ || hasPair(owned_[i])) continue;
+        if (const ErrorStatus status = make(*object, targetOf(object->ownerId()), false)) return status;
+    }
+    owned_.clear();
+    return eOk;
+}
+
+ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool isPrimary) {
+    OxDbObject* clone = nullptr;
+    auto* const overrule = nextOverrule<OxDbObjectOverrule>(source);
+    const bool toOtherDrawing = rules_.withPointers;
+    const ErrorStatus status = guardedCall([&] {
+        if (toOtherDrawing)
+            return overrule ? overrule->wblockClone(&source, owner, clone, map_, isPrimary)
+                            : source.subWblockClone(owner, clone, map_, isPrimary);
+        return overrule ? overrule->deepClone(&source, owner, clone, map_, isPrimary)
+                        : source.subDeepClone(owner, clone, map_, isPrimary);
+    });
+    if (clone) guardedCall([&] { return clone->close(); });
+    return status == Quarn::eNotApplicable ? eOk : status;
+}
+
+ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary,
+                                        OxDbObject*& clone) {
+    const OxDbProxy* const proxy = OxDbProxy::of(&source);
+    if (proxy && !proxy->allows(OxDb::kCloningAllowed)) return Quarn::eNotApplicable;
+
+    std::unique_ptr<OxRxObject> created(source.isA()->create());
+    std::unique_ptr<OxDbObject> made(dynamic_cast<OxDbObject*>(created.get()));
+    if (!made) return Quarn::eCreateFailed;
+    static_cast<void>(created.release());
+    if (const ErrorStatus status = fillIn(*made, source)) return status;
+
+    OxDbObject* const object = made.get();
+    std::unique_ptr<OxDbObject> replaced;
+    if (isPrimary) {
+        if (const ErrorStatus status = place(made, source, owner, replaced)) return status;
+    } else {
+        OxDbObjectId id;
+        if (const ErrorStatus status = target_.addOxDbObject(id, object)) return status;
+        static_cast<void>(made.release());
+    }
+    clone = object;
+    map_.assign({source.objectId(), object->objectId(), true, isPrimary});
+    made_.push_back({source.objectId(), object->objectId(), std::move(replaced)});
+    return eOk;
+}
+
+// The fields as they are, but for soft ownership that isn't followed.
+ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) {
+    fields_.clear();
+    {
+        const ScopedReadAccess access(source);
+        DwgRecorder out(fields_, rules_.filer, source.database());
+        if (const ErrorStatus status = source.dwgOutFields(&out)) return status;
+    }
+    fields_.changeIds([&](DwgKind kind, OxDbObjectId id) {
+        if (kind == DwgKind::SoftOwnershipId && !rules_.withSoftOwned) return OxDbObjectId();
+        if (id.isNull()) return id;
+        if (kind == DwgKind::HardOwnershipId || kind == DwgKind::SoftOwnershipId) owned_.push_back(id);
+        if (kind == DwgKind::HardPointerId && rules_.withPointers) pointers_.push_back(id);
+        return id;
+    });
+    OxDbProxy::copyClass(clone, source);
+    ObjectState& state = ObjectAccess::state(clone);
+    const ScopedMark beingRead(state.beingRead);
+    state.idsInFlux = true;
+    DwgPlayer in(fields_, rules_.filer, &target_);
+    return clone.dwgInFields(&in);
+}
+
+// The object behind an id gives way to another one, each keeping what belongs to it.
+static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced) {
+    OxDbObject* present = nullptr;
+    if (const ErrorStatus status = oxdbOpenObject(present, id, OxDb::kForWrite)) return status;
+    const OxDbObjectId dictionary = by->extensionDictionary();
+    const ErrorStatus status = present->handOverTo(by.get(), false, true);
+    if (status != Quarn::eObjectToBeDeleted) {
+        present->close();
+        return status ? status : Quarn::eInvalidInput;
+    }
+    ObjectAccess::extensionDictionary(*present) = by->extensionDictionary();
+    ObjectAccess::extensionDictionary(*by) = dictionary;
+    static_cast<void>(by.release());
+    replaced.reset(present);
+    return eOk;
+}
+
+ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
+                                  std::unique_ptr<OxDbObject>& replaced) {
+    if (const OxDbObjectId present = namesakeOf(source, owner); !present.isNull())
+        return replace(present, clone, replaced);
+
+    const SmartObject<OxDbObject> container(owner, OxDb::kForWrite);
+    if (!owner.isNull() && !container) return container.status();
+    OxDbObjectId id;
+    ErrorStatus status;
+    auto* const table = dynamic_cast<OxDbSymbolTable*>(container.get());
+    auto* const record = dynamic_cast<OxDbSymbolTableRecord*>(clone.get());
+    auto* const block = dynamic_cast<OxDbBlockTableRecord*>(container.get());
+    auto* const entity = dynamic_cast<OxDbEntity*>(clone.get());
+    if (table && record) {
+        status = table->add(record, id);
+    } else if (auto* dictionary = dynamic_cast<OxDbDictionary*>(container.get())) {
+        CString name = nameOf(source);
+        if (name.IsEmpty()) name = u"*" + source.handle().text();
+        status = dictionary->setAt(name, clone.get(), id);
+    } else if (block && entity) {
+        status = block->appendEntity(id, entity);
+    } else {
+        clone->setOwnerId(owner);
+        status = target_.addOxDbObject(id, clone.get());
+    }
+    if (!status) static_cast<void>(clone.release());
+    return status;
+}
+
+ErrorStatus CloneOperation::cloneNamedObjects() {
+    const OxDbObjectId to = target_.namedObjectsDictionaryId();
+    const SmartObject<OxDbDictionary> named(source_.namedObjectsDictionaryId());
+    if (!named) return named.status();
+    for (const auto& entry : named->entries()) {
+        if (entry.id == source_.layoutDictionaryId()) continue;  // layouts stay behind with their paper spaces
+        const OxDbObject& object = *ObjectStore::objectOf(entry.id);
+        const OxDbObjectId present = namesakeOf(object, to);
+        const SmartObject<OxDbDictionary> part(entry.id), presentPart(present);
+        if (present.isNull()) {
+            if (const ErrorStatus status = clone(entry.id, to)) return status;
+            continue;
+        }
+        map_.assign({entry.id, present, false, true});
+        if (!part || !presentPart) continue;
+        for (const auto& inner : part->entries())
+            if (const ErrorStatus status = clone(inner.id, present)) return status;
+    }
+    return eOk;
+}
+
+ErrorStatus CloneOperation::cloneDrawing() {
+    const ObjectStore& objects = source_.objects();
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        const OxDbObjectId id = objects.idAt(i);
+        OxDbObject* const object = ObjectStore::objectOf(id);
+        if (!object || id.isEffectivelyErased() || hasPair(id)) continue;
+        if (const ErrorStatus status = make(*object, {}, false)) return status;
+    }
+    owned_.clear();
+    pointers_.clear();
+    DrawingHeader& header = target_.header() = source_.header();
+#define OXDB_TRANSLATE_KNOWN_OBJECT(name) header.name = targetOf(header.name);
+    OXDB_KNOWN_OBJECTS(OXDB_TRANSLATE_KNOWN_OBJECT)
+#undef OXDB_TRANSLATE_KNOWN_OBJECT
+    return eOk;
+}
+
+// --- what clones point to ---
+
+ErrorStatus CloneOperation::followPointers() {
+    // Following one may bring more of them.
+    for (std::size_t i = 0; i < pointers_.size(); ++i) {
+        const OxDbObjectId pointer = pointers_[i];
+        if (pointer.database() != &source_ || hasPair(pointer) || !followed_.insert(pointer).second) continue;
+        if (const ErrorStatus status = follow(pointer)) return status;
+    }
+    pointers_.clear();
+    return eOk;
+}
+
+ErrorStatus CloneOperation::searchClones() {
+    if (!rules_.withPointers || &source_ == &target_) return eOk;
+    followed_.clear();  // listeners may have made places
+    if (const ErrorStatus status = followPointers()) return status;
+    DwgIdCollector filed(rules_.filer, &target_);
+    for (std::size_t i = 0; i < map_.size(); ++i) {
+        const OxDbObject* const clone = cloneOf(map_[i]);
+        if (!clone) continue;
+        filed.clear();
+        {
+            const ScopedReadAccess access(*clone);
+            if (const ErrorStatus status = guardedCall([&] { return clone->dwgOutFields(&filed); })) return status;
+        }
+        pointers_ = filed.hardPointerIds;
+        if (const ErrorStatus status = followPointers()) return status;
+    }
+    return eOk;
+}
+
+// An object goes to the counterpart of its owner. Owners without one come along, up to the first that has one.
+ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
+    std::vector<OxDbObjectId> way;
+    OxDbObjectId place;
+    for (OxDbObjectId id = pointer; !id.isNull(); id = ObjectStore::objectOf(id)->ownerId()) {
+        place = hasPair(id) ? targetOf(id) : counterpartOf(id);
+        if (!place.isNull()) break;
+        const bool isRing = way.size() > source_.objects().size();
+        if (hasPair(id) || id.isErased() || !ObjectStore::objectOf(id) || isRing) return eOk;
+        way.push_back(id);
+    }
+    for (; !way.empty(); way.pop_back()) {
+        const OxDbObjectId id = way.back();
+        OxDbObject& object = *ObjectStore::objectOf(id);
+        const OxDbObjectId present = namesakeOf(object, place);
+        // Named objects of a drawing are roots that much may hang on, and owners only show the way.
+        const bool isKept =
+            duplicates_ == OxDb::kKeepPresent || id != pointer || place == target_.namedObjectsDictionaryId();
+        if (!present.isNull() && isKept) {
+            map_.assign({id, present, false, true});
+            place = present;
+            continue;
+        }
+        const OxDbObject* const owner = ObjectStore::objectOf(place);
+        const bool isOwnerCloned = owner && owner->isObjectIdsInFlux();
+        const bool isContainer =
+            dynamic_cast<const OxDbNamedEntries*>(owner) || dynamic_cast<const OxDbBlockTableRecord*>(owner);
+        // Only its class could say where in a present object a part of it belongs.
+        if (owner && !isOwnerCloned && !isContainer) return eOk;
+        if (const ErrorStatus status = make(object, place, !isOwnerCloned)) return status;
+        if (const ErrorStatus status = makeOwned()) return status;
+        place = targetOf(id);
+        if (place.isNull()) return eOk;
+    }
+    return eOk;
+}
+
+// --- translation ---
+
+OxDbObject* CloneOperation::cloneOf(const OxDbIdPair& pair) const {
+    OxDbObject* const object = pair.isCloned ? ObjectStore::objectOf(pair.target) : nullptr;
+    return object && object->isObjectIdsInFlux() ? object : nullptr;
+}
+
+ErrorStatus CloneOperation::translate() {
+    for (std::size_t i = 0; i < map_.size(); ++i) {
+        const OxDbIdPair pair = map_[i];
+        OxDbObject* const clone = cloneOf(pair);
+        if (!clone) continue;
+        const auto status = guardedCall([&] { return translate(*clone, pair.isOwnerTranslated); });
+        if (status) return status;
+        clone->setObjectIdsInFlux(false);
+    }
+    // A listener has found something better for the source.
+    for (const Made& made : made_)
+        if (targetOf(made.source) != made.target) takeOut(made.target);
+    return eOk;
+}
+
+ErrorStatus CloneOperation::translate(OxDbObject& object, bool keepsOwner) {
+    fields_.clear();
+    {
+        const ScopedReadAccess access(object);
+        DwgRecorder out(fields_, OxDbDwgFiler::kIdXlateFiler, &target_);
+        if (const ErrorStatus status = object.dwgOutFields(&out)) return status;
+    }
+    bool isOwner = true;  // the first id of every record
+    fields_.changeIds([&](DwgKind kind, OxDbObjectId id) {
+        if (std::exchange(isOwner, false) && keepsOwner) return id;
+        if (hasPair(id)) return targetOf(id);
+        const OxDbObject* const referred = id.database() == &target_ ? ObjectStore::objectOf(id) : nullptr;
+        // What the source owns and didn't come along still belongs to the source.
+        const bool isOthers = kind == DwgKind::HardOwnershipId && referred && referred->ownerId() != object.objectId();
+        return referred && !isOthers ? id : OxDbObjectId();
+    });
+    const ScopedMark beingRead(ObjectAccess::state(object).beingRead);
+    DwgPlayer in(fields_, OxDbDwgFiler::kIdXlateFiler, &target_);
+    return object.dwgInFields(&in);
+}
+
+// --- the end ---
+
+// Also what refuses to be erased.
+void CloneOperation::takeOut(OxDbObjectId clone) {
+    OxDbObject* const object = ObjectStore::objectOf(clone);
+    if (!object || object->isErased()) return;
+    const accessOxDbObjectForWrite writing(object);
+    object->setObjectIdsInFlux(false);
+    if (guardedCall([&] { return object->erase(); })) ObjectAccess::state(*object).erased = true;
+}
+
+void CloneOperation::finish(bool succeeded) {
+    for (; !made_.empty(); made_.pop_back()) {
+        Made& made = made_.back();
+        if (!succeeded && made.replaced) {
+            std::unique_ptr<OxDbObject> clone;
+            if (!replace(made.target, made.replaced, clone)) ObjectStore::objectOf(made.target)->close();
+        } else if (!succeeded) {
+            takeOut(made.target);
+        } else if (made.replaced) {
+            DwgIdCollector filed;
+            made.replaced->dwgOutFields(&filed);
+            for (const OxDbObjectId part : filed.hardOwnershipIds)
+                if (const OxDbObject* owned = ObjectStore::objectOf(part); owned && owned->ownerId() == made.target)
+                    takeOut(part);
+        }
+    }
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+#include <unordered_set>
+#include <vector>
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
+#include "filers/DwgRecord.h"
+
+// The work behind an id map: makes clones, finds places for them, translates their ids. When what happens, and who
+// hears of it, stands in host/HostSession.cpp.
+//
+// A clone begins with the fields of its source as they are, so its ids still name objects of the source: its ids are in
+// flux. Translation then replaces each id by the map's answer, which listeners may have changed meanwhile.
+//
+// Nothing here recurses along references: a chain of a million objects needs no deeper stack than one object.
+class CloneOperation {
+public:
+    // What comes along with an object besides what it owns hard.
+    struct Rules {
+        OxDbDwgFiler::Type filer = OxDbDwgFiler::kDeepCloneFiler;
+        bool withPointers = false;   // what it points to hard
+        bool withSoftOwned = false;  // else soft ownership reads back null
+    };
+
+    CloneOperation(OxDbIdMapping& map, OxDbDatabase& source, OxDbDatabase& target, Rules rules)
+        : map_(map), source_(source), target_(target), rules_(rules) {}
+    void setDuplicates(OxDb::DuplicateRecordCloning duplicates) { duplicates_ = duplicates; }
+
+    // Each of these answers 0 also for objects that are left out.
+    Quarn::ErrorStatus clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner);
+    // The entries of named dictionaries that both drawings have; other named objects whole.
+    Quarn::ErrorStatus cloneNamedObjects();
+    // All objects of a drawing into an empty one, with the drawing's own variables.
+    Quarn::ErrorStatus cloneDrawing();
+    // What the sources point to hard and has no pair yet.
+    Quarn::ErrorStatus followPointers();
+    // The same for all clones as they are now, those that listeners made too.
+    Quarn::ErrorStatus searchClones();
+    Quarn::ErrorStatus translate();
+    // Ends the operation: the replaced objects go, or everything is as it was.
+    void finish(bool succeeded);
+
+    // The plain way to clone one object, for its `subDeepClone` and `subWblockClone`.
+    Quarn::ErrorStatus cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary, OxDbObject*& clone);
+
+private:
+    struct Made {
+        OxDbObjectId source, target;
+        std::unique_ptr<OxDbObject> replaced;  // stood behind the target id before
+    };
+
+    // The target of a source's pair, or null.
+    OxDbObjectId targetOf(OxDbObjectId source) const;
+    bool hasPair(OxDbObjectId source) const;
+    // Tables, the dictionary of named objects and the first spaces: every drawing has them.
+    OxDbObjectId counterpartOf(OxDbObjectId source) const;
+    // What the container has under the object's name, or null.
+    OxDbObjectId namesakeOf(const OxDbObject& source, OxDbObjectId container) const;
+
+    Quarn::ErrorStatus clone(OxDbObjectId source, OxDbObjectId owner);
+    Quarn::ErrorStatus make(OxDbObject& source, OxDbObjectId owner, bool isPrimary);
+    Quarn::ErrorStatus makeOwned();
+    Quarn::ErrorStatus fillIn(OxDbObject& clone, const OxDbObject& source);
+    Quarn::ErrorStatus place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
+                             std::unique_ptr<OxDbObject>& replaced);
+    Quarn::ErrorStatus follow(OxDbObjectId pointer);
+    Quarn::ErrorStatus translate(OxDbObject& object, bool keepsOwner);
+    // The clone of a pair while its ids are in flux, else null.
+    OxDbObject* cloneOf(const OxDbIdPair& pair) const;
+    void takeOut(OxDbObjectId clone);
+
+    OxDbIdMapping& map_;
+    OxDbDatabase& source_;
+    OxDbDatabase& target_;
+    const Rules rules_;
+    OxDb::DuplicateRecordCloning duplicates_ = OxDb::kKeepPresent;
+
+    std::vector<Made> made_;
+    std::vector<OxDbObjectId> owned_, pointers_;  // still to be looked at
+    std::unordered_set<OxDbObjectId> followed_;
+    DwgRecord fields_;  // of the object that is copied right now
+};

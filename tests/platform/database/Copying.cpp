@@ -1,0 +1,354 @@
+#include <gtest/gtest.h>
+
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbObjectOverrule.h"
+#include "database/OxDbProxy.h"
+#include "database/OxDbSymbolTable.h"
+#include "runtime/HostRuntime.h"
+#include "runtime/OxRxEvent.h"
+
+using namespace Quarn;
+using OxDb::kForWrite;
+
+namespace {
+
+// Refers to others in each of the four ways.
+class Linked : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(Linked);
+    OXDB_FIELD(CString, name, setName);
+    OXDB_FIELD(OxDbSoftPointerId, softPointer, setSoftPointer);
+    OXDB_FIELD(OxDbHardPointerId, hardPointer, setHardPointer);
+    OXDB_FIELD(OxDbSoftOwnershipId, softOwned, setSoftOwned);
+    OXDB_FIELD(OxDbHardOwnershipId, hardOwned, setHardOwned);
+    OXDB_FILED_FIELDS;
+};
+OXRX_DEFINE_MEMBERS(Linked)
+OXDB_DEFINE_FILING(Linked, OxDbObject, record(name_), record(softPointer_), record(hardPointer_), record(softOwned_),
+                   record(hardOwned_))
+const HostClasses classes{{u"Linked", u"OxDbObject", oxrxCreate<Linked>, u"LINKED"}};
+
+// Writes the events of copies down; `onTranslation` stands for what modules do with the map.
+class Listener : public OxRxEventReactor {
+public:
+    Listener() { oxrxEvent()->addReactor(this); }
+    ~Listener() override { oxrxEvent()->removeReactor(this); }
+    void beginInsert(OxDbDatabase*, const OxGeMatrix3d&, OxDbDatabase*) override { log += "insert "; }
+    void beginInsert(OxDbDatabase*, const char16_t*, OxDbDatabase*) override { log += "insertBlock "; }
+    void otherInsert(OxDbDatabase*, OxDbIdMapping& map, OxDbDatabase*) override { note("other", map); }
+    void endInsert(OxDbDatabase*) override { log += "endInsert "; }
+    void otherWblock(OxDbDatabase*, OxDbIdMapping& map, OxDbDatabase*) override { note("otherWblock", map); }
+    void endWblock(OxDbDatabase*) override { log += "endWblock "; }
+    void beginWblockObjects(OxDbDatabase*, OxDbIdMapping& map) override { note("objects", map); }
+    void beginDeepCloneXlation(OxDbIdMapping& map, ErrorStatus* status) override {
+        note("translate", map);
+        if (onTranslation) onTranslation(map);
+        *status = refusal;
+    }
+    void abortDeepClone(OxDbIdMapping&) override { log += "abort "; }
+    void endDeepClone(OxDbIdMapping&) override { log += "end "; }
+
+    std::string take() { return std::exchange(log, {}); }
+
+    std::function<void(OxDbIdMapping&)> onTranslation;
+    ErrorStatus refusal = eOk;
+
+private:
+    void note(const char* what, const OxDbIdMapping& map) {
+        log += what + std::to_string(map.deepCloneContext()) + ' ';
+    }
+    std::string log;
+};
+
+class Copying : public testing::Test {
+protected:
+    ~Copying() override {
+        EXPECT_EQ(openObjectCount(&drawing), 0);
+        EXPECT_EQ(openObjectCount(&other), 0);
+    }
+
+    static OxDbObjectId add(OxDbDatabase& to, const char16_t* name, OxDbObjectId owner = {}) {
+        auto* object = new Linked;
+        object->setName(name);
+        object->setOwnerId(owner);
+        OxDbObjectId id;
+        EXPECT_EQ(to.addOxDbObject(id, object), eOk);
+        object->close();
+        return id;
+    }
+    template <class T>
+    static OxDbObjectId enter(OxDbObjectId dictionary, const char16_t* name, T* object) {
+        OxDbObjectId id;
+        EXPECT_EQ(OpenedObject<OxDbDictionary>(dictionary, kForWrite)->setAt(name, object, id), eOk);
+        object->close();
+        return id;
+    }
+    static OxDbObjectId addLine(OxDbDatabase& to, double x) {
+        auto* line = new OxDbLine(OxGePoint3d(x, 0, 0), OxGePoint3d(x, 1, 0));
+        OxDbObjectId id;
+        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(to.modelSpaceId(), kForWrite)->appendEntity(id, line), eOk);
+        line->close();
+        return id;
+    }
+    static OxDbObjectId addLayer(OxDbDatabase& to, const char16_t* name, std::uint16_t color) {
+        auto* layer = new OxDbLayerTableRecord;
+        layer->setName(name);
+        OxCmColor value;
+        value.setColorIndex(color);
+        layer->setColor(value);
+        OxDbObjectId id;
+        EXPECT_EQ(OpenedObject<OxDbSymbolTable>(to.layerTableId(), kForWrite)->add(layer, id), eOk);
+        layer->close();
+        return id;
+    }
+    static OxDbObjectId target(const OxDbIdMapping& map, OxDbObjectId source) {
+        OxDbIdPair pair{source, {}};
+        return map.compute(pair) ? pair.target : OxDbObjectId();
+    }
+    static OxArray<OxDbObjectId> list(std::initializer_list<OxDbObjectId> ids) {
+        OxArray<OxDbObjectId> result;
+        for (const OxDbObjectId id : ids) result.append(id);
+        return result;
+    }
+    static OxDbObjectId entry(OxDbObjectId dictionary, const char16_t* name) {
+        OxDbObjectId id;
+        OpenedObject<OxDbDictionary>(dictionary)->getAt(name, id);
+        return id;
+    }
+    static std::vector<double> lines(const OxDbDatabase& of) {
+        std::vector<double> places;
+        for (const OxDbObjectId id : OpenedObject<OxDbBlockTableRecord>(of.modelSpaceId())->entities())
+            places.push_back(OpenedObject<OxDbLine>(id)->startPoint().x);
+        return places;
+    }
+
+    OxDbDatabase drawing, other;
+    Listener listener;
+};
+
+}  // namespace
+
+TEST_F(Copying, WithinADrawingFollowsHardOwnershipAlone) {
+    const OxDbObjectId owner = add(drawing, u"owner"), source = add(drawing, u"source", owner);
+    const OxDbObjectId part = add(drawing, u"part", source), friendly = add(drawing, u"friend");
+    {
+        const OpenedObject<Linked> object(source, kForWrite);
+        object->setHardOwned(part);
+        object->setSoftOwned(friendly);
+        object->setHardPointer(friendly);
+        object->setSoftPointer(part);
+        object->createExtensionDictionary();
+    }
+    undoMark(&drawing);
+    const std::size_t before = drawing.objects().size();
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.deepCloneObjects(list({source}), owner, map), eOk);
+    EXPECT_EQ(drawing.objects().size(), before + 3);
+    {
+        const OpenedObject<Linked> clone(target(map, source));
+        const OpenedObject<Linked> clonedPart(target(map, part));
+        EXPECT_EQ(clone->name(), u"source");
+        EXPECT_EQ(clone->ownerId(), owner);
+        EXPECT_EQ(clone->hardOwned(), clonedPart->objectId());
+        EXPECT_EQ(clone->softPointer(), clonedPart->objectId());
+        EXPECT_EQ(clone->hardPointer(), friendly);
+        EXPECT_TRUE(clone->softOwned().isNull());
+        EXPECT_EQ(clonedPart->ownerId(), clone->objectId());
+        EXPECT_EQ(OpenedObject<OxDbDictionary>(clone->extensionDictionary())->ownerId(), clone->objectId());
+        EXPECT_NE(clone->extensionDictionary(), OpenedObject<Linked>(source)->extensionDictionary());
+    }
+    EXPECT_EQ(listener.take(), "translate8 end ");
+    undo(&drawing);
+    EXPECT_EQ(OpenedObject<Linked>(target(map, source)).status(), ePermanentlyErased);
+    redo(&drawing);
+    EXPECT_EQ(OpenedObject<Linked>(target(map, source))->hardOwned(), target(map, part));
+}
+
+TEST_F(Copying, WhatIsLeftOutLeavesNoReference) {
+    const OxDbObjectId dictionary = enter(drawing.namedObjectsDictionaryId(), u"Parts", new OxDbDictionary);
+    const OxDbObjectId kept = enter(dictionary, u"kept", new Linked), refused = enter(dictionary, u"no", new Linked);
+    auto unloaded = std::make_shared<FiledClass>();
+    const OxDbObjectId proxy = enter(dictionary, u"proxy", OxDbProxy::make(unloaded, false));
+    struct Refusing : OxDbObjectOverrule {
+        bool isApplicable(const OxRxObject* object) const override {
+            return static_cast<const OxDbObject*>(object)->objectId() == id;
+        }
+        ErrorStatus deepClone(OxDbObject*, OxDbObjectId, OxDbObject*&, OxDbIdMapping&, bool) override {
+            return eNotApplicable;
+        }
+        OxDbObjectId id;
+    } refusing;
+    refusing.id = refused;
+    OxRxOverrule::addOverrule(Linked::desc(), &refusing);
+    OxDbIdMapping map;
+    const OxDbObjectId owner = add(drawing, u"owner");
+    EXPECT_EQ(drawing.deepCloneObjects(list({dictionary}), owner, map), eOk);
+    OxRxOverrule::removeOverrule(Linked::desc(), &refusing);
+
+    const OpenedObject<OxDbDictionary> clone(target(map, dictionary));
+    EXPECT_EQ(clone->numEntries(), 1u);
+    CString name;
+    EXPECT_EQ(clone->nameAt(target(map, kept), name), eOk);
+    EXPECT_TRUE(target(map, proxy).isNull());
+    unloaded->proxyFlags = OxDb::kCloningAllowed;
+    OxDbIdMapping again;
+    EXPECT_EQ(drawing.deepCloneObjects(list({proxy}), owner, again), eOk);
+    EXPECT_EQ(OxDbProxy::of(OpenedObject<OxDbObject>(target(again, proxy)).get())->originalClass(), unloaded);
+}
+
+TEST_F(Copying, AFailureLeavesNothing) {
+    const OxDbObjectId present = addLayer(other, u"Road", 1), used = addLayer(drawing, u"ROAD", 2);
+    const OxDbObjectId source = add(drawing, u"source");
+    OpenedObject<Linked>(source, kForWrite)->setHardPointer(used);
+    listener.refusal = eInvalidInput;
+    OxDbIdMapping map;
+    EXPECT_EQ(drawing.wblockCloneObjects(list({source}), other.namedObjectsDictionaryId(), map, OxDb::kReplacePresent),
+              eInvalidInput);
+    EXPECT_EQ(listener.take(), "objects11 translate11 abort ");
+    EXPECT_TRUE(target(map, source).isErased());
+    EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 1);
+    EXPECT_TRUE(entry(other.namedObjectsDictionaryId(), u"*" + source.handle().text()).isNull());
+}
+
+TEST_F(Copying, OfTheSameNameIsKeptOrReplacedInItsPlace) {
+    for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
+        OxDbDatabase to;
+        const bool replaces = mode == OxDb::kReplacePresent;
+        const OxDbObjectId present = addLayer(to, u"Road", 1),
+                           used = addLayer(drawing, replaces ? u"road" : u"ROAD", 2);
+        const OxDbObjectId line = addLine(drawing, 0);
+        OpenedObject<OxDbLine>(line, kForWrite)->setLayer(used);
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.wblockCloneObjects(list({line}), to.modelSpaceId(), map, mode), eOk);
+        EXPECT_EQ(OpenedObject<OxDbLine>(target(map, line))->layerId(), present);
+        EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), replaces ? 2 : 1);
+        EXPECT_EQ(openObjectCount(&to), 0);
+        OpenedObject<OxDbLayerTableRecord>(used, kForWrite)->setName(u"other");
+    }
+}
+
+TEST_F(Copying, AReplacedBlockTakesItsEntitiesAlong) {
+    const auto block = [](OxDbDatabase& in, double x) {
+        auto* record = new OxDbBlockTableRecord;
+        record->setName(u"Tree");
+        OxDbObjectId id, line;
+        EXPECT_EQ(OpenedObject<OxDbSymbolTable>(in.blockTableId(), kForWrite)->add(record, id), eOk);
+        auto* entity = new OxDbLine(OxGePoint3d(x, 0, 0), OxGePoint3d());
+        EXPECT_EQ(record->appendEntity(line, entity), eOk);
+        entity->close();
+        record->close();
+        return std::pair(id, line);
+    };
+    const auto [present, former] = block(other, 1);
+    const auto [source, line] = block(drawing, 2);
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(list({source}), other.blockTableId(), map, OxDb::kReplacePresent), eOk);
+    EXPECT_EQ(target(map, source), present);
+    EXPECT_TRUE(former.isErased());
+    const OpenedObject<OxDbBlockTableRecord> replaced(present);
+    ASSERT_FALSE(replaced->entities().begin() == replaced->entities().end());
+    EXPECT_EQ(*replaced->entities().begin(), target(map, line));
+}
+
+TEST_F(Copying, APathOfOwnersComesAlongToAFreePlace) {
+    for (const bool isFree : {true, false}) {
+        OxDbDatabase to;
+        if (!isFree) enter(to.namedObjectsDictionaryId(), u"Root", new Linked);
+        const OxDbObjectId present = entry(drawing.namedObjectsDictionaryId(), u"Root");
+        const OxDbObjectId root =
+            present.isNull() ? enter(drawing.namedObjectsDictionaryId(), u"Root", new Linked) : present;
+        OxDbObjectId way[] = {root, add(drawing, u"1", root), {}, {}};
+        way[2] = add(drawing, u"2", way[1]);
+        way[3] = add(drawing, u"3", way[2]);
+        const OxDbObjectId source = add(drawing, u"source");
+        OpenedObject<Linked>(source, kForWrite)->setHardPointer(way[3]);
+
+        OxDbIdMapping map;
+        const OxDbObjectId owner = enter(to.namedObjectsDictionaryId(), u"Owner", new OxDbDictionary);
+        ASSERT_EQ(drawing.wblockCloneObjects(list({source}), owner, map, OxDb::kReplacePresent), eOk);
+        const OxDbObjectId pointer = OpenedObject<Linked>(target(map, source))->hardPointer();
+        EXPECT_EQ(pointer.isNull(), !isFree);
+        OxDbObjectId up = pointer;
+        for (int level = 3; isFree && level >= 0; --level) {
+            EXPECT_EQ(up, target(map, way[level])) << level;
+            up = OpenedObject<Linked>(up)->ownerId();
+        }
+        EXPECT_EQ(up, isFree ? to.namedObjectsDictionaryId() : OxDbObjectId());
+    }
+}
+
+// As styles are copied: the first call is deferred, the map changed, the second one goes on.
+TEST_F(Copying, ADeferredCopyGoesOnAndObeysTheMap) {
+    const OxDbObjectId better = add(other, u"better"), source = add(drawing, u"source"), used = add(drawing, u"used");
+    OpenedObject<Linked>(source, kForWrite)->setHardPointer(used);
+    const OxDbObjectId to = other.namedObjectsDictionaryId();
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(list({source}), to, map, OxDb::kReplacePresent, true), eOk);
+    EXPECT_EQ(listener.take(), "objects11 ");
+    const OxDbObjectId clone = target(map, source), spare = target(map, used);
+    EXPECT_EQ(OpenedObject<Linked>(clone)->hardPointer(), used) << "in flux";
+    listener.onTranslation = [&](OxDbIdMapping& pairs) { pairs.assign({used, better, false, true}); };
+    ASSERT_EQ(drawing.wblockCloneObjects(list({source}), to, map, OxDb::kReplacePresent), eOk);
+    EXPECT_EQ(listener.take(), "translate11 end ");
+    EXPECT_EQ(target(map, source), clone);
+    EXPECT_EQ(OpenedObject<Linked>(clone)->hardPointer(), better);
+    EXPECT_TRUE(spare.isErased());
+}
+
+TEST_F(Copying, InsertingBringsModelSpaceAndNamedObjects) {
+    addLine(drawing, 1);
+    const OxDbObjectId line = addLine(other, 2);
+    OpenedObject<OxDbLine>(line, kForWrite)->setLayer(addLayer(other, u"New", 3));
+    OpenedObject<OxDbLayerTableRecord>(drawing.layerZero(), kForWrite)->setIsLocked(true);
+    const OxDbObjectId named = drawing.namedObjectsDictionaryId();
+    const OxDbObjectId root = enter(named, u"Root", new Linked);
+    enter(other.namedObjectsDictionaryId(), u"Root", new Linked);
+    enter(other.namedObjectsDictionaryId(), u"Free", new Linked);
+    enter(other.materialDictionaryId(), u"Brick", new Linked);
+
+    ASSERT_EQ(drawing.insert(OxGeMatrix3d().setTranslation(OxGeVector3d(10, 0, 0)), &other), eOk);
+    EXPECT_EQ(listener.take(), "insert other20 translate20 end endInsert ");
+    EXPECT_EQ(lines(drawing), (std::vector<double>{1, 12}));
+    EXPECT_EQ(lines(other), std::vector<double>{2});
+    EXPECT_EQ(entry(named, u"Root"), root);
+    EXPECT_FALSE(entry(named, u"Free").isNull());
+    EXPECT_FALSE(entry(drawing.materialDictionaryId(), u"Brick").isNull());
+    EXPECT_TRUE(OpenedObject<OxDbSymbolTable>(drawing.layerTableId())->has(u"New"));
+
+    OxDbObjectId block, none;
+    ASSERT_EQ(drawing.insert(block, u"Site", &other), eOk);
+    EXPECT_EQ(drawing.insert(none, u"site", &other), eDuplicateKey);
+    EXPECT_EQ(listener.take(), "insertBlock other20 translate20 end endInsert insertBlock endInsert ");
+    EXPECT_FALSE(OpenedObject<OxDbBlockTableRecord>(block)->entities().begin() == std::default_sentinel);
+}
+
+TEST_F(Copying, AWrittenBlockIsADrawingOfItsOwn) {
+    drawing.setInsunits(2);
+    const OxDbObjectId first = addLine(drawing, 5);
+    addLine(drawing, 7);
+    const OxDbObjectId root = enter(drawing.namedObjectsDictionaryId(), u"Root", new Linked);
+    const OxDbObjectId child = add(drawing, u"child", root);
+    OpenedObject<Linked>(root, kForWrite)->setSoftOwned(child);
+
+    OxDbDatabase* made = nullptr;
+    ASSERT_EQ(drawing.wblock(made, list({first}), OxGePoint3d(5, 0, 0)), eOk);
+    std::unique_ptr<OxDbDatabase> chosen(made);
+    EXPECT_EQ(lines(*chosen), std::vector<double>{0});
+    EXPECT_EQ(chosen->insunits(), 2);
+    EXPECT_EQ(listener.take(), "otherWblock21 translate21 end endWblock ");
+
+    ASSERT_EQ(drawing.wblock(made), eOk);
+    std::unique_ptr<OxDbDatabase> whole(made);
+    EXPECT_EQ(lines(*whole), (std::vector<double>{5, 7}));
+    const OxDbObjectId clonedRoot = entry(whole->namedObjectsDictionaryId(), u"Root");
+    const OxDbObjectId clonedChild = OpenedObject<Linked>(clonedRoot)->softOwned();
+    EXPECT_EQ(clonedChild.database(), whole.get());
+    EXPECT_EQ(OpenedObject<Linked>(clonedChild)->ownerId(), clonedRoot);
+    EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(whole->layerZero())->getName(), u"0");
+    EXPECT_EQ(openObjectCount(whole.get()) + openObjectCount(chosen.get()), 0);
+}
