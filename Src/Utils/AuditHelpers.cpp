@@ -33,9 +33,7 @@ ErrorStatus auditPlotSettingsId(OxDbAuditInfo* audit, OxDbObject* owner, OxDbObj
 ErrorStatus auditTextStyleId(OxDbAuditInfo* audit, OxDbObject* owner, OxDbObjectId& id) {
     const ErrorStatus status = report(audit, owner, id, OxDbSymbolTableRecord::desc());
     if (!status || !audit->fixErrors()) return status;
-    const auto* host = oxdbHostApplicationServices();
-    const OxDbDatabase* drawing = owner->database();
-    if (!drawing && host) drawing = host->workingDatabase();
+    const OxDbDatabase* const drawing = owner->database() ? owner->database() : oxdbWorkingDatabase();
     const OxDbObjectId style = drawing ? drawing->textstyle() : OxDbObjectId();
     return style.isNull() ? status : repair(audit, id, style);
 }

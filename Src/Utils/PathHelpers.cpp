@@ -8,10 +8,8 @@
 
 // Empty without a working drawing, and while it has no file.
 static CString folderOfWorkingDrawing() {
-    const auto* host = oxdbHostApplicationServices();
-    const OxDbDatabase* drawing = host ? host->workingDatabase() : nullptr;
     CString name;
-    if (drawing) drawing->getFilename(name);
+    if (const OxDbDatabase* const drawing = oxdbWorkingDatabase()) drawing->getFilename(name);
     return VyreFilename(name).folder().text();
 }
 

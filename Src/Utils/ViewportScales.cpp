@@ -57,7 +57,7 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
 }
 
 static ErrorStatus factorOf(double& factor, OxDbObjectId id, double (*factorOfViewport)(const OxDbViewport*)) {
-    const SmartObject<OxDbViewport> viewport(id);
+    const SmartObject<OxDbViewport> viewport(id.isNull() ? getCurrentViewportId() : id);
     if (!viewport) return viewport.status();
     const double found = factorOfViewport(viewport.get());
     if (found == 0) return Quarn::eNotInPaperspace;
@@ -78,16 +78,28 @@ OxDbObjectId getCurrentViewportId() {
     return services ? services->currentViewport() : OxDbObjectId();
 }
 
+// By a drawing's settings, in units of that size; stays where they say nothing.
+static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, double unitFactor) {
+    const SmartObject<OxDbObject> settings(getRootSettingsNodeId(settingsDrawing));
+    if (!settings) return settings.status();
+    VyreAttribute scale(0x020343C2);  // SettingsDrawingScale
+    const IVyreAttributeBin* const values = vyreGetAttributeBin(settings.get());
+    if (values && values->getAttribute(scale)) factor = scale.value<double>() * unitFactor;
+    return Quarn::eOk;
+}
+
 ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport) {
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
     if (!drawing->tilemode() && !getViewportCustomScaleFactor(factor, viewport)) return Quarn::eOk;
+    OxDbDatabase* const settingsDrawing = getSettingsDatabase(drawing);
+    return readScale(factor, settingsDrawing, VyreUnitConverter::getDrawingUnitFactor(settingsDrawing, true));
+}
 
-    const SmartObject<OxDbObject> settings(getAmbientSettingsNodeId(drawing));
-    if (!settings) return settings.status();
-    VyreAttribute scale(0x020343C2);  // SettingsDrawingScale
-    const IVyreAttributeBin* const values = vyreGetAttributeBin(settings.get());
-    if (values && values->getAttribute(scale))
-        factor = scale.value<double>() * VyreUnitConverter::getDrawingUnitFactor(drawing, true);
-    return Quarn::eOk;
+ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport) {
+    factor = 1;
+    if (!drawing) return Quarn::eNoDatabase;
+    const ErrorStatus status = readScale(factor, getSettingsDatabase(drawing), 1);
+    if (!status) getViewportStandardScaleFactor(factor, viewport);
+    return status;
 }

@@ -6,16 +6,18 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/Times.h"
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/ObjectSetting.h"
 
 VyreEventLog::Observer VyreEventLog::observer_ = nullptr;
 VyreEventLog::DrawingPredicate VyreEventLog::viewerIsOpen_ = nullptr;
-VyreEventLog::DrawingPredicate VyreEventLog::viewerPopsUp_ = nullptr;
 
 namespace {
 
-OxDbDatabase* workingDrawing() {
-    const auto* services = oxdbHostApplicationServices();
-    return services ? services->workingDatabase() : nullptr;
+// As the drawing's settings say.
+bool viewerPopsUp(OxDbDatabase* drawing) {
+    constexpr std::uint32_t popUpEventViewer = VyreAttribute::kBOOL | 0x0343D0;
+    return readObjectSetting(getRootSettingsNodeId(drawing), popUpEventViewer).value<bool>();
 }
 
 void countSeverity(std::uint32_t severity) {
@@ -33,7 +35,7 @@ void VyreEventLogEntry::stampEventLogEntry() {
 }
 
 VyreEventLog* VyreEventLog::getDatabaseEventLog(OxDbDatabase* drawing) {
-    auto* data = VyreDatabaseDataVyreBase::of(drawing ? drawing : workingDrawing());
+    auto* data = VyreDatabaseDataVyreBase::of(drawing ? drawing : oxdbWorkingDatabase());
     return data ? &data->parts.get<VyreEventLog>() : nullptr;
 }
 
@@ -54,10 +56,9 @@ bool VyreEventLog::addEventLogEntry(const VyreEventLogEntry& entry) {
     ++codeCounts_[added->code];
     if (!observer_) return true;
 
-    OxDbDatabase* drawing = owner_ ? owner_->database() : workingDrawing();
+    OxDbDatabase* drawing = owner_ ? owner_->database() : oxdbWorkingDatabase();
     const int index = static_cast<int>(entries_.size()) - 1;
-    if ((viewerIsOpen_ && viewerIsOpen_(drawing)) || (viewerPopsUp_ && viewerPopsUp_(drawing)))
-        observer_(drawing, added, index);
+    if ((viewerIsOpen_ && viewerIsOpen_(drawing)) || viewerPopsUp(drawing)) observer_(drawing, added, index);
     return true;
 }
 

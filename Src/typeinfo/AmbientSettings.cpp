@@ -31,17 +31,17 @@ OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing) {
     return drawing && rootSettingsFinder ? rootSettingsFinder(drawing, true) : OxDbObjectId();
 }
 
+OxDbDatabase* getSettingsDatabase(OxDbDatabase* drawing) {
+    OxDbDatabase* const working = oxdbWorkingDatabase();
+    if (!drawing || drawing == working) return working;
+    VyreBaseServices* const services = getVyreBaseServices();
+    const bool isSaving = services && services->isSaving(drawing);
+    const bool hasSettings = !isSaving || (rootSettingsFinder && rootSettingsFinder(drawing, false).isValid());
+    return hasSettings ? drawing : working;
+}
+
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing) {
-    if (!rootSettingsFinder) return OxDbObjectId();
-    OxDbDatabase* const working = oxdbHostApplicationServices()->workingDatabase();
-    if (!drawing) drawing = working;
-    VyreBaseServices* const services = drawing == working ? nullptr : getVyreBaseServices();
-    if (services && services->getDrawingSwitch(drawing)) {
-        const OxDbObjectId own = rootSettingsFinder(drawing, false);
-        if (own.isValid()) return own;
-        drawing = working;
-    }
-    return drawing ? rootSettingsFinder(drawing, true) : OxDbObjectId();
+    return getRootSettingsNodeId(getSettingsDatabase(drawing));
 }
 
 std::int32_t normalizeDrawingUnit(std::int32_t unit) {

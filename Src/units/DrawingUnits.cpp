@@ -6,9 +6,7 @@ namespace {
 VyreDrawingUnitsReader drawingUnitsReader = nullptr;
 
 OxDbDatabase* drawingOrWorking(OxDbDatabase* drawing) {
-    if (drawing) return drawing;
-    const OxDbHostApplicationServices* const services = oxdbHostApplicationServices();
-    return services ? services->workingDatabase() : nullptr;
+    return drawing ? drawing : oxdbWorkingDatabase();
 }
 
 // Sizes that don't depend on the drawing's unit are told in this one.

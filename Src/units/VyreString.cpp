@@ -53,9 +53,7 @@ int VyreString::setMaxPrecision(int precision) {
 }
 
 OxDbDatabase* VyreString::getDatabase() const {
-    if (drawing_) return drawing_;
-    const OxDbHostApplicationServices* const services = oxdbHostApplicationServices();
-    return services ? services->workingDatabase() : nullptr;
+    return drawing_ ? drawing_ : oxdbWorkingDatabase();
 }
 
 // --- Whole formats

@@ -70,12 +70,10 @@ public:
     using DrawingPredicate = bool (*)(OxDbDatabase* drawing);
     static void setEventLogObserver(Observer observer) { observer_ = observer; }
     static void setEventViewerPredicate(DrawingPredicate isOpen) { viewerIsOpen_ = isOpen; }
-    // For whoever keeps the drawings' settings. Without it, no viewer pops up.
-    static void setEventViewerSetting(DrawingPredicate popsUp) { viewerPopsUp_ = popsUp; }
 
 private:
     static Observer observer_;
-    static DrawingPredicate viewerIsOpen_, viewerPopsUp_;
+    static DrawingPredicate viewerIsOpen_;
 
     std::vector<std::unique_ptr<VyreEventLogEntry>> entries_;
     std::unordered_map<std::uint32_t, std::int64_t> codeCounts_;

@@ -6,10 +6,13 @@
 // Where type infos find the settings of a drawing when no object is given. They read them through the node's attribute
 // bin (attributes/ObjectAttributeBin.h), like those of any object.
 
-// The drawing's root settings node, made when it is missing; null: the working drawing. A side drawing may lack one,
-// and then the working drawing's counts. The null id when there is none to be had.
+// The drawing whose settings count for this one: itself, or the working one for null. A drawing that is being saved
+// gets no settings of its own meanwhile; without any, the working drawing's count.
+OxDbDatabase* getSettingsDatabase(OxDbDatabase* drawing);
+
+// That drawing's root settings node, made when it is missing. The null id when there is none to be had.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
-// That drawing's own root settings node and no other's, made when it is missing; the null id for null.
+// The given drawing's own root settings node and no other's, made when it is missing; the null id for null.
 OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing);
 // The node with what all entities of the drawing have in common.
 OxDbObjectId getEntitySettingsNodeId(OxDbDatabase* drawing);

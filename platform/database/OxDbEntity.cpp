@@ -35,7 +35,7 @@ CString nameOf(OxDbObjectId record, const char16_t* otherwise) {
 // The record of a name in the entity's drawing, or in the working one while it has none.
 Quarn::ErrorStatus findRecord(OxDbDatabase* drawing, OxDbObjectId (OxDbDatabase::*tableId)() const,
                               const char16_t* name, OxDbObjectId& id) {
-    if (!drawing && oxdbHostApplicationServices()) drawing = oxdbHostApplicationServices()->workingDatabase();
+    if (!drawing) drawing = oxdbWorkingDatabase();
     if (!drawing) return Quarn::eNoDatabase;
     const SmartObject<OxDbSymbolTable> table((drawing->*tableId)());
     return table ? table->getAt(name, id) : table.status();

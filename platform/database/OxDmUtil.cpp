@@ -46,7 +46,7 @@ Quarn::ErrorStatus OxDmUtil::findArrowId(const char16_t* name, OxDbDatabase* dra
 }
 
 Quarn::ErrorStatus OxDmUtil::getArrowId(const char16_t* name, OxDbObjectId& id, OxDbDatabase* drawing) {
-    if (!drawing && oxdbHostApplicationServices()) drawing = oxdbHostApplicationServices()->workingDatabase();
+    if (!drawing) drawing = oxdbWorkingDatabase();
     const auto status = findArrowId(name, drawing, id);
     if (status != Quarn::eKeyNotFound || !isBuiltInArrow(name)) return status;
 

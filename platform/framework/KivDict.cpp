@@ -25,8 +25,7 @@ CString KivDbDictRecord::name() const {
 }
 
 static OxDbDatabase* orWorkingDrawing(OxDbDatabase* drawing) {
-    const auto* const services = oxdbHostApplicationServices();
-    return drawing || !services ? drawing : services->workingDatabase();
+    return drawing ? drawing : oxdbWorkingDatabase();
 }
 
 KivDict::KivDict(const CString& name, const OxRxClass* recordClass, int, bool, OxDbDatabase* drawing)

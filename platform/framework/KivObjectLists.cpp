@@ -32,8 +32,7 @@ CString kivObjectName(OxDbObjectId id) {
 // What the listings share: they need a drawing.
 template <class Visit>
 static ErrorStatus list(const OxRxClass* oxClass, const OxDbDatabase* drawing, Visit&& visit) {
-    if (const auto* services = oxdbHostApplicationServices(); !drawing && services)
-        drawing = services->workingDatabase();
+    if (!drawing) drawing = oxdbWorkingDatabase();
     if (!drawing) return Quarn::eNoDatabase;
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, oxClass)) visit(id);
     return Quarn::eOk;

@@ -26,3 +26,9 @@ private:
 // Null only where a test takes it away.
 OxDbHostApplicationServices* oxdbHostApplicationServices();
 void hideHostApplicationServices(bool hidden);
+
+// The drawing that the user works in, or null.
+inline OxDbDatabase* oxdbWorkingDatabase() {
+    const auto* const services = oxdbHostApplicationServices();
+    return services ? services->workingDatabase() : nullptr;
+}

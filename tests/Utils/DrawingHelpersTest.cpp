@@ -16,8 +16,8 @@
 #include "frame/base/SubEntServices.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivReferences.h"
-#include "support/DrawingTest.h"
 #include "support/PrintText.h"
+#include "support/SettingsTest.h"
 #include "utilities/SubEntServicesStandIn.h"
 
 namespace {
@@ -213,6 +213,41 @@ TEST_F(DrawingHelpersTest, ViewportScales) {
     standard(1, 0.5);  // half a millimetre shows a metre
     EXPECT_EQ(getViewportCustomScaleFactor(factor, id), Quarn::eOk);
     EXPECT_DOUBLE_EQ(factor, 2000);
+}
+
+class DrawingScaleTest : public SettingsTest {};
+
+TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
+    double factor = 7;
+    const auto scales = [&] {
+        std::array<double, 2> found{};
+        EXPECT_EQ(getDrawingScaleFactor(found[0], &drawing), Quarn::eOk);
+        EXPECT_EQ(getSettingsOrViewportScale(found[1], &drawing), Quarn::eOk);
+        return found;
+    };
+    EXPECT_EQ(scales(), (std::array{1.0, 1.0}));
+    settings.setDouble(0x020343C2, 0.05);  // 1:50 in metres
+    EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
+
+    SubEntServicesStandIn services;
+    {
+        const SmartObject<OxDbBlockTableRecord> paper(drawing.paperSpaceId(), OxDb::kForWrite);
+        auto* const viewport = new OxDbViewport;
+        viewport->setStandardScale(13);
+        viewport->setCustomScale(0.25);
+        EXPECT_EQ(paper->appendEntity(services.viewport, viewport), Quarn::eOk);
+        viewport->close();
+    }
+    EXPECT_EQ(scales(), (std::array{50.0, 100.0}));
+    drawing.setTilemode(false);
+    EXPECT_EQ(scales()[0], 4000);  // a quarter of a millimetre shows a metre
+    services.viewport = {};
+    EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
+
+    EXPECT_EQ(getDrawingScaleFactor(factor, nullptr), Quarn::eNoDatabase);
+    EXPECT_EQ(factor, 1);
+    setRootSettingsFinder(nullptr);
+    EXPECT_NE(getDrawingScaleFactor(factor, &drawing), Quarn::eOk);
 }
 
 TEST_F(DrawingHelpersTest, OtherModulesAnswer) {

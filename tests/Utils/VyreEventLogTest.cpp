@@ -6,8 +6,8 @@
 #include "machine/Clock.h"
 #include "machine/Files.h"
 #include "machine/Machine.h"
-#include "support/DrawingTest.h"
 #include "support/PrintText.h"
+#include "support/SettingsTest.h"
 #include "text/CFile.h"
 
 namespace {
@@ -16,12 +16,11 @@ using Entry = VyreEventLogEntry;
 
 constexpr char16_t logFile[] = u"C:\\events.log", textFile[] = u"C:\\events.txt";
 
-class VyreEventLogTest : public DrawingTest {
+class VyreEventLogTest : public SettingsTest {
 protected:
     ~VyreEventLogTest() override {
         VyreEventLog::setEventLogObserver(nullptr);
         VyreEventLog::setEventViewerPredicate(nullptr);
-        VyreEventLog::setEventViewerSetting(nullptr);
     }
 
     CString lastMessage() const { return log.entries().back()->message; }
@@ -41,7 +40,6 @@ struct Heard {
     CString message;
     int index = -1;
 } heard;
-int settingAsked = 0;
 
 }  // namespace
 
@@ -82,12 +80,15 @@ TEST_F(VyreEventLogTest, TellsTheObserverWhenAViewerWantsToKnow) {
     });
     log.addEventLogEntry(Entry(1, u"", u"no viewer"));
     EXPECT_EQ(heard.index, -1);
-    VyreEventLog::setEventViewerSetting([](OxDbDatabase*) { return ++settingAsked > 0; });
+    constexpr std::uint32_t popUpEventViewer = 0x030343D0;
+    settings.setBool(popUpEventViewer, true);
     log.addEventLogEntry(Entry(1, u"", u"pops up"));
+    EXPECT_EQ(heard.index, 1);
+    settings.setBool(popUpEventViewer, false);
+    log.addEventLogEntry(Entry(1, u"", u"doesn't"));
     EXPECT_EQ(heard.index, 1);
     VyreEventLog::setEventViewerPredicate([](OxDbDatabase*) { return true; });
     log.addEventLogEntry(Entry(1, u"", u"open"));
-    EXPECT_EQ(settingAsked, 1);
     EXPECT_EQ(heard.drawing, &drawing);
     EXPECT_EQ(heard.message, u"open");
 }

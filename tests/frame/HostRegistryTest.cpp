@@ -3,6 +3,7 @@
 #include "frame/base/VyreRegistryInfo.h"
 #include "frame/base/VyreSysVarToggle.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "host/OxDbHostApplicationServices.h"
 #include "machine/TestMachine.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
@@ -29,6 +30,11 @@ TEST(HostProductRegistry, KeepsValuesBelowTheHostsKeys) {
 
     machine->registry.refuseValues(HKEY_CURRENT_USER, product + u"\\Part");
     EXPECT_FALSE(setHostProductRegistryDword(u"Part", u"count", true, false, 7));
+
+    // Without a host there is no key to keep it below.
+    hideHostApplicationServices(true);
+    EXPECT_FALSE(setHostProductRegistryDword(u"Other", u"count", true, false, 7));
+    hideHostApplicationServices(false);
 }
 
 TEST(HostProductRegistry, KeepsPreferencesInTheProfile) {

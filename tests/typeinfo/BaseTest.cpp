@@ -1,4 +1,6 @@
+#include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "host/OxDbHostApplicationServices.h"
 #include "runtime/OxRxDictionary.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/MTextEscape.h"
@@ -242,6 +244,15 @@ TEST(FormatEnumerations, ListTheCodesThatTheirTableKnows) {
 TEST_F(TypeInfoBaseTest, FindsTheSettingsOfADrawing) {
     EXPECT_EQ(getAmbientSettingsNodeId(nullptr), drawing.layerZero());
     EXPECT_EQ(getAmbientSettingsNodeId(&drawing), drawing.layerZero());
+
+    // A side drawing without settings gets them, but not while it is being saved.
+    OxDbDatabase* const side = host().newDocument();
+    oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
+    setRootSettingsFinder([](OxDbDatabase* of, bool create) { return create ? of->layerZero() : OxDbObjectId(); });
+    EXPECT_EQ(getAmbientSettingsNodeId(side), side->layerZero());
+    getVyreBaseServices()->setSaving(side, true);
+    EXPECT_EQ(getAmbientSettingsNodeId(side), drawing.layerZero());
+    host().closeDocument(side);
     EXPECT_EQ(normalizeDrawingUnit(kYard), static_cast<int>(kMetre));
     EXPECT_EQ(normalizeDrawingUnit(kCentimetre), static_cast<int>(kCentimetre));
 }

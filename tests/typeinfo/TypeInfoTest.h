@@ -1,28 +1,21 @@
 #pragma once
 
 #include "atoms/VyreAtom.h"
-#include "attributes/ObjectAttributeBin.h"
-#include "attributes/VyreAttributeBucket.h"
-#include "support/DrawingTest.h"
 #include "support/PrintText.h"
-#include "typeinfo/AmbientSettings.h"
+#include "support/SettingsTest.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 // A drawing in millimetres with an object whose format settings are in `settings`; the drawing's own are the same.
 //
 //     useFormat(0x34080, kMetre, 2);
 //     EXPECT_EQ(info.formatValueForObject(number(1500), object), u"1.50m");
-class TypeInfoTest : public DrawingTest {
+class TypeInfoTest : public SettingsTest {
 protected:
     TypeInfoTest() {
         current_ = this;
         setDrawingUnitsReader([](OxDbDatabase*, bool) { return std::optional(current_->units); });
     }
-    ~TypeInfoTest() override {
-        setAttributeBinFinder(formerBins_);
-        setRootSettingsFinder(formerRoot_);
-        setDrawingUnitsReader(nullptr);
-    }
+    ~TypeInfoTest() override { setDrawingUnitsReader(nullptr); }
 
     // The unit and the decimals of a settings group. Other settings: `settings.setInt(0x34080 | VyreAttribute::kENUM |
     // 2, kRoundUp)`.
@@ -31,17 +24,11 @@ protected:
         settings.setInt(group | VyreAttribute::kINT | 1, decimals);
     }
 
-    VyreAttributeBucket settings{&drawing};
     VyreDrawingUnits units{kMillimetre, kStandardUnits};
     const OxDbObjectId object = drawing.layerZero();
 
 private:
     static inline TypeInfoTest* current_ = nullptr;
-
-    const VyreAttributeBinFinder formerBins_ =
-        setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &current_->settings; });
-    const VyreRootSettingsFinder formerRoot_ =
-        setRootSettingsFinder([](OxDbDatabase* of, bool) { return of ? of->layerZero() : OxDbObjectId(); });
 };
 
 template <class T>

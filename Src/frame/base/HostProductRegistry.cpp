@@ -7,54 +7,47 @@
 #include "machine/Machine.h"
 #include "text/Numbers.h"
 
-namespace {
-
-struct ProductKey {
-    ProductKey(const CString& name, bool user, bool underApplications)
-        : root(user ? HKEY_CURRENT_USER : HKEY_LOCAL_MACHINE) {
-        if (const auto* host = oxdbHostApplicationServices())
-            path = user ? host->userRegistryProductRootKey : host->machineRegistryProductRootKey;
-        path += (underApplications ? u"\\Applications\\" : u"\\") + name;
-    }
-    RegistryKey forReading() const { return Machine::current().registry.openKey(root, path, RegistryAccess::Query); }
-    RegistryKey forWriting() const { return Machine::current().registry.createKey(root, path); }
-
-    RegistryRoot root;
-    CString path;
-};
-
-}  // namespace
+// None without a host to name its keys.
+static RegistryKey productKey(const CString& name, bool user, bool underApplications, bool forWriting = false) {
+    const auto* const host = oxdbHostApplicationServices();
+    if (!host) return {};
+    const RegistryRoot root = user ? HKEY_CURRENT_USER : HKEY_LOCAL_MACHINE;
+    const CString path = (user ? host->userRegistryProductRootKey : host->machineRegistryProductRootKey) +
+                         (underApplications ? u"\\Applications\\" : u"\\") + name;
+    Registry& registry = Machine::current().registry;
+    return forWriting ? registry.createKey(root, path) : registry.openKey(root, path, RegistryAccess::Query);
+}
 
 bool setHostProductRegistryValue(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t type, std::uint32_t size, const void* data) {
-    return ProductKey(key, user, underApplications).forWriting().setValue(name, type, data, size);
+    return productKey(key, user, underApplications, true).setValue(name, type, data, size);
 }
 
 bool setHostProductRegistryString(const CString& key, const CString& name, bool user, bool underApplications,
                                   const CString& text) {
-    return ProductKey(key, user, underApplications).forWriting().setText(name, text);
+    return productKey(key, user, underApplications, true).setText(name, text);
 }
 
 bool setHostProductRegistryDword(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t number) {
-    return ProductKey(key, user, underApplications).forWriting().setNumber(name, number);
+    return productKey(key, user, underApplications, true).setNumber(name, number);
 }
 
 bool getHostProductRegistryValue(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t& type, std::uint32_t& size, void* data) {
-    return ProductKey(key, user, underApplications).forReading().queryValue(name, &type, data, size);
+    return productKey(key, user, underApplications).queryValue(name, &type, data, size);
 }
 
 bool getHostProductRegistryString(const CString& key, const CString& name, bool user, bool underApplications,
                                   CString& text) {
-    const auto value = ProductKey(key, user, underApplications).forReading().text(name);
+    const auto value = productKey(key, user, underApplications).text(name);
     if (value) text = *value;
     return value.has_value();
 }
 
 bool getHostProductRegistryDword(const CString& key, const CString& name, bool user, bool underApplications,
                                  std::uint32_t& number) {
-    const auto value = ProductKey(key, user, underApplications).forReading().number(name);
+    const auto value = productKey(key, user, underApplications).number(name);
     if (value) number = *value;
     return value.has_value();
 }

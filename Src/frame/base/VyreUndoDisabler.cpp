@@ -3,13 +3,9 @@
 #include "database/OxDbDatabase.h"
 #include "host/OxDbHostApplicationServices.h"
 
-static OxDbDatabase* workingDrawing() {
-    const auto* host = oxdbHostApplicationServices();
-    return host ? host->workingDatabase() : nullptr;
-}
-
 VyreUndoDisabler::VyreUndoDisabler(OxDbDatabase* drawing)
-    : drawing_(drawing ? drawing : workingDrawing()), wasRecording_(drawing_ && !drawing_->isUndoRecordingDisabled()) {
+    : drawing_(drawing ? drawing : oxdbWorkingDatabase()),
+      wasRecording_(drawing_ && !drawing_->isUndoRecordingDisabled()) {
     if (wasRecording_) drawing_->disableUndoRecording(true);
 }
 
