@@ -1,5 +1,7 @@
 #include "attributes/VyreDbAttributeBucket.h"
 
+#include "attributes/PropertyFieldText.h"
+
 VYRE_DEFINE_CLASS(VyreDbAttributeBucket, OxDbObject, .creator = oxrxCreate<VyreDbAttributeBucket>,
                   .dxfName = u"VYRE_ATTRIBUTE_BUCKET", .module = u"VyrevBase130")
 
@@ -37,7 +39,9 @@ Quarn::ErrorStatus VyreDbAttributeBucket::prepareForWrite(const KivULongList&) {
 
 Quarn::ErrorStatus VyreDbAttributeBucket::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     bucket_.removeAll();
-    return bucket_.dwgIn(filer, version);
+    if (const auto status = bucket_.dwgIn(filer, version)) return status;
+    upgradeFieldCodes(bucket_, filer, version, objectId());
+    return Quarn::eOk;
 }
 
 Quarn::ErrorStatus VyreDbAttributeBucket::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {

@@ -10,6 +10,12 @@
 class OxDbAuditInfo;
 class OxDbObject;
 
+// One attribute of each id, by the number of the id.
+struct VyreAttributeIdOrder {
+    bool operator()(const VyreAttribute& a, const VyreAttribute& b) const { return a.id() < b.id(); }
+};
+using VyreAttributeSet = std::set<VyreAttribute, VyreAttributeIdOrder>;
+
 // What a watcher of an attribute gets. A removed attribute has a new value without content.
 struct VyreAttributeChange {
     OxDbObjectId object;
@@ -67,7 +73,7 @@ public:
     virtual std::uint32_t createUserAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                               const VyreAttributeTypeInfo* typeInfo) = 0;
     virtual bool reserved25() const = 0;
-    virtual Quarn::ErrorStatus getAttributeSet(std::set<VyreAttribute>& attributes) const = 0;
+    virtual Quarn::ErrorStatus getAttributeSet(VyreAttributeSet& attributes) const = 0;
     virtual Quarn::ErrorStatus reserved27() = 0;
     // Those of the collections that the object belongs to; answers how many were added.
     virtual std::uint32_t getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const = 0;

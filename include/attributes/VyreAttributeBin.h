@@ -8,6 +8,7 @@
 #include "text/CString.h"
 
 class KivULongPtrList;
+struct VyreFieldTextOptions;
 
 // The base of all bins: it needs only `getAttribute` and `setAttribute`, and gives each type of value a getter and a
 // setter built on them.
@@ -47,7 +48,7 @@ public:
         return 0;
     }
     bool reserved25() const override { return false; }
-    Quarn::ErrorStatus getAttributeSet(std::set<VyreAttribute>& attributes) const override {
+    Quarn::ErrorStatus getAttributeSet(VyreAttributeSet& attributes) const override {
         attributes.clear();
         return Quarn::eOk;
     }
@@ -64,6 +65,9 @@ public:
     Quarn::ErrorStatus audit(OxDbAuditInfo*) override { return Quarn::eOk; }
     void reserved37() override {}
     bool getPropertySetValue(const CString&, VyreAttribute&) const override { return false; }
+
+    // Puts the bin's values in place of the property-field codes of a text: see PropertyFieldText.h.
+    static CString& resolveFieldText(const IVyreAttributeBin& bin, CString& text, const VyreFieldTextOptions& options);
 
     // `getInt(id)`, `getInt(id, &status)`, `getInt(id, &status, key)`.
 #define VYRE_BIN_GETTER(Type, name) \

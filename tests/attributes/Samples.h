@@ -8,6 +8,7 @@
 #include "attributes/VyreAttributeBin.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "support/PrintText.h"
 
 // An expression that has been worked out already, for attributes to hold.
 class FixedExpression : public VyreAttribute::Expr {

@@ -1,0 +1,217 @@
+#include "attributes/PropertyFieldText.h"
+
+#include <algorithm>
+#include <optional>
+#include <ranges>
+
+#include "attributes/KivULongFilterList.h"
+#include "attributes/PropertySetPaths.h"
+#include "attributes/TypeInfoOfBin.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "filers/OxDbDwgFiler.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+
+using Field = VyrePropertyField;
+using Names = VyrePropertyFieldLocalRLMap;
+
+namespace {
+
+// Finds the next code from `start` on, and where it begins and ends.
+bool findCode(const CString& text, int& start, int& end) {
+    const std::u16string_view all = text;
+    const std::size_t first = all.find(u"<[", static_cast<std::size_t>(start));
+    const std::size_t last = first == all.npos ? first : all.find(u"]>", first);
+    if (last == all.npos) return false;
+    start = static_cast<int>(all.rfind(u"<[", last));
+    end = static_cast<int>(last) + 2;
+    return true;
+}
+
+// Asks what to put in place of each code; none leaves it. From the last to the first, so that positions stay right.
+template <class Replacement>
+void replaceFields(CString& text, VyrePropertyFieldVector fields, Replacement&& replacementOf) {
+    for (Field& field : fields | std::views::reverse) {
+        const std::optional<CString> replacement = replacementOf(field);
+        if (!replacement) continue;
+        text.Delete(field.start(), field.text().GetLength());
+        text.Insert(field.start(), *replacement);
+    }
+}
+
+}  // namespace
+
+VyrePropertyFieldVector parseFieldCodes(const CString& text, std::uint32_t flags, const Field::Context& context) {
+    VyrePropertyFieldVector fields;
+    for (int start = 0, end = 0; findCode(text, start, end); start = end)
+        fields.emplace_back().parse(text.Mid(start, end - start), start, end, flags, context);
+    return fields;
+}
+
+// --- showing values ---
+
+CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CString& text,
+                                            const VyreFieldTextOptions& options) {
+    OxDbDatabase* const drawing = bin.database();
+    const Field::Context context = {options.drawing ? options.drawing : drawing, options.settings};
+    const std::uint32_t flags = Field::kNumbers | (options.isMText ? Field::kMText : Field::kNoFlags);
+
+    replaceFields(text, parseFieldCodes(text, flags, context), [&](const Field& field) -> std::optional<CString> {
+        const auto unresolved = [&](const CString& shown) {
+            return options.replaceUnresolved ? std::optional(shown) : std::nullopt;
+        };
+        const CString name = u"<" + field.name() + u">";
+        if (!field.isValid()) return unresolved(name);
+
+        VyreAttribute value(field.isPropertySet() ? 0 : field.id());
+        const bool hasValue = field.isPropertySet()
+                                  ? bin.getPropertySetValue(getPropertySetPath(drawing, field.id()), value)
+                                  : bin.getAttribute(value, options.key);
+        const auto info = typeInfoOfBin(&bin, value.id());
+        if (!hasValue) return unresolved(info ? info->getPlaceholder() : name);
+        if (!info) return name;
+        const VyreFormatInfo format(field.formatCodes());
+        return options.isMText ? info->formatValueText(value, format, drawing)
+                               : info->formatValue(value, format, drawing);
+    });
+    return text;
+}
+
+// --- other forms ---
+
+KivULongList collectFieldIds(const CString& text, std::uint32_t flags, const Names* names) {
+    KivULongList ids;
+    const auto fields = parseFieldCodes(text, flags, {.names = names});
+    for (const Field& field : fields | std::views::reverse)
+        if (field.isValid() && !ids.found(field.id())) ids.add_tail(field.id());
+    return ids;
+}
+
+static constexpr std::uint32_t formFlags = Field::kNumbers | Field::kNames;
+
+CString convertFieldCodes(const CString& text, std::uint32_t parseFlags, std::uint32_t writeFlags, Names* names) {
+    CString converted = text;
+    replaceFields(converted, parseFieldCodes(text, parseFlags, {.names = names}), [&](const Field& field) {
+        return field.isValid() ? std::optional(field.makeFieldCode(formFlags, writeFlags, names)) : std::nullopt;
+    });
+    return converted;
+}
+
+CString convertToLegacyFieldCodes(const CString& text, std::uint32_t parseFlags, std::uint32_t writeFlags,
+                                  Names* names) {
+    CString converted = text;
+    replaceFields(converted, parseFieldCodes(text, parseFlags, {.names = names}), [&](const Field& field) {
+        return field.isValid() ? std::optional(field.makeLegacyFieldCode(formFlags, writeFlags, names)) : std::nullopt;
+    });
+    return converted;
+}
+
+// --- multiline text ---
+
+VyrePropertyFieldVector parseMTextFieldCodes(CString& text, const Names* names) {
+    VyrePropertyFieldVector fields;
+    for (int start = 0, end = 0; findCode(text, start, end); start = end) {
+        CString code = text.Mid(start, end - start);
+        fields.emplace_back().parseMText(text, code, start, end, names);
+    }
+    return fields;
+}
+
+namespace {
+
+struct CodePart {
+    // Formatting, and braces and backslashes without meaning, don't belong to the code.
+    enum Kind { Code, Loose, Formatting };
+    std::size_t length = 1;
+    Kind kind = Code;
+};
+
+CodePart firstPart(std::u16string_view code) {
+    if (code[0] == u'{' || code[0] == u'}') return {1, CodePart::Loose};
+    if (code[0] != u'\\') return {};
+    const char16_t letter = code.size() > 1 ? code[1] : u' ';
+    const auto isOneOf = [letter](std::u16string_view letters) { return letters.find(letter) != letters.npos; };
+    if (letter == u'P') return {2};  // a line feed
+    if (isOneOf(u"Uu")) return {7};  // "\U+00B0"
+    if (isOneOf(u"\\{}")) return {2, CodePart::Loose};
+    if (isOneOf(u"LlOoKk")) return {2, CodePart::Formatting};  // lines under, over and through
+    // Font, height, width, slant, spacing, alignment, colour, paragraph.
+    const std::size_t end = code.find(u';');
+    if (isOneOf(u"FfHWQTACcp") && end != code.npos) return {end + 1, CodePart::Formatting};
+    return {1, CodePart::Loose};
+}
+
+}  // namespace
+
+bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end, bool verify, const Names* names) {
+    if (Field::getUseUSequenceEscapes() && Field::getDisplayMode() == Field::kLocalNames) {
+        // The first formatting is for the value, so it goes before it.
+        CString before, core, after;
+        bool isInside = false;
+        for (std::u16string_view rest = code; !rest.empty();) {
+            const auto [length, kind] = firstPart(rest);
+            const std::u16string_view part = rest.substr(0, length);
+            (kind == CodePart::Code ? core : isInside ? after : before) += part;
+            isInside |= kind == CodePart::Formatting || part.find_first_of(u"()]>") == 0;
+            rest.remove_prefix(part.size());
+        }
+        if (core != code) {
+            text.Delete(start, code.GetLength());
+            text.Insert(start, before + core + after);
+            code = core;
+            start += before.GetLength();
+            end -= after.GetLength();
+        }
+    }
+    return !verify || Field().parse(code, start, end, Field::kNames | Field::kMText, names);
+}
+
+// --- reading drawings ---
+
+// What a number in an old text stands for now; 0 when that isn't known.
+static std::uint32_t upgradedId(std::uint32_t id, int version, OxDbDatabase* drawing) {
+    if (VyreAttribute::isUserDefined(id)) {  // made anew in this process
+        const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+        return data ? data->findIdRemap(id) : 0;
+    }
+    const std::uint32_t place = id & 0xFFFFF;
+    const bool lacksMark = version >= 300 && version <= 353 && place >= 0x80000 && place <= 0x8FFFF;
+    return lacksMark ? id | VyreAttribute::kGuidInName : id;
+}
+
+bool Field::upgradeFieldCodes(int version, OxDbDatabase* drawing, OxDbObjectId object, std::uint32_t attributeId,
+                              CString& text, bool numbers, bool isMText) {
+    const std::uint32_t escapes = isMText ? kMText : kNoFlags;
+    const std::uint32_t flags = (numbers ? kNumbers | kUnverified : kOwnDisplayMode | kNames) | escapes;
+    const CString before = text;
+    // Settings wait: while a drawing is read, its own may not be there yet.
+    replaceFields(
+        text, parseFieldCodes(text, flags, {.completeFormats = false}), [&](Field& field) -> std::optional<CString> {
+            if (field.validity_ == Validity::Invalid) return std::nullopt;
+            const bool isNumber = field.validity_ == Validity::Undecided;
+            const std::uint32_t id =
+                isNumber ? upgradedId(field.id(), version, drawing ? drawing : object.database()) : field.id();
+            if (!id || (id == field.id() && !field.needsRewrite())) return std::nullopt;
+            field.id_ = id;
+            return field.makeFieldCode(formFlags, kNumbers, nullptr);
+        });
+    if (text == before) return false;
+    VyreDatabaseDataVyreBase::addToObjectIdListFor(object, attributeId);
+    return true;
+}
+
+void upgradeFieldCodes(VyreAttributeBucket& bucket, const OxDbDwgFiler* filer, int version, OxDbObjectId object) {
+    if (filer->filerType() != OxDbDwgFiler::kFileFiler || !object.database()) return;
+    VyreDatabaseDataVyreBase::initDatabaseDataFor(object.database());
+    const VyreAttributeTextWithPropertiesFilter texts;
+    KivULongFilterList ids(texts);
+    bucket.appendAllIds(ids);
+    for (const std::uint32_t id : ids) {
+        VyreAttribute attribute(id);
+        CString text;
+        if (!bucket.getAttribute(attribute) || attribute.getString(text)) continue;
+        const bool isMText = attribute.kind() == VyreAttribute::kMTEXTWITHPROPERTIES;
+        if (!Field::upgradeFieldCodes(version, object.database(), object, id, text, version >= 117, isMText)) continue;
+        attribute.setString(text);
+        bucket.setAttribute(attribute);
+    }
+}

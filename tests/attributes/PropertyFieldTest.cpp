@@ -1,0 +1,252 @@
+#include "attributes/PropertyFieldText.h"
+
+#include "attributes/FeatureLayerName.h"
+#include "attributes/ObjectReferenceText.h"
+#include "attributes/PropertySetPaths.h"
+#include "attributes/VyreDbAttributeBucket.h"
+#include "attributes/VyrePropertyFieldFilter.h"
+#include "editor/CommandLine.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivSettings.h"
+#include "machine/Machine.h"
+#include "machine/Registry.h"
+#include "typeinfo/DistanceTypeInfos.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/TypeInfoTest.h"
+#include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
+
+using A = VyreAttribute;
+using Field = VyrePropertyField;
+using Names = VyrePropertyFieldLocalRLMap;
+
+namespace {
+
+constexpr std::uint32_t length = 0x020F1001, area = 0x020F1002, note = 0x040F1003;
+constexpr std::uint32_t metre = 2098, twoDecimals = 2387;
+const CString guid = u"00112233445566778899aabbccddeeff";
+
+class PropertyFieldTest : public TypeInfoTest {
+protected:
+    // The user's settings are read at the first code that needs them.
+    static void SetUpTestSuite() {
+        Machine::current()
+            .registry.createKey(HKEY_CURRENT_USER, KivSettings::keyOf(u"VyrePropertyField"))
+            .setNumber(u"DisplayIncorrectFormatWarning", 1);
+        VyreAtom(length).registerName(u"test.length", u"Length", true);
+        VyreAtom(area).registerName(u"test.area", u"Area", true);
+        VyreAtom(note).registerName(u"test.note", u"Note", true);
+        registerAttributeTypeInfo(length, std::make_unique<VyreAttributeTypeInfoDistance>());
+    }
+    PropertyFieldTest() {
+        useFormat(0x34080, kMetre, 2);
+        reports.clear();
+    }
+    ~PropertyFieldTest() override {
+        setPropertySetPathsReader(formerPaths_);
+        setCommandLineSink(formerSink_);
+    }
+
+    static Field parsed(const CString& code, std::uint32_t flags, const Names* names = nullptr) {
+        Field field;
+        field.parse(code, 0, code.GetLength(), flags, names);
+        return field;
+    }
+
+    static inline std::vector<CString> reports;
+    const std::uint32_t userWidth = VyreAtom::findOrCreate(guid + u"Width", A::kDOUBLE).id();
+
+private:
+    const CommandLineSink formerSink_ = setCommandLineSink([](const CString& text) { reports.push_back(text); });
+    const VyrePropertySetPathsReader formerPaths_ = setPropertySetPathsReader([](OxDbDatabase*) {
+        return VyrePropertySetPaths{{u"Roads:Owner", 3}};
+    });
+};
+
+}  // namespace
+
+TEST_F(PropertyFieldTest, CodesAreWrittenAndReadInEachForm) {
+    constexpr std::uint32_t named = Field::kNames | Field::kOwnDisplayMode;
+    const KivULongList format = {metre, twoDecimals};
+    for (const auto& [id, flags, code] :
+         {std::tuple{length, std::uint32_t{Field::kNumbers}, CString(u"<[34541569(2098|2387)]>")},
+          {length, named | Field::kLocalNames, u"<[Length(Um|P2)]>"},
+          {length, named | Field::kGlobalNames, u"<[test.length(Um|P2)]>"},
+          {length, named | Field::kHexadecimal, u"<[020f1001(00000832|00000953)]>"},
+          {length, named | Field::kDecimal, u"<[34541569(2098|2387)]>"},
+          {userWidth, std::uint32_t{Field::kNumbers}, u"<[" + guid + u"Width(2098|2387)]>"}}) {
+        EXPECT_EQ(Field::makeFieldCode(id, format, flags), code);
+        const Field read = parsed(code, flags);
+        EXPECT_TRUE(read.isValid() && !read.needsRewrite()) << utf8Of(code);
+        EXPECT_EQ(read.id(), id) << utf8Of(code);
+        EXPECT_TRUE(read.formatCodes() == format) << utf8Of(code);
+    }
+    const CString whole = u"<[34541569(2098|2387|2609|2657|2803|2817)]>";
+    CString code;
+    EXPECT_EQ(VyreFormatInfo::makeFieldCodeForObject(code, length, object, false), whole);
+    EXPECT_EQ(VyreFormatInfo::makeFieldCodeForDrawing(code, length, &drawing, false), whole);
+    EXPECT_EQ(VyreFormatInfo::makeFieldCodeForDrawing(code, length, nullptr, false), u"");
+}
+
+TEST_F(PropertyFieldTest, BadCodesAreInvalidOrRepaired) {
+    struct Case {
+        CString code;
+        std::uint32_t flags;
+        bool isValid;
+        std::uint32_t id;
+    };
+    constexpr std::uint32_t globalNames = Field::kNames | Field::kOwnDisplayMode | Field::kGlobalNames;
+    for (const auto& [code, flags, isValid, id] : {Case{u"<[]>", 0, false, 0},
+                                                   {u"<[(2098)]>", 0, false, 0},
+                                                   {u"<[34541570)(]>", 0, false, 0},
+                                                   {u"<[34541570(2098|)]>", 0, false, area},
+                                                   {u"<[34541570(99999)]>", 0, true, area},
+                                                   {u"<[34541570(P2)]>", 0, true, area},
+                                                   {u"<[34541570x]>", 0, false, 0},
+                                                   {u"<[5000000000]>", 0, false, 0},
+                                                   {u"<[test.area]>", 0, true, area},
+                                                   {u"<[Entity Length]>", 0, true, 0x0200D100},
+                                                   {u"<[entity length]>", globalNames, true, 0x0200D100},
+                                                   {u"<[Entity Length]>", Field::kNames, false, 0}}) {
+        const Field field = parsed(code, flags);
+        EXPECT_EQ(field.isValid(), isValid) << utf8Of(code);
+        EXPECT_EQ(field.id(), id) << utf8Of(code);
+        EXPECT_EQ(field.needsRewrite() && isValid, isValid && code.Find(u"99999") < 0) << utf8Of(code);
+    }
+    EXPECT_FALSE(parsed(u"<[123456789]>", Field::kUnverified).isValid());
+}
+
+TEST_F(PropertyFieldTest, ReportsAreNoFormats) {
+    parsed(u"<[%s%1!s!%n]>", 0);
+    parsed(u"<[34541570(P2)]>", 0);
+    parsed(u"<[34541569]>", 0);
+    EXPECT_EQ(reports,
+              (std::vector<CString>{
+                  u"The property code <[%s%1!s!%n]> isn't valid.\n",
+                  u"The property code <[34541570(P2)]> was repaired: <[34541570(2387)]>.\n",
+                  u"Property 34541569 has no unit in <[Length]> (<[test.length]>): it gets that of the settings.\n",
+              }));
+}
+
+TEST_F(PropertyFieldTest, NamesOfOneTextStandForOneId) {
+    const std::uint32_t otherWidth = VyreAtom::findOrCreate(u"ffeeddccbbaa99887766554433221100Width", A::kDOUBLE).id();
+    const CString numbers =
+        Field::makeFieldCode(userWidth, KivULongList(), 0) + Field::makeFieldCode(otherWidth, KivULongList(), 0);
+    Names names;
+    const CString shown = convertFieldCodes(numbers, 0, Field::kNames, &names);
+    EXPECT_EQ(shown, u"<[Width_1]><[Width]>");
+    EXPECT_EQ(convertFieldCodes(shown, Field::kNames, 0, &names), numbers);
+    EXPECT_TRUE(collectFieldIds(numbers + numbers, 0, nullptr) == (KivULongList{otherWidth, userWidth}));
+}
+
+TEST_F(PropertyFieldTest, PropertiesOfSetsAreKeptByTheNumberOfTheirPath) {
+    const Field field = parsed(u"<[PS:3(2450)]>", 0);
+    EXPECT_TRUE(field.isValid() && field.isPropertySet());
+    EXPECT_EQ(field.name(), u"Roads:Owner");
+    EXPECT_EQ(field.makeFieldCode(Field::kNames, Field::kNames, nullptr), u"<[PS:Roads:Owner(CU)]>");
+    EXPECT_EQ(parsed(u"<[PS:Roads:Owner(CU)]>", Field::kNames).id(), 3u);
+    EXPECT_FALSE(parsed(u"<[PS:4]>", 0).isValid());
+    CString code;
+    EXPECT_TRUE(field.setPropertySetIndex(12, code));
+    EXPECT_EQ(code, u"<[PS:12(2450)]>");
+    EXPECT_FALSE(parsed(u"<[34541570]>", 0).setPropertySetIndex(12, code));
+}
+
+TEST_F(PropertyFieldTest, TextsShowTheValuesOfABin) {
+    VyreAttributeBucket road(&drawing);
+    road.setDouble(length, 12345);
+    road.setString(note, u"{%s} <[68096003]>");
+    for (const auto& [text, shown, replaced] :
+         {std::tuple{u"plain", u"plain", u"plain"},
+          {u"<[34541569(2098|2387)]> = <[34541569(2103|2385)]>", u"12.35 = 12345", u"12.35 = 12345"},
+          {u"<[34541569]>", u"12.35", u"12.35"},
+          {u"<[ <[68096003]>", u"<[ {%s} <[68096003]>", u"<[ {%s} <[68096003]>"},
+          {u"a <[34541570]> b <[nothing]>", u"a <[34541570]> b <[nothing]>", u"a ??? b <nothing>"}})
+        for (const bool replace : {false, true}) {
+            CString resolved = text;
+            VyreAttributeBin::resolveFieldText(road, resolved, {.replaceUnresolved = replace});
+            EXPECT_EQ(resolved, CString(replace ? replaced : shown));
+        }
+    CString mtext = u"\\C1;<[68096003]>";
+    EXPECT_EQ(VyreAttributeBin::resolveFieldText(road, mtext, {.isMText = true}),
+              CString(u"\\C1;\\{%s\\} <[68096003]>"));
+}
+
+TEST_F(PropertyFieldTest, FormattingMovesOutOfCodes) {
+    for (const auto& [edited, cleaned, id] :
+         {std::tuple{u"x <[Length(Um)]> y", u"x <[Length(Um)]> y", length},
+          {u"x <[{\\fArial|b0;Len\\C1;gth}(Um)]> y", u"x {\\fArial|b0;<[Length(Um)]>\\C1;} y", length},
+          {u"<[\\LNote\\l]>", u"\\L<[Note]>\\l", note},
+          {u"<[\\U+004eote]>", u"<[\\U+004eote]>", note}}) {
+        CString text = edited;
+        const auto fields = parseMTextFieldCodes(text, nullptr);
+        ASSERT_EQ(fields.size(), 1u);
+        EXPECT_EQ(text, cleaned);
+        EXPECT_EQ(fields[0].id(), id);
+        EXPECT_EQ(text.Mid(fields[0].start(), fields[0].end() - fields[0].start()), fields[0].text());
+    }
+    EXPECT_EQ(Field::decodeFieldText(u"a\\Pb\\U+0041\\U+00zz\\U+41"), u"a\nbA\\U+00zz\\U+41");
+}
+
+TEST_F(PropertyFieldTest, CodesOfOlderDrawingsAreBroughtUpToDate) {
+    constexpr std::uint32_t runTimeId = 0x82777777;
+    VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, runTimeId, userWidth);
+    const CString width = u"<[" + guid + u"Width]>";
+    struct Case {
+        int version;
+        CString text, upgraded;
+    };
+    for (const auto& [version, text, upgraded] : {Case{354, u"<[34111488]>", u"<[34111488]>"},
+                                                  {353, u"<[34111488]>", u"<[36208640]>"},
+                                                  {353, u"<[test.area(2387)]> <[]>", u"<[34541570(2387)]> <[]>"},
+                                                  {353, u"<[2188867447]>", width},
+                                                  {1214, u"<[34541569]>", u"<[34541569]>"}}) {
+        CString read = text;
+        EXPECT_EQ(Field::upgradeFieldCodes(version, &drawing, object, note, read, true, false), text != upgraded);
+        EXPECT_EQ(read, upgraded) << version;
+    }
+}
+
+TEST_F(PropertyFieldTest, ABucketIsUpgradedWhenAFileIsRead) {
+    constexpr std::uint32_t label = A::kMTEXTWITHPROPERTIES | 0xF1004;
+    auto* const bucket = new VyreDbAttributeBucket;
+    for (const std::uint32_t id : {label, note}) bucket->bucket().setString(id, u"<[test.area]>");
+    const OxDbObjectId id = add(bucket);
+    const auto again = savedAndRead();
+    const SmartObject<VyreDbAttributeBucket> read(in(*again, id));
+    EXPECT_EQ(read->bucket().getString(label), CString(u"<[34541570]>"));
+    EXPECT_EQ(read->bucket().getString(note), CString(u"<[test.area]>")) << "it can't hold codes";
+}
+
+TEST_F(PropertyFieldTest, ABucketOfValuesIsASet) {
+    VyreAttributeSet values = {valueOf<double>(length, 1), valueOf<double>(area, 2)};
+    VyrePropertyFieldFilter bucket(values);
+    VyreAttributeSet again;
+    bucket.getAttributes(again);
+    EXPECT_EQ(again, values);
+    values.erase(values.begin());
+    bucket.setAttributes(values);
+    EXPECT_EQ(bucket.numAttributes(), 1u);
+}
+
+TEST_F(PropertyFieldTest, SymbolNamesAreComposed) {
+    for (const auto& [placement, affix, star, removed, expected] :
+         {std::tuple{0, u"-*", u"Main", u"", u"Road"},
+          {kAffixBehind, u"-*%s", u"Main", u"", u"Road-Main%s"},
+          {kAffixInFront, u"*-", u"Main", u"", u"Main-Road"},
+          {kAffixBehind, u" *", u"*", u"*", u"Road"}}) {
+        CString name;
+        EXPECT_EQ(composeSymbolName(name, u"Road", placement, affix, star, removed), Quarn::eOk);
+        EXPECT_EQ(name, expected);
+    }
+    CString name;
+    EXPECT_EQ(composeSymbolName(name, u"", kAffixBehind, u"*", u"Main", u""), Quarn::eInvalidInput);
+    EXPECT_EQ(composeSymbolName(name, u"A", kAffixBehind, u"*", u"<", u""), Quarn::eInvalidInput);
+}
+
+TEST_F(PropertyFieldTest, ReferencesShowTheNameOfTheirObject) {
+    settings.setAtom(0x0A001003, VyreAtom::findOrCreate(u"Main %1!s!", {}));
+    const VyreObjectReference reference = {object, u"Length"}, noText = {object, u""}, noObject = {{}, u"Length"};
+    EXPECT_EQ(getObjectReferenceDisplayText(&reference), u"Main %1!s! (Length)");
+    for (const auto* const empty : {&noText, &noObject, static_cast<const VyreObjectReference*>(nullptr)})
+        EXPECT_EQ(getObjectReferenceDisplayText(empty), u"");
+}
