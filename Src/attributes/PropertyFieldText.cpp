@@ -5,7 +5,6 @@
 #include <ranges>
 
 #include "attributes/KivULongFilterList.h"
-#include "attributes/PropertySetPaths.h"
 #include "attributes/TypeInfoOfBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "filers/OxDbDwgFiler.h"
@@ -63,9 +62,8 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
         if (!field.isValid()) return unresolved(name);
 
         VyreAttribute value(field.isPropertySet() ? 0 : field.id());
-        const bool hasValue = field.isPropertySet()
-                                  ? bin.getPropertySetValue(getPropertySetPath(drawing, field.id()), value)
-                                  : bin.getAttribute(value, options.key);
+        const bool hasValue =
+            field.isPropertySet() ? bin.getPropertySetValue(field.name(), value) : bin.getAttribute(value, options.key);
         const auto info = typeInfoOfBin(&bin, value.id());
         if (!hasValue) return unresolved(info ? info->getPlaceholder() : name);
         if (!info) return name;

@@ -33,7 +33,7 @@ public:
     enum Flag : std::uint32_t {
         kNoFlags = 0,
         kDisplayModes = 0xF,  // counts only with kOwnDisplayMode
-        kNumbers = 0x10,      // without kNames this changes nothing
+        kNumbers = 0x10,      // the form that is kept, and the one without kNames
         kNames = 0x20,        // as the display mode says
         kMText = 0x40,        // "\P" stands for a line feed, "\U+00B0" for a character
         kUnverified = 0x80,   // ids count without being known

@@ -62,6 +62,15 @@ private:
     });
 };
 
+// Has a property set.
+struct OwnedRoad : VyreAttributeBucket {
+    bool getPropertySetValue(const CString& name, VyreAttribute& value) const override {
+        value.changeAttrIdTo(A::kSTRING);
+        value.setString(u"Smith");
+        return name == u"Roads:Owner";
+    }
+};
+
 }  // namespace
 
 TEST_F(PropertyFieldTest, CodesAreWrittenAndReadInEachForm) {
@@ -166,6 +175,8 @@ TEST_F(PropertyFieldTest, TextsShowTheValuesOfABin) {
             VyreAttributeBin::resolveFieldText(road, resolved, {.replaceUnresolved = replace});
             EXPECT_EQ(resolved, CString(replace ? replaced : shown));
         }
+    CString owner = u"<[PS:3]>";
+    EXPECT_EQ(VyreAttributeBin::resolveFieldText(OwnedRoad(), owner, {}), CString(u"Smith"));
     CString mtext = u"\\C1;<[68096003]>";
     EXPECT_EQ(VyreAttributeBin::resolveFieldText(road, mtext, {.isMText = true}),
               CString(u"\\C1;\\{%s\\} <[68096003]>"));
