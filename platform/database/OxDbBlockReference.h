@@ -23,6 +23,7 @@ public:
     void getEcs(OxGeMatrix3d& system) const override;
 
 protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override;
     // A matrix that would shear the block is refused.
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;

@@ -24,6 +24,7 @@ public:
     virtual Quarn::ErrorStatus eachPiece(const CurvePieceVisitor& visit, bool extended = false) const;
 
 protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override;
     Quarn::ErrorStatus subIntersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane* plane,
                                         OxArray<OxGePoint3d>& points, std::int64_t thisMarker,
                                         std::int64_t otherMarker) const override;

@@ -33,6 +33,7 @@ public:
     double measurement() const override;
 
 protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override;
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
 
     OXDB_FILED_FIELDS;
@@ -50,6 +51,7 @@ public:
     double measurement() const override;
 
 protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override;
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
 
     OXDB_FILED_FIELDS;

@@ -124,6 +124,8 @@ public:
     void gripStatus(OxDb::GripStat status) { subGripStatus(status); }
 
 protected:
+    std::uint32_t subSetAttributes(OxGiSubEntityTraits* traits) override;
+
     // A proxy refuses the changes that its class didn't allow.
     virtual Quarn::ErrorStatus refusalOf(OxDb::ProxyFlags) const { return Quarn::eOk; }
 

@@ -12,6 +12,7 @@ public:
     OXDB_FIELD(OxGePoint3d, position, setPosition);
 
 protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override;
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
 
     OXDB_FILED_FIELDS;
@@ -46,6 +47,7 @@ public:
     OXDB_FIELD(OxDbHardPointerId, textStyle, setTextStyle);
 
 protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override;
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 

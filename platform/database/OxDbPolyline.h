@@ -53,6 +53,7 @@ public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
 
 protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override;
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
 
 private:

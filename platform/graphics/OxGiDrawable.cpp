@@ -1,23 +1,29 @@
 #include "graphics/OxGiDrawable.h"
 
+#include "graphics/OxGiDrawableOverrule.h"
+#include "graphics/OxGiSubEntityTraits.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxGiDrawable)
+OXRX_DEFINE_MEMBERS(OxGiDrawableOverrule)
+OXRX_DEFINE_MEMBERS(OxGiSubEntityTraits)
 
-static const HostClasses classes{{u"OxGiDrawable", u"OxRxObject"}};
+static const HostClasses classes{{u"OxGiDrawable", u"OxRxObject"},
+                                 {u"OxGiDrawableOverrule", u"OxRxOverrule"},
+                                 {u"OxGiSubEntityTraits", u"OxRxObject"}};
 
-std::uint32_t OxGiDrawable::setAttributes(OxGiSubEntityTraits* traits) {
-    return subSetAttributes(traits);
-}
+// Each operation: the drawable asks the first overrule, an overrule the next one, the last one the drawable's own form.
+#define OXGI_OVERRULED(Result, operation, subOperation, Argument)                             \
+    Result OxGiDrawable::operation(Argument* argument) {                                      \
+        auto* first = nextOverrule<OxGiDrawableOverrule>(*this);                              \
+        return first ? first->operation(this, argument) : subOperation(argument);             \
+    }                                                                                         \
+    Result OxGiDrawableOverrule::operation(OxGiDrawable* drawable, Argument* argument) {      \
+        auto* next = nextOverrule<OxGiDrawableOverrule>(*drawable, this);                     \
+        return next ? next->operation(drawable, argument) : drawable->subOperation(argument); \
+    }
 
-bool OxGiDrawable::worldDraw(OxGiWorldDraw* draw) {
-    return subWorldDraw(draw);
-}
-
-void OxGiDrawable::viewportDraw(OxGiViewportDraw* draw) {
-    subViewportDraw(draw);
-}
-
-std::uint32_t OxGiDrawable::viewportDrawLogicalFlags(OxGiViewportDraw* draw) {
-    return subViewportDrawLogicalFlags(draw);
-}
+OXGI_OVERRULED(std::uint32_t, setAttributes, subSetAttributes, OxGiSubEntityTraits)
+OXGI_OVERRULED(bool, worldDraw, subWorldDraw, OxGiWorldDraw)
+OXGI_OVERRULED(void, viewportDraw, subViewportDraw, OxGiViewportDraw)
+OXGI_OVERRULED(std::uint32_t, viewportDrawLogicalFlags, subViewportDrawLogicalFlags, OxGiViewportDraw)

@@ -34,6 +34,7 @@ protected:
     virtual std::uint32_t subViewportDrawLogicalFlags(OxGiViewportDraw*) { return 0; }
 
 private:
+    friend class OxGiDrawableOverrule;
     void* drawStream_ = nullptr;
     void* gsNode_ = nullptr;
 };

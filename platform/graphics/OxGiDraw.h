@@ -1,0 +1,56 @@
+#pragma once
+
+#include "geometry/OxArray.h"
+#include "graphics/OxGiGeometry.h"
+#include "graphics/OxGiSubEntityTraits.h"
+#include "graphics/OxGiViewport.h"
+
+namespace OxGi {
+
+enum RegenType { kStandardDisplay = 2 };
+
+}  // namespace OxGi
+
+class OxGiContext {
+public:
+    virtual ~OxGiContext() = default;
+    // May be null.
+    virtual OxDbDatabase* database() const = 0;
+    virtual bool isPlotGeneration() const = 0;
+};
+
+// What a drawable is given to draw itself with.
+class OxGiCommonDraw {
+public:
+    virtual ~OxGiCommonDraw() = default;
+
+    virtual OxGi::RegenType regenType() const = 0;
+    virtual bool regenAbort() const = 0;
+    virtual OxGiSubEntityTraits& subEntityTraits() const = 0;
+    virtual OxGiGeometry& rawGeometry() const = 0;
+    virtual bool isDragging() const = 0;
+    // How far a chord may be off a curve of that kind at the point.
+    virtual double deviation(int kind, const OxGePoint3d& point) const = 0;
+    virtual std::uint32_t numberOfIsolines() const = 0;
+    virtual OxGiContext* context() const = 0;
+};
+
+// For all viewports at once.
+class OxGiWorldDraw : public OxGiCommonDraw {
+public:
+    virtual OxGiWorldGeometry& geometry() const = 0;
+};
+
+// For one viewport.
+class OxGiViewportDraw : public OxGiCommonDraw {
+public:
+    virtual bool secondaryCall() const = 0;
+    virtual const OxGiViewport& viewport() const = 0;
+    virtual OxGiViewportGeometry& geometry() const = 0;
+    virtual std::uint32_t sequenceNumber() const = 0;
+    virtual bool isValidId(std::uint32_t number) const = 0;
+    // The viewport's record or entity; null when unknown.
+    virtual OxDbObjectId viewportObjectId() const = 0;
+    // From the outermost block to the drawable.
+    virtual OxArray<OxDbObjectId> drawablePath() const = 0;
+};

@@ -1,0 +1,132 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "graphics/OxGiDraw.h"
+
+// A sink that writes down what it is given: the instrument of every drawing test, and all that our host draws into.
+//
+//     OxGiRecorder drawn;
+//     entity.worldDraw(&drawn.worldDraw());
+//     EXPECT_EQ(drawn.toText(), "circle (1, 2, 0) 5 color 3\n");
+class OxGiRecorder final : public OxGiWorldGeometry, public OxGiViewportGeometry {
+public:
+    // One call. Points, numbers and vectors stand in the order of its arguments.
+    struct Entry {
+        std::string_view kind;  // the name of the call
+        std::vector<OxGePoint3d> points = {};
+        std::vector<double> numbers = {};
+        std::vector<OxGeVector3d> vectors = {};
+        std::int64_t marker = OxGi::kNoMarker;
+        CString text = {};
+        bool isPrimitive = true;  // false: a push, a pop, or the beginning of a nested drawable
+        OxGiTraits traits = {};
+        OxGeMatrix3d modelToWorld = {};
+
+        std::vector<OxGePoint3d> worldPoints() const;
+        std::string toText() const;
+    };
+
+    OxGiRecorder();
+    ~OxGiRecorder() override;
+    OxGiRecorder(const OxGiRecorder&) = delete;
+    OxGiRecorder& operator=(const OxGiRecorder&) = delete;
+
+    // --- what drawables are told ---
+    OxGi::RegenType regenType = OxGi::kStandardDisplay;
+    bool regenAbort = false, isDragging = false, isPlotting = false;
+    OxDbDatabase* database = nullptr;
+    OxGiView view;
+    OxGiTraits traits;
+
+    // Contexts to draw with. The second one draws for `view`.
+    OxGiWorldDraw& worldDraw();
+    OxGiViewportDraw& viewportDraw();
+    // As the host draws: attributes, world draw, viewport draw. False: it asks to be drawn for each viewport, and this
+    // is a world draw. Database objects are opened for read meanwhile.
+    bool drawWhole(OxGiDrawable& drawable);
+    // The second half alone, for a drawable that has answered false.
+    void drawForViewport(OxGiDrawable& drawable);
+    // Takes nested drawables that want a viewport while there is none.
+    std::function<void(OxGiDrawable&)> withoutViewport;
+
+    // --- what was drawn ---
+    std::vector<Entry> entries;
+    // Without pushes, pops and the beginnings of nested drawables.
+    std::vector<Entry> primitives() const;
+    // One line for each primitive, with at most 6 decimals.
+    std::string toText() const;
+    void clear() { entries.clear(); }
+    // The n-th primitive from now answers that drawing was aborted.
+    void abortAt(int n) { primitivesToAbort_ = n; }
+
+    // --- OxGiGeometry ---
+    OxGeMatrix3d getModelToWorldTransform() const override { return transforms_.back(); }
+    OxGeMatrix3d getWorldToModelTransform() const override { return transforms_.back().inverse(); }
+    bool pushModelTransform(const OxGeMatrix3d& matrix) override;
+    bool pushModelTransform(const OxGeVector3d& normal) override;
+    bool popModelTransform() override;
+    OxGeMatrix3d pushPositionTransform(OxGi::TransformBehavior behavior, const OxGePoint3d& offset) override;
+    OxGeMatrix3d pushScaleTransform(OxGi::TransformBehavior behavior, const OxGePoint3d& factors) override;
+    OxGeMatrix3d pushOrientationTransform(OxGi::TransformBehavior behavior) override;
+    bool circle(const OxGePoint3d& center, double radius, const OxGeVector3d& normal) override;
+    bool circle(const OxGePoint3d& first, const OxGePoint3d& second, const OxGePoint3d& third) override;
+    bool circularArc(const OxGePoint3d& start, const OxGePoint3d& point, const OxGePoint3d& end,
+                     OxGi::ArcType type) override;
+    bool circularArc(const OxGePoint3d& center, double radius, const OxGeVector3d& normal,
+                     const OxGeVector3d& startVector, double sweep, OxGi::ArcType type) override;
+    bool polyline(std::uint32_t count, const OxGePoint3d* points, const OxGeVector3d* normal = nullptr,
+                  std::int64_t marker = OxGi::kNoMarker) override;
+    bool pline(const OxDbPolyline& line, std::uint32_t firstVertex, std::uint32_t segments) override;
+    bool polygon(std::uint32_t count, const OxGePoint3d* points) override;
+    bool polypoint(std::uint32_t count, const OxGePoint3d* points, const OxGeVector3d* normals,
+                   const std::int64_t* markers) override;
+    bool worldLine(const OxGePoint3d points[2]) override;
+    bool xline(const OxGePoint3d& first, const OxGePoint3d& second) override;
+    bool ray(const OxGePoint3d& start, const OxGePoint3d& point) override;
+    bool mesh(std::uint32_t rows, std::uint32_t columns, const OxGePoint3d* vertices) override;
+    bool shell(std::uint32_t vertexCount, const OxGePoint3d* vertices, std::uint32_t faceListSize,
+               const std::int32_t* faceList) override;
+    bool text(const OxGePoint3d& position, const OxGeVector3d& normal, const OxGeVector3d& direction, double height,
+              double width, double oblique, const CString& message) override;
+    bool text(const OxGePoint3d& position, const OxGeVector3d& normal, const OxGeVector3d& direction,
+              const CString& message, OxDbObjectId textStyle) override;
+    bool image(const std::uint32_t* pixels, std::uint32_t width, std::uint32_t height, const OxGePoint3d& position,
+               const OxGeVector3d& u, const OxGeVector3d& v) override;
+    bool pushClipBoundary(std::uint32_t count, const OxGePoint3d* points) override;
+    void popClipBoundary() override;
+    bool draw(OxGiDrawable* drawable) override;
+    void setExtents(const OxDbExtents& extents) override;
+    // Without a viewport these draw nothing.
+    bool polylineEye(std::uint32_t count, const OxGePoint3d* points) override;
+    bool polygonEye(std::uint32_t count, const OxGePoint3d* points) override;
+    bool polylineDc(std::uint32_t count, const OxGePoint3d* points) override;
+    bool polygonDc(std::uint32_t count, const OxGePoint3d* points) override;
+
+private:
+    class Context;
+    template <class Base>
+    class Draw;
+    class WorldDraw;
+    class ViewportDraw;
+
+    // Completes the entry with traits and transform; answers whether drawing is aborted.
+    bool record(Entry entry);
+    bool recordForView(std::string_view kind, std::uint32_t count, const OxGePoint3d* points);
+    OxGeMatrix3d push(std::string_view kind, const OxGeMatrix3d& matrix);
+    // Calls `draw` with a drawable that can be read, unless it is being drawn already.
+    template <class Call>
+    void withReadable(OxGiDrawable& drawable, Call&& draw);
+
+    std::vector<OxGeMatrix3d> transforms_{OxGeMatrix3d()};
+    std::vector<OxDbObjectId> path_;  // the database objects that are being drawn, outermost first
+    int primitivesToAbort_ = 0;
+    bool hasViewport_ = false;
+    std::unique_ptr<Context> context_;
+    std::unique_ptr<WorldDraw> worldDraw_;
+    std::unique_ptr<ViewportDraw> viewportDraw_;
+};

@@ -1,0 +1,198 @@
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+#include "database/OxDbArc.h"
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDimension.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbMText.h"
+#include "database/OxDbPolyline.h"
+#include "graphics/OxGiDrawableEvent.h"
+#include "graphics/OxGiDrawableOverrule.h"
+#include "graphics/OxGiDriver.h"
+
+namespace {
+
+// Draws by two functions; without a world draw it asks for viewports.
+class Probe : public OxGiDrawable {
+public:
+    std::function<void(OxGiWorldDraw&)> onWorld;
+    std::function<void(OxGiViewportDraw&)> onViewport;
+
+protected:
+    bool subWorldDraw(OxGiWorldDraw* draw) override {
+        if (onWorld) onWorld(*draw);
+        return bool(onWorld);
+    }
+    void subViewportDraw(OxGiViewportDraw* draw) override {
+        if (onViewport) onViewport(*draw);
+    }
+};
+
+const OxGePoint3d origin;
+
+std::string drawn(OxGiDrawable& drawable) {
+    OxGiRecorder sink;
+    sink.worldDraw();
+    EXPECT_TRUE(sink.drawWhole(drawable));
+    return sink.toText();
+}
+
+}  // namespace
+
+TEST(Driver, AsksOncePerViewportBetweenTheNotices) {
+    struct Listener : OxGiDrawableReactor {
+        void beginRegen(OxGiDrawable*, std::uint32_t flags) override { log += "begin" + std::to_string(flags); }
+        void endRegen(OxGiDrawable*, std::uint32_t) override { log += " end"; }
+        std::string log;
+    } listener;
+    OxGiDrawableEvent::instance()->addReactor(&listener);
+    OxGiDriver driver;
+    driver.viewport(3);
+    driver.viewport(2).view.pixelsPerUnit = 4;
+    Probe probe;
+    probe.onViewport = [&](OxGiViewportDraw& draw) {
+        EXPECT_EQ(draw.subEntityTraits().color(), 256);
+        draw.subEntityTraits().setColor(1);
+        OxGePoint2d pixels;
+        draw.viewport().getNumPixelsInUnitSquare(origin, pixels);
+        listener.log += " " + std::to_string(draw.viewport().viewportId()) + ":" + std::to_string(int(pixels.x));
+    };
+    driver.regen(probe, 7);
+    OxGiDrawableEvent::instance()->removeReactor(&listener);
+    EXPECT_EQ(listener.log, "begin7 2:4 3:1 end");
+}
+
+TEST(Recorder, KeepsTransformsTraitsAndAborts) {
+    OxGiRecorder sink;
+    OxGiWorldGeometry& geometry = sink.worldDraw().geometry();
+    // As a warning glyph does it.
+    geometry.pushModelTransform(OxGeMatrix3d().setToTranslation({10, 0, 0}));
+    geometry.pushModelTransform(OxGeMatrix3d().setToRotation(std::numbers::pi / 2, OxGeVector3d::kZAxis));
+    geometry.pushModelTransform(OxGeMatrix3d().setToScaling(2));
+    const OxGePoint3d points[] = {origin, {1, 0, 0}};
+    sink.abortAt(2);
+    EXPECT_FALSE(geometry.polyline(2, points));
+    EXPECT_TRUE(geometry.circle(origin, 0.1234567, OxGeVector3d::kZAxis));
+    EXPECT_FALSE(geometry.worldLine(points));
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(geometry.popModelTransform());
+    EXPECT_FALSE(geometry.popModelTransform());
+    EXPECT_EQ(geometry.getModelToWorldTransform(), OxGeMatrix3d::kIdentity);
+    EXPECT_FALSE(sink.polylineEye(2, points)) << "no view";
+    EXPECT_EQ(sink.toText(),
+              "polyline (0, 0, 0) (1, 0, 0)\ncircle (0, 0, 0) 0.123457\nworldLine (0, 0, 0) (1, 0, 0)\n");
+    EXPECT_TRUE(sink.primitives()[0].worldPoints()[1].isEqualTo({10, 2, 0}));
+    EXPECT_EQ(sink.primitives()[2].worldPoints()[1], points[1]);
+}
+
+TEST(Recorder, NestedDrawablesKeepTheirTraitsToThemselves) {
+    Probe child, outer;
+    child.onWorld = [](OxGiWorldDraw& draw) {
+        draw.subEntityTraits().setColor(3);
+        draw.geometry().circle(origin, 1, OxGeVector3d::kZAxis);
+    };
+    Probe perViewport;
+    perViewport.onViewport = [](OxGiViewportDraw& draw) { draw.geometry().circle(origin, 2, OxGeVector3d::kZAxis); };
+    const auto draw = [&](OxGiGeometry& geometry) {
+        geometry.pushModelTransform(OxGeMatrix3d().setToTranslation({5, 0, 0}));
+        geometry.draw(&child);
+        geometry.draw(&perViewport);
+        geometry.popModelTransform();
+        geometry.circle(origin, 3, OxGeVector3d::kZAxis);
+    };
+    outer.onViewport = [&](OxGiViewportDraw& d) { draw(d.geometry()); };
+    OxGiDriver driver;
+    const OxGiRecorder& view = driver.viewport(2);
+    driver.regen(outer);
+    EXPECT_EQ(view.toText(), "circle (0, 0, 0) 1 color 3\ncircle (0, 0, 0) 2\ncircle (0, 0, 0) 3\n");
+
+    driver.viewport(2).clear();
+    outer.onWorld = [&](OxGiWorldDraw& d) { draw(d.geometry()); };
+    driver.regen(outer);
+    EXPECT_EQ(driver.world.toText(), "circle (0, 0, 0) 1 color 3\ncircle (0, 0, 0) 3\n");
+    EXPECT_EQ(view.toText(), "circle (0, 0, 0) 2\n");
+    EXPECT_EQ(view.primitives()[0].worldPoints()[0], OxGePoint3d(5, 0, 0));
+}
+
+TEST(View, EyeCoordinatesHaveTheirOriginAtTheTarget) {
+    OxGiView view;
+    view.target = {1, 2, 3};
+    view.camera = {11, 2, 3};
+    view.up = OxGeVector3d::kZAxis;
+    EXPECT_TRUE((view.getWorldToEyeTransform() * OxGePoint3d(2, 3, 5)).isEqualTo({1, 2, 1}));
+    EXPECT_EQ(view.viewDir(), OxGeVector3d::kXAxis);
+}
+
+TEST(Overrules, OfDrawablesPassOnToTheNextAndTheDrawable) {
+    struct Coloring : OxGiDrawableOverrule {
+        explicit Coloring(std::uint16_t color) : color(color) {}
+        bool isApplicable(const OxRxObject*) const override { return true; }
+        bool worldDraw(OxGiDrawable* drawable, OxGiWorldDraw* draw) override {
+            draw->subEntityTraits().setColor(color);
+            draw->geometry().circle(origin, 9, OxGeVector3d::kZAxis);
+            return OxGiDrawableOverrule::worldDraw(drawable, draw);
+        }
+        const std::uint16_t color;
+    } first(1), second(2);
+    OxRxOverrule::addOverrule(OxDbLine::desc(), &first);
+    OxRxOverrule::addOverrule(OxGiDrawable::desc(), &second);
+    OxDbLine line(origin, OxGePoint3d(1, 0, 0));
+    EXPECT_EQ(drawn(line),
+              "circle (0, 0, 0) 9 color 1\ncircle (0, 0, 0) 9 color 2\n"
+              "polyline (0, 0, 0) (1, 0, 0) color 2\n");
+    OxRxOverrule::removeOverrule(OxDbLine::desc(), &first);
+    OxRxOverrule::removeOverrule(OxGiDrawable::desc(), &second);
+}
+
+TEST(HostEntities, DrawThemselves) {
+    constexpr double quarter = std::numbers::pi / 2;
+    OxDbLine line(origin, OxGePoint3d(3, 4, 0));
+    line.setColorIndex(5);
+    EXPECT_EQ(drawn(line), "polyline (0, 0, 0) (3, 4, 0) color 5\n");
+    OxDbCircle circle(OxGePoint3d(1, 1, 0), OxGeVector3d::kZAxis, 2);
+    EXPECT_EQ(drawn(circle), "circle (1, 1, 0) 2\n");
+    OxDbArc arc(origin, OxGeVector3d::kZAxis, 2, 0, quarter);
+    EXPECT_EQ(drawn(arc).substr(0, 32), "circularArc (0, 0, 0) 2 1.570796");
+    OxDbPolyline polyline;
+    polyline.addVertexAt(0, {0, 0}, 1);
+    polyline.addVertexAt(1, {2, 0});
+    polyline.setClosed(true);
+    EXPECT_EQ(drawn(polyline), "pline (0, 0, 0) (2, 0, 0) (0, 0, 0) 1 0 0 0 0 0 1 0 0\n");
+    OxDbMText text;
+    text.setContents(u"Road");
+    text.setRotation(quarter);
+    EXPECT_EQ(drawn(text), "text (0, 0, 0) 1 1 0 \"Road\" along (0, 1, 0)\n");
+    OxDbAlignedDimension dimension;
+    dimension.setXLine2Point({4, 0, 0});
+    dimension.setDimLinePoint({1, 2, 0});
+    EXPECT_EQ(drawn(dimension),
+              "polyline (0, 0, 0) (0, 2, 0) (4, 2, 0) (4, 0, 0)\n"
+              "text (2, 2, 0) 1 1 0 \"4.0000\" along (1, 0, 0)\n");
+}
+
+TEST(HostEntities, ABlockIsDrawnWhereItsReferencesAre) {
+    OxDbDatabase drawing;
+    const auto append = [&](OxDbObjectId block, OxDbEntity* entity) {
+        OxDbObjectId id;
+        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->appendEntity(id, entity), Quarn::eOk);
+        entity->close();
+    };
+    OxDbObjectId block;
+    auto* record = new OxDbBlockTableRecord;
+    record->setName(u"Tree");
+    EXPECT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(record, block), Quarn::eOk);
+    record->close();
+    append(block, new OxDbPoint(OxGePoint3d(1, 0, 0)));
+    append(block, new OxDbBlockReference(OxGePoint3d(0, 1, 0), block));  // a block that holds itself
+    append(drawing.modelSpaceId(), new OxDbBlockReference(OxGePoint3d(10, 0, 0), block));
+
+    OxGiDriver driver(&drawing);
+    driver.regen();
+    std::vector<OxGePoint3d> places;
+    for (const auto& entry : driver.world.primitives()) places.push_back(entry.worldPoints()[0]);
+    EXPECT_EQ(places, (std::vector<OxGePoint3d>{{11, 0, 0}, {11, 1, 0}}));
+    EXPECT_EQ(openObjectCount(&drawing), 0);
+}
