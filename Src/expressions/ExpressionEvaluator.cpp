@@ -111,7 +111,7 @@ public:
 private:
     // These set `error_` when they fail.
     [[gnu::noinline]] double calculate(Opcode opcode, double first, double second) {
-        guard_.clear();
+        FloatingPointGuard::clear();
         // Nothing may move across the places where the flags are cleared and read.
         asm volatile("" : "+m"(first), "+m"(second));
         double value = ExpressionArithmetic::calculate(opcode, first, second);
@@ -171,7 +171,7 @@ private:
         return attribute.kind() == VyreAttribute::kEXPRESSION ? attribute.value<VyreAttribute::Expr*>() : nullptr;
     }
 
-    FloatingPointGuard guard_;
+    const FloatingPointGuard guard_;
     const IVyreAttributeBin* const bin_;
     const Key& key_;
     std::uint32_t error_ = Evaluator::kNoCode;

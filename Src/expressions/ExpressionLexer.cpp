@@ -16,8 +16,6 @@ using Token = VyreAttrExpression::Parser::token;
 // These names are kept for functions.
 static constexpr std::uint32_t firstFunctionName = 1921, lastFunctionName = 1983;
 static constexpr std::uint32_t piName = 1984;
-// The tokens that the grammar doesn't know.
-static constexpr int unusableText = 1, unknownWord = 2;
 
 template <class T>
 static std::unique_ptr<T> makeNode(std::size_t start, std::size_t end) {
@@ -59,7 +57,7 @@ int VyreAttrExpressionLexer::yylex(Node& node, Location& location) {
     else
         token = readWord(node);
     location.lastColumn = static_cast<int>(position_) - 1;
-    if (token == unknownWord) location.text = text_.substr(start, position_ - start);
+    if (token == Token::YYUNDEF) location.text = text_.substr(start, position_ - start);
     return token;
 }
 
@@ -123,7 +121,7 @@ int VyreAttrExpressionLexer::readNumber(Node& node) {
     std::u16string_view rest;
     const double value = readDouble(text_.substr(position_, end - position_), &rest);
     end -= rest.size();
-    if (end == position_) return ++position_, unusableText;
+    if (end == position_) return ++position_, Token::YYUNDEF;
     if (!isDelimiter(at(end))) return readWord(node);
 
     auto number = makeNode<VyreAttrExpressionCONST>(position_, end);
@@ -137,7 +135,7 @@ int VyreAttrExpressionLexer::readBraces(Node& node) {
     const std::size_t start = position_ + 1, end = text_.find(u'}', start);
     position_ = std::min(end, text_.size() - 1) + 1;
     VyreAtom atom;
-    if (end == text_.npos || !VyreAtom::lookup(text_.substr(start, end - start), atom)) return unusableText;
+    if (end == text_.npos || !VyreAtom::lookup(text_.substr(start, end - start), atom)) return Token::YYUNDEF;
 
     auto attribute = makeNode<VyreAttrExpressionATTRID>(start, end);
     attribute->atom = atom.id();
@@ -153,10 +151,10 @@ int VyreAttrExpressionLexer::readWord(Node& node) {
     VyreAtom atom;
     const bool isKnown = VyreAtom::lookup(word, atom);
     if (!isKnown && (CString(word).MakeLower() != word || !VyreAtom::lookup(CString(word).MakeUpper(), atom)))
-        return unknownWord;
+        return Token::YYUNDEF;
     const std::uint32_t id = atom.id();
     const bool isFunction = id >= firstFunctionName && id <= lastFunctionName;
-    if (!isKnown && !isFunction) return unknownWord;
+    if (!isKnown && !isFunction) return Token::YYUNDEF;
 
     if (id == piName) {
         auto number = makeNode<VyreAttrExpressionCONST>(start, position_);
@@ -164,7 +162,7 @@ int VyreAttrExpressionLexer::readWord(Node& node) {
         node = std::move(number);
         return Token::tagNUMBER;
     }
-    if (!isFunction && VyreAttribute::kindOf(id) == VyreAttribute::kNONE) return unknownWord;
+    if (!isFunction && VyreAttribute::kindOf(id) == VyreAttribute::kNONE) return Token::YYUNDEF;
     auto name = makeNode<VyreAttrExpressionATTRID>(start, position_);
     name->atom = id;
     node = std::move(name);

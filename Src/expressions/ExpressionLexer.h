@@ -9,7 +9,7 @@ namespace VyreAttrExpression {
 
 using Node = std::unique_ptr<VyreAttrExpressionNodeTypesBase>;
 
-// Where the last token was. `text` is the last word that meant nothing.
+// Where the last token was; if it meant nothing, also its text.
 struct Location {
     int firstColumn = 0;  // just behind the token before, in front of the white space
     int lastColumn = 0;   // the token's last character

@@ -6,8 +6,8 @@
 #include <immintrin.h>
 #endif
 
-// Keeps a calculation and its caller out of each other's floating-point state: in between no operation traps, and
-// afterwards the caller has its flags back.
+// Keeps a calculation and its caller out of each other's floating-point state: in between no operation traps and all
+// round to the nearest number, and afterwards the caller has its flags and its ways back.
 //
 // Processors with SSE have all of it for doubles in one register. The standard functions also save the old x87 unit,
 // which takes longer than most formulas.
@@ -17,14 +17,14 @@ public:
 
 #ifdef __SSE2__
     FloatingPointGuard() : callers_(_mm_getcsr()) {
-        if (~callers_ & _MM_MASK_MASK) clear();
+        if ((callers_ & ~_MM_EXCEPT_MASK) != _MM_MASK_MASK) clear();
     }
     ~FloatingPointGuard() {
         _mm_setcsr(callers_);
     }
 
-    void clear() {
-        _mm_setcsr((callers_ & ~_MM_EXCEPT_MASK) | _MM_MASK_MASK);
+    static void clear() {
+        _mm_setcsr(_MM_MASK_MASK);
     }
     // The faults since `clear`.
     static int raised() {
@@ -36,12 +36,13 @@ private:
 #else
     FloatingPointGuard() {
         std::feholdexcept(&callers_);
+        std::fesetround(FE_TONEAREST);
     }
     ~FloatingPointGuard() {
         std::fesetenv(&callers_);
     }
 
-    void clear() {
+    static void clear() {
         std::feclearexcept(FE_ALL_EXCEPT);
     }
     static int raised() {

@@ -4,6 +4,7 @@
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
+#include "expressions/ExpressionTypeInfo.h"
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/ColorAndLineWeightTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
@@ -79,6 +80,8 @@ constexpr struct {
     {makeTypeInfo<VyreAttributeTypeInfoFileTime>, {A::kFILETIME}},
     {makeTypeInfo<VyreAttributeTypeInfoUnimplemented>,
      {A::kDECIMAL, A::kGUID, A::kCURRENCY, A::kATTRIBUTEVECTOR, A::kPOINT3DLIST}},
+    {makeTypeInfo<VyreAttributeTypeInfoExpression>, {A::kEXPRESSION}},
+    {makeTypeInfo<VyreAttributeTypeInfoExpressionDefString>, {A::kEXPRESSIONDEF}},
     {makeTypeInfo<VyreAttributeTypeInfoInt64>, {A::kINT64}},
     {makeTypeInfo<VyreAttributeTypeInfoInt64>, {A::kVOIDPOINTER}},
 };

@@ -25,8 +25,9 @@ struct Outcome {
     Outcome(Error error) : code(error.code) {}
     // Also tells -0 from 0; all that is no number is the same.
     bool operator==(const Outcome& other) const {
-        return code == other.code && (std::bit_cast<std::uint64_t>(value) == std::bit_cast<std::uint64_t>(other.value) ||
-                                      (value != value && other.value != other.value));
+        return code == other.code &&
+               (std::bit_cast<std::uint64_t>(value) == std::bit_cast<std::uint64_t>(other.value) ||
+                (value != value && other.value != other.value));
     }
     double value = 0;
     std::uint32_t code = 0;

@@ -1,0 +1,135 @@
+#include "expressions/ExpressionTypeInfo.h"
+
+#include "Utils/ModuleText.h"
+#include "atoms/VyreAtom.h"
+#include "expressions/ExpressionAttribute.h"
+#include "expressions/ExpressionCompiler.h"
+#include "expressions/ExpressionEvaluator.h"
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/ObjectSetting.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
+
+using Info = VyreAttributeTypeInfoExpression;
+using Definition = VyreAttributeTypeInfoExpressionDefString;
+
+VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoExpression, VyreAttributeTypeInfo, 21100)
+
+static constexpr std::uint32_t showsErrors = 0x030343D4;  // SettingsShowExpressionErrors
+
+static const VyreAttribute::Expr* expressionOf(const VyreAttribute& value) {
+    const auto kind = value.kind();
+    return kind == VyreAttribute::kEXPRESSION || kind == VyreAttribute::kEXPRESSIONDEF
+               ? value.value<VyreAttribute::Expr*>()
+               : nullptr;
+}
+
+// --- what an expression gives ---
+
+Info::VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result) {
+    setResultTypeInfo(result ? *result.release() : *new VyreAttributeTypeInfoDouble);
+    incrementRegistrationCounter();
+    setUserAttribute(false);
+}
+
+Info::VyreAttributeTypeInfoExpression(const Info& other) : VyreAttributeTypeInfo(other) {
+    setResultTypeInfo(*other.result_->duplicate().release());
+}
+
+Info::~VyreAttributeTypeInfoExpression() {
+    releaseResult();
+}
+
+void Info::releaseResult() {
+    if (result_ && result_->releaseReference() < 1) delete result_;
+}
+
+void Info::setResultTypeInfo(VyreAttributeTypeInfo& result) {
+    result.addReference();  // before the former one is released: it may be the same
+    releaseResult();
+    result_ = &result;
+}
+
+bool Info::isValidResultClass(const OxRxClass* oxClass) {
+    return oxClass && oxClass->isDerivedFrom(VyreAttributeTypeInfoDouble::desc());
+}
+
+bool Info::validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const {
+    return expressionOf(value);
+}
+
+static CString messageOf(const VyreAttribute::Expr& expression) {
+    VyreAttribute::Expr::Error error;
+    expression.getError(error);
+    const auto textOf = [](std::uint32_t code) {
+        switch (code) {
+            case IVyreAttrExpressionEvaluator::kOverflow:
+                return vyreText(21027);
+            case IVyreAttrExpressionEvaluator::kDivisionByZero:
+                return vyreText(21025);
+            case IVyreAttrExpressionEvaluator::kInvalidOperation:
+                return vyreText(21026);
+            case IVyreAttrExpressionEvaluator::kCircular:
+                return vyreText(21028);
+            default:
+                return vyreText(21029);
+        }
+    };
+    return vyreFormattedText(20714, textOf(error.code), VyreAtom(error.atom).name(true));
+}
+
+template <class FormatNumber>
+CString Info::format(const VyreAttribute& value, OxDbObjectId settings, FormatNumber&& formatNumber) const {
+    const VyreAttribute::Expr* const expression = expressionOf(value);
+    if (!expression) return {};
+    double number = 0;
+    if (expression->getValue(number)) {
+        VyreAttribute result(VyreAttribute::kDOUBLE);
+        result.setValue<double>(number);
+        return formatNumber(result);
+    }
+    return readObjectSetting(settings, showsErrors).value<VyreAttribute::Truth>() ? messageOf(*expression) : CString();
+}
+
+CString Info::formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const {
+    return this->format(value, getRootSettingsNodeId(drawing),
+                        [&](const VyreAttribute& number) { return result_->formatValue(number, format, drawing); });
+}
+
+CString Info::formatValueText(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const {
+    return this->format(value, getRootSettingsNodeId(drawing),
+                        [&](const VyreAttribute& number) { return result_->formatValueText(number, format, drawing); });
+}
+
+CString Info::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
+    return format(value, object,
+                  [&](const VyreAttribute& number) { return result_->formatValueForObject(number, object); });
+}
+
+// --- definitions ---
+
+static void explain(CString* message, const char16_t* text, const VyreAttribute& value) {
+    if (message) message->Format(text, VyreAtom(value.id()).name(true));
+}
+
+bool Definition::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId, CString* message) const {
+    if (value.kind() != VyreAttribute::kEXPRESSIONDEF) {
+        explain(message, u"Error: attempting to validate non-'kEXPRESSIONDEF' attribute type for attribute '%s'",
+                value);
+        return false;
+    }
+    value.changeAttrIdTo(value.id());
+    value.setValue<VyreAttribute::Expr*>(new VyreAttributeExpr(text));
+    VyreAttrExpressionCompiler::ErrorInfo error;
+    if (VyreAttrExpressionCompiler::compile(value, permittedIds_, error)) return true;
+    explain(message, u"Error: attempting to validate 'kEXPRESSIONDEF' attribute type for attribute '%s'", value);
+    return false;
+}
+
+bool Definition::validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const {
+    return expressionOf(value);
+}
+
+CString Definition::formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const {
+    const VyreAttributeExpr* const expression = VyreAttributeExpr::of(value);
+    return expression && value.kind() == VyreAttribute::kEXPRESSIONDEF ? expression->source() : CString();
+}

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "Utils/KivULongList.h"
+#include "typeinfo/TextTypeInfos.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// Shows an expression as what it gives: another type info, that of a distance or an angle say, formats the number and
+// offers its format settings. Users don't type here: an expression is defined for a whole class of objects.
+//
+// An expression without a value is shown as nothing, or by its error where the drawing's settings say so.
+class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoExpression);
+    VYRE_DECLARE_CLASS(VyreAttributeTypeInfoExpression);
+
+    // For plain numbers without one. It may be shared: whoever is the last to hold it deletes it.
+    explicit VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result = nullptr);
+    VyreAttributeTypeInfoExpression(const VyreAttributeTypeInfoExpression& other);
+    ~VyreAttributeTypeInfoExpression() override;
+
+    VyreAttributeTypeInfo& getResultTypeInfo() const { return *result_; }
+    void setResultTypeInfo(VyreAttributeTypeInfo& result);
+    // Only numbers can be a result.
+    static bool isValidResultClass(const OxRxClass* oxClass);
+
+    bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
+    bool validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
+    CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
+    CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
+                            OxDbDatabase* drawing) const override;
+
+    // The attribute is being worked out, for as long as the scope lasts.
+    class Evaluation {
+    public:
+        explicit Evaluation(VyreAttributeTypeInfoExpression& info) : info_(info) {
+            info_.isEvaluated_ = true;
+            ++running_;
+        }
+        ~Evaluation() {
+            info_.isEvaluated_ = false;
+            --running_;
+        }
+        Evaluation(const Evaluation&) = delete;
+        Evaluation& operator=(const Evaluation&) = delete;
+
+        // Of all attributes.
+        static int running() { return running_; }
+
+    private:
+        VyreAttributeTypeInfoExpression& info_;
+        static inline int running_ = 0;
+    };
+    bool isBeingEvaluated() const { return isEvaluated_; }
+
+    // --- as the result has them ---
+    OxDbObjectId getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const override {
+        return result_->getObjectIdFromName(name, drawing);
+    }
+    const VyreEnumMap* getEnumMap() const override { return result_->getEnumMap(); }
+    void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override { result_->cloneEnumMap(map); }
+    void setEnumMap(std::unique_ptr<VyreEnumMap> map) override { result_->setEnumMap(std::move(map)); }
+    std::int32_t findNamedValue(const CString& name) const override { return result_->findNamedValue(name); }
+    const ValueMap* getValueMap() const override { return result_->getValueMap(); }
+    bool copyValueMap(ValueMap& map) const override { return result_->copyValueMap(map); }
+    void setValueMap(const ValueMap& map) override { result_->setValueMap(map); }
+    const VyreEnumMap* getPrecisionEnumMap(std::uint32_t numberForm) const override {
+        return result_->getPrecisionEnumMap(numberForm);
+    }
+    std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override {
+        return result_->getFormatValue(component, bin);
+    }
+#define VYRE_MAP_OF_RESULT(name)               \
+    const VyreEnumMap* name() const override { \
+        return result_->name();                \
+    }
+    VYRE_MAP_OF_RESULT(getAttributeEnumMap)
+    VYRE_MAP_OF_RESULT(getFormatComponentEnumMap)
+    VYRE_MAP_OF_RESULT(getUnitEnumMap)
+    VYRE_MAP_OF_RESULT(getRoundingEnumMap)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2449)
+    VYRE_MAP_OF_RESULT(getUnitFormatEnumMap)
+    VYRE_MAP_OF_RESULT(getAngleFormatEnumMap)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2593)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2609)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2785)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2657)
+    VYRE_MAP_OF_RESULT(getBaseCharEnumMap)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2673)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2705)
+    VYRE_MAP_OF_RESULT(getFormatEnumMap2707)
+    VYRE_MAP_OF_RESULT(getMinDisplayWidthEnumMap)
+#undef VYRE_MAP_OF_RESULT
+
+private:
+    void releaseResult();
+    template <class FormatNumber>
+    CString format(const VyreAttribute& value, OxDbObjectId settings, FormatNumber&& formatNumber) const;
+
+    VyreAttributeTypeInfo* result_ = nullptr;  // never null once constructed; counted
+    bool isEvaluated_ = false;
+};
+
+// The text of an expression, as users define it. It may name only the attributes of a list.
+class VyreAttributeTypeInfoExpressionDefString final : public VyreAttributeTypeInfoString {
+    VYRE_TYPE_INFO(VyreAttributeTypeInfoExpressionDefString);
+
+    VyreAttributeTypeInfoExpressionDefString()
+        : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = kEditExpressionDefinition}) {
+    }
+    // A text that doesn't compile is kept all the same, so that the user can mend it.
+    bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId, CString* message) const override;
+    bool validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const override;
+    CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override;
+
+    void setAttributeIdList(const KivULongList& ids) { permittedIds_ = ids; }
+    void getAttributeIdList(KivULongList& ids) const { ids = permittedIds_; }
+
+private:
+    KivULongList permittedIds_;
+};

@@ -1,0 +1,140 @@
+// Expressions as values of attributes: their errors, copies and records.
+#include "expressions/ExpressionAttribute.h"
+
+#include <limits>
+
+#include "expressions/ExpressionProgram.h"
+#include "expressions/Formulas.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+
+namespace {
+
+// A built-in attribute, whose name may differ from process to process.
+std::uint32_t builtIn(std::uint32_t number, const char16_t* name) {
+    const std::uint32_t id = VyreAttribute::kDOUBLE | 0xFF00 | number;
+    VyreAtom(id).registerName(name, name, true);
+    return id;
+}
+
+DwgRecord recordOf(const VyreAttributeExpr& expression, int version = 1214) {
+    DwgRecord record;
+    DwgRecorder filer(record);
+    EXPECT_EQ(expression.dwgOut(&filer, version), Quarn::eOk);
+    return record;
+}
+Quarn::ErrorStatus read(VyreAttributeExpr& expression, const DwgRecord& record, int version = 1214) {
+    DwgPlayer filer(record);
+    return expression.dwgIn(&filer, version);
+}
+
+}  // namespace
+
+TEST(ExpressionAttribute, NamesTheOperationThatFailed) {
+    VyreAttributeBucket bucket;
+    const double noNumber = std::numeric_limits<double>::quiet_NaN();
+    const struct {
+        const char16_t* text;
+        double a;
+        std::uint32_t code, position;
+        const char16_t* name;
+    } cases[] = {
+        {u"1 / a", 0, 2, 5, u"/"},        {u"2 * MIN(a, 1)", noNumber, 3, 5, u"MIN"},
+        {u"a ~ 1", noNumber, 3, 5, u"~"}, {u"a >~ 1", noNumber, 3, 5, u">~"},
+        {u"a + missing", 0, 5, 1, u""},
+    };
+    idOf(u"missing");
+    for (const auto& [text, a, code, position, name] : cases) {
+        bucket.setDouble(idOf(u"a"), a);
+        VyreAttributeExpr formula(text);
+        ASSERT_TRUE(formula.isValidSource()) << utf8Of(text);
+        EXPECT_FALSE(formula.evaluate(&bucket, vyreDefaultAttributeKey));
+        VyreAttribute::Expr::Error error;
+        formula.getError(error);
+        EXPECT_TRUE(error.code == code && error.position == position) << utf8Of(text) << ": " << error.position;
+        EXPECT_EQ(CString(VyreAtom(error.atom).name(true)), name) << utf8Of(text);
+        double value = 77;
+        EXPECT_FALSE(formula.getValue(value));
+    }
+}
+
+TEST(ExpressionAttribute, StartsWithoutProgramAndValue) {
+    VyreAttributeBucket bucket;
+    VyreAttributeExpr formula;
+    double value = 0;
+    EXPECT_FALSE(formula.evaluate(&bucket, vyreDefaultAttributeKey));
+    EXPECT_TRUE(formula.getValue(value) && value == -1e20);
+
+    // A text that doesn't compile leaves the program of the former one.
+    formula.setSource(u"1 + 1");
+    EXPECT_TRUE(formula.isValidSource());
+    formula.setSource(u"1 +");
+    EXPECT_FALSE(formula.isValidSource());
+    EXPECT_EQ(outcomeOf(formula, bucket), 2);
+    EXPECT_FALSE(formula.evaluate(nullptr, vyreDefaultAttributeKey));
+
+    VyreAttributeExpr copy;
+    EXPECT_EQ(copy.copyFrom(nullptr), Quarn::eNullObjectPointer);
+    EXPECT_EQ(copy.copyFrom(VyreAttributeExpr::desc()), Quarn::eWrongObjectType);
+    EXPECT_EQ(copy.copyFrom(&formula), Quarn::eOk);
+    EXPECT_TRUE(copy.source() == u"1 +" && copy.getValue(value) && value == 2);
+}
+
+TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
+    const std::uint32_t w = builtIn(1, u"Reach"), w2 = builtIn(2, u"Reach2"), length = builtIn(3, u"Reach length");
+    idOf(u"own name");
+    const auto line = [](std::uint32_t id) { return "UInt32 " + std::to_string(id) + "\n"; };
+    const struct {
+        const char16_t* text;
+        std::string record;
+    } cases[] = {
+        {u"Reach2 + Reach", line(2) + line(w2) + line(w) + "Text \"[<[VyreAtom(1)]>] + [<[VyreAtom(2)]>]\"\n"},
+        {u"sin({Reach length})*SIN(Reach)",
+         line(3) + line(length) + line(w) + line(1943) +
+             "Text \"sin([<[VyreAtom(1)]>])*[<[VyreAtom(3)]>]([<[VyreAtom(2)]>])\"\n"},
+        {u"{Reach} + {own name}", line(1) + line(w) + "Text \"{Reach} + {own name}\"\n"},
+        {u"Reach", line(0) + "Text \"Reach\"\n"},
+        {u"Reach +", line(0) + "Text \"Reach +\"\n"},
+    };
+    for (const auto& [text, record] : cases) {
+        const DwgRecord filed = recordOf(VyreAttributeExpr(text));
+        EXPECT_EQ(filed.toText(), record + "UInt32 0\nDouble -1e+20\nUInt32 0\n") << utf8Of(text);
+        VyreAttributeExpr again(u"old");
+        EXPECT_EQ(read(again, filed), Quarn::eOk);
+        EXPECT_EQ(again.source(), text);
+    }
+    // Before names were atoms.
+    const DwgRecord old = recordOf(VyreAttributeExpr(u"Reach2 + Reach"), 563);
+    EXPECT_EQ(old.toText(), "Text \"Reach2 + Reach\"\nUInt32 0\nDouble -1e+20\nUInt32 0\n");
+    VyreAttributeExpr again;
+    EXPECT_EQ(read(again, old, 563), Quarn::eOk);
+    EXPECT_EQ(again.source(), u"Reach2 + Reach");
+}
+
+TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {
+    VyreAttributeBucket bucket;
+    VyreAttributeExpr formula(u"2 * 3"), again;
+    ASSERT_TRUE(formula.isValidSource());
+    EXPECT_EQ(outcomeOf(formula, bucket), 6);
+    const DwgRecord record = recordOf(formula);
+    ASSERT_EQ(read(again, record), Quarn::eOk);
+    EXPECT_EQ(again.code(), formula.code());
+    double value = 0;
+    EXPECT_TRUE(again.getValue(value) && value == 6);
+    EXPECT_EQ(outcomeOf(again, bucket), 6);
+
+    // The damaged program is kept as it is, but not run.
+    auto fields = record.values();
+    fields.back() = std::uint32_t{0};
+    const DwgRecord damaged(fields);
+    ASSERT_EQ(read(again, damaged), Quarn::eOk);
+    EXPECT_FALSE(again.evaluate(&bucket, vyreDefaultAttributeKey));
+    EXPECT_EQ(outcomeOf(again, bucket), -1e20);
+    EXPECT_EQ(again.code(), formula.code());
+
+    // More words than there are.
+    fields[2] = std::uint32_t{0xFFFFFFFF};
+    EXPECT_NE(read(again, DwgRecord(fields)), Quarn::eOk);
+    fields[0] = std::uint32_t{0xFFFFFFFF};
+    EXPECT_NE(read(again, DwgRecord(fields)), Quarn::eOk);
+}

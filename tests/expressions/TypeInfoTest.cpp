@@ -1,0 +1,230 @@
+// Expressions that a class of objects defines: worked out for one object, and shown.
+#include "expressions/ExpressionTypeInfo.h"
+
+#include "Utils/ModuleText.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "dbobject/VyreBaseProtocols.h"
+#include "expressions/Formulas.h"
+#include "support/DrawingTest.h"
+#include "typeinfo/AmbientSettings.h"
+#include "typeinfo/DistanceTypeInfos.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "units/UnitCodes.h"
+
+namespace {
+
+using Info = VyreAttributeTypeInfoExpression;
+using Definition = VyreAttributeTypeInfoExpressionDefString;
+
+VyreAttribute expression(std::uint32_t id, const CString& text) {
+    VyreAttribute attribute(id);
+    auto* const formula = new VyreAttributeExpr(text);
+    EXPECT_TRUE(formula->isValidSource()) << utf8Of(text);
+    attribute.setValue<VyreAttribute::Expr*>(formula);
+    return attribute;
+}
+
+// The class node of all objects is the drawing's layer "0"; `classNode` has its attributes.
+class DefinedExpressionTest : public DrawingTest {
+protected:
+    DefinedExpressionTest() {
+        current_ = this;
+        static const OxRxClass* const attached = [] {
+            static Protocols protocols;
+            testClass()->addX(VyreBaseProtocols::desc(), &protocols);
+            return testClass();
+        }();
+        EXPECT_TRUE(attached);
+    }
+    ~DefinedExpressionTest() override {
+        setAttributeBinFinder(formerBins_);
+        setRootSettingsFinder(formerRoot_);
+    }
+
+    // An attribute of its own type info.
+    std::uint32_t define(const CString& name, const CString& text) {
+        const std::uint32_t id = idOf(name, VyreAttribute::kEXPRESSION);
+        registerAttributeTypeInfo(id, std::make_unique<Info>(), &drawing);
+        if (!text.IsEmpty()) classNode.setAttribute(expression(id, text));
+        return id;
+    }
+
+    // As product objects have it: what the class defines is worked out when it is read.
+    class ObjectBin : public VyreAttributeBucket {
+    public:
+        using VyreAttributeBucket::VyreAttributeBucket;
+        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+            return VyreAttributeBucket::getAttribute(attribute, key) ||
+                   (attribute.kind() == VyreAttribute::kEXPRESSION && (getDouble(attribute, key), true));
+        }
+        OxRxClass* objectClass() const override { return testClass(); }
+    };
+
+    Outcome outcome(std::uint32_t id) {
+        VyreAttribute attribute(id);
+        object.getDouble(attribute, vyreDefaultAttributeKey);
+        const auto* const formula = attribute.value<VyreAttribute::Expr*>();
+        if (!formula) return Error{99};
+        VyreAttribute::Expr::Error error;
+        formula->getError(error);
+        Outcome outcome(Error{error.code});
+        formula->getValue(outcome.value);
+        return outcome;
+    }
+
+    VyreAttributeBucket classNode{&drawing};
+    ObjectBin object{&drawing};
+
+private:
+    class Protocols : public VyreBaseProtocols {
+        OxDbObjectId getClassNodeId(OxDbDatabase* drawing, const OxRxClass*) override { return drawing->layerZero(); }
+    };
+    static OxRxClass* testClass() {
+        static OxRxClass* const made = newOxRxClass(u"ClassWithExpressions", u"OxRxObject");
+        return made;
+    }
+    static inline DefinedExpressionTest* current_ = nullptr;
+
+    const VyreAttributeBinFinder formerBins_ =
+        setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &current_->classNode; });
+    const VyreRootSettingsFinder formerRoot_ =
+        setRootSettingsFinder([](OxDbDatabase* of, bool) { return of ? of->layerZero() : OxDbObjectId(); });
+};
+
+}  // namespace
+
+TEST_F(DefinedExpressionTest, IsWorkedOutForAnObject) {
+    object.setDouble(idOf(u"a"), 3);
+    const std::uint32_t square = define(u"square", u"a * a"), sum = define(u"square and more", u"square + a");
+    EXPECT_EQ(outcome(square), 9);
+    EXPECT_EQ(outcome(sum), 12);
+    EXPECT_EQ(outcome(define(u"undefined", u"")), Error{99});
+    EXPECT_EQ(outcome(idOf(u"a")), Error{99});
+}
+
+TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
+    const std::uint32_t own = idOf(u"own", VyreAttribute::kEXPRESSION),
+                        first = idOf(u"first", VyreAttribute::kEXPRESSION);
+    define(u"second", u"first + 1");
+    define(u"own", u"own + 1");
+    define(u"first", u"second + 1");
+    for (const std::uint32_t id : {own, first}) {
+        EXPECT_EQ(outcome(id), Error{4});
+        EXPECT_EQ(outcome(id), Error{4});  // nothing is left of the first time
+    }
+
+    // A chain that never comes back, but is too long for the machine's stack.
+    CString name = u"link 0";
+    define(name, u"1 + 0");
+    for (int i = 1; i < 20000; ++i) {
+        const CString former = name;
+        name.Format(u"link %d", i);
+        define(name, u"{" + former + u"} + 1");
+        if (i == 50) {
+            EXPECT_EQ(outcome(idOf(name, VyreAttribute::kEXPRESSION)), 51);
+        }
+    }
+    EXPECT_EQ(outcome(idOf(name, VyreAttribute::kEXPRESSION)), Error{4});
+}
+
+TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
+    const OxDbObjectId node = drawing.layerZero();
+    const std::uint32_t id = define(u"shown", u"");
+    const VyreFormatInfo format;
+    VyreAttribute value = expression(id, u"25 / 2");
+    auto& formula = *value.value<VyreAttribute::Expr*>();
+    formula.evaluate(&object, vyreDefaultAttributeKey);
+
+    VyreAttribute number(VyreAttribute::kDOUBLE);
+    number.setValue<double>(12.5);
+    const Info plain;
+    const Info distance(std::make_unique<VyreAttributeTypeInfoDistance>());
+    for (const Info* const info : {&plain, &distance}) {
+        const VyreAttributeTypeInfo& result = info->getResultTypeInfo();
+        classNode.setInt(result.getSettingsGroupId() | VyreAttribute::kENUM, kMetre);
+        classNode.setInt(result.getSettingsGroupId() | VyreAttribute::kINT | 1, 2);
+        const CString text = result.formatValueForObject(number, node);
+        EXPECT_FALSE(text.IsEmpty());
+        EXPECT_EQ(info->formatValueForObject(value, node), text);
+        EXPECT_EQ(info->duplicate()->formatValueForObject(value, node), text);
+        EXPECT_EQ(info->formatValue(value, format, &drawing), result.formatValue(number, format, &drawing));
+        EXPECT_EQ(info->formatValueText(value, format, &drawing), result.formatValueText(number, format, &drawing));
+        EXPECT_EQ(info->getPrecisionEnumMap(0), result.getPrecisionEnumMap(0));
+        EXPECT_EQ(info->getUnitEnumMap(), result.getUnitEnumMap());
+        EXPECT_EQ(info->formatValueForObject(VyreAttribute(id), node), u"");
+        EXPECT_FALSE(info->isUserAttribute());
+        EXPECT_TRUE(info->validateValue(value, node, nullptr, Info::noTyping));
+        EXPECT_FALSE(info->validateValue(VyreAttribute(id), node, nullptr, Info::noTyping));
+    }
+
+    formula.invalidate();
+    EXPECT_EQ(plain.formatValueForObject(value, node), u"");
+    classNode.setBool(0x030343D4, true);
+    value = expression(id, u"1 / IF(1, 0, 1)");
+    value.value<VyreAttribute::Expr*>()->evaluate(&object, vyreDefaultAttributeKey);
+    const CString message = vyreFormattedText(20714, vyreText(21025), u"/");
+    EXPECT_EQ(plain.formatValueForObject(value, node), message);
+    EXPECT_EQ(plain.formatValue(value, format, &drawing), message);
+}
+
+namespace {
+
+class CountedDouble : public VyreAttributeTypeInfoDouble {
+public:
+    CountedDouble() { ++alive; }
+    ~CountedDouble() override { --alive; }
+    static inline int alive = 0;
+};
+
+}  // namespace
+
+TEST_F(DefinedExpressionTest, SharesItsResultTypeInfo) {
+    const std::uint32_t id = idOf(u"shared");
+    {
+        Info info(std::make_unique<CountedDouble>());
+        info.setResultTypeInfo(info.getResultTypeInfo());
+        EXPECT_EQ(CountedDouble::alive, 1);
+        auto registered = std::make_unique<CountedDouble>();
+        CountedDouble& shared = *registered;
+        registerAttributeTypeInfo(id, std::move(registered), &drawing);
+        info.setResultTypeInfo(shared);
+        EXPECT_EQ(CountedDouble::alive, 1);
+    }
+    // The registry still has it.
+    EXPECT_EQ(CountedDouble::alive, 1);
+    EXPECT_TRUE(unregisterAttributeTypeInfo(id, &drawing));
+    EXPECT_EQ(CountedDouble::alive, 0);
+
+    EXPECT_TRUE(Info::isValidResultClass(VyreAttributeTypeInfoDistance::desc()));
+    EXPECT_FALSE(Info::isValidResultClass(Info::desc()));
+    EXPECT_FALSE(Info::isValidResultClass(nullptr));
+}
+
+TEST_F(DefinedExpressionTest, IsDefinedByItsText) {
+    Definition info;
+    info.setAttributeIdList({idOf(u"a")});
+    VyreAttribute value(idOf(u"own definition", VyreAttribute::kEXPRESSIONDEF)), number(idOf(u"a"));
+    CString message;
+    const auto isParsed = [&](const char16_t* text, VyreAttribute& attribute) {
+        return info.parseValue(text, attribute, {}, &message);
+    };
+    EXPECT_FALSE(info.validateValue(value, {}, nullptr, Info::noTyping));
+    EXPECT_TRUE(isParsed(u"a * 2", value));
+    EXPECT_TRUE(info.validateValue(value, {}, nullptr, Info::noTyping));
+    EXPECT_EQ(info.formatValue(value, {}, &drawing), u"a * 2");
+
+    // What doesn't compile stays as text. A copy knows the same attributes.
+    idOf(u"b");
+    EXPECT_FALSE(info.duplicate()->parseValue(u"a * b", value, {}, &message));
+    EXPECT_EQ(message, u"Error: attempting to validate 'kEXPRESSIONDEF' attribute type for attribute 'own definition'");
+    EXPECT_EQ(info.formatValueForObject(value, {}), u"a * b");
+    EXPECT_EQ(info.formatValue(value, {}, &drawing), u"a * b");
+    EXPECT_TRUE(VyreAttributeExpr::of(value)->code().empty());
+    EXPECT_FALSE(isParsed(u"1", number));
+    EXPECT_EQ(message, u"Error: attempting to validate non-'kEXPRESSIONDEF' attribute type for attribute 'a'");
+
+    // Attributes without a type info of their own.
+    const auto infoOf = [&](std::uint32_t kind) { return VyreAttribute::getTypeInfo(kind | 0x1234, &drawing); };
+    EXPECT_TRUE(dynamic_cast<const Info*>(infoOf(VyreAttribute::kEXPRESSION)));
+    EXPECT_TRUE(dynamic_cast<const Definition*>(infoOf(VyreAttribute::kEXPRESSIONDEF)));
+}
