@@ -192,7 +192,7 @@ TEST_F(DefinedExpressionTest, SharesItsResultTypeInfo) {
     }
     // The registry still has it.
     EXPECT_EQ(CountedDouble::alive, 1);
-    EXPECT_TRUE(unregisterAttributeTypeInfo(id, &drawing));
+    EXPECT_TRUE(VyreAttribute::unregisterTypeInfo(id, &drawing));
     EXPECT_EQ(CountedDouble::alive, 0);
 
     EXPECT_TRUE(Info::isValidResultClass(VyreAttributeTypeInfoDistance::desc()));
