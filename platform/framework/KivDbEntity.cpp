@@ -1,6 +1,7 @@
 #include "framework/KivDbEntity.h"
 
 #include "framework/KivClassRecord.h"
+#include "framework/KivDbDispRep.h"
 #include "framework/KivDbEntityWarningData.h"
 #include "framework/KivImpEnt.h"
 #include "framework/KivObjectLists.h"
@@ -24,6 +25,11 @@ KivDbEntity::~KivDbEntity() = default;
 
 KivImpEnt* KivDbEntity::entityImplementation() const {
     return dynamic_cast<KivImpEnt*>(impForRead());
+}
+
+void KivDbEntity::subViewportDraw(OxGiViewportDraw* draw) {
+    KivStreamOxGi stream(draw, this);
+    kivDrawEntity(*this, stream);
 }
 
 CString KivDbEntity::classNameText(const OxRxClass* oxClass) const {

@@ -5,6 +5,7 @@
 
 class KivDbEntityWarningData;
 class KivImpEnt;
+class KivStreamQuarn;
 
 // The root of the framework's entities.
 class KivDbEntity : public KivDatabaseHalf<OxDbCurve> {
@@ -25,6 +26,9 @@ public:
     virtual OxDbObjectId linkedId() const { return {}; }
     virtual CString parentName() const { return {}; }
 
+    // Draws the entity, also when it is exploded. Whether there was something to draw.
+    virtual bool drawTo(KivStreamQuarn&) const { return false; }
+
     // Of the entity as it is exploded, and of the block references that come out.
     virtual OxGeMatrix3d explodeTransform() const;
     virtual OxGeMatrix3d blockTransform() const { return {}; }
@@ -39,6 +43,11 @@ public:
     // Takes the warning over: it is shown with the entity and never filed. After a failure it stays the caller's.
     virtual Quarn::ErrorStatus addWarning(KivDbEntityWarningData* warning);
     const std::vector<std::unique_ptr<KivDbEntityWarningData>>& warnings() const { return warnings_; }
+
+protected:
+    // Display depends on the viewport: there the representations of the entity's class draw it.
+    bool subWorldDraw(OxGiWorldDraw*) override { return false; }
+    void subViewportDraw(OxGiViewportDraw* draw) override;
 
 private:
     std::vector<std::unique_ptr<KivDbEntityWarningData>> warnings_;

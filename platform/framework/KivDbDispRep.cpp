@@ -1,0 +1,40 @@
+#include "framework/KivDbDispRep.h"
+
+#include "framework/KivDbEntity.h"
+#include "framework/KivDisplayRegistry.h"
+#include "runtime/HostRuntime.h"
+
+OXRX_DEFINE_MEMBERS(KivDbDispRep)
+
+static const HostClasses classes{{u"KivDbDispRep", u"KivDbDictRecord"}};
+
+KivDict KivDbDispRep::records(OxDbDatabase* drawing) {
+    return KivDict(u"KIV_DISPLAY_REPS", KivDbDispRep::desc(), 0, false, drawing);
+}
+
+bool KivDbDispRep::drawWorld(const KivDbEntity& entity, KivStreamQuarn* context) {
+    return context && entity.drawTo(*context);
+}
+
+bool kivDrawEntity(const KivDbEntity& entity, KivStreamQuarn& stream) {
+    const std::vector<CString> names = kivDisplayNames(entity.isA());
+    if (names.empty()) return entity.drawTo(stream);
+
+    // What `preDraw` may have switched, also before it failed.
+    struct Drawing {
+        ~Drawing() { representation.postDraw(&stream); }
+        KivDbDispRep& representation;
+        KivStreamQuarn& stream;
+    };
+    bool isDrawn = false;
+    const KivDict records = KivDbDispRep::records(stream.database());
+    for (const CString& name : names) {
+        OxDbObjectId id;
+        if (records.idOf(name, id)) continue;
+        const SmartObject<KivDbDispRep> representation(id);
+        if (!representation) continue;
+        const Drawing drawing{*representation, stream};
+        if (!representation->preDraw(&stream) && representation->drawWorld(entity, &stream)) isDrawn = true;
+    }
+    return isDrawn;
+}

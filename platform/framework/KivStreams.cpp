@@ -1,0 +1,204 @@
+#include "framework/KivStreams.h"
+
+#include "database/OxDb2dPolyline.h"
+#include "database/OxDbArc.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbMText.h"
+#include "database/OxDbPolyline.h"
+#include "geometry/OxGeCircArc3d.h"
+#include "geometry/OxGeCompositeCurve3d.h"
+#include "graphics/OxGiRecorder.h"
+#include "runtime/HostRuntime.h"
+
+using Quarn::ErrorStatus;
+
+OXRX_DEFINE_MEMBERS(KivStreamQuarn)
+OXRX_DEFINE_MEMBERS(KivStreamOxGi)
+OXRX_DEFINE_MEMBERS(KivStreamObjExplode)
+OXRX_DEFINE_MEMBERS(KivStreamGS)
+
+static const HostClasses classes{{u"KivStreamQuarn", u"OxRxObject"},
+                                 {u"KivStreamOxGi", u"KivStreamQuarn"},
+                                 {u"KivStreamObjExplode", u"KivStreamQuarn"},
+                                 {u"KivStreamGS", u"KivStreamQuarn"}};
+
+// --- all streams ---
+
+OxGeMatrix3d KivStreamQuarn::currentTransform() const {
+    return transforms_.empty() ? OxGeMatrix3d() : transforms_.back();
+}
+
+void KivStreamQuarn::pushTransform(const OxGeMatrix3d& matrix) {
+    transforms_.push_back(currentTransform() * matrix);
+}
+
+void KivStreamQuarn::popTransform() {
+    if (!transforms_.empty()) transforms_.pop_back();
+}
+
+static void takeTraits(OxDbEntity& entity, const OxGiSubEntityTraits& traits) {
+    entity.setEntityColor(traits.trueColor());
+    entity.setLayer(traits.layerId());
+    entity.setLinetype(traits.lineTypeId());
+    entity.setLinetypeScale(traits.lineTypeScale());
+    entity.setLineWeight(traits.lineWeight());
+    entity.setMaterial(traits.materialId());
+    entity.setTransparency(traits.transparency());
+    OxDbObjectId style;
+    entity.setPlotStyleNameType(traits.getPlotStyleNameId(style));
+    entity.setPlotStyleNameId(style);
+}
+
+ErrorStatus KivStreamQuarn::drawPiece(OxDbEntity&& piece) {
+    takeTraits(piece, properties());
+    return drawEntity(piece);
+}
+
+ErrorStatus KivStreamQuarn::drawLine(const OxGePoint3d& start, const OxGePoint3d& end) {
+    return drawPiece(OxDbLine(start, end));
+}
+
+ErrorStatus KivStreamQuarn::drawCurve(const OxGeCurve3d& curve) {
+    if (const auto* parts = dynamic_cast<const OxGeCompositeCurve3d*>(&curve)) {
+        for (const OxGeCurve3d* part : parts->curves())
+            if (const ErrorStatus status = drawCurve(*part)) return status;
+        return Quarn::eOk;
+    }
+    double lower = 0, upper = 0;
+    curve.getInterval(lower, upper);
+    if (!std::isfinite(lower) || !std::isfinite(upper)) return Quarn::eInvalidInput;
+    if (dynamic_cast<const OxGeLinearEnt3d*>(&curve)) return drawLine(curve.evalPoint(lower), curve.evalPoint(upper));
+    if (const auto* arc = dynamic_cast<const OxGeCircArc3d*>(&curve)) {
+        if (!arc->isBounded()) return drawPiece(OxDbCircle(arc->centre(), arc->normal(), arc->radius()));
+        const double start = arc->normal().perpVector().angleTo(arc->refVec(), arc->normal());
+        return drawPiece(OxDbArc(arc->centre(), arc->normal(), arc->radius(), start + lower, start + upper));
+    }
+    constexpr int steps = 64;
+    OxDb3dPolyline chords;
+    for (int i = 0; i <= steps; ++i) chords.appendVertex(curve.evalPoint(lower + (upper - lower) * i / steps));
+    return drawPiece(std::move(chords));
+}
+
+ErrorStatus KivStreamQuarn::drawDrawable(OxGiDrawable& drawable) {
+    const auto* const entity = dynamic_cast<const OxDbEntity*>(&drawable);
+    return entity ? drawEntity(*entity) : Quarn::eNotApplicable;
+}
+
+// --- through the host ---
+
+OxGeMatrix3d KivStreamOxGi::currentTransform() const {
+    return draw_ ? draw_->rawGeometry().getModelToWorldTransform() : KivStreamQuarn::currentTransform();
+}
+
+void KivStreamOxGi::pushTransform(const OxGeMatrix3d& matrix) {
+    if (!draw_) return KivStreamQuarn::pushTransform(matrix);
+    draw_->rawGeometry().pushModelTransform(matrix);
+}
+
+void KivStreamOxGi::popTransform() {
+    if (!draw_) return KivStreamQuarn::popTransform();
+    draw_->rawGeometry().popModelTransform();
+}
+
+ErrorStatus KivStreamOxGi::drawDrawable(OxGiDrawable& drawable) {
+    if (!draw_) return Quarn::eInvalidContext;
+    return draw_->rawGeometry().draw(&drawable) ? Quarn::eNotApplicable : Quarn::eOk;
+}
+
+ErrorStatus KivStreamOxGi::drawEntity(const OxDbEntity& entity) {
+    return drawDrawable(const_cast<OxDbEntity&>(entity));
+}
+
+// --- into host entities ---
+
+ErrorStatus KivStreamObjExplode::drawEntity(const OxDbEntity& entity) {
+    if (!entities_) return Quarn::eInvalidContext;
+    OxDbEntity* copy = nullptr;
+    if (const ErrorStatus status = entity.getTransformedCopy(currentTransform(), copy)) return status;
+    entities_->append(copy);
+    return Quarn::eOk;
+}
+
+namespace {
+
+// The host entity that looks like what was drawn; null for what no entity can show.
+std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
+    const std::vector<OxGePoint3d>& points = drawn.points;
+    const bool isByCenter = points.size() == 1;
+    const std::string_view kind = drawn.kind;
+    if (kind == "text") {
+        auto text = std::make_unique<OxDbMText>();
+        text->setLocation(points[0]);
+        text->setContents(drawn.text);
+        if (!drawn.numbers.empty()) text->setTextHeight(drawn.numbers[0]);
+        text->setRotation(OxGeVector3d::kXAxis.angleTo(drawn.vectors[1], OxGeVector3d::kZAxis));
+        return text;
+    }
+    if (kind == "pline") {
+        auto line = std::make_unique<OxDbPolyline>();
+        const OxGeVector3d& normal = drawn.vectors[0];
+        const OxGeMatrix3d toPlane = OxGeMatrix3d::worldToPlane(normal);
+        line->setNormal(normal);
+        for (std::size_t i = 0; i < points.size(); ++i) {
+            const OxGePoint3d point = toPlane * points[i];
+            const double* const shape = &drawn.numbers[3 * i];
+            line->setElevation(point.z);
+            line->addVertexAt(static_cast<unsigned int>(i), {point.x, point.y}, shape[0], shape[1], shape[2]);
+        }
+        return line;
+    }
+    if (kind == "circle" && isByCenter)
+        return std::make_unique<OxDbCircle>(points[0], drawn.vectors[0], drawn.numbers[0]);
+    if (kind == "circularArc" && isByCenter) {
+        const OxGeVector3d normal = drawn.numbers[1] < 0 ? -drawn.vectors[0] : drawn.vectors[0];
+        const double start = normal.perpVector().angleTo(drawn.vectors[1], normal);
+        return std::make_unique<OxDbArc>(points[0], normal, drawn.numbers[0], start,
+                                         start + std::abs(drawn.numbers[1]));
+    }
+    if (kind == "circle" || kind == "circularArc") {
+        const OxGeCircArc3d arc(points[0], points[1], points[2]);
+        if (arc.normal().isZeroLength()) return nullptr;
+        if (kind == "circle") return std::make_unique<OxDbCircle>(arc.centre(), arc.normal(), arc.radius());
+        const double start = arc.normal().perpVector().angleTo(arc.refVec(), arc.normal());
+        return std::make_unique<OxDbArc>(arc.centre(), arc.normal(), arc.radius(), start + arc.startAngle(),
+                                         start + arc.endAngle());
+    }
+    if (kind == "polypoint" && isByCenter) return std::make_unique<OxDbPoint>(points[0]);
+    const bool isLine = kind == "polyline" || kind == "worldLine" || kind == "polygon";
+    if (!isLine || points.size() < 2) return nullptr;
+    if (points.size() == 2) return std::make_unique<OxDbLine>(points[0], points[1]);
+    auto chain = std::make_unique<OxDb3dPolyline>();
+    for (const OxGePoint3d& point : points) chain->appendVertex(point);
+    chain->setClosed(kind == "polygon");
+    return chain;
+}
+
+}  // namespace
+
+ErrorStatus KivStreamObjExplode::drawDrawable(OxGiDrawable& drawable) {
+    if (!entities_) return Quarn::eInvalidContext;
+    const auto* const entity = dynamic_cast<const OxDbEntity*>(&drawable);
+    if (entity && entity != this->entity()) {
+        OxArray<void*> parts;
+        if (entity->explode(parts)) return drawEntity(*entity);
+        for (void* part : parts) {
+            auto* const piece = static_cast<OxDbEntity*>(part);
+            piece->transformBy(currentTransform());
+            entities_->append(piece);
+        }
+        return Quarn::eOk;
+    }
+    OxGiRecorder drawn;
+    drawn.database = database();
+    drawn.viewportDraw();
+    drawn.pushModelTransform(currentTransform());
+    drawn.drawWhole(drawable);
+    for (const OxGiRecorder::Entry& entry : drawn.primitives()) {
+        std::unique_ptr<OxDbEntity> piece = entityOf(entry);
+        if (!piece) continue;
+        takeTraits(*piece, entry.traits);
+        piece->transformBy(entry.modelToWorld);
+        entities_->append(piece.release());
+    }
+    return Quarn::eOk;
+}
