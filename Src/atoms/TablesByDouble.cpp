@@ -1,0 +1,3 @@
+#include "atoms/AttributeTableBody.h"
+
+MAKE_TABLES_WITH_KEYS(double);
