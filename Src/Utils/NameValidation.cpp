@@ -26,6 +26,10 @@ ErrorStatus validateObjectName(TextView name, TextView ignoredCharacters) {
     return services ? services->validateSymbolName(checked, false) : eInvalidInput;
 }
 
+bool isValidObjectName(const CString& name) {
+    return !name.IsEmpty() && name.GetLength() <= 128 && !validateObjectName(name);
+}
+
 ErrorStatus replaceInvalidNameChars(CString& name, TextView characters) {
     if (characters.empty()) return eOk;
     std::u16string replaced = name;

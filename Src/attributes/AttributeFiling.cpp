@@ -42,8 +42,8 @@ struct DeeperVector {
 template <class Fields>
 class ContentFiling {
 public:
-    ContentFiling(OxDbDwgFiler* filer, int version, VyreAttribute::Kind kind)
-        : filer_(filer), record_(filer), version_(version), kind_(kind) {}
+    ContentFiling(OxDbDwgFiler* filer, int version, VyreAttribute::Kind kind, bool flag = false)
+        : filer_(filer), record_(filer), version_(version), kind_(kind), flag_(flag) {}
 
     template <class T>
     Status file(T& content) {
@@ -57,11 +57,11 @@ public:
         truth = static_cast<VyreAttribute::Truth>(byte);
         return status;
     }
-    Status file(std::int64_t& number) { return fileBytes(number); }
-    Status file(FILETIME& time) { return fileBytes(time); }
-    Status file(CY& currency) { return fileBytes(currency); }
-    Status file(DECIMAL& decimal) { return fileBytes(decimal); }
-    Status file(GUID& guid) { return fileBytes(guid); }
+    Status file(std::int64_t& number) { return record_.bytes(number); }
+    Status file(FILETIME& time) { return record_.bytes(time); }
+    Status file(CY& currency) { return record_.bytes(currency); }
+    Status file(DECIMAL& decimal) { return record_.bytes(decimal); }
+    Status file(GUID& guid) { return record_.bytes(guid); }
     Status file(CString& text) {
         if (kind_ == VyreAttribute::kSTRING) return record_.value(text);
         if constexpr (Fields::reading)
@@ -112,7 +112,7 @@ public:
         if constexpr (Fields::reading)
             return readAttributeVector(*attributes, filer_, version_);
         else
-            return writeAttributeVector(*attributes, filer_, version_);
+            return writeAttributeVector(*attributes, filer_, version_, flag_);
     }
     Status file(OxArray<double>& array) {
         std::uint32_t count = array.length();
@@ -151,13 +151,6 @@ public:
     }
 
 private:
-    template <class T>
-    Status fileBytes(T& content) {
-        if constexpr (Fields::reading)
-            return filer_->readBytes(&content, sizeof content);
-        else
-            return filer_->writeBytes(&content, sizeof content);
-    }
     // There was one class of expressions, and it wasn't named.
     Status readOldExpression(std::unique_ptr<VyreSerializableRxObject>& object) {
         const OxRxClass* const oxClass = oxrxFindOxRxClass(u"VyreAttributeExpr");
@@ -171,12 +164,13 @@ private:
     Fields record_;
     const int version_;
     const VyreAttribute::Kind kind_;
+    const bool flag_;  // of the whole value, which its parts are written with
 };
 
-Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
+Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
-        return ContentFiling<FieldWriter>(filer, version, attribute.kind()).file(content.change());
+        return ContentFiling<FieldWriter>(filer, version, attribute.kind(), flag).file(content.change());
     });
 }
 Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
@@ -247,7 +241,7 @@ Quarn::ErrorStatus VyreAttribute::dwgOut(OxDbDwgFiler* filer, int version, bool 
         const CString name = VyreAtom(id_).name(true);
         status = kivWriteText(filer, version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
     }
-    return !status && writeValue ? writeContent(*this, filer, version) : status;
+    return !status && writeValue ? writeContent(*this, filer, version, flag) : status;
 }
 
 Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& flag, bool& hasValue) {
@@ -294,12 +288,12 @@ Quarn::ErrorStatus readAttribute(OxDbDwgFiler* filer, int version, std::uint32_t
     return Quarn::eOutOfMemory;
 }
 
-Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer,
-                                        int version) {
+Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version,
+                                        bool flag) {
     const DeeperVector deeper(filer);
     filer->writeUInt32(static_cast<std::uint32_t>(attributes.size()));
     for (const VyreAttribute& attribute : attributes)
-        if (attribute.dwgOut(filer, version)) break;
+        if (attribute.dwgOut(filer, version, flag)) break;
     return filer->filerStatus();
 }
 

@@ -38,12 +38,6 @@ std::uint64_t memoryUsage(const VyreAttribute& attribute, bool includeSelf) {
     }
 }
 
-std::uint64_t memoryUsage(const std::vector<VyreAttribute>& attributes, bool includeSelf) {
-    std::uint64_t sum = attributes.capacity() * sizeof(VyreAttribute) + (includeSelf ? sizeof attributes : 0);
-    for (const VyreAttribute& attribute : attributes) sum += memoryUsage(attribute, false);
-    return sum;
-}
-
 std::uint64_t memoryUsage(const VyreAttributeBucket& bucket, bool includeSelf) {
     std::uint64_t sum = 24 * bucket.entries_.size() + (includeSelf ? 80 : 0);
     for (const auto& entry : bucket.entries_)

@@ -1,11 +1,9 @@
 #include "attributes/VyreAttributeBin.h"
 
-#include <algorithm>
-
 #include "Utils/KivULongList.h"
+#include "Utils/NameValidation.h"
 #include "attributes/AttributeExpr.h"
 #include "attributes/AttributeTypeInfos.h"
-#include "database/OxDbSymbolUtilities.h"
 #include "host/OxDbHostApplicationServices.h"
 
 using Kind = VyreAttribute::Kind;
@@ -33,8 +31,7 @@ OxDbDatabase* VyreAttributeBin::database() const {
 }
 
 bool VyreAttributeBin::isValidName(const CString& name) const {
-    const auto* const services = OxDbSymbolUtilities::servicesPtr106();
-    return !name.IsEmpty() && name.GetLength() <= 128 && services && !services->validateSymbolName(name, false);
+    return isValidObjectName(name);
 }
 
 std::uint32_t VyreAttributeBin::findUserAttrIdByName(const CString& name) const {
@@ -44,21 +41,6 @@ std::uint32_t VyreAttributeBin::findUserAttrIdByName(const CString& name) const 
         if (CString own; VyreAttribute::isUserDefined(id) && VyreAttribute::getAttrName(id, own, true) && own == name)
             return id;
     return 0;
-}
-
-// What a user finds an object by, and who made it when, can't be prescribed.
-bool VyreAttributeBin::isLockable(std::uint32_t id) const {
-    static constexpr std::uint32_t neverLocked[] = {
-        0x0A001003,  // GeneralName
-        0x0A001004,  // GeneralParentName
-        0x04001005,  // GeneralDescription
-        0x04001008,  // GeneralCreatedBy
-        0x04001010,  // GeneralModifiedBy
-        0x04001013,  // GeneralDisplayName
-        0x1600101E,  // GeneralDateCreated
-        0x1600101F,  // GeneralDateModified
-    };
-    return supportsParentLookup(id) && !std::ranges::count(neverLocked, id);
 }
 
 // --- typed access ---

@@ -71,8 +71,11 @@ bool VyreAttributeBucket::getAttribute(VyreAttribute& attribute, const Key& key)
 
 bool VyreAttributeBucket::setAttribute(const VyreAttribute& attribute, const Key& key) try {
     if (key.isTableKey()) {
-        if (!tables_) tables_ = std::make_unique<VyreAttributeDatabase>(drawing_);
-        return tables_->setAttribute(attribute, key);
+        if (tables_) return tables_->setAttribute(attribute, key);
+        auto tables = std::make_unique<VyreAttributeDatabase>(drawing_);
+        if (!tables->setAttribute(attribute, key)) return false;
+        tables_ = std::move(tables);
+        return true;
     }
     Entry& entry = entries_[attribute.id()];
     entry.attribute = attribute;

@@ -15,7 +15,7 @@ bool VyreAttributeDatabase::setAttribute(const VyreAttribute& attribute, const K
     if (const auto table = tables_.find(attribute.id()); table != tables_.end())
         return table->second->setAttribute(attribute, key);
     auto table = VyreAttributeTableBase::create(attribute.id(), key);
-    return table && tables_.emplace(attribute.id(), std::move(table)).first->second->setAttribute(attribute, key);
+    return table && table->setAttribute(attribute, key) && tables_.emplace(attribute.id(), std::move(table)).second;
 }
 
 void VyreAttributeDatabase::getAttrIds(KivULongList& ids, const Key&) const {

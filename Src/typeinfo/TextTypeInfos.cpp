@@ -75,7 +75,7 @@ CString VyreAttributeTypeInfoString::formatValueForObject(const VyreAttribute& v
 // --- names ---
 
 bool VyreAttributeTypeInfoObjectNameString::isValidObjectName(const CString& name) {
-    return !name.IsEmpty() && name.GetLength() <= 128 && !validateObjectName(name);
+    return ::isValidObjectName(name);
 }
 
 static bool refuseName(CString* message, const VyreAttribute& value) {

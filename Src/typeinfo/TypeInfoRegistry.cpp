@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "attributes/AttributeMemoryUsage.h"
 #include "attributes/AttributeTypeInfos.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
@@ -49,6 +50,11 @@ public:
         count_ -= removed.size();
         rebuild(shift_);
         std::ranges::for_each(removed, release);
+    }
+    std::uint64_t memoryUsage() const {
+        std::uint64_t sum = 24 * count_;
+        for (const Slot& slot : slots_) sum += ::memoryUsage(slot.info, false);
+        return sum;
     }
 
 private:
@@ -153,4 +159,8 @@ bool VyreAttribute::unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing) 
 
 void releaseTypeInfosOf(const void* module) {
     processTypeInfos.removeAllOf(module);
+}
+
+std::uint64_t typeInfoMemoryUsage() {
+    return 56 + processTypeInfos.memoryUsage() + 16 + memoryUsage(VyreAttribute::s_PropertyTextAttrList, false);
 }

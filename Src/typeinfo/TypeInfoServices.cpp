@@ -1,7 +1,6 @@
 #include "typeinfo/TypeInfoServices.h"
 
 #include "Utils/KivULongList.h"
-#include "Utils/NameValidation.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "host/OxDbHostApplicationServices.h"
@@ -56,10 +55,6 @@ bool parseDoubleForObject(OxDbObjectId object, const CString& text, double& valu
             return false;
     value = parsed.getNumber();
     return true;
-}
-
-bool isValidObjectName(const CString& name) {
-    return !name.IsEmpty() && name.GetLength() <= 128 && name.FindOneOf(getInvalidNameCharacters()) < 0;
 }
 
 // Runs `add` for each block that can be opened.

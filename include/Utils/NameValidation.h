@@ -14,6 +14,8 @@ inline Quarn::ErrorStatus isValidNameCharacter(char16_t character) {
 }
 // The host's verdict on the name without the ignored characters; 0 for a good one.
 Quarn::ErrorStatus validateObjectName(TextView name, TextView ignoredCharacters = {});
+// 1 to 128 characters that the host takes.
+bool isValidObjectName(const CString& name);
 // Puts "_" in place of each character of the set. The host's escapes, such as "\M+1A2B3", stay whole.
 Quarn::ErrorStatus replaceInvalidNameChars(CString& name, TextView characters);
 

@@ -14,8 +14,9 @@ Quarn::ErrorStatus writeAttribute(const VyreAttribute* attribute, OxDbDwgFiler* 
 Quarn::ErrorStatus readAttribute(OxDbDwgFiler* filer, int version, std::uint32_t& id, bool& flag,
                                  std::unique_ptr<VyreAttribute>& attribute);
 
-// A count and the attributes. What was read before a failure stays.
-Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version);
+// A count and the attributes, each with the flag, which readers drop. What was read before a failure stays.
+Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version,
+                                        bool flag = false);
 Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version);
 
 // Text with formatting, as bytes.

@@ -22,7 +22,6 @@ std::uint64_t memoryUsage(const CString& text, bool includeSelf);
 std::uint64_t memoryUsage(const KivULongList& list, bool includeSelf);
 std::uint64_t memoryUsage(const VyreULHashTable& table, bool includeSelf);
 std::uint64_t memoryUsage(const VyreAttribute& attribute, bool includeSelf);
-std::uint64_t memoryUsage(const std::vector<VyreAttribute>& attributes, bool includeSelf);
 std::uint64_t memoryUsage(const VyreAttributeBucket& bucket, bool includeSelf);
 
 // What it points to is owned, and counts as a whole.

@@ -124,7 +124,6 @@ public:
 
     // --- values that come from, or are locked by, a parent: the object in GeneralParentId ---
     bool isLockable(std::uint32_t id) const;
-    // Defined with the settings, whose nodes have parents.
     bool isNotProvidedByParent(std::uint32_t id) const;
     bool isLockedByParent(std::uint32_t id) const;
 };

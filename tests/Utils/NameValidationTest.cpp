@@ -35,6 +35,8 @@ TEST(NameValidation, LeavesTheVerdictToTheHost) {
     EXPECT_EQ(validateObjectName(u"Pipe *", u"*"), eOk);
     EXPECT_EQ(validateObjectName(u"*", u"*"), eInvalidInput);  // nothing left
     EXPECT_EQ(validateObjectName(nullptr), eInvalidInput);
+    EXPECT_TRUE(isValidObjectName(CString(u'a', 128)));
+    for (const CString& bad : {CString(), CString(u'a', 129), CString(u"a|b")}) EXPECT_FALSE(isValidObjectName(bad));
 }
 
 TEST(NameValidation, NamesLayerModifiers) {

@@ -16,6 +16,13 @@ protected:
 };
 class DbAttributeBucketTest : public DrawingTest {};
 
+class SettingsNode : public OxDbObject, public VyreAttributeBucket {
+public:
+    OXRX_DECLARE_MEMBERS(SettingsNode);
+    bool supportsParentLookup(std::uint32_t) const override { return true; }
+};
+OXRX_DEFINE_MEMBERS(SettingsNode)
+
 }  // namespace
 
 // Sets, reads back, and then asks for another kind and for an id without a value.
@@ -81,9 +88,37 @@ TEST_F(BinTest, FindsUserAttributesByTheirShownName) {
     bin.setDouble(slope, 1);
     EXPECT_EQ(bin.findUserAttrIdByName(u"Slope"), slope);
     EXPECT_EQ(bin.findUserAttrIdByName(u"slope"), 0u);
-    EXPECT_TRUE(bin.isValidName(CString(u'a', 128)));
-    for (const CString& bad : {CString(), CString(u'a', 129), CString(u"a|b")}) EXPECT_FALSE(bin.isValidName(bad));
-    EXPECT_FALSE(bin.isLockable(slope));
+    EXPECT_TRUE(bin.isValidName(u"Side slope"));
+    EXPECT_FALSE(bin.isValidName(u"a|b"));
+}
+
+// A value comes from the parents when all of them up to the one that locks it have it.
+TEST_F(BinTest, ValuesAreLockedByParents) {
+    newOxRxClass(u"SettingsNode", u"OxDbObject", 0, nullptr);
+    constexpr std::uint32_t parentId = 0x05001016, name = 0x0A001003, width = A::kDOUBLE | 5, depth = A::kDOUBLE | 6;
+    const OxDbObjectId root = add(new SettingsNode), middle = add(new SettingsNode), leaf = add(new SettingsNode);
+    const auto open = [](OxDbObjectId id) { return SmartObject<SettingsNode>(id, OxDb::kForWrite); };
+    for (const auto& [node, parent] : {std::pair{leaf, middle}, {middle, root}})
+        open(node)->setObjectId(parentId, parent);
+    for (const OxDbObjectId node : {root, middle}) open(node)->setDouble(width, 1);
+    open(root)->setDouble(depth, 1);
+    for (const std::uint32_t id : {width, depth, name}) open(root)->setEntryFlag(id, true);
+
+    EXPECT_TRUE(open(leaf)->isLockedByParent(width));
+    EXPECT_FALSE(open(leaf)->isNotProvidedByParent(width));
+    EXPECT_FALSE(open(leaf)->isLockedByParent(depth)) << "the middle one doesn't have it";
+    EXPECT_TRUE(open(leaf)->isNotProvidedByParent(depth));
+    EXPECT_TRUE(open(middle)->isLockedByParent(depth));
+    EXPECT_FALSE(open(root)->isLockedByParent(width));
+    EXPECT_FALSE(open(leaf)->isLockable(name));
+
+    open(root)->setEntryFlag(width, false);
+    open(root)->setObjectId(parentId, leaf);
+    open(leaf)->setDouble(width, 1);
+    EXPECT_FALSE(open(leaf)->isLockedByParent(width)) << "parents in a circle";
+
+    EXPECT_FALSE(bin.isLockable(width));
+    EXPECT_TRUE(bin.isNotProvidedByParent(width));
 }
 
 TEST_F(DbAttributeBucketTest, IsFiledUndoneAndOpenedByItsOwnId) {

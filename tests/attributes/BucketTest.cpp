@@ -170,10 +170,13 @@ TEST_F(BucketTest, KeepsTablesOfKeyedValues) {
     const Key five(5), text(u"five");
     VyreAttributeBucket bucket(&drawing);
     bucket.setAttribute(number(a, 1));
+    for (const Key& refused : {Key(std::int64_t{5}), Key(static_cast<const char16_t*>(nullptr))})
+        EXPECT_EQ(bucket.setInt(b, 50, refused), Quarn::eNotApplicable);
     EXPECT_EQ(bucket.getInt(a, nullptr, five), 1);  // there is no table yet
     EXPECT_EQ(bucket.setInt(b, 50, five), Quarn::eOk);
     EXPECT_EQ(bucket.setInt(b, 50, text), Quarn::eNotApplicable);
-    EXPECT_FALSE(bucket.setAttribute(number(c, 1), Key(std::int64_t{5})));
+    EXPECT_FALSE(bucket.setAttribute(number(c, 1), Key(static_cast<const char16_t*>(nullptr))));
+    EXPECT_EQ(sorted(idsOf(bucket)), (Ids{a, b}));
 
     Replay replay(filed(bucket));
     VyreAttributeBucket again(&drawing);

@@ -63,6 +63,10 @@ TEST_F(AttributeFilingTest, HasItsFormOfEachVersion) {
     const auto pointer = plain<void*>(A::kVOIDPOINTER, this);
     EXPECT_TRUE(attributeOf(filed(pointer, 1214, OxDbDwgFiler::kUndoFiler), 1214, OxDbDwgFiler::kUndoFiler) == pointer);
 
+    const auto vector = owning<Attributes>(A::kATTRIBUTEVECTOR, {A(A::kINT)});
+    EXPECT_EQ(filedBy([&](OxDbDwgFiler* filer) { return vector.dwgOut(filer, 1214, true); }),
+              line(0x19400000) + line(1) + line(0x01400000) + "Int32 0\n");
+
     const auto flagOnly = [&](OxDbDwgFiler* filer) { return writeAttribute(nullptr, filer, 1214, A::kINT | 5, true); };
     EXPECT_EQ(filedBy(flagOnly), line(0x41400005));
     Replay replay(line(0x41400005));

@@ -290,7 +290,9 @@ TEST_F(TypeInfoRegistryTest, KeepsTypeInfosAsLongAsAnIdHasThem) {
     VyreAttributeTypeInfo& info = *A::getTypeInfo(a, &drawing);
     const std::uint32_t first = info.getRegistrationNumber();
     registerAttributeTypeInfo(a, info);
+    const std::uint64_t memory = typeInfoMemoryUsage();
     registerAttributeTypeInfo(b, info);
+    EXPECT_EQ(typeInfoMemoryUsage(), memory + 24 + info.getMemorySize(true));
     EXPECT_EQ(info.getRegistrationNumber(), first + 2);
     EXPECT_EQ(VyreAttributeTypeInfo::getRegistrationCounter(), first + 2);
     registerAttributeTypeInfo(a, std::make_unique<VyreAttributeTypeInfoUnimplemented>());
@@ -391,15 +393,11 @@ TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
     setStationCheckHook(former);
 }
 
-TEST_F(TypeInfoBaseTest, BlocksAndNamesOfADrawing) {
+TEST_F(TypeInfoBaseTest, BlocksOfADrawing) {
     std::vector<CString> names = {u"?"};
     KivULongPtrList ids;
     EXPECT_EQ(getBlockNames(nullptr, names), Quarn::eOk);
     EXPECT_EQ(getBlockIds(&drawing, ids), Quarn::eOk);
     EXPECT_GE(names.size(), 2u);
     EXPECT_EQ(names.size(), ids.size());
-    EXPECT_FALSE(isValidObjectName(u""));
-    EXPECT_FALSE(isValidObjectName(u"a|b"));
-    EXPECT_TRUE(isValidObjectName(CString(u'a', 128)));
-    EXPECT_FALSE(isValidObjectName(CString(u'a', 129)));
 }

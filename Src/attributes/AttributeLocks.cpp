@@ -1,0 +1,48 @@
+#include <algorithm>
+#include <unordered_set>
+
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/VyreAttributeBin.h"
+#include "database/OxDbObject.h"
+
+static OxDbObjectId parentOf(const IVyreAttributeBin& bin) {
+    VyreAttribute parent(0x05001016);  // GeneralParentId
+    return bin.getAttribute(parent) ? parent.value<OxDbObjectId>() : OxDbObjectId();
+}
+
+// What a user finds an object by, and who made it when, can't be prescribed.
+bool VyreAttributeBin::isLockable(std::uint32_t id) const {
+    static constexpr std::uint32_t neverLocked[] = {
+        0x0A001003,  // GeneralName
+        0x0A001004,  // GeneralParentName
+        0x04001005,  // GeneralDescription
+        0x04001008,  // GeneralCreatedBy
+        0x04001010,  // GeneralModifiedBy
+        0x04001013,  // GeneralDisplayName
+        0x1600101E,  // GeneralDateCreated
+        0x1600101F,  // GeneralDateModified
+    };
+    return supportsParentLookup(id) && !std::ranges::count(neverLocked, id);
+}
+
+bool VyreAttributeBin::isNotProvidedByParent(std::uint32_t id) const {
+    if (!supportsParentLookup(id)) return true;
+    const SmartObject<OxDbObject> parent(parentOf(*this));
+    const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get());
+    VyreAttribute provided(id);
+    return !bin || !bin->getAttribute(provided);
+}
+
+bool VyreAttributeBin::isLockedByParent(std::uint32_t id) const {
+    if (!isLockable(id)) return false;
+    std::unordered_set<OxDbObjectId> visited;  // in a damaged drawing, parents may go round in a circle
+    for (OxDbObjectId next = parentOf(*this); visited.insert(next).second;) {
+        const SmartObject<OxDbObject> parent(next);
+        const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get());
+        VyreAttribute provided(id);
+        if (!bin || !bin->getAttribute(provided)) return false;
+        if (bin->getEntryFlag(id)) return true;
+        next = parentOf(*bin);
+    }
+    return false;
+}
