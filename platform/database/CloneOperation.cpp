@@ -85,18 +85,25 @@ ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId
 }
 
 ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
-    if (hasPair(source)) return eOk;
+    // A target that is gone: the map has been through a copy that failed.
+    if (hasPair(source)) return targetOf(source).isErased() ? Quarn::eWasErased : eOk;
     if (source.isNull()) return Quarn::eNullObjectId;
     if (source.isErased()) return Quarn::eWasErased;
     OxDbObject* const object = ObjectStore::objectOf(source);
     if (!object || source.database() != &source_) return Quarn::eInvalidInput;
 
     if (const OxDbObjectId present = namesakeOf(*object, owner); !present.isNull()) {
-        if (rules_.filer == OxDbDwgFiler::kDeepCloneFiler && present == source) return Quarn::eDuplicateKey;
+        if (!rules_.withPointers) return Quarn::eDuplicateKey;  // a copy wants a name of its own
         if (duplicates_ == OxDb::kKeepPresent || present == source) {
             map_.assign({source, present, false, true});
             return eOk;
         }
+    }
+    // What a block can't hold has a place of its own.
+    const bool isForBlock = dynamic_cast<const OxDbBlockTableRecord*>(ObjectStore::objectOf(owner));
+    if (isForBlock && rules_.withPointers && !dynamic_cast<const OxDbEntity*>(object)) {
+        pointers_.push_back(source);
+        return eOk;
     }
     if (const ErrorStatus status = make(*object, owner, true)) return status;
     return makeOwned();

@@ -142,14 +142,23 @@ template <class Clone, class Finish>
 ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred, Clone&& clone, Finish&& finish) {
     const KivSwitchScope cloning(KivDrawingState::of(&target), &KivDrawingState::cloning);
     CloneOperation& copy = *map.operation();
+    // Nothing is left of a copy that a listener or an object breaks off, also by an exception.
+    struct End {
+        ~End() {
+            if (!isDeferred) copy.finish(succeeded);
+        }
+        CloneOperation& copy;
+        bool isDeferred = false, succeeded = false;
+    } end{copy};
     ErrorStatus status = clone();
-    if (!status && deferred) return eOk;
+    end.isDeferred = !status && deferred;
+    if (end.isDeferred) return eOk;
     if (!status) status = copy.searchClones();
     if (!status) tell(&OxRxEventReactor::beginDeepCloneXlation, map, &status);
     if (!status) status = copy.translate();
     if (!status) status = finish();
     tell(status ? &OxRxEventReactor::abortDeepClone : &OxRxEventReactor::endDeepClone, map);
-    copy.finish(!status);
+    end.succeeded = !status;
     return status;
 }
 

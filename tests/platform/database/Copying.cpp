@@ -201,6 +201,22 @@ TEST_F(Copying, WhatIsLeftOutLeavesNoReference) {
     EXPECT_EQ(OxDbProxy::of(OpenedObject<OxDbObject>(target(again, proxy)).get())->originalClass(), unloaded);
 }
 
+TEST_F(Copying, NamesAndPlacesHoldForCopiesToo) {
+    const OxDbObjectId named = drawing.namedObjectsDictionaryId(), source = enter(named, u"A", new Linked);
+    const OxDbObjectId others = enter(named, u"Others", new OxDbDictionary);
+    enter(others, u"A", new Linked);
+    for (const OxDbObjectId owner : {named, others}) {
+        OxDbIdMapping map;
+        EXPECT_EQ(drawing.deepCloneObjects(list({source}), owner, map), eDuplicateKey);
+    }
+    // Not every object of a written block is an entity.
+    OxDbDatabase* made = nullptr;
+    ASSERT_EQ(drawing.wblock(made, list({source, addLine(drawing, 1)}), OxGePoint3d()), eOk);
+    const std::unique_ptr<OxDbDatabase> written(made);
+    EXPECT_FALSE(entry(written->namedObjectsDictionaryId(), u"A").isNull());
+    EXPECT_EQ(lines(*written), std::vector<double>{1});
+}
+
 TEST_F(Copying, AFailureLeavesNothing) {
     const OxDbObjectId present = addLayer(other, u"Road", 1), used = addLayer(drawing, u"ROAD", 2);
     const OxDbObjectId source = add(drawing, u"source");
@@ -213,6 +229,13 @@ TEST_F(Copying, AFailureLeavesNothing) {
     EXPECT_TRUE(target(map, source).isErased());
     EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 1);
     EXPECT_TRUE(entry(other.namedObjectsDictionaryId(), u"*" + source.handle().text()).isNull());
+    EXPECT_EQ(drawing.wblockCloneObjects(list({source}), other.namedObjectsDictionaryId(), map, OxDb::kKeepPresent),
+              eWasErased);
+    listener.onTranslation = [](OxDbIdMapping&) { throw std::runtime_error("listener"); };
+    OxDbIdMapping again;
+    EXPECT_THROW(drawing.deepCloneObjects(list({source}), drawing.namedObjectsDictionaryId(), again),
+                 std::runtime_error);
+    EXPECT_TRUE(target(again, source).isErased());
 }
 
 TEST_F(Copying, OfTheSameNameIsKeptOrReplacedInItsPlace) {
