@@ -25,7 +25,8 @@ CString installFolder() {
 CString contentFolder(ContentFolder source) {
     if (source == ContentFolder::OfUser)
         if (const CString setting = getToolContentRoot(); !setting.IsEmpty()) return setting;
-    return Machine::current().environment.get(u"VYRECONTENT_DIR").value_or(u"C:").TrimRight(u'\\');
+    const CString folder = Machine::current().environment.get(u"VYRECONTENT_DIR").value_or(CString()).TrimRight(u'\\');
+    return folder.IsEmpty() ? CString(u"C:") : folder;
 }
 
 // One separator between the folder and what follows.

@@ -32,6 +32,7 @@ TEST(ContentFolders, SurviveAMoveToAnotherMachine) {
         {nullptr, false, u"D:\\x.txt", nullptr},
         {nullptr, false, u"C:\\x.txt", u"%VYRECONTENT_DIR%\\x.txt"},
         {nullptr, true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},
+        {u"\\", true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},  // as good as not set
     };
     for (const auto& c : cases) {
         machine->environment.set(u"VYRECONTENT_DIR", c.content ? std::optional<CString>(c.content) : std::nullopt);
