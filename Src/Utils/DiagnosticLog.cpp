@@ -38,11 +38,12 @@ static CString timeText() {
     return now ? formatTime(u"%Y-%m-%d %H:%M:%S", *now) : CString();
 }
 
+// Only after `canWrite`: while the log is off, nothing is formatted for it.
 template <class... T>
-static CString line(TextView format, const T&... arguments) {
+static void writeLine(std::uint32_t level, const CString& detail, TextView format, const T&... arguments) {
     CString text;
     text.Format(format, arguments...);
-    return text;
+    logSink()(level, text, detail);
 }
 
 bool isLogEnabled() {
@@ -54,20 +55,19 @@ void writeLogMessage(const CString& message, std::uint32_t level, const CString&
 }
 
 void writeTimedLogMessage(const CString& message, std::uint32_t level, const CString& detail) {
-    writeLogMessage(line(u"Time : %s, Message : %s", timeText(), message), level, detail);
+    if (canWrite()) writeLine(level, detail, u"Time : %s, Message : %s", timeText(), message);
 }
 
 void writeObjectLogMessage(OxDbObjectId object, std::uint32_t level, const CString& detail) {
     if (!canWrite()) return;
     const OxRxClass* const objectClass = object.objectClass();
-    const CString text =
-        line(u"Object className=%s , handle=%s", objectClass ? objectClass->name() : u"", object.handle().text());
-    logSink()(level, text, detail);
+    writeLine(level, detail, u"Object className=%s , handle=%s", objectClass ? objectClass->name() : u"",
+              object.handle().text());
 }
 
 std::int64_t VyreLogTimer::start(const CString& note) {
     startTicks = lastTicks = nowTicks();
-    writeLogMessage(line(u"Start timer %s at : %s %s", name, timeText(), note), level);
+    if (canWrite()) writeLine(level, {}, u"Start timer %s at : %s %s", name, timeText(), note);
     return startTicks;
 }
 
@@ -75,6 +75,6 @@ std::int64_t VyreLogTimer::start(const CString& note) {
 double VyreLogTimer::measure(std::int64_t from, const CString& note) {
     lastTicks = nowTicks();
     const double seconds = static_cast<double>(lastTicks - from) * 1e-7;
-    writeLogMessage(line(u"Time span of timer %s from last : %f seconds %s", name, seconds, note), level);
+    if (canWrite()) writeLine(level, {}, u"Time span of timer %s from last : %f seconds %s", name, seconds, note);
     return seconds;
 }
