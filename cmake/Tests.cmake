@@ -32,6 +32,9 @@ function(test_program name folder)
   set_tests_properties(${name} PROPERTIES LABELS ${room} TIMEOUT 600)
 endfunction()
 
+# What a room's tests use besides the module.
+set(modules_of_samples ${sample_modules})
+
 # These load and unload modules themselves, so they are linked to none, and start the host themselves.
 set(unlinked_rooms loading)
 
@@ -44,7 +47,7 @@ foreach(folder ${rooms})
   if(room IN_LIST unlinked_rooms)
     test_program(test_${room} ${folder})
   else()
-    test_program(test_${room} ${folder} VyrevBase)
+    test_program(test_${room} ${folder} VyrevBase ${modules_of_${room}})
   endif()
   if(TARGET test_${room})
     add_dependencies(test_${room} quarnhost)

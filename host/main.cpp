@@ -3,11 +3,13 @@
 #include <filesystem>
 #include <map>
 
+#include "PropertyTable.h"
+#include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
 #include "editor/CommandLine.h"
+#include "editor/KivDocument.h"
 #include "filers/DwgRecorder.h"
-#include "filers/DxfRecord.h"
 #include "framework/KivClassRecord.h"
 #include "framework/KivObjectLists.h"
 #include "host/HostSession.h"
@@ -28,21 +30,21 @@ void check(Quarn::ErrorStatus status, const CString& sentence) {
     if (status) throw Failure{sentence + u" (" + quarnErrorStatusText(status) + u")"};
 }
 
-// The values that an object shows of itself, behind those of its base classes: "School", 310
-CString valuesOf(const OxDbObject& object) {
-    DxfRecord record;
-    DxfRecordFiler filer(record);
-    object.dxfOutFields(&filer);
-    CString values;
-    for (const auto& [code, value] : record.groups) {
-        constexpr int beginOfClass = 100;
-        if (code == beginOfClass) continue;
-        if (!values.IsEmpty()) values += u", ";
-        if (const auto* text = std::get_if<CString>(&value)) values += u"\"" + *text + u"\"";
-        if (const auto* number = std::get_if<double>(&value)) values.AppendFormat(u"%g", *number);
-        if (const auto* number = std::get_if<std::int64_t>(&value)) values.AppendFormat(u"%lld", *number);
+CString nameOf(OxDbObject& object) {
+    CString name;
+    return vyreGetDisplayName(&object, name) ? name : kivObjectName(object.objectId());
+}
+
+// Side by side with their attributes, or the names alone of objects that have none.
+void showObjects(const std::vector<OxDbObjectId>& ids) {
+    constexpr std::size_t most = 4;
+    PropertyTable table;
+    for (std::size_t i = 0; i < std::min(ids.size(), most); ++i) {
+        const OpenedObject<OxDbObject> object(ids[i]);
+        if (object && !table.addColumn(nameOf(*object), *object)) oxutPrintf(u"    %s\n", nameOf(*object));
     }
-    return values;
+    table.print();
+    if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
 }
 
 // The modules' objects, class by class; the host's own have no application.
@@ -59,13 +61,36 @@ void show(const OxDbDatabase& drawing) {
     }
     if (classes.empty()) oxutPrint(u"\n  No objects of the product\n");
     for (const auto& [name, ids] : classes) {
-        constexpr std::size_t most = 20;
         oxutPrintf(u"\n  %s (%d)\n", name, static_cast<int>(ids.size()));
-        for (std::size_t i = 0; i < std::min(ids.size(), most); ++i)
-            if (const OpenedObject<OxDbObject> object(ids[i]); object)
-                oxutPrintf(u"    %-12s %s\n", kivObjectName(ids[i]), valuesOf(*object));
-        if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
+        showObjects(ids);
     }
+}
+
+// A user changes one value of the newest sign. Shows all that follows from it, and that undo and redo bring it back.
+void edit(OxDbDatabase& drawing) {
+    const CString property = u"Board Height", typed = u"2.5ft";
+    const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign"));
+    if (signs.empty()) throw Failure{u"The new drawing has no signs."};
+    PropertyTable table;
+    const auto addColumn = [&](const char16_t* moment) {
+        table.addColumn(moment, *OpenedObject<OxDbObject>(signs.back()));
+    };
+    undoMark(&drawing);
+    addColumn(u"before");
+    {
+        const RunningCommandScope command(u"PROPERTIES");
+        const OpenedObject<OxDbObject> sign(signs.back(), OxDb::kForWrite);
+        if (const CString refusal = typeProperty(*sign, property, typed); !refusal.IsEmpty()) throw Failure{refusal};
+        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, property, nameOf(*sign));
+    }
+    undoMark(&drawing);
+    addColumn(u"typed");
+    if (!undo(&drawing)) throw Failure{u"The change can't be undone."};
+    addColumn(u"undone");
+    if (!redo(&drawing)) throw Failure{u"The change can't be redone."};
+    addColumn(u"redone");
+    table.keepDifferences();
+    table.print();
 }
 
 // Every object's record by its handle, as a file keeps it.
@@ -100,6 +125,7 @@ void run(const fs::path& folder, const char* given) {
         oxutPrint(name + u"\n");
     }
     show(*drawing);
+    if (!given) edit(*drawing);
 
     check(host.saveDocumentAs(drawing, path), name + u" can't be saved.");
     const auto records = recordsOf(*drawing);

@@ -1,47 +1,141 @@
 #include "RoadSign.h"
 
+#include "RoadSignsApp.h"
+#include "Utils/KivULongList.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "database/OxDbMText.h"
+#include "dbobject/VyreFingerprintBuilder.h"
+#include "editor/KivGrip.h"
 #include "filers/FieldFiler.h"
-#include "filers/OxDbDxfFiler.h"
+#include "framework/KivStreams.h"
 
-VYRE_DEFINE_CLASS(RoadSign, VyreDbObject, .creator = oxrxCreate<RoadSign>, .dxfName = u"ROAD_SIGN",
-                  .module = u"RoadSigns130")
+VYRE_DEFINE_CLASS(RoadSign, VyreDbEntity, .creator = oxrxCreate<RoadSign>, .dxfName = u"ROAD_SIGN",
+                  .proxyFlags = VyreProxyFlags::entity, .module = roadSignsModule, .displayNameId = 1)
 
-const CString& RoadSign::text() const {
-    assertReadEnabled();
-    return text_;
+RoadSign::RoadSign() {
+    setDouble(kBoardHeight, 0.5);
 }
 
-double RoadSign::station() const {
-    assertReadEnabled();
-    return station_;
+RoadSign::RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position) : RoadSign() {
+    setString(kSignText, text);
+    setInt(kSignKind, static_cast<std::int32_t>(kind));
+    transformBy(OxGeMatrix3d().setToTranslation(position - OxGePoint3d::kOrigin));
 }
 
-void RoadSign::setText(const CString& text) {
-    assertWriteEnabled();
-    text_ = text;
-}
+// --- filing ---
 
-void RoadSign::setStation(double station) {
-    assertWriteEnabled();
-    station_ = station;
-}
-
-Quarn::ErrorStatus RoadSign::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
-    FieldReader record(filer);
-    record.value(text_);
-    record.value(station_);
+template <class Record>
+static Quarn::ErrorStatus filePlace(Record record, auto& position, auto& direction) {
+    record.value(position);
+    record.value(direction);
     return record.status();
 }
 
-Quarn::ErrorStatus RoadSign::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
-    FieldWriter record(filer);
-    record.value(text_);
-    record.value(station_);
-    return record.status();
+Quarn::ErrorStatus RoadSignImp::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+    if (const auto status = VyreImpEnt::dwgInFieldsVersioned(filer, version)) return status;
+    return filePlace(FieldReader(filer), position_, direction_);
 }
 
-Quarn::ErrorStatus RoadSign::dxfOutFieldsVersioned(OxDbDxfFiler* filer, int) const {
-    filer->writeItem(1, text_);
-    filer->writeItem(40, station_);
-    return filer->filerStatus();
+Quarn::ErrorStatus RoadSignImp::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    if (const auto status = VyreImpEnt::dwgOutFieldsVersioned(filer, version)) return status;
+    return filePlace(FieldWriter(filer), position_, direction_);
+}
+
+Quarn::ErrorStatus RoadSignImp::copyFrom(const OxRxObject* other) {
+    if (const auto status = VyreImpEnt::copyFrom(other)) return status;
+    const auto* const sign = dynamic_cast<const RoadSignImp*>(other);
+    if (!sign) return Quarn::eWrongObjectType;
+    position_ = sign->position_;
+    direction_ = sign->direction_;
+    return Quarn::eOk;
+}
+
+// --- attributes ---
+
+void RoadSign::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
+    VyreDbEntity::getAttrIds(ids, key, flag);
+    for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea}) ids.add_tail(id);
+}
+
+bool RoadSign::setStoredAttribute(const VyreAttribute& attribute, const Key& key) {
+    if (!VyreDbEntity::setStoredAttribute(attribute, key)) return false;
+    markModified();
+    return true;
+}
+
+void RoadSign::updateImplementation() {
+    const int letters = getString(kSignText).GetLength();
+    setDouble(kBoardWidth, getDouble(kBoardHeight) * (1 + 0.4 * letters));
+}
+
+bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const {
+    const VyreAttributeBucket* const values = attributes();
+    if (property != 0 || !values) return false;
+    VyreFingerprintBuilder builder;
+    builder.add(values->getString(kSignText));
+    builder.add(values->getInt(kSignKind));
+    builder.add(values->getDouble(kBoardHeight));
+    fingerprint = builder.hash();
+    return true;
+}
+
+// --- place and grip ---
+
+void RoadSignImp::move(const OxGeMatrix3d& matrix) {
+    position_.transformBy(matrix);
+    OxGeVector3d direction = matrix * direction_;
+    direction.z = 0;
+    if (!direction.isZeroLength()) direction_ = direction.normal();
+}
+
+Quarn::ErrorStatus RoadSign::subTransformBy(const OxGeMatrix3d& matrix) {
+    assertWriteEnabled();
+    impForWrite()->move(matrix);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus RoadSign::collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&, int) const {
+    auto grip = std::make_unique<KivGrip>(impForRead()->position(), *this);
+    OxDbGripData* const hostRecord = grip->hostRecord();
+    grips.push_back({std::move(grip), hostRecord});
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus RoadSign::subMoveGripPointsAt(const OxArray<void*>&, const OxGeVector3d& offset, int) {
+    return transformBy(OxGeMatrix3d().setToTranslation(offset));
+}
+
+// --- drawing ---
+
+static std::uint16_t colorOf(int kind) {
+    constexpr std::uint16_t red = 1, yellow = 2, blue = 5;
+    switch (static_cast<RoadSignKind>(kind)) {
+        case RoadSignKind::Warning:
+            return yellow;
+        case RoadSignKind::Prohibition:
+            return red;
+        default:
+            return blue;
+    }
+}
+
+// In plan: the board's outline in the colour of its kind, with the text in it.
+bool RoadSign::drawTo(KivStreamQuarn& stream) const {
+    const double height = getDouble(kBoardHeight), right = getDouble(kBoardWidth) / 2;
+    const OxGeVector3d along = impForRead()->direction(), up = OxGeVector3d::kZAxis;
+    stream.pushTransform(OxGeMatrix3d().setCoordSystem(impForRead()->position(), along, up.crossProduct(along), up));
+
+    stream.properties().setColor(colorOf(getInt(kSignKind)));
+    const OxGePoint3d corners[] = {{-right, 0, 0}, {right, 0, 0}, {right, height, 0}, {-right, height, 0}};
+    for (int i = 0; i < 4; ++i) stream.drawLine(corners[i], corners[(i + 1) % 4]);
+
+    OxDbMText text;
+    text.setContents(getString(kSignText));
+    text.setTextHeight(height / 2);
+    text.setLocation({0, height / 2, 0});
+    text.setAttachment(OxDbMText::kMiddleCenter);
+    stream.drawEntity(text);
+
+    stream.popTransform();
+    return true;
 }

@@ -1,25 +1,61 @@
 #pragma once
 
-#include "dbobject/base/VyreDbObject.h"
+#include "attributes/VyreAttribute.h"
+#include "dbobject/VyreDbBridgeImpl.h"
 
-// A sign beside a road: what it says, and how far along the road it stands.
-class RoadSign : public VyreDbObject {
-    VYRE_DECLARE_CLASS(RoadSign);
+// A sign beside a road: a board with a text on it.
+//
+// Everything that users see and change is an attribute, so the palette, expressions and texts know a sign without
+// knowing its class. Undo, filing and copies of attributes come with them too.
+enum RoadSignAttribute : std::uint32_t {
+    kSignText = VyreAttribute::kSTRING | 0x1F1001,
+    kSignKind = VyreAttribute::kENUM | 0x1F1002,
+    kBoardHeight = VyreAttribute::kDOUBLE | 0x1F1003,
+    kBoardWidth = VyreAttribute::kDOUBLE | 0x1F1004,     // follows from the text and the height
+    kBoardArea = VyreAttribute::kEXPRESSION | 0x1F1005,  // the formula is in RoadSignSettings.cpp
+};
 
-    RoadSign() = default;
-    RoadSign(const CString& text, double station) : text_(text), station_(station) {}
+enum class RoadSignKind : std::int32_t { Information, Warning, Prohibition };
 
-    const CString& text() const;
-    double station() const;
-    void setText(const CString& text);
-    void setStation(double station);
+// What a sign keeps beside its attributes: where it stands.
+class RoadSignImp : public VyreImpEnt {
+public:
+    // The middle of the board's lower edge, and the direction of that edge in plan.
+    const OxGePoint3d& position() const { return position_; }
+    const OxGeVector3d& direction() const { return direction_; }
+    // A sign keeps its size.
+    void move(const OxGeMatrix3d& matrix);
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
-    // The host shows objects by their groups.
-    Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler* filer, int version) const override;
+    // Copies don't go through the two above.
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
+
+    // Property 0 is the sign itself, wherever it stands.
+    bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const override;
 
 private:
-    CString text_;
-    double station_ = 0;
+    OxGePoint3d position_;
+    OxGeVector3d direction_ = OxGeVector3d::kXAxis;
+};
+
+class RoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
+    VYRE_DECLARE_CLASS(RoadSign);
+
+    RoadSign();
+    RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position);
+
+    bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override;
+    using VyreDbEntity::getAttrIds;
+    void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
+    // The board is as wide as its text. Runs when a changed sign is closed.
+    void updateImplementation() override;
+
+    bool drawTo(KivStreamQuarn& stream) const override;
+    Quarn::ErrorStatus collectGripRecords(VyreEntityGrips& grips, double viewUnitSize, int gripSize,
+                                          const OxGeVector3d& viewDirection, int flags) const override;
+
+protected:
+    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+    Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<void*>& grips, const OxGeVector3d& offset, int flags) override;
 };

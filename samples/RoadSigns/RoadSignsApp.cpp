@@ -1,46 +1,52 @@
+#include "RoadSignsApp.h"
+
 #include "RoadSign.h"
+#include "RoadSignSettings.h"
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
-#include "database/OxDbDictionary.h"
+#include "dbobject/VyreProtocolExtensionManager.h"
+#include "frame/ModuleAttributes.h"
 #include "frame/ModuleEntry.h"
 
-namespace {
-
-// Puts some signs into each new drawing.
-class RoadSignsApp : public VyreAppMox {
-public:
-    RoadSignsApp(void* moduleHandle, void* extensionState)
-        : VyreAppMox(u"RoadSigns130", moduleHandle, extensionState, u"RoadSigns") {}
-
-    void onDrawingOpened(OxDbDatabase* drawing, int flag) override {
-        constexpr int isNew = 1;
-        if (flag == isNew) addSigns(*drawing);
-    }
-
-private:
-    static void addSigns(OxDbDatabase& drawing) {
-        const OpenedObject<OxDbDictionary> all(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
-        auto* signs = new OxDbDictionary;
-        OxDbObjectId id;
-        if (!all || all->setAt(u"ROAD_SIGNS", signs, id)) {
-            delete signs;
-            return;
-        }
-        const struct {
-            const char16_t *name, *text;
-            double station;
-        } samples[] = {
-            {u"Entry", u"Welcome to Alder Hill", 12.5}, {u"Limit", u"50", 80}, {u"School", u"Caution: school", 310}};
-        for (const auto& [name, text, station] : samples) {
-            auto* sign = new RoadSign(text, station);
-            if (signs->setAt(name, sign, id))
-                delete sign;
-            else
-                sign->close();
-        }
-        signs->close();
-    }
-};
-
-}  // namespace
-
 VYRE_DEFINE_MODULE(RoadSignsApp)
+
+Quarn::ErrorStatus RoadSignsApp::init() {
+    if (const auto status = VyreAppMox::init()) return status;
+    initAttributesForModule(name());
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus RoadSignsApp::initPhase2() {
+    if (const auto status = VyreAppMox::initPhase2()) return status;
+    VyreProtocolExtensionManager::addExtensions(name());
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
+    VyreProtocolExtensionManager::removeExtensions(name());
+    return VyreAppMox::unloadPhase2();
+}
+
+void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {
+    constexpr int isNew = 1;
+    if (flag != isNew) return;
+    makeRoadSignSettings(*drawing);
+    const OpenedObject<OxDbBlockTableRecord> modelSpace(drawing->modelSpaceId(), OxDb::kForWrite);
+    if (!modelSpace) return;
+    const struct {
+        const char16_t *name, *text;
+        RoadSignKind kind;
+        OxGePoint3d position;
+    } samples[] = {{u"Entry", u"Welcome to Alder Hill", RoadSignKind::Information, {12.5, 4, 0}},
+                   {u"Limit", u"50", RoadSignKind::Prohibition, {80, 4, 0}},
+                   {u"School", u"Caution: school", RoadSignKind::Warning, {310, 4, 0}}};
+    for (const auto& [name, text, kind, position] : samples) {
+        auto* const sign = new RoadSign(text, kind, position);
+        sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
+        OxDbObjectId id;
+        if (modelSpace->appendEntity(id, sign))
+            delete sign;
+        else
+            sign->close();
+    }
+}

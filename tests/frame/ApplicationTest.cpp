@@ -1,4 +1,5 @@
 #include "database/OxDbObject.h"
+#include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/ApplicationManagers.h"
@@ -40,7 +41,7 @@ TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
     ASSERT_EQ(host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox")), Quarn::eOk);
     {
         const std::unique_ptr<OxRxObject> sign(oxrxFindOxRxClass(u"RoadSign")->create());
-        EXPECT_NE(VyreDbObject::cast(sign.get()), nullptr);
+        EXPECT_NE(VyreDbEntity::cast(sign.get()), nullptr);
     }
     EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);
 }

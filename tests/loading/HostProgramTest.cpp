@@ -37,12 +37,16 @@ protected:
 }  // namespace
 
 TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
-    const std::string sign = "\"Caution: school\", 310";
+    const auto expectSaid = [&](std::initializer_list<const char*> lines) {
+        for (const char* line : lines) EXPECT_NE(said.find(line), std::string::npos) << line << "\n" << said;
+    };
     EXPECT_EQ(run(), 0) << said;
-    EXPECT_NE(said.find(sign), std::string::npos) << said;
+    expectSaid({"Sign Type      Information             Prohibition   Warning\n",
+                "Board Height   0.50m      0.76m      0.50m      0.76m\n",
+                "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
     fs::copy_file(VYRE_BUILD_FOLDER "/sample.dwg", drawing);
     EXPECT_EQ(run("signs.dwg"), 0) << said;
-    EXPECT_NE(said.find(sign), std::string::npos) << said;
+    expectSaid({"Board Height   0.50m                   0.50m         0.76m\n"});
 }
 
 TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {

@@ -9,10 +9,11 @@
 #endif
 
 #include "database/OxDbDatabase.h"
-#include "database/OxDbDictionary.h"
-#include "filers/DxfRecord.h"
+#include "database/OxDbObject.h"
+#include "filers/DwgRecorder.h"
 #include "framework/KivAppMox.h"
 #include "framework/KivDatabaseData.h"
+#include "framework/KivObjectLists.h"
 #include "host/HostSession.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
@@ -68,15 +69,11 @@ protected:
     }
 
     // The signs of a drawing as text.
-    static std::string signsOf(const OxDbDatabase& drawing) {
-        const OpenedObject<OxDbDictionary> all(drawing.namedObjectsDictionaryId());
-        OxDbObjectId id;
-        EXPECT_EQ(all->getAt(u"ROAD_SIGNS", id), Quarn::eOk);
-        const OpenedObject<OxDbDictionary> signs(id);
-        DxfRecord record;
-        DxfRecordFiler filer(record);
-        for (const auto& entry : signs->entries())
-            EXPECT_EQ(OpenedObject<OxDbObject>(entry.id)->dxfOutFields(&filer), Quarn::eOk);
+    static std::string signsOf(OxDbDatabase& drawing) {
+        DwgRecord record(DwgRecord::Ids::handles);
+        DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+        for (const OxDbObjectId id : kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign")))
+            EXPECT_EQ(OpenedObject<OxDbObject>(id)->dwgOutFields(&filer), Quarn::eOk);
         return record.toText();
     }
 

@@ -1,0 +1,59 @@
+#include "RoadSignSettings.h"
+
+#include "RoadSign.h"
+#include "RoadSignsApp.h"
+#include "attributes/VyreDbAttributeBucket.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "dbobject/VyreBaseProtocols.h"
+#include "dbobject/VyreProtocolExtensionManager.h"
+#include "expressions/ExpressionAttribute.h"
+#include "units/UnitCodes.h"
+
+static constexpr char16_t entryName[] = u"ROAD_SIGN_SETTINGS";
+
+void makeRoadSignSettings(OxDbDatabase& drawing) {
+    const OpenedObject<OxDbDictionary> all(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+    auto* const settings = new VyreDbAttributeBucket;
+    OxDbObjectId id;
+    if (!all || all->setAt(entryName, settings, id)) {
+        delete settings;
+        return;
+    }
+    VyreAttributeBucket& values = settings->bucket();
+    VyreAttribute area(kBoardArea);
+    auto* const formula = new VyreAttributeExpr(u"RoadSignBoardWidth * RoadSignBoardHeight");
+    formula->isValidSource();
+    area.setValue<VyreAttribute::Expr*>(formula);
+    values.setAttribute(area);
+
+    constexpr std::uint32_t distanceUnit = 0x0D034080, distancePrecision = 0x01034081,  //
+        areaUnit = 0x0D034100, areaPrecision = 0x01034101;
+    values.setInt(distanceUnit, kMetre);
+    values.setInt(distancePrecision, 2);
+    values.setInt(areaUnit, kSquareMetre);
+    values.setInt(areaPrecision, 2);
+    settings->close();
+}
+
+namespace {
+
+class RoadSignProtocols : public VyreBaseProtocolsVyreDbEntity {
+    // Whoever works out an expression asks here for its formula.
+    OxDbObjectId getClassNodeId(OxDbDatabase* drawing, const OxRxClass*) override {
+        OxDbObjectId id;
+        if (!drawing) return id;
+        if (const SmartObject<OxDbDictionary> all(drawing->namedObjectsDictionaryId()); all) all->getAt(entryName, id);
+        // A bucket that was just read doesn't know yet where it is.
+        if (const SmartObject<VyreDbAttributeBucket> settings(id); settings) settings->setBinObjectId(id);
+        return id;
+    }
+    // Whoever shows a value asks here for its format.
+    OxDbObjectId getDisplayContextId(OxRxObject* sign) override {
+        return getClassNodeId(static_cast<RoadSign*>(sign)->database(), RoadSign::desc());
+    }
+};
+
+VyreProtocolExtensionManagerT<VyreBaseProtocols, RoadSignProtocols, RoadSign> extension(roadSignsModule);
+
+}  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "frame/VyreAppMox.h"
+
+// Also names the texts of the module.
+inline constexpr char16_t roadSignsModule[] = u"RoadSigns130";
+
+// Puts some signs into each new drawing.
+class RoadSignsApp : public VyreAppMox {
+public:
+    RoadSignsApp(void* moduleHandle, void* extensionState)
+        : VyreAppMox(roadSignsModule, moduleHandle, extensionState, u"RoadSigns") {}
+
+    Quarn::ErrorStatus init() override;
+    Quarn::ErrorStatus initPhase2() override;
+    Quarn::ErrorStatus unloadPhase2() override;
+    void onDrawingOpened(OxDbDatabase* drawing, int flag) override;
+};

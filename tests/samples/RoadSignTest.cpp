@@ -1,0 +1,145 @@
+// The sample entity as its users know it: what a product class does with the base module.
+
+#include "RoadSign.h"
+
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbIdMapping.h"
+#include "dbobject/VyreBaseProtocols.h"
+#include "editor/OxEdGripSession.h"
+#include "filers/DwgRecorder.h"
+#include "framework/KivObjectLists.h"
+#include "machine/Paths.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+namespace {
+
+// A new drawing has three signs; `id` is the last one.
+class RoadSignTest : public DrawingTest {
+protected:
+    static void SetUpTestSuite() {
+        static const auto status = host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox"));
+        ASSERT_EQ(status, Quarn::eOk);
+    }
+    RoadSignTest() { undoMark(&drawing); }
+
+    static OxDbObjectId settingsOf(OxDbObject& sign) {
+        return VyreBaseProtocols::of(&sign)->getDisplayContextId(&sign);
+    }
+
+    // As a user does it.
+    bool type(std::uint32_t attribute, const CString& text) {
+        const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+        const VyreAttributeTypeInfo& info = *VyreAttribute::getTypeInfo(attribute, &drawing);
+        VyreAttribute value(attribute);
+        return info.parseValue(text, value, settingsOf(*sign), nullptr) &&
+               info.validateValue(value, settingsOf(*sign), nullptr, VyreAttributeTypeInfo::noTyping) &&
+               vyreGetAttributeBin(sign.get())->setAttribute(value);
+    }
+    static CString shown(OxDbObjectId id, std::uint32_t attribute) {
+        const OpenedObject<RoadSign> sign(id);
+        VyreAttribute value(attribute);
+        CString text;
+        if (vyreGetAttributeBin(sign.get())->getAttribute(value)) value.formatValue(text, settingsOf(*sign));
+        return text;
+    }
+    using Texts = std::vector<CString>;
+    static Texts shown(OxDbObjectId id) {
+        Texts texts;
+        for (const auto attribute : {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea})
+            texts.push_back(shown(id, attribute));
+        return texts;
+    }
+    static DwgRecord recordOf(OxDbObjectId id) {
+        DwgRecord record(DwgRecord::Ids::handles);
+        DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, id.database());
+        EXPECT_EQ(OpenedObject<RoadSign>(id)->dwgOutFields(&filer), Quarn::eOk);
+        return record;
+    }
+    // What is drawn in the sign's own coordinates, and where their origin lies.
+    static std::pair<std::string, OxGePoint3d> picture(OxDbObjectId id) {
+        OxGiRecorder drawn;
+        drawn.drawForViewport(*OpenedObject<RoadSign>(id));
+        return {drawn.toText(), drawn.primitives()[0].modelToWorld * OxGePoint3d::kOrigin};
+    }
+
+    const OxDbObjectId id = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+};
+
+}  // namespace
+
+TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
+    const Texts first{u"Caution: school", u"Warning", u"0.50m", u"3.50m", u"1.75sq.m"};
+    EXPECT_EQ(shown(id), first);
+    const struct {
+        std::uint32_t attribute;
+        const char16_t* typed;
+        Texts then;
+    } edits[] = {{kBoardHeight, u"2.5ft", {u"Caution: school", u"Warning", u"0.76m", u"5.33m", u"4.06sq.m"}},
+                 {kSignKind, u"Information", {u"Caution: school", u"Information", u"0.76m", u"5.33m", u"4.06sq.m"}},
+                 {kSignText, u"School", {u"School", u"Information", u"0.76m", u"2.59m", u"1.97sq.m"}}};
+    std::vector<DwgRecord> records{recordOf(id)};
+    for (const auto& [attribute, typed, then] : edits) {
+        EXPECT_TRUE(type(attribute, typed));
+        undoMark(&drawing);
+        EXPECT_EQ(shown(id), then);
+        records.push_back(recordOf(id));
+    }
+    for (const auto& [attribute, typed] :
+         {std::pair{kBoardHeight, u"-1"}, {kBoardHeight, u"high"}, {kSignKind, u"Detour"}})
+        EXPECT_FALSE(type(attribute, typed)) << utf8Of(typed);
+
+    for (std::size_t i = std::size(edits); i-- > 0;) {
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_EQ(recordOf(id), records[i]);
+    }
+    for (std::size_t i = 1; i < records.size(); ++i) {
+        EXPECT_TRUE(redo(&drawing));
+        EXPECT_EQ(recordOf(id), records[i]);
+    }
+    const auto again = savedAndRead();
+    EXPECT_EQ(recordOf(in(*again, id)), records.back());
+    EXPECT_EQ(shown(in(*again, id)), edits[2].then);
+}
+
+TEST_F(RoadSignTest, IsDrawnWhereItsGripWasDragged) {
+    const std::string board =
+        "polyline (-1.75, 0, 0) (1.75, 0, 0) color 2\n"
+        "polyline (1.75, 0, 0) (1.75, 0.5, 0) color 2\n"
+        "polyline (1.75, 0.5, 0) (-1.75, 0.5, 0) color 2\n"
+        "polyline (-1.75, 0.5, 0) (-1.75, 0, 0) color 2\n"
+        "text (0, 0.25, 0) 0.25 1 0 \"Caution: school\" along (1, 0, 0)\n";
+    EXPECT_EQ(picture(id), std::pair(board, OxGePoint3d(310, 4, 0)));
+    OxGiRecorder sink;
+    OxEdGripSession session(sink);
+    ASSERT_EQ(session.open(id), Quarn::eOk);
+    ASSERT_EQ(session.count(), 1);
+    EXPECT_EQ(session.pointOf(0), OxGePoint3d(310, 4, 0));
+    session.pick(0);
+    EXPECT_TRUE(session.moveTo({300, 5, 0}));
+    EXPECT_EQ(session.drop(), Quarn::eOk);
+    EXPECT_EQ(picture(id), std::pair(board, OxGePoint3d(300, 5, 0)));
+}
+
+TEST_F(RoadSignTest, ItsCopyIsTheSameSign) {
+    OxDbIdMapping map;
+    OxArray<OxDbObjectId> ids;
+    ids.append(id);
+    ASSERT_EQ(drawing.deepCloneObjects(ids, drawing.modelSpaceId(), map), Quarn::eOk);
+    const OxDbObjectId copy = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+    ASSERT_NE(copy, id);
+    EXPECT_EQ(shown(copy), shown(id));
+    EXPECT_EQ(picture(copy), picture(id));
+
+    const auto fingerprint = [&] {
+        std::uint64_t value = 0;
+        EXPECT_TRUE(OpenedObject<RoadSign>(copy)->computeFingerprint(0, value));
+        return value;
+    };
+    const std::uint64_t before = fingerprint();
+    OpenedObject<RoadSign>(copy, OxDb::kForWrite)->transformBy(OxGeMatrix3d().setToTranslation({1, 0, 0}));
+    EXPECT_EQ(fingerprint(), before);
+    OpenedObject<RoadSign>(copy, OxDb::kForWrite)->setString(kSignText, u"School!");
+    EXPECT_NE(fingerprint(), before);
+}
