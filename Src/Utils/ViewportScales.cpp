@@ -9,6 +9,8 @@
 #include "database/OxDbLayout.h"
 #include "database/OxDbViewport.h"
 #include "frame/base/SubEntServices.h"
+#include "framework/KivStreams.h"
+#include "framework/KivView.h"
 #include "typeinfo/AmbientSettings.h"
 #include "units/VyreUnitConverter.h"
 
@@ -56,8 +58,29 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
     return factor * conversion;
 }
 
+// The drawing and the viewport that a context draws for.
+struct Drawn {
+    explicit Drawn(const OxRxObject* context) {
+        if (const auto* const view = dynamic_cast<const KivView*>(context)) {
+            drawing = view->database();
+            viewport = view->viewportId();
+        } else if (const auto* const stream = dynamic_cast<const KivStreamQuarn*>(context)) {
+            drawing = stream->database();
+            viewport = stream->viewportId();
+        } else if (VyreSubEntServices* const services = getSubEntServices()) {
+            viewport = services->currentViewport();
+        }
+    }
+    OxDbDatabase* drawing = nullptr;
+    OxDbObjectId viewport;
+};
+
+OxDbObjectId getViewportIdOfContext(const OxRxObject* context) {
+    return Drawn(context).viewport;
+}
+
 static ErrorStatus factorOf(double& factor, OxDbObjectId id, double (*factorOfViewport)(const OxDbViewport*)) {
-    const SmartObject<OxDbViewport> viewport(id.isNull() ? getCurrentViewportId() : id);
+    const SmartObject<OxDbViewport> viewport(id);
     if (!viewport) return viewport.status();
     const double found = factorOfViewport(viewport.get());
     if (found == 0) return Quarn::eNotInPaperspace;
@@ -65,17 +88,12 @@ static ErrorStatus factorOf(double& factor, OxDbObjectId id, double (*factorOfVi
     return Quarn::eOk;
 }
 
-ErrorStatus getViewportStandardScaleFactor(double& factor, OxDbObjectId viewport) {
-    return factorOf(factor, viewport, viewportStandardScaleFactor);
+ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context) {
+    return factorOf(factor, getViewportIdOfContext(context), viewportStandardScaleFactor);
 }
 
-ErrorStatus getViewportCustomScaleFactor(double& factor, OxDbObjectId viewport) {
-    return factorOf(factor, viewport, viewportCustomScaleFactor);
-}
-
-OxDbObjectId getCurrentViewportId() {
-    VyreSubEntServices* services = getSubEntServices();
-    return services ? services->currentViewport() : OxDbObjectId();
+ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context, OxDbObjectId viewport) {
+    return factorOf(factor, viewport.isNull() ? getViewportIdOfContext(context) : viewport, viewportCustomScaleFactor);
 }
 
 // By a drawing's settings, in units of that size; stays where they say nothing.
@@ -88,18 +106,21 @@ static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, doub
     return Quarn::eOk;
 }
 
-ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport) {
+ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context,
+                                  OxDbObjectId viewport) {
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
-    if (!drawing->tilemode() && !getViewportCustomScaleFactor(factor, viewport)) return Quarn::eOk;
+    const OxDbDatabase* const drawn = context ? Drawn(context).drawing : nullptr;
+    const bool isInModel = (drawn ? drawn : drawing)->tilemode();
+    if (!isInModel && !getViewportCustomScaleFactor(factor, context, viewport)) return Quarn::eOk;
     OxDbDatabase* const settingsDrawing = getSettingsDatabase(drawing);
     return readScale(factor, settingsDrawing, VyreUnitConverter::getDrawingUnitFactor(settingsDrawing, true));
 }
 
-ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport) {
+ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing, const OxRxObject* context) {
     factor = 1;
     if (!drawing) return Quarn::eNoDatabase;
     const ErrorStatus status = readScale(factor, getSettingsDatabase(drawing), 1);
-    if (!status) getViewportStandardScaleFactor(factor, viewport);
+    if (!status) getViewportStandardScaleFactor(factor, context);
     return status;
 }

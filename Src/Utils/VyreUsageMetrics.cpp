@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "framework/KivStreams.h"
+
 namespace {
 
 // How a counter is reported: as it stands, in whole thousands, or as seconds.
@@ -116,3 +118,16 @@ void VyreUsageMetrics::reportUsageMetrics(const std::function<void(const std::u1
     for (const auto& [counter, form, name] : metrics) report(name, valueOf(counters_[counter], form));
     counters_.fill(0);
 }
+
+static std::optional<std::int32_t> counterFor(const KivStreamQuarn* stream, std::int32_t planCounter,
+                                              std::int32_t otherCounter) {
+    // Streams derived from the host's draw for other purposes.
+    if (!VyreUsageMetrics::getUsageMetrics().isActive() || !stream || stream->isA() != KivStreamOxGi::desc()) return {};
+    constexpr int displays[] = {OxGi::kStandardDisplay, 4};
+    if (!std::ranges::count(displays, stream->regenType()) || stream->isDragging()) return {};
+    return stream->viewDirection().isParallelTo(OxGeVector3d::kZAxis) ? planCounter : otherCounter;
+}
+
+VyreMetricsDrawTimer::VyreMetricsDrawTimer(const KivStreamQuarn* stream, std::int32_t planCounter,
+                                           std::int32_t otherCounter, bool fine)
+    : VyreMetricsTimer(counterFor(stream, planCounter, otherCounter), fine) {}

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 
 #include "utilities/Stopwatch.h"
 
@@ -23,12 +24,12 @@ protected:
 
 // Adds the time from its making to its end to a counter: milliseconds, or microseconds when `fine`.
 //
-// It counts only when the block is active at both ends.
+// It counts only when the block is active at both ends, and never without a counter.
 template <class Block, Block& (*block)()>
 class UsageScope {
 public:
-    explicit UsageScope(std::int32_t counter, bool fine = false)
-        : active_(block().isActive()), fine_(fine), counter_(counter) {}
+    explicit UsageScope(std::optional<std::int32_t> counter, bool fine = false)
+        : active_(counter && block().isActive()), fine_(fine), counter_(counter.value_or(0)) {}
     ~UsageScope() {
         if (active_) block().addUsageCounter(counter_, fine_ ? stopwatch_.microseconds() : stopwatch_.milliseconds());
     }

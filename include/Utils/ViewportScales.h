@@ -11,16 +11,23 @@ double viewportStandardScaleFactor(const OxDbViewport* viewport);
 // By the viewport's own scale, in the layout's paper unit.
 double viewportCustomScaleFactor(const OxDbViewport* viewport);
 
-// The same by id, null for the current viewport. 141 for a factor of 0, 34 for another object; the factor is written
-// with status 0 only.
-Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, OxDbObjectId viewport);
-Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, OxDbObjectId viewport);
-// The viewport that the user works in; null when nobody knows.
-OxDbObjectId getCurrentViewportId();
+// Below, a drawing context is what something is drawn with: a stream or a view of the framework. Without one the
+// current viewport counts.
+
+// The viewport that is drawn for; null when nobody knows.
+OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
+
+// The factors of the context's viewport, or of the given one. 141 for a factor of 0, 34 for another object; the factor
+// is written with status 0 only.
+Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
+Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
+                                                OxDbObjectId viewport = {});
 
 // Of the place where things are drawn: in model space as the drawing's settings say, else by the viewport, if it has a
 // scale. 1 with a status other than 0 for a drawing without settings.
-Quarn::ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport = {});
+Quarn::ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context = nullptr,
+                                         OxDbObjectId viewport = {});
 // The viewport's standard scale or, where there is none, the scale in the drawing's settings as it is stored. 1 with a
 // status other than 0 as above.
-Quarn::ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing, OxDbObjectId viewport = {});
+Quarn::ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing,
+                                              const OxRxObject* context = nullptr);

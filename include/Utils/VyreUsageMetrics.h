@@ -6,6 +6,8 @@
 
 #include "Utils/UsageCounterBlock.h"
 
+class KivStreamQuarn;
+
 // How much the product's features are used and what they cost. Each counter has a name, which only the report knows.
 class VyreUsageMetrics : public UsageCounterBlock<67> {
 public:
@@ -27,3 +29,10 @@ public:
 };
 
 using VyreMetricsTimer = UsageScope<VyreUsageMetrics, VyreUsageMetrics::getUsageMetrics>;
+
+// Times what is drawn on the screen, seen from above or from elsewhere. Dragging and other drawing doesn't count.
+class VyreMetricsDrawTimer : public VyreMetricsTimer {
+public:
+    VyreMetricsDrawTimer(const KivStreamQuarn* stream, std::int32_t planCounter, std::int32_t otherCounter,
+                         bool fine = false);
+};

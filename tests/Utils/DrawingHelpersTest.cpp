@@ -16,6 +16,9 @@
 #include "frame/base/SubEntServices.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivReferences.h"
+#include "framework/KivStreams.h"
+#include "framework/KivView.h"
+#include "graphics/OxGiRecorder.h"
 #include "support/PrintText.h"
 #include "support/SettingsTest.h"
 #include "utilities/SubEntServicesStandIn.h"
@@ -197,11 +200,12 @@ TEST_F(DrawingHelpersTest, ViewportScales) {
         id = append(drawing.paperSpaceId(), new OxDbViewport);
     }
     double factor = 7;
+    const KivView view(id, &drawing);
     const auto standard = [&](int code, double customScale) {
         const SmartObject<OxDbViewport> viewport(id, OxDb::kForWrite);
         viewport->setStandardScale(code);
         viewport->setCustomScale(customScale);
-        return getViewportStandardScaleFactor(factor, id);
+        return getViewportStandardScaleFactor(factor, &view);
     };
     for (const auto& [code, expected] : {std::pair{13, 100.0}, {34, 1.0}, {23, 32.0 / 3}, {5, 4.0}, {99, 4.0}}) {
         EXPECT_EQ(standard(code, 0.25), Quarn::eOk);
@@ -209,9 +213,9 @@ TEST_F(DrawingHelpersTest, ViewportScales) {
     }
     EXPECT_EQ(standard(1, 0), Quarn::eNotInPaperspace);
     EXPECT_EQ(factor, 4);
-    EXPECT_EQ(getViewportCustomScaleFactor(factor, drawing.paperSpaceId()), Quarn::eWrongObjectType);
+    EXPECT_EQ(getViewportCustomScaleFactor(factor, &view, drawing.paperSpaceId()), Quarn::eWrongObjectType);
     standard(1, 0.5);  // half a millimetre shows a metre
-    EXPECT_EQ(getViewportCustomScaleFactor(factor, id), Quarn::eOk);
+    EXPECT_EQ(getViewportCustomScaleFactor(factor, &view), Quarn::eOk);
     EXPECT_DOUBLE_EQ(factor, 2000);
 }
 
@@ -241,7 +245,15 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
     EXPECT_EQ(scales(), (std::array{50.0, 100.0}));
     drawing.setTilemode(false);
     EXPECT_EQ(scales()[0], 4000);  // a quarter of a millimetre shows a metre
-    services.viewport = {};
+
+    // What is drawn for another viewport has that one's scale; without any, the settings count.
+    OxGiRecorder drawn;
+    const KivStreamOxGi stream(&drawn.viewportDraw(), nullptr, &drawing);
+    EXPECT_EQ(getDrawingScaleFactor(factor, &drawing, &stream), Quarn::eOk);
+    EXPECT_EQ(factor, 50);
+    drawn.view.objectId = std::exchange(services.viewport, {});
+    EXPECT_EQ(getDrawingScaleFactor(factor, &drawing, &stream), Quarn::eOk);
+    EXPECT_EQ(factor, 4000);
     EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
 
     EXPECT_EQ(getDrawingScaleFactor(factor, nullptr), Quarn::eNoDatabase);
@@ -252,12 +264,12 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
 
 TEST_F(DrawingHelpersTest, OtherModulesAnswer) {
     EXPECT_TRUE(isSubEntityServiceTrue({}));
-    EXPECT_TRUE(getCurrentViewportId().isNull());
+    EXPECT_TRUE(getViewportIdOfContext().isNull());
     SubEntServicesStandIn services;
     services.viewport = drawing.modelSpaceId();
     services.notServed.insert(drawing.modelSpaceId());
     EXPECT_FALSE(isSubEntityServiceTrue(drawing.modelSpaceId()));
-    EXPECT_EQ(getCurrentViewportId(), drawing.modelSpaceId());
+    EXPECT_EQ(getViewportIdOfContext(), drawing.modelSpaceId());
 
     EXPECT_EQ(showErrorMessage(u"lost"), 1u);
     getVyreBaseServices()->setHook(

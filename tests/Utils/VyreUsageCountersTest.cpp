@@ -6,6 +6,8 @@
 #include <stdexcept>
 
 #include "Utils/VyreUsageMetrics.h"
+#include "framework/KivStreams.h"
+#include "graphics/OxGiRecorder.h"
 
 TEST(VyreUsageCounters, CountOnlyWithinAMeasurement) {
     auto& counters = VyreUsageCounters::getUsageCounters();
@@ -76,4 +78,38 @@ TEST(VyreUsageMetrics, AreReportedByNameAndStartAgain) {
         {u"Subassembly_OthersCount", std::int64_t{4}},
     };
     for (const auto& [name, value] : expected) EXPECT_EQ(reported[name], value);
+}
+
+TEST(VyreUsageMetrics, DrawTimersTellPlansFromOtherViews) {
+    OxGiRecorder drawn;
+    KivStreamOxGi forAll(&drawn.worldDraw(), nullptr), forOne(&drawn.viewportDraw(), nullptr);
+    const struct Derived : KivStreamOxGi {
+        using KivStreamOxGi::KivStreamOxGi;
+        OxRxClass* isA() const override { return KivStreamQuarn::desc(); }
+    } derived(&drawn.worldDraw(), nullptr);
+
+    auto& metrics = VyreUsageMetrics::getUsageMetrics();
+    const auto counted = [&](const KivStreamQuarn* stream) {
+        metrics.setActive(true);
+        {
+            const VyreMetricsDrawTimer timer(stream, 2, 3, true);
+            const Stopwatch watch;
+            while (watch.microseconds() < 10) {
+            }
+        }
+        metrics.setActive(false);
+        const std::pair result(metrics.counterValue(2) > 0, metrics.counterValue(3) > 0);
+        metrics.resetCounter(2);
+        metrics.resetCounter(3);
+        return result;
+    };
+    const std::pair plan(true, false), other(false, true), none(false, false);
+    EXPECT_EQ(counted(&forAll), plan);
+    EXPECT_EQ(counted(&forOne), plan);
+    drawn.view.camera = {1, 0, 1};
+    EXPECT_EQ(counted(&forOne), other);
+    EXPECT_EQ(counted(&derived), none);
+    EXPECT_EQ(counted(nullptr), none);
+    drawn.isDragging = true;
+    EXPECT_EQ(counted(&forAll), none);
 }
