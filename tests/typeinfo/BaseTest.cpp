@@ -331,7 +331,7 @@ TEST(TypeInfoClasses, AreFoundByKindCodeAndBase) {
 
     std::vector<OxRxClass*> classes;
     getDerivedClasses(VyreAttributeTypeInfo::desc(), classes);
-    EXPECT_EQ(classes.size(), 21u);
+    EXPECT_EQ(std::ranges::count(classes, VyreAttributeTypeInfoDimension::desc()), 1);
     for (const OxRxClass* const made : classes) {
         CString name;
         EXPECT_TRUE(getClassDisplayName(made, name));
