@@ -58,6 +58,8 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
     return factor * conversion;
 }
 
+namespace {
+
 // The drawing and the viewport that a context draws for.
 struct Drawn {
     explicit Drawn(const OxRxObject* context) {
@@ -74,6 +76,8 @@ struct Drawn {
     OxDbDatabase* drawing = nullptr;
     OxDbObjectId viewport;
 };
+
+}  // namespace
 
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context) {
     return Drawn(context).viewport;
