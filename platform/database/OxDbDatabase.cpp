@@ -18,6 +18,7 @@ OxDbDatabase::OxDbDatabase(bool buildDefaultContents, bool)
 
 OxDbDatabase::~OxDbDatabase() {
     drawingClosing(*this);
+    attached_.clear();
     undoLog_.disable(true);
 }
 
@@ -35,6 +36,10 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
     }
     tellReactors(*object, &OxDbDatabaseReactor::objectAppended);
     return Quarn::eOk;
+}
+
+const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database) {
+    return database && database->isAttached_ ? database->originalFileName().GetString() : nullptr;
 }
 
 Quarn::ErrorStatus OxDbDatabase::getFilename(CString& name) const {

@@ -104,6 +104,12 @@ public:
     Quarn::ErrorStatus insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source,
                               bool preserveSource = true);
 
+    // --- attached drawings ---
+    // Reads the file as a side drawing, which this one owns from now on, and makes the block that shows it.
+    [[nodiscard]] Quarn::ErrorStatus attachXref(const char16_t* path, const char16_t* name, OxDbObjectId& block);
+    // The block is erased, the attached drawing is gone.
+    Quarn::ErrorStatus detachXref(OxDbObjectId block);
+
     // --- changes ---
     // Null only where a test takes it away.
     OxTransactionManager* transactionManager() const { return transactionsHidden_ ? nullptr : transactions_.get(); }
@@ -117,6 +123,10 @@ public:
     ReactorList<OxDbDatabaseReactor>& reactors() { return reactors_; }
 
 private:
+    friend const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
+
+    bool isAttached_ = false;
+    std::vector<std::unique_ptr<OxDbDatabase>> attached_;
     CString fileName_, originalFileName_;
     DrawingHeader header_;
     ReactorList<OxDbDatabaseReactor> reactors_;
@@ -125,6 +135,9 @@ private:
     UndoLog undoLog_{*this};
     ObjectStore objects_{this};  // destroyed first
 };
+
+// The file of an attached drawing; null for others.
+const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
 
 // Commands and tests: `undoMark` ends a step; `undo` and `redo` answer whether there was one.
 void undoMark(OxDbDatabase* database);

@@ -319,6 +319,35 @@ ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDb
     return status;
 }
 
+// --- attached drawings ---
+
+// Its events of reading come first. Applications bring it up to date before anything of this drawing refers to it.
+ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name, OxDbObjectId& block) {
+    block.setNull();
+    auto drawing = std::make_unique<OxDbDatabase>(false, true);
+    if (const ErrorStatus status = drawing->readDwgFile(path)) return status;
+    drawing->isAttached_ = true;
+    tell(&OxRxEventReactor::beginAttach, this, drawing->originalFileName(), drawing.get());
+    OxDbObjectId made;
+    if (const ErrorStatus status = addBlock(*this, name, made)) return status;
+    const SmartObject<OxDbBlockTableRecord> record(made, OxDb::kForWrite);
+    record->setXrefDatabase(drawing.get());
+    attached_.push_back(std::move(drawing));
+    block = made;
+    return eOk;
+}
+
+ErrorStatus OxDbDatabase::detachXref(OxDbObjectId block) {
+    const SmartObject<OxDbBlockTableRecord> record(block, OxDb::kForWrite);
+    if (!record) return record.status();
+    const auto shown = std::ranges::find(attached_, record->xrefDatabase(), &std::unique_ptr<OxDbDatabase>::get);
+    if (shown == attached_.end()) return Quarn::eInvalidInput;
+    if (const ErrorStatus status = record->erase()) return status;
+    record->setXrefDatabase(nullptr);
+    attached_.erase(shown);
+    return eOk;
+}
+
 // --- host and documents ---
 
 HostSession::HostSession() {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 #include "editor/KivDocument.h"
@@ -29,6 +30,9 @@ public:
     }
     void saveComplete(OxDbDatabase* drawing, const char16_t*) override { note(u"saved", drawing); }
     void abortSave(OxDbDatabase* drawing) override { note(u"aborted", drawing); }
+    void beginAttach(OxDbDatabase*, const char16_t* path, OxDbDatabase* attached) override {
+        note(CString(u"attach[") + path + u"]", attached);
+    }
     void drawingClosing(OxDbDatabase* drawing) override { note(u"closing", drawing); }
     void goodbye(const OxDbDatabase* drawing) override {
         note(u"goodbye", drawing);
@@ -98,4 +102,23 @@ TEST_F(EventOrder, OfASideDrawingAndOfAFailedOne) {
     EXPECT_EQ(recorder.take(), u"made opened closing goodbye");
     EXPECT_EQ(host.openDocument(u"C:\\none.dwg", bad), Quarn::eFileNotFound);
     EXPECT_EQ(oxdbHostApplicationServices()->workingDatabase(), document);
+}
+
+TEST_F(EventOrder, OfAnAttachedDrawing) {
+    OxDbDatabase* document = host.newDocument();
+    ASSERT_EQ(host.saveDocumentAs(document, u"C:\\a.dwg"), Quarn::eOk);
+    recorder.take();
+    OxDbObjectId first, second;
+    ASSERT_EQ(document->attachXref(u"C:\\a.dwg", u"Site", first), Quarn::eOk);
+    ASSERT_EQ(document->attachXref(u"C:\\a.dwg", u"Other", second), Quarn::eOk);
+    EXPECT_EQ(recorder.take(), u"made opened complete attach[C:\\a.dwg] made opened complete attach[C:\\a.dwg]");
+    const OxDbDatabase* attached = OpenedObject<OxDbBlockTableRecord>(first)->xrefDatabase();
+    EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(attached)), u"C:\\a.dwg");
+    EXPECT_EQ(oxdbOriginalXrefFullPathFor(document), nullptr);
+    EXPECT_EQ(document->detachXref(first), Quarn::eOk);
+    EXPECT_TRUE(first.isErased());
+    EXPECT_EQ(document->detachXref(document->modelSpaceId()), Quarn::eInvalidInput);
+    EXPECT_EQ(recorder.take(), u"closing goodbye");
+    host.closeDocument(document);
+    EXPECT_EQ(recorder.take(), u"closing goodbye closing goodbye");
 }
