@@ -271,6 +271,7 @@ ErrorStatus CloneOperation::cloneDrawing() {
 // --- what clones point to ---
 
 ErrorStatus CloneOperation::followPointers() {
+    if (&source_ == &target_) pointers_.clear();  // everything is there
     // Following one may bring more of them.
     for (std::size_t i = 0; i < pointers_.size(); ++i) {
         const OxDbObjectId pointer = pointers_[i];

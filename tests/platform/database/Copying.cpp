@@ -255,6 +255,17 @@ TEST_F(Copying, OfTheSameNameIsKeptOrReplacedInItsPlace) {
     }
 }
 
+TEST_F(Copying, WhatADrawingHasIsNotCopiedIntoItself) {
+    const OxDbObjectId layer = addLayer(drawing, u"Road", 1), line = addLine(drawing, 0);
+    OpenedObject<OxDbLine>(line, kForWrite)->setLayer(layer);
+    const OxDbObject* const record = OpenedObject<OxDbObject>(layer).get();
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(list({line}), drawing.modelSpaceId(), map, OxDb::kReplacePresent), eOk);
+    EXPECT_EQ(map.size(), 1u);
+    EXPECT_EQ(OpenedObject<OxDbObject>(layer).get(), record);
+    EXPECT_EQ(OpenedObject<OxDbLine>(target(map, line))->layerId(), layer);
+}
+
 TEST_F(Copying, AReplacedBlockTakesItsEntitiesAlong) {
     const auto block = [](OxDbDatabase& in, double x) {
         auto* record = new OxDbBlockTableRecord;
