@@ -1,6 +1,7 @@
 #include "expressions/ExpressionAttribute.h"
 
 #include <array>
+#include <memory>
 
 #include "atoms/VyreAtom.h"
 #include "expressions/ExpressionCompiler.h"
@@ -17,6 +18,14 @@ VyreAttributeExpr* VyreAttributeExpr::of(const VyreAttribute& attribute) {
     const auto kind = attribute.kind();
     const bool isExpression = kind == VyreAttribute::kEXPRESSION || kind == VyreAttribute::kEXPRESSIONDEF;
     return isExpression ? dynamic_cast<VyreAttributeExpr*>(attribute.value<Expr*>()) : nullptr;
+}
+
+VyreAttribute VyreAttributeExpr::makeAttribute(std::uint32_t id, const CString& source) {
+    auto expression = std::make_unique<VyreAttributeExpr>(source);
+    expression->isValidSource();
+    VyreAttribute attribute(id);
+    attribute.setValue<Expr*>(expression.release());
+    return attribute;
 }
 
 bool VyreAttributeExpr::isValidSource() try {

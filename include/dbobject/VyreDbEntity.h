@@ -17,6 +17,12 @@ class VyreParameterDynamicProperty;
 
 // An entity's grip: what the host gets, and the object that it belongs to.
 struct VyreEntityGrip {
+    // `grips.emplace_back(std::make_unique<KivGrip>(point, *this))`
+    template <class Grip>
+    explicit VyreEntityGrip(std::unique_ptr<Grip> made) : hostRecord(made->hostRecord()) {
+        grip = std::move(made);
+    }
+
     std::unique_ptr<OxRxObject> grip;
     OxDbGripData* hostRecord = nullptr;
 };

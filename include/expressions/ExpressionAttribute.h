@@ -25,6 +25,8 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 
     // What an attribute of the two expression kinds holds; null for any other.
     static VyreAttributeExpr* of(const VyreAttribute& attribute);
+    // An attribute of either kind with the compiled text. One that doesn't compile is kept as text.
+    static VyreAttribute makeAttribute(std::uint32_t id, const CString& source);
 
     const CString& source() const { return source_; }
     // The program stays that of the old text until the new one is compiled.

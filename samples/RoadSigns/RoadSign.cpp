@@ -95,9 +95,7 @@ Quarn::ErrorStatus RoadSign::subTransformBy(const OxGeMatrix3d& matrix) {
 }
 
 Quarn::ErrorStatus RoadSign::collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&, int) const {
-    auto grip = std::make_unique<KivGrip>(impForRead()->position(), *this);
-    OxDbGripData* const hostRecord = grip->hostRecord();
-    grips.push_back({std::move(grip), hostRecord});
+    grips.emplace_back(std::make_unique<KivGrip>(impForRead()->position(), *this));
     return Quarn::eOk;
 }
 

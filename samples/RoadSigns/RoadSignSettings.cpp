@@ -21,14 +21,10 @@ void makeRoadSignSettings(OxDbDatabase& drawing) {
         return;
     }
     VyreAttributeBucket& values = settings->bucket();
-    VyreAttribute area(kBoardArea);
-    auto* const formula = new VyreAttributeExpr(u"RoadSignBoardWidth * RoadSignBoardHeight");
-    formula->isValidSource();
-    area.setValue<VyreAttribute::Expr*>(formula);
-    values.setAttribute(area);
+    values.setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
 
-    constexpr std::uint32_t distanceUnit = 0x0D034080, distancePrecision = 0x01034081,  //
-        areaUnit = 0x0D034100, areaPrecision = 0x01034101;
+    constexpr std::uint32_t distanceUnit = 0x0D034080, distancePrecision = 0x01034081;
+    constexpr std::uint32_t areaUnit = 0x0D034100, areaPrecision = 0x01034101;
     values.setInt(distanceUnit, kMetre);
     values.setInt(distancePrecision, 2);
     values.setInt(areaUnit, kSquareMetre);
@@ -50,7 +46,8 @@ class RoadSignProtocols : public VyreBaseProtocolsVyreDbEntity {
     }
     // Whoever shows a value asks here for its format.
     OxDbObjectId getDisplayContextId(OxRxObject* sign) override {
-        return getClassNodeId(static_cast<RoadSign*>(sign)->database(), RoadSign::desc());
+        const auto* const entity = VyreDbEntity::cast(sign);
+        return entity ? getClassNodeId(entity->databaseOrWorking(), entity->isA()) : OxDbObjectId();
     }
 };
 

@@ -17,10 +17,8 @@ using Info = VyreAttributeTypeInfoExpression;
 using Definition = VyreAttributeTypeInfoExpressionDefString;
 
 VyreAttribute expression(std::uint32_t id, const CString& text) {
-    VyreAttribute attribute(id);
-    auto* const formula = new VyreAttributeExpr(text);
-    EXPECT_TRUE(formula->isValidSource()) << utf8Of(text);
-    attribute.setValue<VyreAttribute::Expr*>(formula);
+    const VyreAttribute attribute = VyreAttributeExpr::makeAttribute(id, text);
+    EXPECT_FALSE(VyreAttributeExpr::of(attribute)->code().empty()) << utf8Of(text);
     return attribute;
 }
 
