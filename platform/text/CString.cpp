@@ -222,7 +222,9 @@ CString& CString::keep(std::size_t from, std::size_t to) {
 
 CString& CString::TrimLeft() {
     const std::u16string_view text = View();
-    return keep(std::find_if_not(text.begin(), text.end(), isWhiteSpace) - text.begin(), text.size());
+    std::size_t from = 0;
+    while (from < text.size() && isWhiteSpace(text[from])) ++from;
+    return keep(from, text.size());
 }
 
 CString& CString::TrimLeft(TextView set) {
@@ -230,8 +232,9 @@ CString& CString::TrimLeft(TextView set) {
 }
 
 CString& CString::TrimRight() {
-    const std::u16string_view text = View();
-    return keep(0, text.rend() - std::find_if_not(text.rbegin(), text.rend(), isWhiteSpace));
+    std::u16string_view text = View();
+    while (!text.empty() && isWhiteSpace(text.back())) text.remove_suffix(1);
+    return keep(0, text.size());
 }
 
 CString& CString::TrimRight(TextView set) {
