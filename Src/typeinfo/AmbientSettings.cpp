@@ -4,7 +4,8 @@
 
 #include "frame/base/VyreBaseServices.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "units/UnitCodes.h"
+#include "typeinfo/ObjectSetting.h"
+#include "units/VyreUnitConverter.h"
 
 static VyreRootSettingsFinder rootSettingsFinder = nullptr, entitySettingsFinder = nullptr;
 static VyreStyleNodeFinder styleNodeFinder = nullptr;
@@ -44,15 +45,18 @@ OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing) {
     return getRootSettingsNodeId(getSettingsDatabase(drawing));
 }
 
-std::int32_t normalizeDrawingUnit(std::int32_t unit) {
-    switch (unit) {
-        case kDecimetre:
-        case kCentimetre:
-        case kMillimetre:
-        case kFoot:
-        case kInch:
-            return unit;
-        default:
-            return kMetre;
-    }
+std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create) {
+    if (create)
+        drawing = getSettingsDatabase(drawing);
+    else if (!drawing)
+        drawing = oxdbWorkingDatabase();
+    const OxDbObjectId root = drawing && rootSettingsFinder ? rootSettingsFinder(drawing, create) : OxDbObjectId();
+    if (!root.isValid()) return std::nullopt;
+
+    const SmartObject<OxDbObject> node(root);
+    if (!vyreGetAttributeBin(node.get())) return VyreDrawingUnits();
+    const auto setting = [&](std::uint32_t id) {
+        return static_cast<std::uint32_t>(readObjectSetting(root, id).value<std::int32_t>());
+    };
+    return VyreDrawingUnits{setting(kDrawingUnitSetting), setting(kUnitSchemeSetting)};
 }

@@ -116,7 +116,8 @@ static_assert([] {
 }());
 
 VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
-    return readDrawingUnits(drawing, true).value_or(VyreDrawingUnits());
+    const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(drawing, true);
+    return {unit, scheme};
 }
 
 // From the kept unit into the format's. The engine's status.

@@ -1,9 +1,9 @@
+#include "framework/KivSetupVars.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "units/KivVarsScope.h"
 #include "units/VyreUnitConverter.h"
 
 namespace {
-
-VyreDrawingUnitsReader drawingUnitsReader = nullptr;
 
 OxDbDatabase* drawingOrWorking(OxDbDatabase* drawing) {
     return drawing ? drawing : oxdbWorkingDatabase();
@@ -16,26 +16,18 @@ std::uint32_t smallUnitFor(std::uint32_t linearUnit) {
 
 }  // namespace
 
-void setDrawingUnitsReader(VyreDrawingUnitsReader reader) {
-    drawingUnitsReader = reader;
-}
-
-std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create) {
-    drawing = drawingOrWorking(drawing);
-    return drawing && drawingUnitsReader ? drawingUnitsReader(drawing, create) : std::nullopt;
-}
-
-std::pair<std::uint32_t, std::uint32_t> VyreUnitConverter::getDrawingUnits(OxDbDatabase* drawing, bool create) {
-    const VyreDrawingUnits units = readDrawingUnits(drawing, create).value_or(VyreDrawingUnits());
-    return {units.linearUnit, units.scheme};
+std::uint32_t VyreUnitConverter::getDrawingUnitScheme(OxDbDatabase* drawing, bool create) {
+    return readDrawingUnits(drawing, create).value_or(VyreDrawingUnits()).scheme;
 }
 
 std::uint32_t VyreUnitConverter::getDrawingLinearUnit(OxDbDatabase* drawing, bool create) {
     return getDrawingUnits(drawing, create).first;
 }
 
-std::uint32_t VyreUnitConverter::getDrawingUnitScheme(OxDbDatabase* drawing, bool create) {
-    return getDrawingUnits(drawing, create).second;
+std::pair<std::uint32_t, std::uint32_t> VyreUnitConverter::getDrawingUnits(OxDbDatabase* drawing, bool create) {
+    if (const auto units = readDrawingUnits(drawing, create)) return {units->linearUnit, units->scheme};
+    const KivVarsScope vars(drawingOrWorking(drawing), OxDb::kForRead);
+    return {vars ? normalizeDrawingUnit(vars->linearUnit()) : int{kMetre}, kStandardUnits};
 }
 
 double VyreUnitConverter::getDrawingUnitFactor(OxDbDatabase* drawing, bool create) {

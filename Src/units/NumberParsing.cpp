@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "Utils/ModuleText.h"
 #include "text/Characters.h"
@@ -13,14 +14,16 @@ namespace {
 // Whether digits and symbols are exactly what grouping the digits would give, with at least one symbol.
 bool isGrouped(std::u16string_view text, std::u16string_view pattern, std::u16string_view symbol) {
     GroupSizes sizes(pattern);
-    for (bool found = false;; found = true) {
+    for (bool found = false; !text.empty(); found = true) {
         const std::size_t size = sizes.next();
-        if (size == 0 || text.size() <= size) return found && !text.empty() && isAllDigits(text);
-        if (!isAllDigits(text.substr(text.size() - size))) return false;
-        text.remove_suffix(size);
+        const bool isLast = size == 0 || text.size() <= size;
+        for (std::size_t i = isLast ? text.size() : size; i > 0; --i, text.remove_suffix(1))
+            if (!isDigit(text.back())) return false;
+        if (isLast) return found;
         if (!text.ends_with(symbol)) return false;
         text.remove_suffix(symbol.size());
     }
+    return false;
 }
 
 struct Span {
@@ -72,13 +75,21 @@ CString withoutGrouping(const VyreString& format, const CString& typed, const CS
     return plain;
 }
 
-double readFraction(std::u16string_view text, std::size_t separator, std::size_t separatorLength) {
+bool readPart(std::u16string_view text, double& value) {
+    std::u16string_view rest;
+    value = readDouble(text, &rest);
+    return rest.size() < text.size();
+}
+
+// "3/4" or "1 3/4". No value unless each part holds a number: "12/" mustn't become 0.
+std::optional<double> readFraction(std::u16string_view text, std::size_t separator, std::size_t separatorLength) {
     const std::size_t blank = text.find(u' ');
     const bool isMixed = blank > 0 && blank < separator;
     const std::size_t numeratorAt = isMixed ? blank + 1 : 0;
-    const double whole = isMixed ? readDouble(text.substr(0, blank)) : 0;
-    const double numerator = readDouble(text.substr(numeratorAt, separator - numeratorAt));
-    const double denominator = readDouble(text.substr(separator + separatorLength));
+    double whole = 0, numerator = 0, denominator = 0;
+    if (isMixed && !readPart(text.substr(0, blank), whole)) return std::nullopt;
+    if (!readPart(text.substr(numeratorAt, separator - numeratorAt), numerator)) return std::nullopt;
+    if (!readPart(text.substr(separator + separatorLength), denominator)) return std::nullopt;
 
     // A sign on any part makes the whole negative.
     const double sign = whole < 0 || numerator < 0 || denominator < 0 ? -1 : 1;
@@ -119,7 +130,9 @@ TypedNumber readTypedNumber(const VyreString& format, const CString& plain) {
     if (kind == 1) {
         const CString separator = format.getFractionSeparator();
         const int at = plain.Find(separator), length = separator.GetLength();
-        return {.value = readFraction(plain, at, length), .unitText = plain.Mid(at + length)};
+        const std::optional<double> value = readFraction(plain, at, length);
+        if (!value) return {.result = TypedNumber::Unreadable};
+        return {.value = *value, .unitText = plain.Mid(at + length)};
     }
     if (kind != 0) return {.result = TypedNumber::NoNumber};
 

@@ -4,25 +4,31 @@
 
 // What all values with a unit and a scheme do alike.
 
-// Another value's number in this one's unit. A number that can't be converted is taken as it is.
-template <class Value>
-double numberInUnitOf(const Value& value, const Value& other) {
-    double number = other.getValue();
-    VyreUnitConverter::convertBuiltinUnits(VyreUnitConverter::toBuiltinUnit(other.getUnit(), other.getUnitScheme()),
-                                           VyreUnitConverter::toBuiltinUnit(value.getUnit(), value.getUnitScheme()),
-                                           number);
+// A number of one unit and scheme in another. One that can't be converted stays as it is.
+struct UnitInScheme {
+    std::uint32_t unit;
+    std::uint32_t scheme;
+
+    std::uint32_t builtin() const { return VyreUnitConverter::toBuiltinUnit(unit, scheme); }
+};
+inline double convertedNumber(double number, UnitInScheme from, UnitInScheme to) {
+    VyreUnitConverter::convertBuiltinUnits(from.builtin(), to.builtin(), number);
     return number;
 }
-
-// Takes a typed text over, converted into the value's own unit. An unknown unit is refused, so that "12 in" never
-// becomes 12 metres.
 template <class Value>
-int takeTypedText(Value& value, CString text) {
+double numberInUnitOf(const Value& value, const Value& other) {
+    return convertedNumber(other.getValue(), {other.getUnit(), other.getUnitScheme()},
+                           {value.getUnit(), value.getUnitScheme()});
+}
+
+// Takes a typed text over, converted into `ownUnit`. An unknown unit is refused, so that "12 in" never becomes 12
+// metres.
+template <class Value>
+int takeTypedText(Value& value, CString text, std::uint32_t ownUnit) {
     double number = 0;
     std::uint32_t unit = kUnitNone;
     if (const int status = value.parseText(text.Trim(), &number, &unit, nullptr)) return status;
-    if (unit == kUnitNone && value.getUnit() != kUnitNone) return Quarn::eInvalidInput;
-    VyreUnitConverter::convertSettingsUnits(unit, value.getUnitScheme(), value.getUnit(), number);
-    value.setValue(number);
+    if (unit == kUnitNone && ownUnit != kUnitNone) return Quarn::eInvalidInput;
+    value.setValue(convertedNumber(number, {unit, value.getUnitScheme()}, {ownUnit, value.getUnitScheme()}));
     return Quarn::eOk;
 }

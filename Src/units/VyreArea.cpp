@@ -35,8 +35,7 @@ constexpr VyreMeasureUnit volumeUnits[] = {
 // clang-format on
 
 // Settings of a drawing, by attribute id.
-constexpr std::uint32_t areaUnit = 0x0D034100, areaPrecision = 0x01034101, areaRounding = 0x0D034102,
-                        drawingUnit = 0x0D0343C1, unitScheme = 0x0D0343D6;
+constexpr std::uint32_t areaUnit = 0x0D034100, areaPrecision = 0x01034101, areaRounding = 0x0D034102;
 
 // 0 for a setting that isn't there.
 std::int32_t settingOf(const IVyreAttributeBin& settings, std::uint32_t id) {
@@ -99,8 +98,9 @@ VyreStringArea::VyreStringArea(const CString& prefix, const CString& suffix)
 
 VyreStringArea::VyreStringArea(double value, const IVyreAttributeBin& settings)
     : VyreStringArea(value, settingOf(settings, areaPrecision), settingOf(settings, areaUnit),
-                     settingOf(settings, unitScheme)) {
-    VyreUnitConverter::convertUnitPowers(settingOf(settings, drawingUnit), 2, getUnitScheme(), getUnit(), 1, value);
+                     settingOf(settings, kUnitSchemeSetting)) {
+    VyreUnitConverter::convertUnitPowers(settingOf(settings, kDrawingUnitSetting), 2, getUnitScheme(), getUnit(), 1,
+                                         value);
     setValue(value);
     setRounding(settingOf(settings, areaRounding));
     setSuffix(getUnitText(getUnit()));
@@ -116,7 +116,7 @@ VyreArea::VyreArea(double value, const VyreFormatInfo& format, std::uint32_t uni
 }
 
 int VyreArea::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text);
+    return takeTypedText(*this, text, getUnit());
 }
 
 double VyreArea::numberOf(const VyreArea& other) const {
@@ -158,7 +158,7 @@ VyreVolume::VyreVolume(const CString& text, int precision, std::uint32_t unit, s
 }
 
 int VyreVolume::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text);
+    return takeTypedText(*this, text, getUnit());
 }
 
 double VyreVolume::numberOf(const VyreVolume& other) const {

@@ -14,6 +14,9 @@ struct VyreQuantity::Kind {
     const char16_t* beforeName = u"";
     std::uint32_t imperialUnit = kFoot;
     std::uint32_t metricUnit = kMetre;
+    // What a value counts whose unit is metre or foot, as the default format has it.
+    std::uint32_t perMetre = kMetre;
+    std::uint32_t perFoot = kFoot;
     // Unit words hold the fraction separator, as in "ft/s", and may hold decimal symbols. Blanks around don't matter.
     bool hasCompoundWords = false;
     bool takesMissingBlank = true;
@@ -41,12 +44,21 @@ const UnitWordTable& wordTable() {
 
 }  // namespace
 
-constinit const VyreQuantity::Kind VyreQuantity::flows = {
-    .names = flowNames, .words = wordTable<flowNames, u' '>, .beforeName = u" "};
-constinit const VyreQuantity::Kind VyreQuantity::velocities = {
-    .names = velocityWords, .words = wordTable<velocityWords>, .hasCompoundWords = true};
-constinit const VyreQuantity::Kind VyreQuantity::accelerations = {
-    .names = accelerationNames, .words = wordTable<accelerationNames>, .takesMissingBlank = false};
+constinit const VyreQuantity::Kind VyreQuantity::flows = {.names = flowNames,
+                                                          .words = wordTable<flowNames, u' '>,
+                                                          .beforeName = u" ",
+                                                          .perMetre = kCubicMetrePerSecond,
+                                                          .perFoot = kCubicFootPerSecond};
+constinit const VyreQuantity::Kind VyreQuantity::velocities = {.names = velocityWords,
+                                                               .words = wordTable<velocityWords>,
+                                                               .perMetre = kMetrePerSecond,
+                                                               .perFoot = kFootPerSecond,
+                                                               .hasCompoundWords = true};
+constinit const VyreQuantity::Kind VyreQuantity::accelerations = {.names = accelerationNames,
+                                                                  .words = wordTable<accelerationNames>,
+                                                                  .perMetre = kMetrePerSecondSquared,
+                                                                  .perFoot = kFootPerSecondSquared,
+                                                                  .takesMissingBlank = false};
 constinit const VyreQuantity::Kind VyreQuantity::pressures = {.names = pressureNames,
                                                               .words = wordTable<pressureNames>,
                                                               .imperialUnit = kPoundPerSquareInch,
@@ -75,8 +87,12 @@ CString VyreQuantity::getUnitText(std::uint32_t unit) const {
     return nameOf(*kind_, unit);
 }
 
+std::uint32_t VyreQuantity::countedUnit() const {
+    return unit_ == kMetre ? kind_->perMetre : unit_ == kFoot ? kind_->perFoot : unit_;
+}
+
 double VyreQuantity::convertedNumberOf(const VyreQuantity& other) const {
-    return numberInUnitOf(*this, other);
+    return convertedNumber(other.getValue(), {other.countedUnit(), other.unitScheme_}, {countedUnit(), unitScheme_});
 }
 
 void VyreQuantity::setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to, const double& time) {
@@ -84,7 +100,7 @@ void VyreQuantity::setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to,
 }
 
 int VyreQuantity::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text);
+    return takeTypedText(*this, text, countedUnit());
 }
 
 int VyreQuantity::getTextKind(const CString& text) const {

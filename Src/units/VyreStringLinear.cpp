@@ -13,20 +13,21 @@ namespace {
 struct LinearUnit {
     std::uint32_t unit;
     std::uint32_t textId;          // of the text behind a number
+    std::uint32_t nameId;          // 0: it has no name
     std::u16string_view words[5];  // what users type, besides that text
 };
 
 // In the order of look-up. Inches and feet have their symbols behind a number.
 constexpr LinearUnit linearUnits[] = {
-    {kInch, 0, {u"inches", u"inch", u"in", u"i", u"\""}},
-    {kFoot, 0, {u"feet", u"foot", u"ft", u"f", u"'"}},
-    {kYard, 21177, {u"yards", u"yard", u"yd", u"y"}},
-    {kMile, 21111, {u"miles", u"mile"}},
-    {kMillimetre, 20751, {u"millimeters", u"millimetres", u"millimeter", u"millimetre", u"mm"}},
-    {kCentimetre, 20471, {u"centimeters", u"centimetres", u"centimeter", u"centimetre", u"cm"}},
-    {kDecimetre, 20687, {u"decimeters", u"decimetres", u"decimeter", u"decimetre", u"dm"}},
-    {kMetre, 20749, {u"meters", u"metres", u"meter", u"metre", u"m"}},
-    {kKilometre, 20727, {u"kilometers", u"kilometres", u"kilometer", u"kilometre", u"km"}},
+    {kInch, 0, 20723, {u"inches", u"inch", u"in", u"i", u"\""}},
+    {kFoot, 0, 20715, {u"feet", u"foot", u"ft", u"f", u"'"}},
+    {kYard, 21177, 0, {u"yards", u"yard", u"yd", u"y"}},
+    {kMile, 21111, 0, {u"miles", u"mile"}},
+    {kMillimetre, 20751, 20751, {u"millimeters", u"millimetres", u"millimeter", u"millimetre", u"mm"}},
+    {kCentimetre, 20471, 20471, {u"centimeters", u"centimetres", u"centimeter", u"centimetre", u"cm"}},
+    {kDecimetre, 20687, 20687, {u"decimeters", u"decimetres", u"decimeter", u"decimetre", u"dm"}},
+    {kMetre, 20749, 20749, {u"meters", u"metres", u"meter", u"metre", u"m"}},
+    {kKilometre, 20727, 20727, {u"kilometers", u"kilometres", u"kilometer", u"kilometre", u"km"}},
 };
 
 // The text behind a number, by row; loaded once, since each look-up of a word asks for them.
@@ -99,24 +100,9 @@ CString VyreStringLinear::getUnitText(std::uint32_t unit) const {
 }
 
 CString VyreStringLinear::getUnitName(std::uint32_t unit) {
-    switch (unit) {
-        case kInch:
-            return vyreText(20723);
-        case kFoot:
-            return vyreText(20715);
-        case kMillimetre:
-            return vyreText(20751);
-        case kCentimetre:
-            return vyreText(20471);
-        case kDecimetre:
-            return vyreText(20687);
-        case kMetre:
-            return vyreText(20749);
-        case kKilometre:
-            return vyreText(20727);
-        default:
-            return {};
-    }
+    for (const LinearUnit& row : linearUnits)
+        if (row.unit == unit && row.nameId) return vyreText(row.nameId);
+    return {};
 }
 
 int VyreStringRatio::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
@@ -149,7 +135,7 @@ void VyreDistance::setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to)
 }
 
 int VyreDistance::setValueFromText(const CString& text) {
-    return takeTypedText(*this, text);
+    return takeTypedText(*this, text, getUnit());
 }
 
 double VyreDistance::numberOf(const VyreDistance& other) const {

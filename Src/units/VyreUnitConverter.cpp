@@ -126,14 +126,6 @@ std::uint32_t VyreUnitConverter::toBuiltinUnit(std::uint32_t code, std::uint32_t
     return code;
 }
 
-bool VyreUnitConverter::isMetricUnit(std::uint32_t code) {
-    return code == kMetre || code == kKilometre || (code >= kDecimetre && code <= kMillimetre);
-}
-
-bool VyreUnitConverter::isSupportedLinearUnit(std::uint32_t code) {
-    return code != kKilometre && (isMetricUnit(code) || code == kFoot || code == kInch);
-}
-
 int VyreUnitConverter::toHostInsertionUnits(const std::uint32_t& code) {
     const auto* const row = std::ranges::find(insertionUnits, code, &InsertionUnit::code);
     return row == std::end(insertionUnits) ? 0 : row->insunits;

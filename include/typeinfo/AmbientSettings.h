@@ -26,6 +26,3 @@ VyreRootSettingsFinder setRootSettingsFinder(VyreRootSettingsFinder finder);
 VyreRootSettingsFinder setEntitySettingsFinder(VyreRootSettingsFinder finder);
 using VyreStyleNodeFinder = OxDbObjectId (*)(OxDbDatabase* drawing, VyreAtom key);
 VyreStyleNodeFinder setStyleNodeFinder(VyreStyleNodeFinder finder);
-
-// Metre stays metre; so do the other units that drawings can be in. Any other unit gives metre.
-std::int32_t normalizeDrawingUnit(std::int32_t unit);

@@ -39,6 +39,9 @@ protected:
     double convertedNumberOf(const VyreQuantity& other) const;
 
 private:
+    // Per second, where the unit is a length.
+    std::uint32_t countedUnit() const;
+
     std::uint32_t unit_;
     std::uint32_t unitScheme_;
     const Kind* kind_;

@@ -70,17 +70,22 @@ public:
     static std::uint32_t toBuiltinUnit(std::uint32_t code, std::uint32_t scheme);
 
     // Metre, kilometre, decimetre, centimetre and millimetre. Everything else counts as imperial, also no unit.
-    static bool isMetricUnit(std::uint32_t code);
-    static bool isImperialUnit(std::uint32_t code) { return !isMetricUnit(code); }
+    static constexpr bool isMetricUnit(std::uint32_t code) {
+        return code == kMetre || code == kKilometre || (code >= kDecimetre && code <= kMillimetre);
+    }
+    static constexpr bool isImperialUnit(std::uint32_t code) { return !isMetricUnit(code); }
     // The units that a drawing can be in.
-    static bool isSupportedLinearUnit(std::uint32_t code);
+    static constexpr bool isSupportedLinearUnit(std::uint32_t code) {
+        return code != kKilometre && (isMetricUnit(code) || code == kFoot || code == kInch);
+    }
     // The value of INSUNITS; 0 for units that it doesn't have.
     static int toHostInsertionUnits(const std::uint32_t& code);
     // What a conversion's status means, for the user. Empty for 0.
     static CString getUnitKindName(int status);
 
     // --- the units of a drawing --- (null: the working one; `create` lets missing settings be made)
-    // Metre and the standard scheme where there is no drawing.
+    // A drawing without settings has the unit of its set-up variables, see KivVarsScope.h. Metre and the standard
+    // scheme where there is no drawing.
     static std::uint32_t getDrawingLinearUnit(OxDbDatabase* drawing, bool create);
     static std::uint32_t getDrawingUnitScheme(OxDbDatabase* drawing, bool create);
     static std::pair<std::uint32_t, std::uint32_t> getDrawingUnits(OxDbDatabase* drawing, bool create);
@@ -98,14 +103,18 @@ private:
     int toPower_ = 1;
 };
 
+// The unit itself where a drawing can be in it, else metre.
+constexpr std::int32_t normalizeDrawingUnit(std::int32_t unit) {
+    return VyreUnitConverter::isSupportedLinearUnit(unit) ? unit : std::int32_t{kMetre};
+}
+
 // What a drawing's settings say of its units; 0 stands for a setting that they don't hold.
 struct VyreDrawingUnits {
     std::uint32_t linearUnit = kMetre;
     std::uint32_t scheme = kStandardUnits;
 };
+// The settings of a drawing's units, by attribute id.
+enum VyreUnitSetting : std::uint32_t { kDrawingUnitSetting = 0x0D0343C1, kUnitSchemeSetting = 0x0D0343D6 };
 
-// Reads them from the drawing's settings; no value when the drawing has none. The settings install it when they start.
-// Before that, no drawing has settings.
-using VyreDrawingUnitsReader = std::optional<VyreDrawingUnits> (*)(OxDbDatabase* drawing, bool create);
-void setDrawingUnitsReader(VyreDrawingUnitsReader reader);
+// No value when the drawing has no settings. Defined with the settings of drawings.
 std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create);

@@ -21,6 +21,7 @@
 #include "graphics/OxGiRecorder.h"
 #include "support/PrintText.h"
 #include "support/SettingsTest.h"
+#include "units/VyreUnitConverter.h"
 #include "utilities/SubEntServicesStandIn.h"
 
 namespace {
@@ -230,7 +231,8 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
         return found;
     };
     EXPECT_EQ(scales(), (std::array{1.0, 1.0}));
-    settings.setDouble(0x020343C2, 0.05);  // 1:50 in metres
+    settings.setInt(kDrawingUnitSetting, kMetre);
+    settings.setDouble(0x020343C2, 0.05);  // 1:50
     EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
 
     SubEntServicesStandIn services;

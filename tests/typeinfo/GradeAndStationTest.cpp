@@ -65,7 +65,7 @@ TEST_F(GradeTypeInfoTest, ARatioMayHaveItsOwnNotation) {
 
 TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
     VyreAttributeTypeInfoStation station;
-    units.linearUnit = kMetre;
+    useDrawingUnit(kMetre);
     useFormatOf(station, kMetre, 2);
     settings.setInt(0x0D0342C3, kStationForm);
     settings.setInt(0x0D0342C9, 2689);

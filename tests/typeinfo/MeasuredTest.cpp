@@ -176,7 +176,7 @@ TEST_F(DoubleTypeInfoTest, KeepsASign) {
 TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
     const auto row = [&](const VyreAttributeTypeInfoDouble& info, std::uint32_t drawingUnit, std::uint32_t unit,
                          int decimals, std::initializer_list<TypedNumber> rows) {
-        units.linearUnit = drawingUnit;
+        useDrawingUnit(drawingUnit);
         useFormatOf(info, unit, decimals);
         expectTyped(info, rows);
     };
@@ -225,7 +225,7 @@ TEST_F(MeasuredTypeInfoTest, RefusesTextsOfOtherQuantities) {
 
 TEST_F(MeasuredTypeInfoTest, WithoutAnObjectSomeShowTheNumberAlone) {
     const VyreFormatInfo metres(kMetre, 1, u"."), speed(kKilometrePerHour, 1, u"."), square(kSquareMetre, 1, u".");
-    units.linearUnit = kMetre;
+    useDrawingUnit(kMetre);
     EXPECT_EQ(VyreAttributeTypeInfoDistance().formatValue(number(5), metres, &drawing), u"5.0");
     EXPECT_EQ(VyreAttributeTypeInfoArea().formatValue(number(5), square, &drawing), u"5.0");
     EXPECT_EQ(VyreAttributeTypeInfoVelocity(0).formatValue(number(5), speed, &drawing), u"5.0 km/h");
@@ -270,13 +270,13 @@ TEST_F(MeasuredTypeInfoTest, APointMayHaveNoElevation) {
 
 TEST_F(MeasuredTypeInfoTest, PlotHeightsAreWhatTheyShow) {
     VyreAttributeTypeInfoPlotHeight info(kNotZero);
-    units.linearUnit = kMetre;
+    useDrawingUnit(kMetre);
     expectTyped(info, {{u"1.23456", 0.00123, u"1.23mm"}, {u"1in", 0.0254, u"25.40mm"}});
     expectValid(info, {10, -10});
     EXPECT_EQ(reasonAgainst(info, number(10.0001)), text(19509, name, u"10000.10mm", u"-10000.00mm", u"10000.00mm"));
     EXPECT_EQ(reasonAgainst(VyreAttributeTypeInfoPlotHeight(kPositive), number(0)),
               text(19509, name, u"0.00mm", u"0.01mm", u"10000.00mm"));
-    units.linearUnit = kFoot;
+    useDrawingUnit(kFoot);
     expectTyped(info, {{u"1.5", 0.125, u"1.5000\""}});
     expectValid(info, {32.8});
     settings.setBool(0x030343C4, true);
@@ -296,7 +296,7 @@ TEST_F(MeasuredTypeInfoTest, AUsersDistanceGoesFromTextToFileAndBack) {
     });
     const OxDbObjectId road = add(new VyreDbAttributeBucket);
     const VyreAttributeTypeInfo& info = *A::getTypeInfo(width, &drawing);
-    VyreAttribute value = valueOf<double>(width, 1234.567);
+    VyreAttribute value = valueOf<double>(width, 1.234567);  // metres
     {
         const SmartObject<VyreDbAttributeBucket> open(road, OxDb::kForWrite);
         open->bucket().setInt(0x0D034080, kMillimetre);

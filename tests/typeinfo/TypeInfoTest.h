@@ -12,11 +12,11 @@
 class TypeInfoTest : public SettingsTest {
 protected:
     TypeInfoTest() {
-        current_ = this;
-        setDrawingUnitsReader([](OxDbDatabase*, bool) { return std::optional(current_->units); });
+        useDrawingUnit(kMillimetre);
+        settings.setInt(kUnitSchemeSetting, kStandardUnits);
     }
-    ~TypeInfoTest() override { setDrawingUnitsReader(nullptr); }
 
+    void useDrawingUnit(std::uint32_t unit) { settings.setInt(kDrawingUnitSetting, static_cast<int>(unit)); }
     // The unit and the decimals of a settings group. Other settings: `settings.setInt(0x34080 | VyreAttribute::kENUM |
     // 2, kRoundUp)`.
     void useFormat(std::uint32_t group, std::uint32_t unit, int decimals) {
@@ -24,11 +24,7 @@ protected:
         settings.setInt(group | VyreAttribute::kINT | 1, decimals);
     }
 
-    VyreDrawingUnits units{kMillimetre, kStandardUnits};
     const OxDbObjectId object = drawing.layerZero();
-
-private:
-    static inline TypeInfoTest* current_ = nullptr;
 };
 
 template <class T>

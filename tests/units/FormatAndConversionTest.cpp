@@ -2,10 +2,12 @@
 #include "Formats.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "frame/base/VyreBaseServices.h"
+#include "framework/KivSetupVars.h"
 #include "machine/Locale.h"
 #include "machine/TestMachine.h"
-#include "support/DrawingTest.h"
-#include "units/VyreUnitConverter.h"
+#include "support/SettingsTest.h"
+#include "units/KivVarsScope.h"
 
 TEST(FormatInfo, FindsTheFieldOfEachCode) {
     const VyreFormatInfo format = formatOf({2388, 2434, 2595, 2658, 2801, 2818, 2709, 2098, 2081, 99, 2674, 2723});
@@ -104,32 +106,41 @@ TEST(UnitConverter, Converts) {
     EXPECT_TRUE(VyreUnitConverter::getUnitKindName(6).IsEmpty());
 }
 
-class DrawingUnits : public DrawingTest {
-protected:
-    DrawingUnits() {
-        setDrawingUnitsReader([](OxDbDatabase*, bool) { return settings; });
-    }
-    ~DrawingUnits() override { setDrawingUnitsReader(nullptr); }
-
-    static inline std::optional<VyreDrawingUnits> settings;
-};
+class DrawingUnits : public SettingsTest {};
 
 TEST_F(DrawingUnits, ComeFromTheSettings) {
     const struct {
-        std::optional<VyreDrawingUnits> settings;
-        std::pair<std::uint32_t, std::uint32_t> units;
+        int unit;
         double factor, size;
-    } cases[] = {
-        {std::nullopt, {kMetre, kStandardUnits}, 1000, 0.05},
-        {VyreDrawingUnits{kFoot, kStandardUnits}, {kFoot, kStandardUnits}, 12, 0.25},
-        {VyreDrawingUnits{kMillimetre, kStandardUnits}, {kMillimetre, kStandardUnits}, 1, 50},
-        {VyreDrawingUnits{0, 0}, {0, 0}, 12, 3},
-    };
+    } cases[] = {{kMetre, 1000, 0.05}, {kFoot, 12, 0.25}, {kMillimetre, 1, 50}};
+    settings.setInt(kUnitSchemeSetting, kStandardUnits);
     for (const auto& c : cases) {
-        settings = c.settings;
-        EXPECT_EQ(VyreUnitConverter::getDrawingUnits(&drawing, true), c.units);
+        settings.setInt(kDrawingUnitSetting, c.unit);
+        EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), static_cast<std::uint32_t>(c.unit));
         EXPECT_DOUBLE_EQ(VyreUnitConverter::getDrawingUnitFactor(&drawing, true), c.factor);
         // 50 mm or 3 inches.
         EXPECT_DOUBLE_EQ(VyreUnitConverter::getDrawingUnitValue(50, 3, &drawing, true), c.size);
     }
+    settings.removeAll();
+    EXPECT_EQ(VyreUnitConverter::getDrawingUnits(nullptr, true), (std::pair<std::uint32_t, std::uint32_t>(0, 0)));
+    EXPECT_EQ(VyreUnitConverter::getDrawingUnitFactor(nullptr, true), 12);
+}
+
+TEST_F(DrawingUnits, WithoutSettingsAreThoseOfTheSetUpVariables) {
+    setRootSettingsFinder(nullptr);
+    drawing.setInsunits(2);
+    const auto unit = [&] { return VyreUnitConverter::getDrawingLinearUnit(&drawing, true); };
+    getVyreBaseServices()->setDrawingVarsFallback(false);
+    EXPECT_EQ(unit(), kMetre);
+    EXPECT_EQ(KivVarsScope(&drawing, OxDb::kForRead).status(), Quarn::eNullObjectPointer);
+    getVyreBaseServices()->setDrawingVarsFallback(true);
+
+    // Making them changes the drawing's variables, which come back.
+    EXPECT_EQ(unit(), kFoot);
+    EXPECT_EQ(drawing.lunits(), 4);
+    EXPECT_EQ(drawing.luprec(), 2);
+    EXPECT_EQ(drawing.angbase(), 0);
+    EXPECT_EQ(KivVarsScope(&drawing, OxDb::kForWrite)->setLinearUnit(kYard), Quarn::eOk);
+    EXPECT_EQ(unit(), kMetre);
+    EXPECT_EQ(VyreUnitConverter::getDrawingUnitScheme(&drawing, true), kStandardUnits);
 }

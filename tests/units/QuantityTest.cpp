@@ -77,7 +77,7 @@ TEST(Distance, TakesTypedTextInItsOwnUnit) {
     length = u"10ft";
     EXPECT_DOUBLE_EQ(length.getValue(), 3.048);
     // An unknown word never makes 12 metres of 12 inches.
-    for (const char16_t* refused : {u"12 in", u"12xyz", u"", u"abc", u"12.5.3"}) {
+    for (const char16_t* refused : {u"12 in", u"12xyz", u"", u"abc", u"12.5.3", u"12/", u"5 / 2", u"x/2m"}) {
         EXPECT_EQ(length.setValueFromText(refused), 3);
         EXPECT_DOUBLE_EQ(length.getValue(), 3.048);
     }
@@ -144,6 +144,10 @@ TEST(Quantity, ReadsItsOwnUnitNames) {
     EXPECT_EQ(VyreFlow::getUnitName(kMetre), VyreFlow::getUnitName(kCubicMetrePerSecond));
     speed.setDefaultFormat(1);
     EXPECT_EQ(speed.getUnit(), std::uint32_t{kMetre});
+    // A flow in metres counts cubic metres.
+    VyreFlow flow(1, 2, kMetre, kStandardUnits);
+    EXPECT_DOUBLE_EQ((flow + VyreFlow(1, 2, kFoot, kStandardUnits)).getValue(), 1 + 0.028316846592);
+    EXPECT_DOUBLE_EQ((flow = u"5 cfs").getValue(), 5 * 0.028316846592);
 }
 
 TEST(Time, ConvertsBetweenItsUnits) {
