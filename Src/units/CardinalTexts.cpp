@@ -1,6 +1,7 @@
 #include <array>
 
 #include "Utils/ModuleText.h"
+#include "text/Words.h"
 #include "units/VyreStringAngular.h"
 
 namespace {
@@ -23,7 +24,8 @@ CardinalTexts loadTexts() {
 }
 
 constexpr bool isLongForm(int directionFormat) {
-    for (const int code : {2546, 2548, 2550, 2553, 2555, 2557})
+    for (const int code :
+         {kNameBefore, kNameAfter, kNamesAround, kNameBeforeSpaced, kNameAfterSpaced, kNamesAroundSpaced})
         if (directionFormat == code) return true;
     return false;
 }
@@ -38,6 +40,6 @@ const CString& VyreStringAngular::cardinalTextAt(int index) {
 
 const CString& VyreStringAngular::getCardinalText(int cardinal, int directionFormat, int caseCode) {
     const int group = cardinal >= 1 && cardinal <= 3 ? cardinal : 0;
-    const int letterCase = caseCode == 2450 ? 1 : caseCode == 2451 ? 2 : 0;
+    const int letterCase = caseCode == int{caseUpper} ? 1 : caseCode == int{caseLower} ? 2 : 0;
     return cardinalTextAt(6 * group + (isLongForm(directionFormat) ? 3 : 0) + letterCase);
 }

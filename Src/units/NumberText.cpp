@@ -83,11 +83,11 @@ CString& VyreString::formatNumber(CString& out, double* shownValue) const {
 
 CString& VyreString::formatDecimal(CString& out, double* shownValue) const {
     const double magnitude = std::abs(getValue());
-    DecimalNumber number(magnitude);
+    const int decimals = std::min(getPrecision(), mostDecimals);
+    const DecimalNumber number(magnitude, decimals, getRounding());
     if (number.status() < 0) return out = vyreText(std::isinf(magnitude) ? 20490 : 20489);
 
-    const int decimals = std::min(getPrecision(), mostDecimals);
-    out = number.round(decimals, getRounding()).text(decimals);
+    out = number.text(decimals);
     *shownValue = number.value();
     if (decimals < 1) return out;
 

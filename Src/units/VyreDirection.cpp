@@ -12,11 +12,11 @@ namespace {
 
 int bearingTextOf(int directionFormat) {
     switch (directionFormat) {
-        case 2550:
+        case kNamesAround:
             return VyreDirection::LongNames;
-        case 2556:
+        case kLettersAroundSpaced:
             return VyreDirection::SpacedShortNames;
-        case 2557:
+        case kNamesAroundSpaced:
             return VyreDirection::SpacedLongNames;
         default:
             return VyreDirection::ShortNames;

@@ -11,10 +11,14 @@ struct LayoutOfCode {
     VyreLatLong::Layout layout;
 };
 constexpr LayoutOfCode layouts[] = {
-    {2545, VyreLatLong::ShortBefore},       {2546, VyreLatLong::LongBefore},
-    {2547, VyreLatLong::ShortAfter},        {2548, VyreLatLong::LongAfter},
-    {2552, VyreLatLong::ShortBeforeSpaced}, {2553, VyreLatLong::LongBeforeSpaced},
-    {2554, VyreLatLong::ShortAfterSpaced},  {2555, VyreLatLong::LongAfterSpaced},
+    {kLetterBefore, VyreLatLong::ShortBefore},
+    {kNameBefore, VyreLatLong::LongBefore},
+    {kLetterAfter, VyreLatLong::ShortAfter},
+    {kNameAfter, VyreLatLong::LongAfter},
+    {kLetterBeforeSpaced, VyreLatLong::ShortBeforeSpaced},
+    {kNameBeforeSpaced, VyreLatLong::LongBeforeSpaced},
+    {kLetterAfterSpaced, VyreLatLong::ShortAfterSpaced},
+    {kNameAfterSpaced, VyreLatLong::LongAfterSpaced},
 };
 
 // Upper-case hemisphere names among the cardinal texts: the positive one, then the negative one.

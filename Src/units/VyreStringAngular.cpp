@@ -91,5 +91,6 @@ double VyreStringAngular::getNormalizedValue() const {
 
 double VyreStringAngular::normalizeAngle(double value, int unit) {
     const double circle = fullCircleOf(unit), rest = std::fmod(value, circle);
-    return rest < 0 ? rest + circle : rest;
+    const double turned = rest < 0 ? rest + circle : rest;
+    return turned >= circle ? 0 : turned;  // a hair below 0 rounds up to the full circle
 }

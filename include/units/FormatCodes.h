@@ -50,6 +50,25 @@ enum VyreNumberForm : int {
     kPerMilleForm = 2476
 };
 
+// How cardinal directions are written, by letter or by name, and on which side of the angle. Bearings have them on
+// both.
+enum VyreDirectionFormat : int {
+    kLetterBefore = 2545,
+    kNameBefore = 2546,
+    kLetterAfter = 2547,
+    kNameAfter = 2548,
+    kLettersAround = 2549,
+    kNamesAround = 2550,
+    kSignOnly = 2551,
+    // With a blank between.
+    kLetterBeforeSpaced = 2552,
+    kNameBeforeSpaced = 2553,
+    kLetterAfterSpaced = 2554,
+    kNameAfterSpaced = 2555,
+    kLettersAroundSpaced = 2556,
+    kNamesAroundSpaced = 2557
+};
+
 enum VyreDirectionStyle : int { kBearing = 2785, kNorthAzimuth = 2786, kSouthAzimuth = 2787 };
 
 // Symbols of the user's own, which carry their text beside the code.

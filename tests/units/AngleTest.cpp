@@ -103,6 +103,7 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
                                        {u"", 0, kDegree, 19532},
                                        {u"abc", 0, kRadian, 19532},
                                        {u"45xyz", 0, kRadian, 19532},
+                                       {u"45/", 0, kDegree, 19532},
                                        {u"45°75'", 0, kRadian, 19532},
                                        {u"45°30°", 0, kRadian, 19532},
                                        {u"45.5°30'", 0, kRadian, 19532}});
@@ -124,6 +125,7 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
 TEST(Angle, KeepsWithinOneTurnAndItsUnit) {
     VyreAngle angle(-30, 2, kDegree, kDecimalForm, true);
     EXPECT_EQ(angle.getValue(), 330);
+    EXPECT_EQ((angle = -1e-20).getValue(), 0);
     EXPECT_EQ((angle = u"100g").getValue(), 90);
     EXPECT_EQ(angle.setValueFromText(u"abc"), 3);
     EXPECT_EQ(angle.getValue(), 90);
