@@ -48,11 +48,15 @@ public:
                     *++below = top;
                     top = std::bit_cast<double>(next[0] | std::uint64_t{next[1]} << 32);
                     next += 2;
-                    continue;
+                    // Mostly an attribute follows, as in `Width * 2`.
+                    if (static_cast<Opcode>(*next) != Opcode::ATTRID) continue;
+                    ++next;
+                    [[fallthrough]];
                 case Opcode::ATTRID:
                     *++below = top;
                     top = readNumber(*next++);
-                    if (error_) return stopAt(opcode);
+                    if (error_) [[unlikely]]
+                        return stopAt(Opcode::ATTRID);
                     continue;
                 case Opcode::INT_ATTRID:
                     *++below = top;
@@ -129,8 +133,10 @@ private:
     double readNumber(std::uint32_t id) {
         if (!bin_) return 0;
         VyreAttribute attribute(id);
-        if (!bin_->getAttribute(attribute, key_)) return fail(Evaluator::kNoValue);
-        return attribute.kind() == VyreAttribute::kDOUBLE ? attribute.value<double>() : readExpression(attribute);
+        const bool found = bin_->getAttribute(attribute, key_);
+        if (found && attribute.kind() == VyreAttribute::kDOUBLE) [[likely]]
+            return attribute.value<double>();
+        return found ? readExpression(attribute) : fail(Evaluator::kNoValue);
     }
     [[gnu::noinline]] double readExpression(const VyreAttribute& attribute) {
         const auto* const expression = expressionOf(attribute);

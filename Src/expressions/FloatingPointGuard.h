@@ -8,19 +8,22 @@
 
 // Keeps a calculation and its caller out of each other's floating-point state: in between no operation traps and all
 // round to the nearest number, and afterwards the caller has its flags and its ways back.
-//
-// Processors with SSE have all of it for doubles in one register. The standard functions also save the old x87 unit,
-// which takes longer than most formulas.
 class FloatingPointGuard {
 public:
     static constexpr int faults = FE_DIVBYZERO | FE_OVERFLOW | FE_INVALID;
+    FloatingPointGuard(const FloatingPointGuard&) = delete;
+    FloatingPointGuard& operator=(const FloatingPointGuard&) = delete;
 
 #ifdef __SSE2__
-    FloatingPointGuard() : callers_(_mm_getcsr()) {
-        if ((callers_ & ~_MM_EXCEPT_MASK) != _MM_MASK_MASK) clear();
+    // One register has all of it for doubles. The standard functions also save the old x87 unit, which takes longer
+    // than most formulas; and to move the register's content through another one would take as long as an attribute's
+    // reading.
+    FloatingPointGuard() {
+        asm volatile("stmxcsr %0" : "=m"(callers_) : : "memory");
+        clear();
     }
     ~FloatingPointGuard() {
-        _mm_setcsr(callers_);
+        asm volatile("ldmxcsr %0" : : "m"(callers_) : "memory");
     }
 
     static void clear() {
@@ -32,7 +35,7 @@ public:
     }
 
 private:
-    const unsigned callers_;
+    unsigned callers_;
 #else
     FloatingPointGuard() {
         std::feholdexcept(&callers_);
@@ -52,8 +55,4 @@ private:
 private:
     std::fenv_t callers_;
 #endif
-
-public:
-    FloatingPointGuard(const FloatingPointGuard&) = delete;
-    FloatingPointGuard& operator=(const FloatingPointGuard&) = delete;
 };
