@@ -136,7 +136,13 @@ private:
         double scale = 1;
         return entity_.getDrawingScale(scale, key_) ? Answer::Missing : value(scale);
     }
+    // One that failed is there all the same: it says why.
+    Answer expression() const {
+        entity_.getDouble(attribute_, key_);
+        return attribute_.value<VyreAttribute::Expr*>() ? Answer::Found : Answer::Missing;
+    }
     Answer stored() const {
+        if (attribute_.kind() == VyreAttribute::kEXPRESSION) return expression();
         if (key_.isTableKey()) return Answer::Missing;
         const VyreAttributeBucket* const attributes = data_.attributes();
         return attributes && attributes->getAttribute(attribute_) ? Answer::Found : Answer::NotOwn;

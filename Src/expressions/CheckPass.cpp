@@ -4,20 +4,6 @@
 using Compiler = VyreAttrExpressionCompiler;
 using Node = VyreAttrExpressionNodeTypesBase;
 
-static constexpr std::uint32_t piName = 1984;
-
-const ExpressionOperation* operatorOf(const Node& node) {
-    switch (node.typeCode()) {
-#define VYRE_OPERATOR_CASE(NAME, code) \
-    case code:                         \
-        return &operationOf(ExpressionOpcode::NAME);
-        VYRE_EXPRESSION_OPERATORS(VYRE_OPERATOR_CASE)
-#undef VYRE_OPERATOR_CASE
-        default:
-            return nullptr;
-    }
-}
-
 namespace {
 
 template <class T>
@@ -48,7 +34,7 @@ public:
 
     void visitNAME(VyreAttrExpressionNAME& node) override {
         VyreAtom atom;
-        if (!VyreAtom::lookup(node.name, atom) || (!Compiler::isFunction(atom.id()) && atom.id() != piName))
+        if (!VyreAtom::lookup(node.name, atom) || (!Compiler::isFunction(atom.id()) && atom.id() != expressionPi))
             fail(Compiler::kUnknownName, node);
     }
 

@@ -77,7 +77,19 @@ bool Compiler::compile(const VyreAttribute& attribute, const KivULongList& permi
     return expression && compile(*expression, permittedIds, error, referencedIds);
 }
 
-// --- functions ---
+// --- operators and functions ---
+
+const ExpressionOperation* operatorOf(const VyreAttrExpressionNodeTypesBase& node) {
+    switch (node.typeCode()) {
+#define VYRE_OPERATOR_CASE(NAME, code) \
+    case code:                         \
+        return &operationOf(ExpressionOpcode::NAME);
+        VYRE_EXPRESSION_OPERATORS(VYRE_OPERATOR_CASE)
+#undef VYRE_OPERATOR_CASE
+        default:
+            return nullptr;
+    }
+}
 
 bool Compiler::isFunction(std::uint32_t atom) {
     return findExpressionFunction(atom);

@@ -6,16 +6,13 @@
 #include "ExpressionGrammar.h"
 #include "atoms/VyreAtom.h"
 #include "attributes/VyreAttribute.h"
+#include "expressions/ExpressionProgram.h"
 #include "text/Characters.h"
 #include "text/Numbers.h"
 
 using Node = VyreAttrExpressionLexer::Node;
 using VyreAttrExpression::Location;
 using Token = VyreAttrExpression::Parser::token;
-
-// These names are kept for functions.
-static constexpr std::uint32_t firstFunctionName = 1921, lastFunctionName = 1983;
-static constexpr std::uint32_t piName = 1984;
 
 template <class T>
 static std::unique_ptr<T> makeNode(std::size_t start, std::size_t end) {
@@ -153,10 +150,10 @@ int VyreAttrExpressionLexer::readWord(Node& node) {
     if (!isKnown && (CString(word).MakeLower() != word || !VyreAtom::lookup(CString(word).MakeUpper(), atom)))
         return Token::YYUNDEF;
     const std::uint32_t id = atom.id();
-    const bool isFunction = id >= firstFunctionName && id <= lastFunctionName;
+    const bool isFunction = findExpressionFunction(id);
     if (!isKnown && !isFunction) return Token::YYUNDEF;
 
-    if (id == piName) {
+    if (id == expressionPi) {
         auto number = makeNode<VyreAttrExpressionCONST>(start, position_);
         number->value = std::numbers::pi;
         node = std::move(number);

@@ -29,8 +29,7 @@ public:
     // The text must stay as long as the lexer.
     explicit VyreAttrExpressionLexer(TextView text) : text_(text) {}
 
-    // The number of the token, as the grammar has it; 0 at the end and 1 or 2 for what can't be used. `node` is null
-    // for tokens that only separate.
+    // The token's number in the grammar. `node` is null for tokens that only separate, and for what can't be used.
     int yylex(Node& node, VyreAttrExpression::Location& location);
 
     // Ends a word.

@@ -72,6 +72,8 @@ constexpr const ExpressionOperation& operationOf(ExpressionOpcode opcode) {
 }
 // The function that users call by this name; null for any other atom.
 const ExpressionOperation* findExpressionFunction(std::uint32_t atom);
+// The one name that stands for a number.
+inline constexpr std::uint32_t expressionPi = 1984;
 
 using ExpressionCode = std::vector<std::uint32_t>;
 

@@ -15,9 +15,8 @@ public:
     FloatingPointGuard& operator=(const FloatingPointGuard&) = delete;
 
 #ifdef __SSE2__
-    // One register has all of it for doubles. The standard functions also save the old x87 unit, which takes longer
-    // than most formulas; and to move the register's content through another one would take as long as an attribute's
-    // reading.
+    // One register has all of it for doubles. It goes straight to memory and back: to look at it takes as long as to
+    // read an attribute, and the standard functions, which also save the old x87 unit, take longer than most formulas.
     FloatingPointGuard() {
         asm volatile("stmxcsr %0" : "=m"(callers_) : : "memory");
         clear();

@@ -9,8 +9,6 @@ using Compiler = VyreAttrExpressionCompiler;
 using Node = VyreAttrExpressionNodeTypesBase;
 using Opcode = ExpressionOpcode;
 
-static constexpr std::uint32_t piName = 1984;
-
 namespace {
 
 // Null unless the subtree is a constant, maybe in parentheses.
@@ -72,7 +70,7 @@ public:
         VyreAtom atom;
         VyreAtom::lookup(node.name, atom);
         // A function without a call would take operands that nobody gave it.
-        if (atom.id() != piName) throwExpressionError<2>(Compiler::kFunctionAsValue, node);
+        if (atom.id() != expressionPi) throwExpressionError<2>(Compiler::kFunctionAsValue, node);
         replaceByConstant(node, std::numbers::pi);
     }
 };

@@ -2,11 +2,10 @@
 #include "expressions/ExpressionTypeInfo.h"
 
 #include "Utils/ModuleText.h"
-#include "attributes/ObjectAttributeBin.h"
-#include "dbobject/VyreBaseProtocols.h"
+#include "dbobject/VyreDbEntity.h"
 #include "expressions/Formulas.h"
-#include "support/DrawingTest.h"
-#include "typeinfo/AmbientSettings.h"
+#include "settings/ClassNodes.h"
+#include "support/SettingsTest.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "units/UnitCodes.h"
@@ -22,82 +21,48 @@ VyreAttribute expression(std::uint32_t id, const CString& text) {
     return attribute;
 }
 
-// The class node of all objects is the drawing's layer "0"; `classNode` has its attributes.
-class DefinedExpressionTest : public DrawingTest {
+// An entity whose class has `settings` as its node.
+class DefinedExpressionTest : public SettingsTest {
 protected:
-    DefinedExpressionTest() {
-        current_ = this;
-        static const OxRxClass* const attached = [] {
-            static Protocols protocols;
-            testClass()->addX(VyreBaseProtocols::desc(), &protocols);
-            return testClass();
-        }();
-        EXPECT_TRUE(attached);
-    }
-    ~DefinedExpressionTest() override {
-        setAttributeBinFinder(formerBins_);
-        setRootSettingsFinder(formerRoot_);
-    }
+    ~DefinedExpressionTest() override { setClassNodeFinder(formerNodes_); }
 
-    // An attribute of its own type info.
+    // An attribute with a type info of its own.
     std::uint32_t define(const CString& name, const CString& text) {
         const std::uint32_t id = idOf(name, VyreAttribute::kEXPRESSION);
         registerAttributeTypeInfo(id, std::make_unique<Info>(), &drawing);
-        if (!text.IsEmpty()) classNode.setAttribute(expression(id, text));
+        if (!text.IsEmpty()) settings.setAttribute(expression(id, text));
         return id;
     }
 
-    // As product objects have it: what the class defines is worked out when it is read.
-    class ObjectBin : public VyreAttributeBucket {
-    public:
-        using VyreAttributeBucket::VyreAttributeBucket;
-        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
-            return VyreAttributeBucket::getAttribute(attribute, key) ||
-                   (attribute.kind() == VyreAttribute::kEXPRESSION && (getDouble(attribute, key), true));
-        }
-        OxRxClass* objectClass() const override { return testClass(); }
-    };
-
     Outcome outcome(std::uint32_t id) {
         VyreAttribute attribute(id);
-        object.getDouble(attribute, vyreDefaultAttributeKey);
-        const auto* const formula = attribute.value<VyreAttribute::Expr*>();
-        if (!formula) return Error{99};
+        const OpenedObject<VyreDbEntity> opened(entity, OxDb::kForRead);
+        if (!opened->getAttribute(attribute)) return Error{99};
         VyreAttribute::Expr::Error error;
-        formula->getError(error);
+        attribute.value<VyreAttribute::Expr*>()->getError(error);
         Outcome outcome(Error{error.code});
-        formula->getValue(outcome.value);
+        attribute.value<VyreAttribute::Expr*>()->getValue(outcome.value);
         return outcome;
     }
 
-    VyreAttributeBucket classNode{&drawing};
-    ObjectBin object{&drawing};
+    const OxDbObjectId entity = add(new VyreDbEntity);
 
 private:
-    class Protocols : public VyreBaseProtocols {
-        OxDbObjectId getClassNodeId(OxDbDatabase* drawing, const OxRxClass*) override { return drawing->layerZero(); }
-    };
-    static OxRxClass* testClass() {
-        static OxRxClass* const made = newOxRxClass(u"ClassWithExpressions", u"OxRxObject");
-        return made;
-    }
-    static inline DefinedExpressionTest* current_ = nullptr;
-
-    const VyreAttributeBinFinder formerBins_ =
-        setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &current_->classNode; });
-    const VyreRootSettingsFinder formerRoot_ =
-        setRootSettingsFinder([](OxDbDatabase* of, bool) { return of ? of->layerZero() : OxDbObjectId(); });
+    const VyreClassNodeFinder formerNodes_ =
+        setClassNodeFinder([](OxDbDatabase* drawing, const OxRxClass*, bool) { return drawing->layerZero(); });
 };
 
 }  // namespace
 
 TEST_F(DefinedExpressionTest, IsWorkedOutForAnObject) {
-    object.setDouble(idOf(u"a"), 3);
+    OpenedObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(idOf(u"a"), 3);
     const std::uint32_t square = define(u"square", u"a * a"), sum = define(u"square and more", u"square + a");
     EXPECT_EQ(outcome(square), 9);
     EXPECT_EQ(outcome(sum), 12);
     EXPECT_EQ(outcome(define(u"undefined", u"")), Error{99});
-    EXPECT_EQ(outcome(idOf(u"a")), Error{99});
+    // Why it failed comes along.
+    EXPECT_EQ(outcome(define(u"inverse", u"1 / (a - 3)")), Error{2});
+    EXPECT_EQ(outcome(define(u"more than the inverse", u"inverse + 1")), Error{2});
 }
 
 TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
@@ -131,7 +96,7 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
     const VyreFormatInfo format;
     VyreAttribute value = expression(id, u"25 / 2");
     auto& formula = *value.value<VyreAttribute::Expr*>();
-    formula.evaluate(&object, vyreDefaultAttributeKey);
+    formula.evaluate(&settings, vyreDefaultAttributeKey);
 
     VyreAttribute number(VyreAttribute::kDOUBLE);
     number.setValue<double>(12.5);
@@ -139,8 +104,8 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
     const Info distance(std::make_unique<VyreAttributeTypeInfoDistance>());
     for (const Info* const info : {&plain, &distance}) {
         const VyreAttributeTypeInfo& result = info->getResultTypeInfo();
-        classNode.setInt(result.getSettingsGroupId() | VyreAttribute::kENUM, kMetre);
-        classNode.setInt(result.getSettingsGroupId() | VyreAttribute::kINT | 1, 2);
+        settings.setInt(result.getSettingsGroupId() | VyreAttribute::kENUM, kMetre);
+        settings.setInt(result.getSettingsGroupId() | VyreAttribute::kINT | 1, 2);
         const CString text = result.formatValueForObject(number, node);
         EXPECT_FALSE(text.IsEmpty());
         EXPECT_EQ(info->formatValueForObject(value, node), text);
@@ -157,9 +122,9 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
 
     formula.invalidate();
     EXPECT_EQ(plain.formatValueForObject(value, node), u"");
-    classNode.setBool(0x030343D4, true);
+    settings.setBool(0x030343D4, true);
     value = expression(id, u"1 / IF(1, 0, 1)");
-    value.value<VyreAttribute::Expr*>()->evaluate(&object, vyreDefaultAttributeKey);
+    value.value<VyreAttribute::Expr*>()->evaluate(&settings, vyreDefaultAttributeKey);
     const CString message = vyreFormattedText(20714, vyreText(21025), u"/");
     EXPECT_EQ(plain.formatValueForObject(value, node), message);
     EXPECT_EQ(plain.formatValue(value, format, &drawing), message);
