@@ -4,6 +4,7 @@
 #include <cfenv>
 #include <limits>
 
+#include "expressions/AllocationCount.h"
 #include "expressions/ExpressionProgram.h"
 #include "expressions/Formulas.h"
 #include "runtime/HostAbort.h"
@@ -229,4 +230,15 @@ TEST(Evaluator, KeepsExceptionsOfBins) {
     // The host ends the process by it.
     ComputingBin aborting([](double) -> double { throw HostAborted(u"Class mismatch"); });
     EXPECT_THROW(outcomeOf(u"a + 1", aborting), HostAborted);
+}
+
+TEST(Evaluator, UsesNoHeap) {
+    VyreAttributeBucket bucket;
+    bucket.setDouble(idOf(u"a"), 9);
+    VyreAttributeExpr formula(u"a * 2 + SQRT(a) / (a - 1) + IF(a > 1, SIN(a), 0)");
+    ASSERT_TRUE(formula.isValidSource());
+    const long before = allocationCount();
+    if (!before) GTEST_SKIP();
+    EXPECT_TRUE(formula.evaluate(&bucket, vyreDefaultAttributeKey));
+    EXPECT_EQ(allocationCount(), before);
 }
