@@ -4,7 +4,7 @@
 
 bool AtomTable::add(VyreAtom atom, const CString& globalName, const CString& localName) {
     if (names(atom)) return false;
-    namesById_.add(atom.id(), {globalName, localName});
+    names_.add({atom, globalName, localName});
     return true;
 }
 
@@ -14,13 +14,13 @@ static std::uint32_t hashOf(const CString& name) {
 
 const VyreAtom* AtomTable::find(const CString& name) const {
     const Binding* const binding =
-        bindingsByHash_.find(hashOf(name), [&](const Binding& binding) { return binding.name == name; });
+        bindings_.find(hashOf(name), [&](const Binding& binding) { return binding.name == name; });
     return binding ? &binding->atom : nullptr;
 }
 
 bool AtomTable::bind(const CString& name, VyreAtom atom) {
     if (find(name)) return false;
-    bindingsByHash_.add(hashOf(name), {name, atom});
+    bindings_.add({name, hashOf(name), atom});
     return true;
 }
 
@@ -35,8 +35,7 @@ VyreAtom AtomTable::create(const CString& name, VyreAtom kindTemplate) {
 
 std::uint64_t AtomTable::memoryUsage() const {
     std::uint64_t sum = 72 + 72;
-    for (const Names& names : namesById_.all())
-        sum += 24 + ::memoryUsage(std::pair(&names.global, &names.localized), true);
-    for (const Binding& binding : bindingsByHash_.all()) sum += 16 + ::memoryUsage(binding.name, true);
+    for (const Names& names : names_) sum += 24 + ::memoryUsage(std::pair(&names.global, &names.localized), true);
+    for (const Binding& binding : bindings_) sum += 16 + ::memoryUsage(binding.name, true);
     return sum;
 }

@@ -1,59 +1,10 @@
 #pragma once
 
 #include <array>
-#include <cstddef>
-#include <utility>
-#include <vector>
 
+#include "Utils/NumberedEntries.h"
 #include "atoms/VyreAtom.h"
 #include "text/CString.h"
-
-// Entries by a number that several may share. None is ever taken out. What `find` answers is good until the next `add`.
-template <class Entry>
-class NumberedEntries {
-public:
-    // Null when no entry with the number matches.
-    template <class Matches>
-    const Entry* find(std::uint32_t number, Matches&& matches) const {
-        if (slots_.empty()) return nullptr;
-        for (std::size_t i = placeOf(number); slots_[i].position; i = next(i)) {
-            const Entry& entry = entries_[slots_[i].position - 1];
-            if (slots_[i].number == number && matches(entry)) return &entry;
-        }
-        return nullptr;
-    }
-    void add(std::uint32_t number, Entry&& entry) {
-        if (entries_.size() == slots_.size() / 2) grow();
-        entries_.push_back(std::move(entry));
-        put({number, static_cast<std::uint32_t>(entries_.size())});
-    }
-    const std::vector<Entry>& all() const { return entries_; }
-
-private:
-    struct Slot {
-        std::uint32_t number = 0;
-        std::uint32_t position = 0;  // from 1; 0 is a free slot
-    };
-
-    // Runs of numbers, which is what ids are, get places far from each other.
-    std::size_t placeOf(std::uint32_t number) const { return number * 0x9E3779B9u >> shift_; }
-    std::size_t next(std::size_t place) const { return (place + 1) & (slots_.size() - 1); }
-    void put(Slot slot) {
-        std::size_t i = placeOf(slot.number);
-        while (slots_[i].position) i = next(i);
-        slots_[i] = slot;
-    }
-    void grow() {
-        --shift_;
-        const std::vector<Slot> before = std::exchange(slots_, std::vector<Slot>(std::size_t{1} << (32 - shift_)));
-        for (const Slot slot : before)
-            if (slot.position) put(slot);
-    }
-
-    std::vector<Slot> slots_;  // a power of 2, at least 4096
-    int shift_ = 32 - 11;
-    std::vector<Entry> entries_;
-};
 
 // Names by atom and atoms by name, which are two things: an atom needn't be found by its names, and a name finds only
 // the first atom that it was bound to.
@@ -62,6 +13,9 @@ private:
 class AtomTable {
 public:
     struct Names {
+        std::uint32_t number() const { return atom.id(); }
+
+        VyreAtom atom;
         CString global, localized;
     };
 
@@ -71,9 +25,7 @@ public:
     explicit constexpr AtomTable(std::uint32_t mostNumbers = kMostNumbers) : mostNumbers_(mostNumbers) {}
 
     // Null for an atom without names. Like all answers here, good until the table changes; the texts stay.
-    const Names* names(VyreAtom atom) const {
-        return namesById_.find(atom.id(), [](const Names&) { return true; });
-    }
+    const Names* names(VyreAtom atom) const { return names_.find(atom.id()); }
     // False when the atom has names already; it keeps them.
     bool add(VyreAtom atom, const CString& globalName, const CString& localName);
 
@@ -89,12 +41,15 @@ public:
 
 private:
     struct Binding {
+        std::uint32_t number() const { return hash; }
+
         CString name;
+        std::uint32_t hash;
         VyreAtom atom;
     };
 
     const std::uint32_t mostNumbers_;
     std::array<std::uint32_t, 128> lastNumbers_{};  // by kind
-    NumberedEntries<Names> namesById_;
-    NumberedEntries<Binding> bindingsByHash_;
+    NumberedEntries<Names> names_;
+    NumberedEntries<Binding> bindings_;
 };

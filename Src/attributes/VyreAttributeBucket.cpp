@@ -1,5 +1,6 @@
 #include "attributes/VyreAttributeBucket.h"
 
+#include <algorithm>
 #include <new>
 #include <unordered_set>
 #include <utility>
@@ -48,6 +49,11 @@ OxDbDatabase* VyreAttributeBucket::database() const {
     return drawing_ ? drawing_ : VyreAttributeBin::database();
 }
 
+VyreAttributeBucket::Entry& VyreAttributeBucket::entryOf(std::uint32_t id) {
+    Entry* const entry = entries_.find(id);
+    return entry ? *entry : entries_.add(Entry(id));
+}
+
 // --- values ---
 
 // A definition that is in use can't be removed.
@@ -77,7 +83,7 @@ bool VyreAttributeBucket::setAttribute(const VyreAttribute& attribute, const Key
         tables_ = std::move(tables);
         return true;
     }
-    Entry& entry = entries_[attribute.id()];
+    Entry& entry = entryOf(attribute.id());
     entry.attribute = attribute;
     if (!std::exchange(entry.hasValue, true)) countUse(attribute.id(), 1);
     return true;
@@ -144,7 +150,7 @@ bool VyreAttributeBucket::getEntryFlag(std::uint32_t id) const {
 
 void VyreAttributeBucket::setEntryFlag(std::uint32_t id, bool flag) {
     if (flag || hasAttribute(id))
-        entries_[id].flag = flag;
+        entryOf(id).flag = flag;
     else if (Entry* const entry = entries_.find(id))
         entries_.remove(entry);
 }
@@ -186,6 +192,20 @@ void VyreAttributeBucket::appendAllIds(KivULongList& ids) const {
 
 // --- filing ---
 
+// Calls `visit` in the order of ids, until it answers false. So the same entries always give the same record, whatever
+// has come and gone.
+template <class Entry, class Visitor>
+static void forEachById(const NumberedEntries<Entry>& entries, Visitor&& visit) {
+    if (std::ranges::is_sorted(entries, {}, &Entry::number)) {
+        static_cast<void>(std::ranges::all_of(entries, visit));
+        return;
+    }
+    std::vector<const Entry*> sorted;
+    for (const Entry& entry : entries) sorted.push_back(&entry);
+    std::ranges::sort(sorted, {}, &Entry::number);
+    static_cast<void>(std::ranges::all_of(sorted, [&](const Entry* entry) { return visit(*entry); }));
+}
+
 Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions) const {
     std::unordered_set<std::uint32_t> excluded;
     if (exclusions) excluded.insert(exclusions->begin(), exclusions->end());
@@ -193,7 +213,7 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version,
     for (const std::uint32_t id : excluded) count -= entries_.find(id) != nullptr;
 
     filer->writeUInt32(static_cast<std::uint32_t>(count));
-    entries_.forEachById([&](const Entry& entry) {
+    forEachById(entries_, [&](const Entry& entry) {
         if (!excluded.empty() && excluded.contains(entry.attribute.id())) return true;
         return !entry.attribute.dwgOut(filer, version, entry.flag, entry.hasValue);
     });

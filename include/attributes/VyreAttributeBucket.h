@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "attributes/AttributeEntries.h"
+#include "Utils/NumberedEntries.h"
 #include "attributes/VyreAttributeBin.h"
 
 class VyreAttributeDatabase;
@@ -73,12 +73,21 @@ protected:
     OxDbDatabase* drawing_ = nullptr;
 
 private:
-    using Entry = AttributeEntries::Entry;
+    struct Entry {
+        explicit Entry(std::uint32_t id) : attribute(id) {}
+        std::uint32_t number() const { return attribute.id(); }
 
+        VyreAttribute attribute;  // always with its id
+        bool hasValue = false;    // else only the flag
+        bool flag = false;
+    };
+
+    // Made when there is none.
+    Entry& entryOf(std::uint32_t id);
     void countUse(std::uint32_t id, int change) const;
     void dropEmptyEntries();
 
-    AttributeEntries entries_;
+    NumberedEntries<Entry> entries_;
     std::unique_ptr<VyreAttributeDatabase> tables_;
 
     friend std::uint64_t memoryUsage(const VyreAttributeBucket& bucket, bool includeSelf);

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <algorithm>
+#include <bit>
+#include <cstddef>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+// Entries side by side for quick walks, and found by a number through a table of their positions. An entry tells its
+// number itself, by `number()`; several may share one.
+//
+// Their order has no meaning: the last one takes the place of one that is removed. Pointers are good until the next
+// change.
+template <class Entry>
+class NumberedEntries {
+public:
+    // Null when no entry with the number matches.
+    template <class Matches>
+    const Entry* find(std::uint32_t number, Matches&& matches) const {
+        if (places_.empty()) return nullptr;
+        for (std::size_t place = placeOf(number); places_[place]; place = next(place))
+            if (const Entry& entry = entries_[places_[place] - 1]; entry.number() == number && matches(entry))
+                return &entry;
+        return nullptr;
+    }
+    const Entry* find(std::uint32_t number) const {
+        return find(number, [](const Entry&) { return true; });
+    }
+    Entry* find(std::uint32_t number) { return const_cast<Entry*>(std::as_const(*this).find(number)); }
+
+    Entry& add(Entry&& entry) {
+        if (entries_.size() == places_.size() / 2) grow();
+        entries_.push_back(std::move(entry));
+        enter(static_cast<std::uint32_t>(entries_.size()));
+        return entries_.back();
+    }
+    void remove(Entry* entry) {
+        const auto position = static_cast<std::uint32_t>(entry - entries_.data() + 1);
+        std::size_t free = placeOfPosition(position);
+        places_[placeOfPosition(static_cast<std::uint32_t>(entries_.size()))] = position;
+        if (entry != &entries_.back()) std::swap(*entry, entries_.back());
+        entries_.pop_back();
+
+        // Whoever stands behind the gap and could stand in it moves up, or it wouldn't be found any more.
+        const std::size_t mask = places_.size() - 1;
+        for (std::size_t place = next(free); places_[place]; place = next(place)) {
+            const std::size_t home = placeOf(entries_[places_[place] - 1].number());
+            if (((place - home) & mask) < ((place - free) & mask)) continue;
+            places_[free] = places_[place];
+            free = place;
+        }
+        places_[free] = 0;
+    }
+    template <class Unwanted>
+    void removeWhere(Unwanted&& unwanted) {
+        for (std::size_t i = entries_.size(); i-- > 0;)
+            if (unwanted(entries_[i])) remove(&entries_[i]);
+    }
+
+    std::size_t size() const { return entries_.size(); }
+    auto begin() const { return entries_.begin(); }
+    auto end() const { return entries_.end(); }
+    auto begin() { return entries_.begin(); }
+    auto end() { return entries_.end(); }
+
+private:
+    // Neighbouring numbers, which is what ids are, get places far from each other.
+    std::size_t placeOf(std::uint32_t number) const { return number * 0x9E3779B9u >> shift_; }
+    std::size_t next(std::size_t place) const { return (place + 1) & (places_.size() - 1); }
+    std::size_t placeOfPosition(std::uint32_t position) const {
+        std::size_t place = placeOf(entries_[position - 1].number());
+        while (places_[place] != position) place = next(place);
+        return place;
+    }
+    void enter(std::uint32_t position) {
+        std::size_t place = placeOf(entries_[position - 1].number());
+        while (places_[place]) place = next(place);
+        places_[place] = position;
+    }
+    void grow() {
+        places_ = std::vector<std::uint32_t>(std::max<std::size_t>(places_.size() * 2, 8));
+        shift_ = std::countl_zero(static_cast<std::uint32_t>(places_.size() - 1));
+        for (std::uint32_t position = 1; position <= entries_.size(); ++position) enter(position);
+    }
+
+    std::vector<Entry> entries_;
+    // Positions from 1; 0 is free. A power of 2, at least half of it free.
+    std::vector<std::uint32_t> places_;
+    int shift_ = 0;
+};
