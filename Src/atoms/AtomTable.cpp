@@ -4,7 +4,7 @@
 
 bool AtomTable::add(VyreAtom atom, const CString& globalName, const CString& localName) {
     if (names(atom)) return false;
-    names_.add({atom, globalName, localName});
+    names_.add(atom, globalName, localName);
     return true;
 }
 
@@ -20,7 +20,7 @@ const VyreAtom* AtomTable::find(const CString& name) const {
 
 bool AtomTable::bind(const CString& name, VyreAtom atom) {
     if (find(name)) return false;
-    bindings_.add({name, hashOf(name), atom});
+    bindings_.add(name, hashOf(name), atom);
     return true;
 }
 

@@ -1,6 +1,5 @@
 #include "attributes/VyreAttributeBucket.h"
 
-#include <algorithm>
 #include <new>
 #include <unordered_set>
 #include <utility>
@@ -51,7 +50,7 @@ OxDbDatabase* VyreAttributeBucket::database() const {
 
 VyreAttributeBucket::Entry& VyreAttributeBucket::entryOf(std::uint32_t id) {
     Entry* const entry = entries_.find(id);
-    return entry ? *entry : entries_.add(Entry(id));
+    return entry ? *entry : entries_.add(id);
 }
 
 // --- values ---
@@ -192,20 +191,6 @@ void VyreAttributeBucket::appendAllIds(KivULongList& ids) const {
 
 // --- filing ---
 
-// Calls `visit` in the order of ids, until it answers false. So the same entries always give the same record, whatever
-// has come and gone.
-template <class Entry, class Visitor>
-static void forEachById(const NumberedEntries<Entry>& entries, Visitor&& visit) {
-    if (std::ranges::is_sorted(entries, {}, &Entry::number)) {
-        static_cast<void>(std::ranges::all_of(entries, visit));
-        return;
-    }
-    std::vector<const Entry*> sorted;
-    for (const Entry& entry : entries) sorted.push_back(&entry);
-    std::ranges::sort(sorted, {}, &Entry::number);
-    static_cast<void>(std::ranges::all_of(sorted, [&](const Entry* entry) { return visit(*entry); }));
-}
-
 Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions) const {
     std::unordered_set<std::uint32_t> excluded;
     if (exclusions) excluded.insert(exclusions->begin(), exclusions->end());
@@ -213,10 +198,11 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version,
     for (const std::uint32_t id : excluded) count -= entries_.find(id) != nullptr;
 
     filer->writeUInt32(static_cast<std::uint32_t>(count));
-    forEachById(entries_, [&](const Entry& entry) {
-        if (!excluded.empty() && excluded.contains(entry.attribute.id())) return true;
-        return !entry.attribute.dwgOut(filer, version, entry.flag, entry.hasValue);
-    });
+    entries_.sort();
+    for (const Entry& entry : entries_) {
+        if (!excluded.empty() && excluded.contains(entry.attribute.id())) continue;
+        if (entry.attribute.dwgOut(filer, version, entry.flag, entry.hasValue)) break;
+    }
     if (version >= withTables) {
         filer->writeBool(tables_ != nullptr);
         if (tables_) tables_->dwgOut(filer, version);

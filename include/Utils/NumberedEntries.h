@@ -10,8 +10,8 @@
 // Entries side by side for quick walks, and found by a number through a table of their positions. An entry tells its
 // number itself, by `number()`; several may share one.
 //
-// Their order has no meaning: the last one takes the place of one that is removed. Pointers are good until the next
-// change.
+// Their order has no meaning unless they are sorted: the last one takes the place of one that is removed. Pointers are
+// good until the next change.
 template <class Entry>
 class NumberedEntries {
 public:
@@ -29,17 +29,22 @@ public:
     }
     Entry* find(std::uint32_t number) { return const_cast<Entry*>(std::as_const(*this).find(number)); }
 
-    Entry& add(Entry&& entry) {
-        if (entries_.size() == places_.size() / 2) grow();
-        entries_.push_back(std::move(entry));
+    template <class... Arguments>
+    Entry& add(Arguments&&... arguments) {
+        if (entries_.size() == places_.size() / 2) rebuild(std::max<std::size_t>(places_.size() * 2, 8));
+        entries_.emplace_back(std::forward<Arguments>(arguments)...);
         enter(static_cast<std::uint32_t>(entries_.size()));
+        sorted_ = sorted_ && (entries_.size() == 1 || entries_.end()[-2].number() <= entries_.back().number());
         return entries_.back();
     }
     void remove(Entry* entry) {
         const auto position = static_cast<std::uint32_t>(entry - entries_.data() + 1);
         std::size_t free = placeOfPosition(position);
         places_[placeOfPosition(static_cast<std::uint32_t>(entries_.size()))] = position;
-        if (entry != &entries_.back()) std::swap(*entry, entries_.back());
+        if (entry != &entries_.back()) {
+            std::swap(*entry, entries_.back());
+            sorted_ = false;
+        }
         entries_.pop_back();
 
         // Whoever stands behind the gap and could stand in it moves up, or it wouldn't be found any more.
@@ -56,6 +61,13 @@ public:
     void removeWhere(Unwanted&& unwanted) {
         for (std::size_t i = entries_.size(); i-- > 0;)
             if (unwanted(entries_[i])) remove(&entries_[i]);
+    }
+
+    // By number.
+    void sort() {
+        if (std::exchange(sorted_, true)) return;
+        std::ranges::sort(entries_, {}, &Entry::number);
+        rebuild(places_.size());
     }
 
     std::size_t size() const { return entries_.size(); }
@@ -78,8 +90,8 @@ private:
         while (places_[place]) place = next(place);
         places_[place] = position;
     }
-    void grow() {
-        places_ = std::vector<std::uint32_t>(std::max<std::size_t>(places_.size() * 2, 8));
+    void rebuild(std::size_t size) {
+        places_.assign(size, 0);
         shift_ = std::countl_zero(static_cast<std::uint32_t>(places_.size() - 1));
         for (std::uint32_t position = 1; position <= entries_.size(); ++position) enter(position);
     }
@@ -88,4 +100,5 @@ private:
     // Positions from 1; 0 is free. A power of 2, at least half of it free.
     std::vector<std::uint32_t> places_;
     int shift_ = 0;
+    bool sorted_ = true;
 };

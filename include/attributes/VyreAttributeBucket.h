@@ -87,7 +87,8 @@ private:
     void countUse(std::uint32_t id, int change) const;
     void dropEmptyEntries();
 
-    NumberedEntries<Entry> entries_;
+    // Sorted when they are written, so that the same attributes always give the same record.
+    mutable NumberedEntries<Entry> entries_;
     std::unique_ptr<VyreAttributeDatabase> tables_;
 
     friend std::uint64_t memoryUsage(const VyreAttributeBucket& bucket, bool includeSelf);
