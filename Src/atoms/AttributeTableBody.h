@@ -77,15 +77,7 @@ inline bool fits<OxDbObjectId>(const VyreAttribute& attribute) {
 }
 template <>
 inline bool fits<std::int32_t>(const VyreAttribute& attribute) {
-    switch (attribute.kind()) {
-        case VyreAttribute::kINT:
-        case VyreAttribute::kENUM:
-        case VyreAttribute::kBOOL:
-        case VyreAttribute::kATOM:
-            return true;
-        default:
-            return attribute.isObjectId();
-    }
+    return VyreAttribute::startsWithInt(attribute.id());
 }
 
 template <class V>

@@ -3,8 +3,9 @@
 #include "framework/KivFiling.h"
 
 Quarn::ErrorStatus writeObjectByClassName(const VyreSerializableRxObject* object, OxDbDwgFiler* filer, int version) {
-    const auto status = kivWriteText(filer, object ? object->isA()->name() : u"");
-    return object && !status ? object->dwgOut(filer, version) : status;
+    const OxRxClass* const oxClass = object ? object->isA() : nullptr;
+    const auto status = kivWriteText(filer, oxClass ? oxClass->name() : u"");
+    return oxClass && !status ? object->dwgOut(filer, version) : status;
 }
 
 Quarn::ErrorStatus readObjectByClassName(std::unique_ptr<VyreSerializableRxObject>& object, OxDbDwgFiler* filer,

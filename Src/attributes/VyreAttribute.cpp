@@ -12,10 +12,6 @@
 
 KivULongList VyreAttribute::s_PropertyTextAttrList;
 
-static bool isText(VyreAttribute::Kind kind) {
-    return kind == VyreAttribute::kSTRING || kind == VyreAttribute::kMTEXTWITHPROPERTIES;
-}
-
 // --- making, copying and releasing ---
 
 static constexpr double noValue = -1e20;
@@ -72,7 +68,7 @@ void VyreAttribute::copyOwned(const VyreAttribute& other) {
 }
 
 void VyreAttribute::assignOwned(const VyreAttribute& other) {
-    if (isText(kind()) && kind() == other.kind()) {  // the usual case: an attribute that a bin fills
+    if (isText() && kind() == other.kind()) {  // the usual case: an attribute that a bin fills
         setString(*ContentAs<CString>(other.content_));
         id_ = other.id_;
     } else if (this != &other)
@@ -254,7 +250,7 @@ std::uint32_t VyreAttribute::checksum() const {
 Quarn::ErrorStatus VyreAttribute::getString(CString& text) const {
     if (kind() == kATOM)
         text = value<VyreAtom>().name(true);
-    else if (isText(kind()))
+    else if (isText())
         text = *ContentAs<CString>(content_);
     else
         return Quarn::eNotApplicable;
@@ -262,7 +258,7 @@ Quarn::ErrorStatus VyreAttribute::getString(CString& text) const {
 }
 
 Quarn::ErrorStatus VyreAttribute::setString(const CString& text) {
-    if (!isText(kind())) return Quarn::eInvalidArgument;
+    if (!isText()) return Quarn::eInvalidArgument;
     ContentAs<CString> content(content_);
     content.change() = text;
     content.keep(content_);
@@ -314,19 +310,6 @@ VyreAttribute::ContentDouble* VyreAttribute::getDouble() {
     auto* const cache = reinterpret_cast<ContentDouble*>(content_ + sizeof content_ - sizeof(double));
     *cache = getNumber();
     return cache;
-}
-
-bool VyreAttribute::isObjectId() const {
-    switch (kind()) {
-        case kTRANSIENTID:
-        case kSOFTPOINTER:
-        case kHARDPOINTER:
-        case kSOFTOWNER:
-        case kHARDOWNER:
-            return true;
-        default:
-            return false;
-    }
 }
 
 // --- names ---

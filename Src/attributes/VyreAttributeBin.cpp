@@ -47,25 +47,11 @@ std::uint32_t VyreAttributeBin::findUserAttrIdByName(const CString& name) const 
 
 namespace {
 
-bool isObjectIdKind(Kind kind) {
-    return kind == VyreAttribute::kTRANSIENTID ||
-           (kind >= VyreAttribute::kSOFTPOINTER && kind <= VyreAttribute::kHARDOWNER);
-}
-bool startsWithInt(Kind kind) {
-    return kind == VyreAttribute::kINT || kind == VyreAttribute::kATOM || kind == VyreAttribute::kBOOL ||
-           kind == VyreAttribute::kENUM || isObjectIdKind(kind);
-}
-bool isText(Kind kind) {
-    return kind == VyreAttribute::kSTRING || kind == VyreAttribute::kMTEXTWITHPROPERTIES;
-}
-bool isNumber(Kind kind) {
+bool isNumber(std::uint32_t kind) {
     return kind == VyreAttribute::kDOUBLE || kind == VyreAttribute::kEXPRESSION;
 }
-bool isCrossReference(Kind kind) {
-    return kind >= VyreAttribute::kSOFTPOINTERXREF && kind <= VyreAttribute::kHARDOWNERXREF;
-}
 template <Kind only>
-bool is(Kind kind) {
+bool is(std::uint32_t kind) {
     return kind == only;
 }
 
@@ -99,20 +85,20 @@ void setValueOf(VyreAttribute& attribute, const T& value) {
 
 // Fills the attribute, which has its id. The bin may answer with another kind than it was asked for.
 bool read(const VyreAttributeBin& bin, VyreAttribute& attribute, Quarn::ErrorStatus* status, const Key& key,
-          bool (*accepts)(Kind)) {
+          bool (*accepts)(std::uint32_t kind)) {
     const bool found = bin.getAttribute(attribute, key) && accepts(attribute.kind());
     if (status) *status = found ? Quarn::eOk : Quarn::eNotApplicable;
     return found;
 }
 template <class T>
-T read(const VyreAttributeBin& bin, std::uint32_t id, Quarn::ErrorStatus* status, const Key& key, bool (*accepts)(Kind),
-       T otherwise = T()) {
+T read(const VyreAttributeBin& bin, std::uint32_t id, Quarn::ErrorStatus* status, const Key& key,
+       bool (*accepts)(std::uint32_t kind), T otherwise = T()) {
     VyreAttribute attribute(id);
     return read(bin, attribute, status, key, accepts) ? valueOf<T>(attribute) : otherwise;
 }
 template <class T>
 Quarn::ErrorStatus write(VyreAttributeBin& bin, std::uint32_t id, const T& value, const Key& key,
-                         bool (*accepts)(Kind)) {
+                         bool (*accepts)(std::uint32_t kind)) {
     if (!accepts(VyreAttribute::kindOf(id))) return Quarn::eNotApplicable;
     VyreAttribute attribute(id);
     setValueOf(attribute, value);
@@ -135,11 +121,11 @@ using Argument = std::conditional_t<std::is_trivially_copyable_v<T> && sizeof(T)
     }
 #define VYRE_BIN_VALUE(name, Type, accepts) VYRE_BIN_GET(name, Type, accepts) VYRE_BIN_SET(name, Type, accepts)
 // clang-format off
-VYRE_BIN_VALUE(Int, std::int32_t, startsWithInt)
+VYRE_BIN_VALUE(Int, std::int32_t, VyreAttribute::startsWithInt)
 VYRE_BIN_VALUE(Bool, bool, is<VyreAttribute::kBOOL>)
-VYRE_BIN_SET(String, CString, isText)
+VYRE_BIN_SET(String, CString, VyreAttribute::isText)
 VYRE_BIN_VALUE(Atom, VyreAtom, is<VyreAttribute::kATOM>)
-VYRE_BIN_VALUE(ObjectId, OxDbObjectId, isObjectIdKind)
+VYRE_BIN_VALUE(ObjectId, OxDbObjectId, VyreAttribute::isObjectId)
 VYRE_BIN_SET(SoftPointerId, OxDbSoftPointerId, is<VyreAttribute::kSOFTPOINTER>)
 VYRE_BIN_SET(HardPointerId, OxDbHardPointerId, is<VyreAttribute::kHARDPOINTER>)
 VYRE_BIN_SET(SoftOwnershipId, OxDbSoftOwnershipId, is<VyreAttribute::kSOFTOWNER>)
@@ -155,13 +141,14 @@ VYRE_BIN_VALUE(DoubleArray, OxArray<double>, is<VyreAttribute::kDOUBLEARRAY>)
 VYRE_BIN_VALUE(ULongList, KivULongList, is<VyreAttribute::kULONGLIST>)
 VYRE_BIN_VALUE(ULongPtrList, KivULongPtrList, is<VyreAttribute::kULONGPTRLIST>)
 VYRE_BIN_VALUE(AttributeVector, std::vector<VyreAttribute>, is<VyreAttribute::kATTRIBUTEVECTOR>)
-VYRE_BIN_VALUE(XrefReference, KivCrossReference, isCrossReference)
+VYRE_BIN_VALUE(XrefReference, KivCrossReference, VyreAttribute::isCrossReference)
 // clang-format on
 
 CString VyreAttributeBin::getString(std::uint32_t id, Quarn::ErrorStatus* status, const Key& key) const {
     VyreAttribute attribute(id);
     CString text;
-    if (read(*this, attribute, status, key, [](Kind kind) { return isText(kind) || kind == VyreAttribute::kATOM; }))
+    if (read(*this, attribute, status, key,
+             [](std::uint32_t kind) { return VyreAttribute::isText(kind) || kind == VyreAttribute::kATOM; }))
         attribute.getString(text);
     return text;
 }

@@ -56,13 +56,9 @@ static VyreEnumMap::Value choiceOf(const VyreAttribute& value) {
     }
 }
 
-static bool isText(const VyreAttribute& value) {
-    return value.kind() == VyreAttribute::kSTRING || value.kind() == VyreAttribute::kMTEXTWITHPROPERTIES;
-}
-
 static CString textOf(const VyreAttribute& value, const VyreEnumMap* choices, OxDbDatabase* drawing) {
     CString text;
-    if (isText(value))
+    if (value.isText())
         value.getString(text);
     else if (choices) {
         choices->getValues(drawing);  // some maps read them from there
@@ -85,7 +81,7 @@ bool VyreAttributeTypeInfoEnum::validateValue(const VyreAttribute& value, OxDbOb
 CString VyreAttributeTypeInfoEnum::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
                                                OxDbDatabase* drawing) const {
     const CString text = textOf(value, getEnumMap(), drawing);
-    return isText(value) ? text : convertCase(text, static_cast<std::uint32_t>(format.getCaseCode()));
+    return value.isText() ? text : convertCase(text, static_cast<std::uint32_t>(format.getCaseCode()));
 }
 
 CString VyreAttributeTypeInfoEnum::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {

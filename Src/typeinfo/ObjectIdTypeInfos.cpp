@@ -21,13 +21,9 @@ VyreAttributeTypeInfoObjectId::VyreAttributeTypeInfoObjectId(VyreHostCallbackInd
     setUp({.editor = kDialogEditor, .settingsGroup = 0x34380, .callback = dialog});
 }
 
-static bool isCrossReference(const VyreAttribute& value) {
-    return value.kind() >= VyreAttribute::kSOFTPOINTERXREF && value.kind() <= VyreAttribute::kHARDOWNERXREF;
-}
-
 bool VyreAttributeTypeInfoObjectId::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message,
                                                   char16_t) const {
-    return value.isObjectId() || isCrossReference(value) || refuse(message, 19536);
+    return value.isObjectId() || value.isCrossReference() || refuse(message, 19536);
 }
 
 CString VyreAttributeTypeInfoObjectId::nullIdText() const {
@@ -39,7 +35,7 @@ CString VyreAttributeTypeInfoObjectId::nullIdText() const {
 CString VyreAttributeTypeInfoObjectId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
     OxDbObjectId id;
     if (value.isObjectId()) id = value.value<OxDbObjectId>();
-    if (isCrossReference(value)) id = value.value<KivCrossReference>().objectId();
+    if (value.isCrossReference()) id = value.value<KivCrossReference>().objectId();
     if (id.isNull()) return nullIdText();
     if (!id.isValid()) return {};
 

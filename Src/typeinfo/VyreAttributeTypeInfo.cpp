@@ -107,10 +107,6 @@ void* VyreAttributeTypeInfo::getDefaultResourceInstance() const {
 
 namespace {
 
-bool isText(const VyreAttribute& value) {
-    return value.kind() == VyreAttribute::kSTRING || value.kind() == VyreAttribute::kMTEXTWITHPROPERTIES;
-}
-
 VyreEnumMap::Value enumValueOf(const VyreAttribute& value) {
     if (value.kind() == VyreAttribute::kINT || value.kind() == VyreAttribute::kENUM)
         return value.value<std::uint32_t>();
@@ -134,7 +130,7 @@ bool VyreAttributeTypeInfo::isEnumValue(const VyreAttribute& value) const {
 
 bool VyreAttributeTypeInfo::formatValueByEnumMap(CString& text, const VyreAttribute& value, OxDbObjectId object) const {
     if (!isEnumValue(value) || !object.isValid() || object.isErased()) return false;
-    if (isText(value)) return true;
+    if (value.isText()) return true;
     const VyreEnumMap& map = *getEnumMap();
     map.getValues(object.database());
     text = map.getString(value.kind() == VyreAttribute::kATOM ? value.value<std::uint32_t>() : enumValueOf(value));
@@ -144,7 +140,7 @@ bool VyreAttributeTypeInfo::formatValueByEnumMap(CString& text, const VyreAttrib
 bool VyreAttributeTypeInfo::formatValueByEnumMap(CString& text, const VyreAttribute& value,
                                                  const VyreFormatInfo& format, OxDbDatabase* drawing) const {
     if (!isEnumValue(value)) return false;
-    if (isText(value)) {
+    if (value.isText()) {
         CString held;
         value.getString(held);
         return !held.IsEmpty();

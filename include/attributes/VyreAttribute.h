@@ -76,6 +76,17 @@ public:
     static constexpr std::uint32_t kGuidInName = 0x00200000;  // the same for a built-in id
     static constexpr Kind kindOf(std::uint32_t id) { return static_cast<Kind>(id & kKindMask); }
     static constexpr bool isUserDefined(std::uint32_t id) { return id & kUserDefined; }
+    static constexpr bool isText(std::uint32_t id) { return isOneOf<kSTRING, kMTEXTWITHPROPERTIES>(id); }
+    static constexpr bool isObjectId(std::uint32_t id) {
+        return isOneOf<kTRANSIENTID, kSOFTPOINTER, kHARDPOINTER, kSOFTOWNER, kHARDOWNER>(id);
+    }
+    static constexpr bool isCrossReference(std::uint32_t id) {
+        return isOneOf<kSOFTPOINTERXREF, kHARDPOINTERXREF, kSOFTOWNERXREF, kHARDOWNERXREF>(id);
+    }
+    // Of 32 bits; for object ids it is their lower half.
+    static constexpr bool startsWithInt(std::uint32_t id) {
+        return isOneOf<kINT, kATOM, kBOOL, kENUM>(id) || isObjectId(id);
+    }
 
     VyreAttribute() = default;
     // With the default value of the id's kind.
@@ -109,6 +120,9 @@ public:
 
     std::uint32_t id() const { return id_; }
     Kind kind() const { return kindOf(id_); }
+    bool isText() const { return isText(id_); }
+    bool isObjectId() const { return isObjectId(id_); }
+    bool isCrossReference() const { return isCrossReference(id_); }
     // Also replaces the value by the default of the new kind: the way to prepare an attribute for a bin to fill.
     void changeAttrIdTo(std::uint32_t id) {
         if (ownsContent(id_)) release();
@@ -151,7 +165,6 @@ public:
     // The same, to write to. It points into the attribute, whose content is aligned to 4 bytes.
     using ContentDouble = double __attribute__((aligned(4), may_alias));
     ContentDouble* getDouble();
-    bool isObjectId() const;
     // Where the value lies in an attribute.
     static void valueArea(std::uint32_t& offset, std::uint32_t& size) {
         offset = 0;
