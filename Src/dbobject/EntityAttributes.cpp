@@ -168,7 +168,6 @@ bool withClassNode(const VyreDbEntity& entity, Call&& call) {
 
 bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();
-    if (attribute.kind() == VyreAttribute::kEXPRESSION) return getDouble(attribute, key);
     const Answer answer = OwnAttribute(*this, attribute, key).read();
     if (answer != Answer::NotOwn || !VyreAttribute::isUserDefined(attribute.id())) return answer == Answer::Found;
     return withClassNode(*this, [&](const IVyreAttributeBin& node) { return node.getAttribute(attribute, key); });

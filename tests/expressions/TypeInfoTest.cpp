@@ -9,6 +9,7 @@
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "units/UnitCodes.h"
+#include "units/VyreUnitConverter.h"
 
 namespace {
 
@@ -94,6 +95,8 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
     const OxDbObjectId node = drawing.layerZero();
     const std::uint32_t id = define(u"shown", u"");
     const VyreFormatInfo format;
+    settings.setInt(kDrawingUnitSetting, kMetre);
+    settings.setInt(kUnitSchemeSetting, kStandardUnits);
     VyreAttribute value = expression(id, u"25 / 2");
     auto& formula = *value.value<VyreAttribute::Expr*>();
     formula.evaluate(&settings, vyreDefaultAttributeKey);
