@@ -24,6 +24,21 @@ Quarn::ErrorStatus refusal(const OxDbObject& object, OxDb::OpenMode mode) {
     return isOnLockedLayer(object) ? Quarn::eLayerLocked : Quarn::eOk;
 }
 
+// Makes one of the object's holders its writer. Without him the table decides.
+template <class Count>
+Quarn::ErrorStatus upgrade(OxDbObject& object, Count ObjectOpening::*holders) {
+    if (object.objectId().isNull()) return Quarn::eOk;
+    ObjectState& state = ObjectAccess::state(object);
+    if (!(state.*holders)) return state.writer ? Quarn::eWasOpenForWrite : Quarn::eInvalidInput;
+    --(state.*holders);
+    const Quarn::ErrorStatus status = refusal(object, OxDb::kForWrite);
+    if (status)
+        ++(state.*holders);
+    else
+        state.writer = true;
+    return status;
+}
+
 // Write access past readers and locked layers.
 OxDb::AccessChange forceWrite(OxDbObject& object) {
     if (object.isWriteEnabled()) return OxDb::AccessChange::None;
@@ -78,16 +93,7 @@ Quarn::ErrorStatus oxdbOpenObject(OxDbObject*& object, OxDbObjectId id, OxDb::Op
 }
 
 Quarn::ErrorStatus OxDbObject::upgradeOpen() {
-    if (id_.isNull()) return Quarn::eOk;
-    // This opener is one of the readers; without it the table decides.
-    if (!state_.readers) return state_.writer ? Quarn::eWasOpenForWrite : Quarn::eInvalidInput;
-    --state_.readers;
-    const Quarn::ErrorStatus status = refusal(*this, OxDb::kForWrite);
-    if (status)
-        ++state_.readers;
-    else
-        state_.writer = true;
-    return status;
+    return upgrade(*this, &ObjectOpening::readers);
 }
 
 Quarn::ErrorStatus OxDbObject::downgradeOpen() {
@@ -99,15 +105,7 @@ Quarn::ErrorStatus OxDbObject::downgradeOpen() {
 }
 
 Quarn::ErrorStatus OxDbObject::upgradeFromNotify() {
-    if (id_.isNull()) return Quarn::eOk;
-    if (!state_.notifiers) return state_.writer ? Quarn::eWasOpenForWrite : Quarn::eInvalidInput;
-    --state_.notifiers;
-    const Quarn::ErrorStatus status = refusal(*this, OxDb::kForWrite);
-    if (status)
-        ++state_.notifiers;
-    else
-        state_.writer = true;
-    return status;
+    return upgrade(*this, &ObjectOpening::notifiers);
 }
 
 Quarn::ErrorStatus OxDbObject::downgradeToNotify() {

@@ -21,7 +21,6 @@
 namespace {
 
 constexpr mode_t anyoneMayWrite = S_IWUSR | S_IWGRP | S_IWOTH;
-constexpr std::int64_t fileTimeOf1970 = 116444736000000000;
 
 struct FileDescriptor {
     explicit FileDescriptor(int number) : number(number) {}
@@ -140,7 +139,7 @@ std::optional<FileInfo> fileInfo(TextView path) {
     if (S_ISDIR(status->st_mode)) info.attributes |= FileInfo::folder;
     if (isReadOnly(*status)) info.attributes |= FileInfo::readOnly;
     if (!info.attributes) info.attributes = FileInfo::normal;
-    info.lastWrite = FILETIME::ofTicks(writeTimeOf(*status) + fileTimeOf1970);
+    info.lastWrite = FILETIME::ofTicks(writeTimeOf(*status) + FILETIME::ticksTo1970);
     return info;
 }
 

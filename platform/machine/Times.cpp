@@ -11,7 +11,6 @@ namespace {
 
 constexpr std::int64_t secondsPerDay = 86400;
 constexpr std::int64_t millisecondsPerDay = secondsPerDay * 1000;
-constexpr std::int64_t fileTimeOf1970 = 116444736000000000;
 
 constexpr std::int64_t dayNumber(int year, int month, int day) {
     using namespace std::chrono;
@@ -90,7 +89,7 @@ std::int64_t nowTicks() {
 }
 
 FILETIME nowFileTime() {
-    return FILETIME::ofTicks(nowTicks() + fileTimeOf1970);
+    return FILETIME::ofTicks(nowTicks() + FILETIME::ticksTo1970);
 }
 
 std::optional<std::tm> utcTime(std::int64_t seconds) {
@@ -128,19 +127,19 @@ SYSTEMTIME toSystemTime(const std::tm& time) {
 
 std::optional<SYSTEMTIME> toSystemTime(FILETIME time) {
     if (time.ticks() > INT64_MAX) return {};
-    return systemTimeOf(floorOf(static_cast<std::int64_t>(time.ticks()) - fileTimeOf1970, 10000));
+    return systemTimeOf(floorOf(static_cast<std::int64_t>(time.ticks()) - FILETIME::ticksTo1970, 10000));
 }
 
 std::optional<FILETIME> toFileTime(const SYSTEMTIME& time) {
     const auto milliseconds = millisecondsOf(time);
     if (!milliseconds) return {};
-    return FILETIME::ofTicks(*milliseconds * 10000 + fileTimeOf1970);
+    return FILETIME::ofTicks(*milliseconds * 10000 + FILETIME::ticksTo1970);
 }
 
 std::optional<FILETIME> toLocalFileTime(FILETIME time) {
     if (!toSystemTime(time)) return {};
     const std::int64_t ticks = static_cast<std::int64_t>(time.ticks());
-    const std::int64_t seconds = floorOf(ticks - fileTimeOf1970, ticksPerSecond);
+    const std::int64_t seconds = floorOf(ticks - FILETIME::ticksTo1970, ticksPerSecond);
     const std::int64_t local = ticks + Machine::current().clock.offsetAt(seconds).seconds * ticksPerSecond;
     if (local < 0) return {};
     return FILETIME::ofTicks(local);

@@ -11,6 +11,8 @@
 
 // 100 ns since 1601-01-01 UTC, in two halves.
 struct FILETIME {
+    static constexpr std::int64_t ticksTo1970 = 116444736000000000;
+
     std::uint32_t low = 0;
     std::uint32_t high = 0;
 

@@ -6,6 +6,7 @@
 
 #include "runtime/HostAbort.h"
 #include "runtime/OxRxDictionary.h"
+#include "runtime/OxRxOverrule.h"
 
 OXRX_DEFINE_MEMBERS(OxRxClass)
 
@@ -60,6 +61,7 @@ public:
         if (oxrxFindOxRxClass(removed.name()) != &removed) return;
         oxrxClassDictionary()->remove(removed.name());
         removed.extensions_.clear();
+        while (!removed.overrules.empty()) OxRxOverrule::removeOverrule(&removed, removed.overrules.back());
         removed.creator_ = nullptr;
         std::erase(waiting_, &removed);
     }

@@ -3,6 +3,7 @@
 #include "runtime/HostAbort.h"
 #include "runtime/HostRuntime.h"
 #include "runtime/OxRxDictionary.h"
+#include "runtime/OxRxOverrule.h"
 #include "runtime/OxRxService.h"
 
 namespace {
@@ -59,9 +60,14 @@ TEST_F(ClassTest, ANameIsRegisteredOnce) {
 }
 
 TEST_F(ClassTest, AClassKeepsItsAddressForTheProcess) {
+    struct Overrule : OxRxOverrule {
+        bool isApplicable(const OxRxObject*) const override { return true; }
+    } overrule;
     const OxRxClass* root = OxRxObject::desc();
     OxRxClass* shape = newOxRxClass(u"Shape", u"OxRxObject", 25, 0, 0x37D, nullptr, u"SHAPE", u"Draw|a drawing aid");
+    OxRxOverrule::addOverrule(shape, &overrule);
     deleteOxRxClass(shape);
+    EXPECT_FALSE(OxRxOverrule::areThereAny());
     EXPECT_EQ(oxrxFindOxRxClass(u"Shape"), nullptr);
     EXPECT_EQ(newOxRxClass(u"Shape", u"OxRxService"), shape);
     EXPECT_EQ(shape->dxfName(), nullptr);
