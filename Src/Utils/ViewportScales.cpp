@@ -11,6 +11,7 @@
 #include "frame/base/SubEntServices.h"
 #include "framework/KivStreams.h"
 #include "framework/KivView.h"
+#include "host/OxDbHostApplicationServices.h"
 #include "typeinfo/AmbientSettings.h"
 #include "units/VyreUnitConverter.h"
 
@@ -127,4 +128,9 @@ ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing, co
     const ErrorStatus status = readScale(factor, getSettingsDatabase(drawing), 1);
     if (!status) getViewportStandardScaleFactor(factor, context);
     return status;
+}
+
+bool getLineWeightDisplay(OxDbDatabase* drawing) {
+    if (!drawing) drawing = oxdbWorkingDatabase();
+    return !drawing || drawing->lineWeightDisplay();
 }

@@ -395,6 +395,11 @@ void VyreDbEntity::notifyAttributeChanged(const VyreAttribute& oldValue, const V
     }
 }
 
+Quarn::ErrorStatus VyreDbEntity::prepareForWrite(const KivULongList&) {
+    assertWriteEnabledHook();
+    return Quarn::eOk;
+}
+
 void VyreDbEntity::attributeChanged(const VyreAttributeChange& change) {
     switch (change.oldValue.id()) {
         case kSettingsDrawingScale:

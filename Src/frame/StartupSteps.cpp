@@ -1,6 +1,7 @@
 #include "frame/StartupSteps.h"
 
 #include <iterator>
+#include <memory>
 #include <utility>
 
 #include "dbobject/VyreDbEntity.h"
@@ -9,6 +10,7 @@
 #include "frame/OutOfMemoryHandler.h"
 #include "frame/VyreBaseEventReactor.h"
 #include "frame/VyreCommandEndedCallbackMgrMOX.h"
+#include "frame/VyreDrawableReactor.h"
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
 #include "typeinfo/HostCallbacks.h"
@@ -22,6 +24,14 @@ struct StartupStep {
     void (*undo)() = nullptr;
     bool (*require)() = nullptr;  // false refuses the module
 };
+
+std::unique_ptr<VyreDrawableReactor> drawableReactor;
+void followDrawables() {
+    drawableReactor = std::make_unique<VyreDrawableReactor>();
+}
+void leaveDrawables() {
+    drawableReactor.reset();
+}
 
 bool startedCom = false;
 void startCom() {
@@ -70,6 +80,7 @@ void askForFullNotices() {
 
 // Each step may use what the ones above have set up.
 constexpr StartupStep steps[] = {
+    {.run = followDrawables, .undo = leaveDrawables},
     {.run = startCom, .undo = endCom},
     {.run = installOutOfMemoryHandler, .undo = restoreOutOfMemoryHandler},
     {.run = enterAtLinker, .undo = leaveLinker},

@@ -31,3 +31,6 @@ Quarn::ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, 
 // status other than 0 as above.
 Quarn::ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing,
                                               const OxRxObject* context = nullptr);
+
+// Whether lines are drawn as thick as they are: the drawing's setting, or the working one's for null. True without any.
+bool getLineWeightDisplay(OxDbDatabase* drawing = nullptr);

@@ -296,6 +296,7 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     void attributeChanged(const VyreAttributeChange& change) override;
     // Also not the name of another entity of the class.
     bool isValidName(const CString& name) const override;
+    Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
     OxRxClass* objectClass() const override { return isA(); }
     const OxDbObject* asDbObject() const override { return this; }
     OxDbObject* asDbObject() override { return this; }

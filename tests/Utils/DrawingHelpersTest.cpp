@@ -218,6 +218,9 @@ TEST_F(DrawingHelpersTest, ViewportScales) {
     standard(1, 0.5);  // half a millimetre shows a metre
     EXPECT_EQ(getViewportCustomScaleFactor(factor, &view), Quarn::eOk);
     EXPECT_DOUBLE_EQ(factor, 2000);
+    EXPECT_FALSE(getLineWeightDisplay());
+    drawing.setLineWeightDisplay(true);
+    EXPECT_TRUE(getLineWeightDisplay(&drawing));
 }
 
 class DrawingScaleTest : public SettingsTest {};

@@ -4,6 +4,7 @@
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/ApplicationManagers.h"
 #include "framework/KivDisplayRegistry.h"
+#include "graphics/OxGiDriver.h"
 #include "machine/Machine.h"
 #include "machine/Paths.h"
 #include "support/DrawingTest.h"
@@ -34,6 +35,18 @@ TEST(ApplicationTest, ManagersServeTheirApplicationOnce) {
     managers.callEach(u"VyrevBase130", count);
     EXPECT_EQ(first, 2);
     EXPECT_EQ(second, 2);
+}
+
+TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {
+    struct Sign : VyreDbEntity {
+        void beginRegen(bool standard) override { heard += standard ? "begin " : "begin other "; }
+        void endRegen(bool standard) override { heard += standard ? "end " : "end other "; }
+        std::string heard;
+    } sign;
+    OxGiDriver driver;
+    driver.regen(sign);
+    driver.regen(sign, 1);
+    EXPECT_EQ(sign.heard, "begin end begin other end other ");
 }
 
 // An object of a module that this program knows nothing of.

@@ -1,5 +1,6 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 
+#include "attributes/VyreAttributeBin.h"
 #include "database/OxDbDictionary.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "frame/base/VyreBaseServices.h"
@@ -30,6 +31,22 @@ protected:
     static inline int calls = 0;
 
     Data& data = *Data::of(&drawing);
+};
+
+// Notes the ids that it is told of; refuses 13.
+class Told : public VyreDbObject, public VyreAttributeBin {
+public:
+    using VyreDbObject::database;
+    bool getAttribute(VyreAttribute&, const Key&) const override { return false; }
+    bool setAttribute(const VyreAttribute&, const Key&) override { return false; }
+    Quarn::ErrorStatus audit(OxDbAuditInfo*) override { return Quarn::eOk; }
+    Quarn::ErrorStatus prepareForWrite(const KivULongList& ids) override {
+        if (ids.found(13)) throw 13;
+        assertWriteEnabled();
+        told.append(ids);
+        return Quarn::eOk;
+    }
+    static inline KivULongList told;
 };
 
 class Upgradable : public VyreDbObject, public IVyreDwgUpgradeObject {
@@ -65,6 +82,18 @@ TEST_F(DatabaseDataTest, RegisteredObjectsAreUpgradedEachTime) {
     EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
     EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
     EXPECT_EQ(Upgradable::upgrades, 2);
+}
+
+TEST_F(DatabaseDataTest, EachObjectHearsOfItsAttributesOnce) {
+    const OxDbObjectId refusing = add(new Told), id = add(new Told), plain = add(new VyreDbObject);
+    for (const std::uint32_t attribute : {5, 0, 5, 6}) EXPECT_EQ(Data::addToObjectIdListFor(id, attribute), 1);
+    EXPECT_EQ(data.addToObjectIdList(refusing, 13), 1);
+    EXPECT_EQ(data.addToObjectIdList(plain, 0), 1);
+    EXPECT_EQ(data.addToObjectIdList({}, 5), 0);
+    EXPECT_EQ(Data::applyIdListsOf(&drawing), 3);
+    EXPECT_EQ(Told::told, (KivULongList{5, 6}));
+    EXPECT_EQ(data.applyIdLists(), 0);
+    EXPECT_EQ(Data::applyIdListsOf(nullptr), 0);
 }
 
 TEST_F(DatabaseDataTest, FirstUseRunsEachCallbackOnce) {

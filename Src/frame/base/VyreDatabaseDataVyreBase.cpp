@@ -11,9 +11,7 @@
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "framework/KivDrawingState.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "resources/KivResMgr.h"
 #include "text/CCriticalSection.h"
-#include "utilities/VyreProgress.h"
 
 VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>, .module = u"VyrevBase130")
 VYRE_DEFINE_CLASS(VyreDatabaseDataVyreBase, VyreDatabaseData, .creator = oxrxCreate<VyreDatabaseDataVyreBase>,
@@ -79,23 +77,6 @@ int VyreDatabaseDataVyreBase::registerUpgradeObject(OxDbObjectId object) {
     if (object.isNull()) return 0;
     upgradeIds_.insert(object);
     return 1;
-}
-
-int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
-    if (upgradeIds_.empty()) return 0;
-    VyreProgress::setProgressTaskStart(KivResMgr::load(u"VyrevBase130", 21117), upgradeIds_.size());
-    int upgraded = 0;
-    // An upgrade may register further objects: they come with the next call.
-    for (const OxDbObjectId id : std::set(upgradeIds_)) {
-        if (OpenedObject<OxDbObject> object(id, OxDb::kForWrite); object)
-            if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object.get())) {
-                upgradable->upgradeAfterOpen();
-                ++upgraded;
-            }
-        VyreProgress::incProgressStatus();
-    }
-    VyreProgress::setProgressEnd();
-    return upgraded;
 }
 
 // --- first use of a drawing ---

@@ -70,6 +70,9 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // Id 0 only enters the object.
     int addToObjectIdList(OxDbObjectId object, std::uint32_t attributeId);
     static int addToObjectIdListFor(OxDbObjectId object, std::uint32_t attributeId);
+    // Tells each object's bin of its ids, once: the lists are gone then. Answers how many objects had one.
+    int applyIdLists();
+    static int applyIdListsOf(OxDbDatabase* drawing);
 
     // --- objects to upgrade after opening ---
     int registerUpgradeObject(OxDbObjectId object);

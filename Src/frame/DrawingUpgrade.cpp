@@ -1,0 +1,52 @@
+// What waits in a drawing's data until all of its objects have been read.
+#include <utility>
+
+#include "attributes/IVyreAttributeBin.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbObject.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "resources/KivResMgr.h"
+#include "utilities/VyreProgress.h"
+
+static void announceChanges(OxDbObjectId id, const KivULongList& attributeIds) {
+    const SmartObject<OxDbObject> object(id);
+    if (!object) return;
+    // Also on locked layers.
+    const accessOxDbObjectForWrite writing(object.get());
+    if (IVyreAttributeBin* const attributes = vyreGetAttributeBin(object.get()))
+        static_cast<void>(attributes->prepareForWrite(attributeIds));
+}
+
+int VyreDatabaseDataVyreBase::applyIdLists() {
+    const auto lists = std::exchange(idLists_, {});
+    for (const auto& [object, attributeIds] : lists) {
+        try {
+            announceChanges(object, attributeIds);
+        } catch (...) {
+            continue;  // one that refuses doesn't keep the others
+        }
+    }
+    return static_cast<int>(lists.size());
+}
+
+int VyreDatabaseDataVyreBase::applyIdListsOf(OxDbDatabase* drawing) {
+    auto* data = of(drawing);
+    return data ? data->applyIdLists() : 0;
+}
+
+int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
+    if (upgradeIds_.empty()) return 0;
+    VyreProgress::setProgressTaskStart(KivResMgr::load(u"VyrevBase130", 21117), upgradeIds_.size());
+    int upgraded = 0;
+    // An upgrade may register further objects: they come with the next call.
+    for (const OxDbObjectId id : std::set(upgradeIds_)) {
+        if (OpenedObject<OxDbObject> object(id, OxDb::kForWrite); object)
+            if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object.get())) {
+                upgradable->upgradeAfterOpen();
+                ++upgraded;
+            }
+        VyreProgress::incProgressStatus();
+    }
+    VyreProgress::setProgressEnd();
+    return upgraded;
+}
