@@ -98,6 +98,7 @@ std::optional<CString> readDms(const VyreStringAngular& angle, std::u16string_vi
     text = trimmed(text);
     const bool isNegative = text.starts_with(u'-');
     if (isNegative || text.starts_with(u'+')) text.remove_prefix(1);
+    if (text.starts_with(u'-') || text.starts_with(u'+')) return std::nullopt;
 
     TypedDms parts;
     while (!text.empty()) {
@@ -197,7 +198,7 @@ int VyreStringAngular::parseDms(const CString& text, double* value, CString* mes
     const int end = findNonNumeric(text);
     const CString number = end < 0 ? text : text.Left(end);
     const int point = number.Find(u'.');
-    if (point < 0) return parseNumber(number, value, message);
+    if (point < 0 || number.FindOneOf(u"0123456789") < 0) return parseNumber(number, value, message);
 
     // One digit of minutes or seconds counts tens.
     CString minutesText = number.Mid(point + 1, 2), secondsText = number.Mid(point + 3);

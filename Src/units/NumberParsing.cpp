@@ -11,48 +11,50 @@
 
 namespace {
 
-// Whether digits and symbols are exactly what grouping the digits would give, with at least one symbol.
-bool isGrouped(std::u16string_view text, std::u16string_view pattern, std::u16string_view symbol) {
-    GroupSizes sizes(pattern);
-    for (bool found = false; !text.empty(); found = true) {
-        const std::size_t size = sizes.next();
-        const bool isLast = size == 0 || text.size() <= size;
-        for (std::size_t i = isLast ? text.size() : size; i > 0; --i, text.remove_suffix(1))
-            if (!isDigit(text.back())) return false;
-        if (isLast) return found;
-        if (!text.ends_with(symbol)) return false;
-        text.remove_suffix(symbol.size());
-    }
-    return false;
-}
-
-struct Span {
+// The whole-number part at the front of a text: digits, and the grouping symbols between them.
+struct WholePart {
     std::size_t first = 0;
     std::size_t last = 0;
+    int symbols = 0;
 };
 
-// The whole-number part at the front of a text, grouping symbols included.
-Span wholePart(std::u16string_view text, std::u16string_view symbol, const VyreString& format) {
+WholePart wholePart(std::u16string_view text, std::u16string_view symbol, const VyreString& format) {
     std::size_t at = 0;
     while (at < text.size() && isWhiteSpace(text[at])) ++at;
     if (at < text.size() && (text[at] == u'-' || text[at] == u'+')) ++at;
-    Span part{at, at};
-    while (at < text.size()) {
-        if (isDigit(text[at]))
+    WholePart part{at, at};
+    for (int symbols = 0; at < text.size();) {
+        if (isDigit(text[at])) {
             part.last = ++at;
-        else if (text[at] == symbol[0] && text.substr(at).starts_with(symbol))
+            part.symbols = symbols;
+        } else if (text[at] == symbol[0] && text.substr(at).starts_with(symbol)) {
             at += symbol.size();
-        else
+            ++symbols;
+        } else {
             break;
+        }
     }
     // A blank may both group digits and stand before a numerator: "1 234 1/2".
-    if (symbol == u" ") {
-        const std::size_t blank = text.substr(0, part.last).rfind(u' ');
+    if (part.symbols > 0 && symbol == u" ") {
         const CString separator = format.getFractionSeparator();
-        const bool isFraction = !separator.IsEmpty() && text.substr(part.last).starts_with(separator.View());
-        if (isFraction && blank != text.npos && blank > part.first) part.last = blank;
+        if (!separator.IsEmpty() && text.substr(part.last).starts_with(separator.View())) {
+            part.last = text.rfind(u' ', part.last);
+            --part.symbols;
+        }
     }
     return part;
+}
+
+// Whether a whole part has symbols, and exactly where grouping its digits would put them.
+bool isGrouped(std::u16string_view digits, int symbols, std::u16string_view pattern, std::u16string_view symbol) {
+    GroupSizes sizes(pattern);
+    std::size_t left = digits.size(), size = sizes.next();
+    for (int i = 0; i < symbols; ++i, size = sizes.next()) {
+        const std::size_t group = size + symbol.size();
+        if (size == 0 || left <= group || digits.compare(left - group, symbol.size(), symbol) != 0) return false;
+        left -= group;
+    }
+    return symbols > 0 && (size == 0 || left <= size);
 }
 
 CString withoutGrouping(const VyreString& format, const CString& typed, const CString& decimalSymbol) {
@@ -61,9 +63,9 @@ CString withoutGrouping(const VyreString& format, const CString& typed, const CS
     const CString symbol = format.getDigitGroupingSymbol();
     if (symbol == decimalSymbol) return typed;
     const std::u16string_view text = typed;
-    const Span part = wholePart(text, symbol, format);
+    const WholePart part = wholePart(text, symbol, format);
     const std::u16string_view whole = text.substr(part.first, part.last - part.first);
-    if (!isGrouped(whole, pattern, symbol)) return typed;
+    if (!isGrouped(whole, part.symbols, pattern, symbol)) return typed;
 
     CString plain;
     char16_t* const units = plain.GetBuffer(typed.GetLength());

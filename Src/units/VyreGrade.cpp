@@ -169,13 +169,14 @@ int VyreGrade::getTextFormat(const CString& text) const {
 
 double VyreGrade::readSide(const CString& text, CString* message) const {
     double value = 0;
-    if (!checkNumberText(plainNumberText(*this, text).TrimRight(), &value) && message)
-        *message = vyreFormattedText(19525, text);
+    const CString plain = plainNumberText(*this, text).TrimRight();
+    if ((plain.IsEmpty() || !checkNumberText(plain, &value)) && message) *message = vyreFormattedText(19525, text);
     return value;
 }
 
 double VyreGrade::parseText(const CString& text, int gradeFormat, CString* message) const {
     if (!isRatio(gradeFormat)) {
+        if (text.IsEmpty()) return 0;
         CString number = text;
         const bool isPerMille = gradeFormat == PerMille;
         number.Replace(isPerMille ? u"‰" : u"%", u"");
@@ -185,7 +186,7 @@ double VyreGrade::parseText(const CString& text, int gradeFormat, CString* messa
 
     // A number without the ratio's other side stands for "n:1" or "1:n".
     const int at = ratioSymbol_.IsEmpty() ? -1 : text.Find(ratioSymbol_);
-    if (at < 0) return convertGrade(gradeFormat, Slope, text.IsEmpty() ? 0 : readSide(text, message));
+    if (at < 0) return convertGrade(gradeFormat, Slope, readSide(text, message));
     CString value = text.Left(at), divisor = text.Mid(at + ratioSymbol_.GetLength());
     if (gradeFormat == OneToN) std::swap(value, divisor);
     return convertGrade(gradeFormat, Slope, readSide(value, message), readSide(divisor, message));

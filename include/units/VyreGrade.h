@@ -63,7 +63,7 @@ public:
 
     // The form that a text is written in, by its symbols; the value's own when it has none.
     int getTextFormat(const CString& text) const;
-    // The slope that a text in that form gives. Success is an empty message.
+    // The slope that a text in that form gives. Success is an empty message. An empty text is 0, but no ratio.
     double parseText(const CString& text, int gradeFormat, CString* message) const;
     // `divisor` is the other side of a ratio.
     double convertGrade(int fromFormat, int toFormat, double value, double divisor = 1) const;

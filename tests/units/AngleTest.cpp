@@ -104,12 +104,14 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
                                        {u"abc", 0, kRadian, 19532},
                                        {u"45xyz", 0, kRadian, 19532},
                                        {u"45/", 0, kDegree, 19532},
+                                       {u"+-8\"", 0, kRadian, 19532},
                                        {u"45°75'", 0, kRadian, 19532},
                                        {u"45°30°", 0, kRadian, 19532},
                                        {u"45.5°30'", 0, kRadian, 19532}});
     expectRead(angleIn(kDmsSymbols), {{u"45.5", 45 + 50 / 60.0},
                                       {u"45.30155", 45 + 30 / 60.0 + 15.5 / 3600},
                                       {u"-0.3000", -0.5},
+                                      {u".", 0, kDegree, 19532},
                                       {u"45.6", 0, kDegree, 20698},
                                       {u"45.3075", 0, kDegree, 20699}});
     VyreAngle comma = angleIn(kDecimalForm);

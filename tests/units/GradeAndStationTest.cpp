@@ -42,8 +42,11 @@ TEST(Grade, ShowsAndReadsEachForm) {
     EXPECT_EQ(message, u"");
     typed.parseText(u"steep", VyreGrade::Percent, &message);
     EXPECT_EQ(message, vyreFormattedText(19525, CString(u"steep")));
-    EXPECT_EQ(typed.setValueFromText(u"1:steep"), 3);
-    EXPECT_DOUBLE_EQ(typed.getValue(), 0.02);
+    typed.setGradeFormat(VyreGrade::OneToN);
+    for (const char16_t* refused : {u"1:steep", u":50", u"1:", u"", u"%"}) {
+        EXPECT_EQ(typed.setValueFromText(refused), 3);
+        EXPECT_DOUBLE_EQ(typed.getValue(), 0.02);
+    }
 }
 
 TEST(Grade, HasWordsForFlatAndVertical) {
