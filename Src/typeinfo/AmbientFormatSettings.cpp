@@ -158,10 +158,11 @@ private:
 }  // namespace
 
 std::uint32_t VyreAttributeTypeInfo::getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const {
-    if (!copied_.settingsGroupId || !bin || component < kUnitComponent || component > kGroupingComponent) return 0;
+    const std::uint32_t group = getSettingsGroupId();
+    if (!group || !bin || component < kUnitComponent || component > kGroupingComponent) return 0;
     const ComponentSource& source = componentSources[component - kUnitComponent];
     if (!source.attribute) return source.fixedCode;
-    VyreAttribute setting(copied_.settingsGroupId | source.attribute);
+    VyreAttribute setting(group | source.attribute);
     const int value = bin->getAttribute(setting) ? setting.value<std::int32_t>() : 0;
     return static_cast<std::uint32_t>(source.toCode ? source.toCode(value) : value);
 }

@@ -138,7 +138,7 @@ bool VyreAttributeTypeInfoPlotHeight::validateValue(const VyreAttribute& value, 
                                                     char16_t typed) const {
     if (validateValueByEnumMap(value, object, message, typed)) return true;
     if (object.isNull()) object = getAmbientSettingsNodeId(nullptr);
-    if (!object.isValid()) return false;
+    if (!object.isValid() && rule_ != kWithinBounds) return false;
     if (value.kind() != VyreAttribute::kDOUBLE) return refuseKind(message, u"kDOUBLE", value);
     const double number = value.getNumber();
     if (isInfinityAllowed() && number == std::numeric_limits<double>::infinity()) return true;

@@ -69,10 +69,6 @@ const VyreEnumMap* VyreCoordinatesTypeInfo::getUnitEnumMap() const {
 
 // --- lists ---
 
-VyreAttributeTypeInfoArray::VyreAttributeTypeInfoArray(std::uint32_t listKind) : listKind_(listKind) {
-    setUp({.settingsGroup = listKind == kDistances ? 0x34080u : listKind == kDirections ? 0x341C0u : 0u});
-}
-
 bool VyreAttributeTypeInfoArray::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message,
                                                char16_t) const {
     return value.kind() == VyreAttribute::kULONGPTRLIST || value.kind() == VyreAttribute::kULONGLIST ||
@@ -110,8 +106,14 @@ const VyreEnumMap* VyreAttributeTypeInfoArray::getFormatComponentEnumMap() const
     if (listKind_ != kDirections) return nullptr;
     return keepMap(kComponentList,
                    {kUnitComponent, kNumberFormComponent, kPrecisionComponent, kRoundingComponent, kDirectionComponent,
-                    kCaseComponent, kSignComponent, kOutputComponent, kDecimalSymbolComponent,
-                    kDropZeroFractionComponent, kDirectionStyleComponent, kDropLeadingZerosComponent});
+                    kCaseComponent, kDirectionStyleComponent, kDecimalSymbolComponent, kDropZeroFractionComponent,
+                    kDropLeadingZerosComponent, kOutputComponent});
+}
+KivULongList VyreAttributeTypeInfoArray::getFormatValues(const IVyreAttributeBin* bin) const {
+    KivULongList codes = VyreAttributeTypeInfo::getFormatValues(bin);
+    if (listKind_ == kDirections)
+        if (const std::uint32_t sign = getFormatValue(kSignComponent, bin)) codes.push_back(sign);
+    return codes;
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getUnitEnumMap() const {
     if (listKind_ == kDistances) return keepMap(kUnitList, {kMile, kKilometre, kMetre, kYard, kFoot});

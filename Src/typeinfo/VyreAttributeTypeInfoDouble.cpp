@@ -65,7 +65,7 @@ bool VyreAttributeTypeInfoDouble::validateValue(const VyreAttribute& value, OxDb
     const bool obeys = obeysRule(number);
     if (!obeys && message) explainRule(value, object, *message);
     if (message && number >= 1e8) {
-        const int form = getObjectFormat(object).getFormatCode();
+        const int form = getFormatInfo(object).getFormatCode();
         if (form == kRatioOneToN || form == kRatioNToOne) *message = vyreText(19530);
     }
     return obeys && checkDigits(value, message);

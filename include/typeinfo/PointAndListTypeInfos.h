@@ -69,7 +69,7 @@ class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
 
     enum ListKind : std::uint32_t { kNumbers = 0, kDistances = 1, kDirections = 2 };
 
-    explicit VyreAttributeTypeInfoArray(std::uint32_t listKind = kNumbers);
+    explicit VyreAttributeTypeInfoArray(std::uint32_t listKind = kNumbers) : listKind_(listKind) {}
     bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
@@ -80,6 +80,11 @@ class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
     const VyreEnumMap* getUnitFormatEnumMap() const override;
     const VyreEnumMap* getAngleFormatEnumMap() const override;
     const VyreEnumMap* getFormatEnumMap2609() const override;
+    // Directions also follow the setting of the sign, which can't be chosen for them.
+    KivULongList getFormatValues(const IVyreAttributeBin* bin) const override;
+    std::uint32_t getSettingsGroupId() const override {
+        return listKind_ == kDistances ? 0x34080 : listKind_ == kDirections ? 0x341C0 : 0;
+    }
 
     virtual void setListKind(std::uint32_t listKind) { listKind_ = listKind; }
     virtual std::uint32_t getListKind() const { return listKind_; }

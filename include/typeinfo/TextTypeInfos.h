@@ -81,6 +81,11 @@ private:                                               \
     VYRE_TEXT_PROPERTY(11, std::uint32_t, 0)
     VYRE_TEXT_PROPERTY(12, std::uint8_t, 0)
 #undef VYRE_TEXT_PROPERTY
+
+public:
+    void assignTextProperty1(const std::uint32_t& value) {
+        textProperty1_ = value;
+    }
 };
 
 // Names that the host takes, of 1 to 128 characters.

@@ -156,7 +156,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     // --- the format settings that apply to an object, as codes ---
     // The codes of all components that the type info has. `bin` may be null: then there are none. Classes with settings
     // of their own say so in `getFormatValue`.
-    virtual KivULongList getFormatValues(const IVyreAttributeBin* bin) const final;
+    virtual KivULongList getFormatValues(const IVyreAttributeBin* bin) const;
     virtual std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const;
     virtual std::uint32_t getSettingsGroupId() const { return copied_.settingsGroupId; }
 

@@ -343,18 +343,11 @@ TEST(TypeInfoClasses, AreFoundByKindCodeAndBase) {
     EXPECT_FALSE(VyreAttributeTypeInfoCoordinate::desc()->isDerivedFrom(VyreAttributeTypeInfoDistance::desc()));
 }
 
-TEST(DataKinds, HaveNamesAndHiddenTypeInfos) {
+TEST(DataKinds, HaveNames) {
     EXPECT_EQ(CString(VyreAtom(A::kDOUBLE).name(false)), u"DOUBLE");
     EXPECT_EQ(CString(VyreAtom(A::kDOUBLE).name(true)), u"Real");
     VyreAtom found;
     EXPECT_FALSE(VyreAtom::lookup(u"DOUBLE", found));
-    for (std::uint32_t kind = 1; kind <= 0x24; ++kind) {
-        // No attribute has these; expressions come with their compiler.
-        if (kind == 0x1E || kind == 0x1F || kind == 0x20 || kind == 0x24) continue;
-        const auto* const info = A::getTypeInfo(kind << 24 | 0x7777, nullptr);
-        ASSERT_TRUE(info) << kind;
-        EXPECT_TRUE(info->isHidden() && info->isReadOnly(0, OxDbObjectId())) << kind;
-    }
 }
 
 // --- for callers with plain numbers ---

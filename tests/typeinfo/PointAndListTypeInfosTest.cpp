@@ -69,7 +69,15 @@ TEST_F(PointAndListTypeInfosTest, ShowListsInLabels) {
     EXPECT_EQ(VyreAttributeTypeInfoArray(1).formatValue(A(A::kULONGLIST), metres, &drawing), u"");
     EXPECT_EQ(VyreAttributeTypeInfoArray(1).formatValueForObject(list, object), u"");
     EXPECT_FALSE(VyreAttributeTypeInfoArray().validateValue(number(1), object, nullptr, noTyping));
-    EXPECT_EQ(VyreAttributeTypeInfoArray(2).getUnitEnumMap()->getValues(nullptr).get_count(), 3u);
+
+    // Other modules change what a list holds.
+    settings.setInt(0x0D0341C6, kParentheses);
+    VyreAttributeTypeInfoArray directions;
+    EXPECT_TRUE(directions.getFormatSettings(object).empty());
+    directions.setListKind(VyreAttributeTypeInfoArray::kDirections);
+    EXPECT_EQ(directions.getUnitEnumMap()->getValues(nullptr).get_count(), 3u);
+    EXPECT_TRUE(directions.getFormatSettings(object).found(kParentheses));
+    EXPECT_FALSE(directions.getFormatComponentEnumMap()->getValues(nullptr).found(kSignComponent));
 }
 
 TEST_F(PointAndListTypeInfosTest, ShowFileTimesInLocalTime) {
