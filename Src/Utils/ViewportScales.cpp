@@ -12,7 +12,7 @@
 #include "framework/KivStreams.h"
 #include "framework/KivView.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "typeinfo/AmbientSettings.h"
+#include "settings/base/DrawingSettings.h"
 #include "units/VyreUnitConverter.h"
 
 using Quarn::ErrorStatus;

@@ -6,8 +6,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/Times.h"
-#include "typeinfo/AmbientSettings.h"
-#include "typeinfo/ObjectSetting.h"
+#include "settings/base/DrawingSettings.h"
 
 VyreEventLog::Observer VyreEventLog::observer_ = nullptr;
 VyreEventLog::DrawingPredicate VyreEventLog::viewerIsOpen_ = nullptr;

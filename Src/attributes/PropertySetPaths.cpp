@@ -1,22 +1,16 @@
 #include "attributes/PropertySetPaths.h"
 
-#include <algorithm>
-#include <utility>
+#include "settings/base/DrawingSettings.h"
 
-static VyrePropertySetPathsReader pathsReader = nullptr;
-
-VyrePropertySetPathsReader setPropertySetPathsReader(VyrePropertySetPathsReader reader) {
-    return std::exchange(pathsReader, reader);
-}
-
-static VyrePropertySetPaths pathsOf(OxDbDatabase* drawing) {
-    return drawing && pathsReader ? pathsReader(drawing) : VyrePropertySetPaths();
+static std::map<CString, std::uint32_t> pathsOf(OxDbDatabase* drawing) {
+    const auto read = settingsFinders().propertySetPaths;
+    return drawing && read ? read(drawing) : std::map<CString, std::uint32_t>();
 }
 
 CString getPropertySetPath(OxDbDatabase* drawing, std::uint32_t index) {
-    const auto paths = pathsOf(drawing);
-    const auto found = std::ranges::find(paths, index, &VyrePropertySetPaths::value_type::second);
-    return found == paths.end() ? CString() : found->first;
+    for (const auto& [path, recorded] : pathsOf(drawing))
+        if (recorded == index) return path;
+    return {};
 }
 
 std::uint32_t getPropertySetPathIndex(OxDbDatabase* drawing, const CString& path) {

@@ -6,7 +6,7 @@
 #include "attributes/TypeInfoOfBin.h"
 #include "database/OxDbObject.h"
 #include "frame/base/HostProductRegistry.h"
-#include "typeinfo/AmbientSettings.h"
+#include "settings/base/DrawingSettings.h"
 
 namespace {
 

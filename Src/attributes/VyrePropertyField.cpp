@@ -11,8 +11,8 @@
 #include "framework/KivAppMox.h"
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "settings/base/DrawingSettings.h"
 #include "text/Numbers.h"
-#include "typeinfo/AmbientSettings.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
 using Names = VyrePropertyFieldLocalRLMap;

@@ -4,8 +4,7 @@
 #include "attributes/VyreAttributeBucket.h"
 #include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
-#include "settings/ClassNodes.h"
-#include "typeinfo/AmbientSettings.h"
+#include "settings/base/DrawingSettings.h"
 
 // The entity as a bin. Attributes come from three places: the general ones from the entity's own fields and the host's,
 // others from what was stored, and those that users have defined from the settings of the class where the entity has no

@@ -11,7 +11,7 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "machine/Times.h"
 #include "projects/VyreDataShortcutKey.h"
-#include "settings/ClassNodes.h"
+#include "settings/base/DrawingSettings.h"
 
 // How an entity's data go into records: whole into drawings and copies, field by field into undo records.
 

@@ -5,7 +5,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/VyreProtocolExtensionManager.h"
 #include "dbobject/base/VyreDbObject.h"
-#include "settings/ClassNodes.h"
+#include "settings/base/DrawingSettings.h"
 
 VYRE_DEFINE_CLASS(VyreBaseProtocols, OxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsOxRxObject, VyreBaseProtocols)

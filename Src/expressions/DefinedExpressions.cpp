@@ -4,7 +4,7 @@
 #include "attributes/VyreAttributeBin.h"
 #include "dbobject/VyreBaseProtocols.h"
 #include "expressions/ExpressionTypeInfo.h"
-#include "typeinfo/ObjectSetting.h"
+#include "settings/base/DrawingSettings.h"
 
 // Expressions may name others. Nobody needs chains of this length, but a damaged drawing may have one that the
 // machine's stack can't take.

@@ -5,8 +5,7 @@
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionCompiler.h"
 #include "expressions/ExpressionEvaluator.h"
-#include "typeinfo/AmbientSettings.h"
-#include "typeinfo/ObjectSetting.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
 using Info = VyreAttributeTypeInfoExpression;

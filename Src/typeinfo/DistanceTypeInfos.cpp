@@ -5,9 +5,9 @@
 
 #include "attributes/IVyreAttributeBin.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbObject.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "typeinfo/AmbientSettings.h"
-#include "typeinfo/ObjectSetting.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreStringLinear.h"
 

@@ -1,6 +1,6 @@
 #include "typeinfo/GradeTypeInfos.h"
 
-#include "typeinfo/AmbientSettings.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreGrade.h"
 #include "units/VyrePercent.h"

@@ -1,6 +1,6 @@
 #include "typeinfo/MeasuredTypeInfo.h"
 
-#include "typeinfo/AmbientSettings.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/Refusal.h"
 #include "typeinfo/SignRuleTypeInfos.h"
 #include "units/DecimalNumber.h"

@@ -12,7 +12,7 @@
 #include "framework/KivObjectLists.h"
 #include "framework/KivReferences.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "typeinfo/AmbientSettings.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/Refusal.h"
 
 // --- any object ---
@@ -142,7 +142,7 @@ CString VyreAttributeTypeInfoPageLayOutId::formatValueForObject(const VyreAttrib
 
 OxDbObjectId VyreAttributeTypeInfoEntityStyleId::getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const {
     VyreAtom key;
-    return VyreAtom::lookup(name, key) ? getStyleNodeId(drawing, key) : OxDbObjectId();
+    return VyreAtom::lookup(name, key) ? findStyleNode(drawing, key) : OxDbObjectId();
 }
 
 namespace {

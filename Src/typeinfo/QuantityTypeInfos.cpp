@@ -1,7 +1,7 @@
 #include "typeinfo/QuantityTypeInfos.h"
 
+#include "settings/base/DrawingSettings.h"
 #include "text/Words.h"
-#include "typeinfo/AmbientSettings.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreTime.h"
 

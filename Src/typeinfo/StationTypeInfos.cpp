@@ -1,6 +1,6 @@
 #include "typeinfo/StationTypeInfos.h"
 
-#include "typeinfo/AmbientSettings.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreStation.h"
 

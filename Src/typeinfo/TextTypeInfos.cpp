@@ -5,9 +5,9 @@
 #include "Utils/NameValidation.h"
 #include "atoms/VyreAtom.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "settings/base/DrawingSettings.h"
 #include "text/Characters.h"
 #include "text/Words.h"
-#include "typeinfo/AmbientSettings.h"
 #include "typeinfo/Refusal.h"
 
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoString, VyreAttributeTypeInfo, 21103)

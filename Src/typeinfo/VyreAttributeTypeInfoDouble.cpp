@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "settings/base/DrawingSettings.h"
 #include "text/Numbers.h"
-#include "typeinfo/AmbientSettings.h"
-#include "typeinfo/ObjectSetting.h"
 #include "typeinfo/Refusal.h"
 #include "units/DecimalNumber.h"
 #include "units/VyreString.h"
@@ -151,7 +150,7 @@ CString VyreAttributeTypeInfoDouble::formatValueText(const VyreAttribute& value,
                                                      OxDbDatabase* drawing) const {
     if (value.getNumber() < infinity) return VyreAttributeTypeInfo::formatValueText(value, format, drawing);
     CString text;
-    readObjectSetting(getEntitySettingsNodeId(drawing), infinityText).getString(text);
+    readObjectSetting(findClassNode(drawing, oxrxFindOxRxClass(u"VyreDbEntity"), true), infinityText).getString(text);
     return text;
 }
 

@@ -263,7 +263,7 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
 
     EXPECT_EQ(getDrawingScaleFactor(factor, nullptr), Quarn::eNoDatabase);
     EXPECT_EQ(factor, 1);
-    setRootSettingsFinder(nullptr);
+    settingsFinders().rootNode = nullptr;
     EXPECT_NE(getDrawingScaleFactor(factor, &drawing), Quarn::eOk);
 }
 

@@ -2,11 +2,9 @@
 
 #include "atoms/VyreAtom.h"
 #include "attributes/KivULongFilterList.h"
-#include "attributes/ObjectAttributeBin.h"
 #include "attributes/Samples.h"
 #include "attributes/VyreAttributeBucket.h"
-#include "support/DrawingTest.h"
-#include "typeinfo/AmbientSettings.h"
+#include "support/SettingsTest.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
@@ -18,7 +16,7 @@ constexpr std::uint32_t width = A::kDOUBLE | 0xF0001, depth = A::kDOUBLE | 0xF00
 constexpr std::uint32_t userDouble = A::kUserDefined | A::kDOUBLE | 0x900,
                         userExpression = A::kUserDefined | A::kEXPRESSION | 0x900;
 
-class AttributeFilterTest : public DrawingTest {
+class AttributeFilterTest : public SettingsTest {
 protected:
     VyreAttributeTypeInfo& describe(std::uint32_t id, std::uint32_t category, std::uint32_t subCategory = 0) {
         auto info = std::make_unique<VyreAttributeTypeInfoUnimplemented>();
@@ -161,17 +159,10 @@ TEST_F(AttributeFilterTest, LeavesOutWhatSettingsDialogsDoNotShow) {
     filter.Initialize();
     EXPECT_FALSE(filter.accept(userDouble) || filter.accept(name));
 
-    static VyreAttributeBucket* root;
-    VyreAttributeBucket settings;
     settings.setInt(A::kINT | 7, 1);
-    root = &settings;
-    const auto bins = setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return root; });
-    const auto nodes = setRootSettingsFinder([](OxDbDatabase* of, bool) { return of->layerZero(); });
     constexpr std::uint32_t footToMetres = 0x02044000;
     const auto exclusion = VyreAttributeRootSettingsNodeExclusionFilter(&drawing).clone();
     const auto landXml = VyreAttributeLandXMLSettingsNodeExclusionFilter(&drawing).clone();
-    setAttributeBinFinder(bins);
-    setRootSettingsFinder(nodes);
     EXPECT_TRUE(exclusion->accept(name) && exclusion->accept(userDouble) && exclusion->accept(footToMetres));
     EXPECT_FALSE(exclusion->accept(A::kINT | 7) || landXml->accept(A::kINT | 7) || landXml->accept(footToMetres));
 }

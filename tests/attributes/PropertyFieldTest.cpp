@@ -2,7 +2,6 @@
 
 #include "attributes/FeatureLayerName.h"
 #include "attributes/ObjectReferenceText.h"
-#include "attributes/PropertySetPaths.h"
 #include "attributes/VyreDbAttributeBucket.h"
 #include "attributes/VyrePropertyFieldFilter.h"
 #include "editor/CommandLine.h"
@@ -39,12 +38,12 @@ protected:
     }
     PropertyFieldTest() {
         useFormat(0x34080, kMetre, 2);
+        settingsFinders().propertySetPaths = [](OxDbDatabase*) {
+            return std::map<CString, std::uint32_t>{{u"Roads:Owner", 3}};
+        };
         reports.clear();
     }
-    ~PropertyFieldTest() override {
-        setPropertySetPathsReader(formerPaths_);
-        setCommandLineSink(formerSink_);
-    }
+    ~PropertyFieldTest() override { setCommandLineSink(formerSink_); }
 
     static Field parsed(const CString& code, std::uint32_t flags, const Names* names = nullptr) {
         Field field;
@@ -57,9 +56,6 @@ protected:
 
 private:
     const CommandLineSink formerSink_ = setCommandLineSink([](const CString& text) { reports.push_back(text); });
-    const VyrePropertySetPathsReader formerPaths_ = setPropertySetPathsReader([](OxDbDatabase*) {
-        return VyrePropertySetPaths{{u"Roads:Owner", 3}};
-    });
 };
 
 // Has a property set.

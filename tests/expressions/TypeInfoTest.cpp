@@ -4,7 +4,6 @@
 #include "Utils/ModuleText.h"
 #include "dbobject/VyreDbEntity.h"
 #include "expressions/Formulas.h"
-#include "settings/ClassNodes.h"
 #include "support/SettingsTest.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -25,7 +24,9 @@ VyreAttribute expression(std::uint32_t id, const CString& text) {
 // An entity whose class has `settings` as its node.
 class DefinedExpressionTest : public SettingsTest {
 protected:
-    ~DefinedExpressionTest() override { setClassNodeFinder(formerNodes_); }
+    DefinedExpressionTest() {
+        settingsFinders().classNode = [](OxDbDatabase* of, const OxRxClass*, bool) { return of->layerZero(); };
+    }
 
     // An attribute with a type info of its own.
     std::uint32_t define(const CString& name, const CString& text) {
@@ -47,10 +48,6 @@ protected:
     }
 
     const OxDbObjectId entity = add(new VyreDbEntity);
-
-private:
-    const VyreClassNodeFinder formerNodes_ =
-        setClassNodeFinder([](OxDbDatabase* drawing, const OxRxClass*, bool) { return drawing->layerZero(); });
 };
 
 }  // namespace

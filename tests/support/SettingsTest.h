@@ -2,16 +2,20 @@
 
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "settings/base/DrawingSettings.h"
 #include "support/DrawingTest.h"
-#include "typeinfo/AmbientSettings.h"
 
-// A drawing whose settings are in `settings`. Every object's attributes are the same ones.
+// A drawing whose settings are in `settings`. Every object's attributes are the same ones. A test may change the
+// finders of settings; they come back at its end.
 class SettingsTest : public DrawingTest {
 protected:
-    SettingsTest() { current_ = this; }
+    SettingsTest() {
+        current_ = this;
+        settingsFinders().rootNode = [](OxDbDatabase* of, bool) { return of->layerZero(); };
+    }
     ~SettingsTest() override {
         setAttributeBinFinder(formerBins_);
-        setRootSettingsFinder(formerRoot_);
+        settingsFinders() = formerFinders_;
     }
 
     VyreAttributeBucket settings{&drawing};
@@ -21,6 +25,5 @@ private:
 
     const VyreAttributeBinFinder formerBins_ =
         setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &current_->settings; });
-    const VyreRootSettingsFinder formerRoot_ =
-        setRootSettingsFinder([](OxDbDatabase* of, bool) { return of ? of->layerZero() : OxDbObjectId(); });
+    const VyreSettingsFinders formerFinders_ = settingsFinders();
 };

@@ -248,7 +248,9 @@ TEST_F(TypeInfoBaseTest, FindsTheSettingsOfADrawing) {
     // A side drawing without settings gets them, but not while it is being saved.
     OxDbDatabase* const side = host().newDocument();
     oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
-    setRootSettingsFinder([](OxDbDatabase* of, bool create) { return create ? of->layerZero() : OxDbObjectId(); });
+    settingsFinders().rootNode = [](OxDbDatabase* of, bool create) {
+        return create ? of->layerZero() : OxDbObjectId();
+    };
     EXPECT_EQ(getAmbientSettingsNodeId(side), side->layerZero());
     getVyreBaseServices()->setSaving(side, true);
     EXPECT_EQ(getAmbientSettingsNodeId(side), drawing.layerZero());

@@ -45,7 +45,7 @@ TEST_F(GradeTypeInfoTest, ShowsAndReadsGradesAndSlopes) {
     EXPECT_EQ(grade.formatValueForObject(value, OxDbObjectId()), u"2.000%");
     EXPECT_FALSE(any.parseValue(u"2%", value, OxDbObjectId(), nullptr));
     EXPECT_EQ(VyreAttributeTypeInfoSlope(0).getUnitFormatEnumMap()->getValues(nullptr).size(), 2u);
-    setRootSettingsFinder(nullptr);
+    settingsFinders().rootNode = nullptr;
     EXPECT_EQ(any.formatValue(value, {}, &drawing), u"");
     EXPECT_EQ(grade.formatValue(value, {}, &drawing), u"2.000%");
 }

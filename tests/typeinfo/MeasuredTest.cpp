@@ -2,6 +2,7 @@
 
 #include "attributes/AttributeExpr.h"
 #include "attributes/VyreDbAttributeBucket.h"
+#include "dbobject/VyreDbEntity.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/QuantityTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -69,11 +70,12 @@ TEST_F(DoubleTypeInfoTest, InfinityHasATextOfItsOwnInMultilineText) {
     const VyreFormatInfo format(kUnitNone, 1, u".");
     const VyreAttribute infinity = number(std::numeric_limits<double>::infinity());
     EXPECT_EQ(info.formatValueText(infinity, format, &drawing), u"");
-    const auto former = setEntitySettingsFinder([](OxDbDatabase* of, bool) { return of->layerZero(); });
+    settingsFinders().classNode = [](OxDbDatabase* of, const OxRxClass* oxClass, bool) {
+        return oxClass == VyreDbEntity::desc() ? of->layerZero() : OxDbObjectId();
+    };
     settings.setString(0x18001046, u"{none}");
     EXPECT_EQ(info.formatValueText(infinity, format, &drawing), u"{none}");
     EXPECT_EQ(info.formatValueText(number(1), format, &drawing), u"1.0");
-    setEntitySettingsFinder(former);
 }
 
 TEST_F(DoubleTypeInfoTest, ChecksTheRule) {
@@ -230,7 +232,7 @@ TEST_F(MeasuredTypeInfoTest, WithoutAnObjectSomeShowTheNumberAlone) {
     EXPECT_EQ(VyreAttributeTypeInfoArea().formatValue(number(5), square, &drawing), u"5.0");
     EXPECT_EQ(VyreAttributeTypeInfoVelocity(0).formatValue(number(5), speed, &drawing), u"5.0 km/h");
     EXPECT_EQ(VyreAttributeTypeInfoTime(0).formatValue(number(2), {kMinute, 0, u"."}, &drawing), u"120");
-    setRootSettingsFinder(nullptr);
+    settingsFinders().rootNode = nullptr;
     EXPECT_EQ(VyreAttributeTypeInfoDistance().formatValue(number(5), metres, &drawing), u"");
 }
 

@@ -112,14 +112,13 @@ TEST_F(ObjectIdTypeInfosTest, FindObjectsByName) {
     EXPECT_EQ(VyreAttributeTypeInfoLayerId().getObjectIdFromName(u"0", &side), side.layerZero());
     EXPECT_TRUE(VyreAttributeTypeInfoBlockId().getObjectIdFromName(u"*Model_Space", &side).isNull());
 
-    const auto former = setStyleNodeFinder([](OxDbDatabase* from, VyreAtom key) {
+    settingsFinders().styleNode = [](OxDbDatabase* from, VyreAtom key) {
         return key.name(false) == CString(u"Road styles") ? from->layerZero() : OxDbObjectId();
-    });
+    };
     const VyreAttributeTypeInfoGradingCriteriaId style;
     VyreAtom::findOrCreate(u"Road styles", VyreAtom());
     EXPECT_EQ(style.getObjectIdFromName(u"Road styles", &side), side.layerZero());
     EXPECT_TRUE(style.getObjectIdFromName(u"no such styles", &side).isNull());
-    setStyleNodeFinder(former);
 }
 
 TEST_F(ObjectIdTypeInfosTest, ListStyles) {

@@ -127,7 +127,7 @@ TEST_F(DrawingUnits, ComeFromTheSettings) {
 }
 
 TEST_F(DrawingUnits, WithoutSettingsAreThoseOfTheSetUpVariables) {
-    setRootSettingsFinder(nullptr);
+    settingsFinders().rootNode = nullptr;
     drawing.setInsunits(2);
     const auto unit = [&] { return VyreUnitConverter::getDrawingLinearUnit(&drawing, true); };
     getVyreBaseServices()->setDrawingVarsFallback(false);
