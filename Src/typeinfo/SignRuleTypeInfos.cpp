@@ -30,44 +30,44 @@ constexpr std::initializer_list<std::uint32_t> grouped = {kPrecisionComponent,  
 }  // namespace
 
 // clang-format off
-constinit const VyreSignRuleTypeInfo::Rule
-    VyreSignRuleTypeInfo::nonNegative = {
-        0, limit, any, kEditSignedNumber, UnitAwareness::Always, grouped},
-    VyreSignRuleTypeInfo::nonNegativeNonZero = {
-        smallest, limit, [](double number) { return number > 0; }, kEditPositiveNumber, UnitAwareness::UntilCopied, grouped},
-    VyreSignRuleTypeInfo::nonPositive = {
-        -limit, 0, [](double number) { return number <= 0; }, kEditSignedNumber, UnitAwareness::UntilCopied, plain},
-    VyreSignRuleTypeInfo::nonPositiveNonZero = {
-        -limit, -smallest, [](double number) { return number < 0; }, kEditSignedNumber, UnitAwareness::Never, sign},
-    VyreSignRuleTypeInfo::nonZero = {
-        -limit, limit, any, kEditSignedNumber, UnitAwareness::Never, sign};
+constinit const VyreSignRuleTypeInfo::Rule VyreSignRuleTypeInfo::rules[] = {  // by VyreRangeMode, from kNotZero on
+    {-limit, limit, any, kEditSignedNumber, UnitAwareness::Never, sign},
+    {0, limit, any, kEditSignedNumber, UnitAwareness::Always, grouped},
+    {-limit, 0, [](double number) { return number <= 0; }, kEditSignedNumber, UnitAwareness::UntilCopied, plain},
+    {smallest, limit, [](double number) { return number > 0; }, kEditPositiveNumber, UnitAwareness::UntilCopied, grouped},
+    {-limit, -smallest, [](double number) { return number < 0; }, kEditSignedNumber, UnitAwareness::Never, sign},
+};
 // clang-format on
 
-VyreSignRuleTypeInfo::VyreSignRuleTypeInfo(const Rule& rule, std::uint32_t rangeMode)
-    : VyreAttributeTypeInfoDouble(rangeMode), rule_(&rule) {
-    range_ = {rule.minimum, rule.maximum};
-    setCallback(hostCallback(rule.callback));
-    setUnitAwareness(rule.unitAwareness);
+const VyreSignRuleTypeInfo::Rule& VyreSignRuleTypeInfo::rule() const {
+    return rules[sign_ - kNotZero];
+}
+
+VyreSignRuleTypeInfo::VyreSignRuleTypeInfo(VyreRangeMode sign, std::uint32_t rangeMode)
+    : VyreAttributeTypeInfoDouble(rangeMode), sign_(sign) {
+    range_ = {rule().minimum, rule().maximum};
+    setCallback(hostCallback(rule().callback));
+    setUnitAwareness(rule().unitAwareness);
 }
 
 const VyreEnumMap* VyreSignRuleTypeInfo::getFormatComponentEnumMap() const {
-    return keepMap(kComponentList, rule_->components);
+    return keepMap(kComponentList, rule().components);
 }
 
 void VyreSignRuleTypeInfo::setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) {
     VyreAttributeTypeInfoDouble::setRange(minimum, maximum, minimumInclusive, maximumInclusive);
-    if (rule_ != &nonNegative) range_ = {minimum, maximum, minimumInclusive, maximumInclusive};
+    if (sign_ != kNotNegative) range_ = {minimum, maximum, minimumInclusive, maximumInclusive};
 }
 
 bool VyreSignRuleTypeInfo::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message, char16_t) const {
     const char16_t* const name = value.getAttrNameText(true);
-    const bool isNonNegative = rule_ == &nonNegative, isPlain = value.kind() == VyreAttribute::kDOUBLE;
+    const bool isNonNegative = sign_ == kNotNegative, isPlain = value.kind() == VyreAttribute::kDOUBLE;
     if (!isPlain && isNonNegative) refuseKind(message, u"kDOUBLE", value);
     if (!isPlain && !isNonNegative) refuse(message, 19520, name);
 
     const double number = value.getNumber();
-    if (rule_ == &nonZero && number == 0) return refuse(message, 19535);
-    if (range_.contains(number) && (number != range_.minimum || rule_->hasSign(number))) return true;
+    if (sign_ == kNotZero && number == 0) return refuse(message, 19535);
+    if (range_.contains(number) && (number != range_.minimum || rule().hasSign(number))) return true;
     if (isNonNegative)
         return refuse(message, 20454 + range_.openBounds(), 6, number, name, 6, range_.minimum, 6, range_.maximum);
     if (message) getRangeErrorMessage(*message, 6);

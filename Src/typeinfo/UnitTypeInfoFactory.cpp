@@ -12,11 +12,11 @@ namespace {
 
 constexpr TypeInfoMaker makers[] = {
     makeTypeInfo<VyreAttributeTypeInfoDouble, kAnyNumber>,
-    makeTypeInfo<VyreAttributeTypeInfoNonNegativeDouble, kNotNegative>,
-    makeTypeInfo<VyreAttributeTypeInfoNonNegativeNonZeroDouble, kPositive>,
-    makeTypeInfo<VyreAttributeTypeInfoNonPositiveDouble, kNotPositive>,
-    makeTypeInfo<VyreAttributeTypeInfoNonPositiveNonZeroDouble, kNegative>,
-    makeTypeInfo<VyreAttributeTypeInfoNonZeroDouble, kNotZero>,
+    makeTypeInfo<VyreAttributeTypeInfoNonNegativeDouble>,
+    makeTypeInfo<VyreAttributeTypeInfoNonNegativeNonZeroDouble>,
+    makeTypeInfo<VyreAttributeTypeInfoNonPositiveDouble>,
+    makeTypeInfo<VyreAttributeTypeInfoNonPositiveNonZeroDouble>,
+    makeTypeInfo<VyreAttributeTypeInfoNonZeroDouble>,
     makeTypeInfo<VyreAttributeTypeInfoStation>,
     makeTypeInfo<VyreAttributeTypeInfoDerivedStation>,
     makeTypeInfo<VyreAttributeTypeInfoGradeSlope, kWithinBounds>,

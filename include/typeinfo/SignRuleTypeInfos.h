@@ -15,37 +15,24 @@ public:
     void setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) override;
 
 protected:
-    struct Rule;
-    static const Rule nonNegative, nonNegativeNonZero, nonPositive, nonPositiveNonZero, nonZero;
-
-    VyreSignRuleTypeInfo(const Rule& rule, std::uint32_t rangeMode);
+    // `sign`: the class's rule, from kNotZero on.
+    VyreSignRuleTypeInfo(VyreRangeMode sign, std::uint32_t rangeMode);
 
 private:
-    const Rule* rule_;
+    struct Rule;
+    static const Rule rules[];
+    const Rule& rule() const;
+
+    VyreRangeMode sign_;
 };
 
-class VyreAttributeTypeInfoNonNegativeDouble : public VyreSignRuleTypeInfo {
-    VYRE_TYPE_INFO(VyreAttributeTypeInfoNonNegativeDouble);
-    explicit VyreAttributeTypeInfoNonNegativeDouble(std::uint32_t rangeMode = kNotNegative)
-        : VyreSignRuleTypeInfo(nonNegative, rangeMode) {}
+template <VyreRangeMode sign>
+class VyreSignedDoubleTypeInfo : public VyreSignRuleTypeInfo {
+    VYRE_TYPE_INFO(VyreSignedDoubleTypeInfo);
+    explicit VyreSignedDoubleTypeInfo(std::uint32_t rangeMode = sign) : VyreSignRuleTypeInfo(sign, rangeMode) {}
 };
-class VyreAttributeTypeInfoNonNegativeNonZeroDouble : public VyreSignRuleTypeInfo {
-    VYRE_TYPE_INFO(VyreAttributeTypeInfoNonNegativeNonZeroDouble);
-    explicit VyreAttributeTypeInfoNonNegativeNonZeroDouble(std::uint32_t rangeMode = kPositive)
-        : VyreSignRuleTypeInfo(nonNegativeNonZero, rangeMode) {}
-};
-class VyreAttributeTypeInfoNonPositiveDouble : public VyreSignRuleTypeInfo {
-    VYRE_TYPE_INFO(VyreAttributeTypeInfoNonPositiveDouble);
-    explicit VyreAttributeTypeInfoNonPositiveDouble(std::uint32_t rangeMode = kNotPositive)
-        : VyreSignRuleTypeInfo(nonPositive, rangeMode) {}
-};
-class VyreAttributeTypeInfoNonPositiveNonZeroDouble : public VyreSignRuleTypeInfo {
-    VYRE_TYPE_INFO(VyreAttributeTypeInfoNonPositiveNonZeroDouble);
-    explicit VyreAttributeTypeInfoNonPositiveNonZeroDouble(std::uint32_t rangeMode = kNegative)
-        : VyreSignRuleTypeInfo(nonPositiveNonZero, rangeMode) {}
-};
-class VyreAttributeTypeInfoNonZeroDouble : public VyreSignRuleTypeInfo {
-    VYRE_TYPE_INFO(VyreAttributeTypeInfoNonZeroDouble);
-    explicit VyreAttributeTypeInfoNonZeroDouble(std::uint32_t rangeMode = kNotZero)
-        : VyreSignRuleTypeInfo(nonZero, rangeMode) {}
-};
+using VyreAttributeTypeInfoNonNegativeDouble = VyreSignedDoubleTypeInfo<kNotNegative>;
+using VyreAttributeTypeInfoNonNegativeNonZeroDouble = VyreSignedDoubleTypeInfo<kPositive>;
+using VyreAttributeTypeInfoNonPositiveDouble = VyreSignedDoubleTypeInfo<kNotPositive>;
+using VyreAttributeTypeInfoNonPositiveNonZeroDouble = VyreSignedDoubleTypeInfo<kNegative>;
+using VyreAttributeTypeInfoNonZeroDouble = VyreSignedDoubleTypeInfo<kNotZero>;
