@@ -87,9 +87,14 @@ TEST_F(BucketTest, FindsWhatIsLeftAfterManyChanges) {
             bucket.setInt(id, expected[id] = step);
         else
             EXPECT_EQ(bucket.removeAttribute(id), expected.erase(id) == 1);
+        if (step % 500 == 0) filed(bucket);  // which brings them into order
     }
     EXPECT_EQ(bucket.numAttributes(), expected.size());
     for (const auto& [id, value] : expected) EXPECT_EQ(bucket.getInt(id), value);
+
+    VyreAttributeBucket fresh;
+    for (const auto& [id, value] : expected) fresh.setInt(id, value);
+    EXPECT_EQ(filed(bucket), filed(fresh)) << "the past doesn't show";
 }
 
 TEST_F(BucketTest, ListsByRegistrationAndCountsUses) {
