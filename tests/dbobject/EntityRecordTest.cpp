@@ -1,4 +1,5 @@
 #include "SampleEntity.h"
+#include "database/OxDbProxy.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "projects/VyreDataShortcutKey.h"
@@ -104,4 +105,114 @@ TEST_F(EntityRecordTest, AnAbortedTransactionLeavesNoTrace) {
     for (const auto& [_, change] : edits) change(dynamic_cast<Pipe&>(*entity));
     transactions.abortTransaction();
     EXPECT_EQ(recordOf(id), before);
+}
+
+// --- other releases ---
+
+namespace {
+
+// What the releases wrote for an entity with two dates and a displaced part.
+DwgRecord recordOfRelease(int version) {
+    DwgRecord record;
+    DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
+    filer.writeUInt8(0);   // flags
+    filer.writeUInt32(0);  // name
+    filer.writeText(u"An old pipe");
+    filer.writeBool(true);
+    filer.writeUInt32(2);
+    for (const std::uint32_t id : {kGeneralDateCreatedDeprecated, kGeneralDateModifiedDeprecated}) {
+        filer.writeUInt32(id);
+        filer.writeText(u"24/12/1999");
+    }
+    if (version >= 505) filer.writeBool(false);  // tables
+    filer.writeUInt32(1);
+    filer.writeUInt32(9);
+    filer.writeVector3d({1, 2, 3});
+    filer.writeBool(true);
+    const GUID objectGuid;
+    filer.writeBytes(&objectGuid, sizeof objectGuid);
+    if (version >= 405 && version <= 517) {
+        filer.writeUInt32(1);
+        filer.writeUInt32(5);
+        filer.writeUInt32(6);
+    }
+    if (version >= 1100) filer.writeSoftPointerId({});
+    return record;
+}
+
+}  // namespace
+
+TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
+    for (const int version : {127, 143, 144, 148, 149, 404, 405, 504, 505, 517, 518, 1099, 1100, 1214}) {
+        SCOPED_TRACE(version);
+        const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+        const DwgRecord record = recordOfRelease(version);
+        DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing);
+        EXPECT_EQ(pipe->impForWrite()->VyreImpEnt::dwgInFieldsVersioned(&player, version), Quarn::eOk);
+        EXPECT_EQ(player.remaining(), 0u);
+
+        EXPECT_EQ(pipe->getString(kGeneralDescription), u"An old pipe");
+        EXPECT_EQ(pipe->showsTooltips(), version < 144) << "objects had them before there was a choice";
+        // Dates as texts became real ones, which begin with the reading.
+        EXPECT_EQ(pipe->hasAttribute(kGeneralDateCreatedDeprecated), version >= 149);
+        EXPECT_EQ(pipe->hasAttribute(kGeneralDateModified), version < 149);
+        OxGeVector3d offset;
+        bool flag = false;
+        EXPECT_EQ(pipe->getOffset(9, offset, flag), Quarn::eOk);
+        EXPECT_EQ(offset, OxGeVector3d(1, 2, 3));
+    }
+}
+
+TEST_F(EntityRecordTest, EntitiesOfLaterReleasesAreKeptWhole) {
+    edit([](Pipe& pipe) { pipe.setString(kLabel, u"From the future"); });
+    Pipe::releaseVersion = 1215;
+    const auto read = savedAndRead();
+    Pipe::releaseVersion = 1214;
+
+    const auto kept = [&](OxDbDatabase& in) {
+        const SmartObject<OxDbEntity> proxy(EntityTest::in(in, id));
+        EXPECT_TRUE(OxDbProxy::of(proxy.get()));
+        return OxDbProxy::of(proxy.get())->record();
+    };
+    EXPECT_TRUE(VyreDatabaseDataVyreBase::of(read.get())->hasNewerObjects());
+    VyreDbEntity* entity = nullptr;
+    EXPECT_EQ(VyreDbEntity::openObject(entity, in(*read, id), OxDb::kForRead), Quarn::eNotThatKindOfClass);
+
+    ASSERT_EQ(read->saveAs(u"C:\\again.dwg"), Quarn::eOk);
+    OxDbDatabase again(false);
+    ASSERT_EQ(again.readDwgFile(u"C:\\again.dwg"), Quarn::eOk);
+    EXPECT_EQ(kept(again).toText(), kept(*read).toText());
+    EXPECT_NE(kept(again).toText().find("From the future"), std::string::npos);
+}
+
+TEST_F(EntityRecordTest, ComesBackFromAFile) {
+    edit([](Pipe& pipe) {
+        for (const auto& [_, change] : edits) change(pipe);
+    });
+    const auto read = savedAndRead();
+    const SmartObject<Pipe> pipe(in(*read, id));
+    ASSERT_TRUE(pipe);
+    EXPECT_EQ(recordOf(in(*read, id)).toText(), recordOf(id).toText());
+    EXPECT_EQ(pipe->impForRead()->length, 12);
+    EXPECT_EQ(pipe->impForRead()->fingerprints(), (VyreImpEnt::Fingerprints{{-1, 5}}));
+}
+
+TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
+    edit([](Pipe& pipe) {
+        pipe.setDouble(kWidth, 2);
+        pipe.setName(VyreAtom::findOrCreate(u"Pipe 2", VyreAttribute::kATOM));
+        pipe.setObjectGuid({1, 0, 0, {}});
+        pipe.setOffset(4, {1, 0, 0}, false);
+    });
+    const SmartObject<Pipe> pipe(id);
+    const std::unique_ptr<OxRxObject> clone(pipe->clone());
+    const auto& copy = dynamic_cast<const Pipe&>(*clone);
+    EXPECT_EQ(copy.getDouble(kWidth), 2);
+    EXPECT_EQ(copy.impForRead()->name(), pipe->impForRead()->name());
+    EXPECT_EQ(copy.objectGuid(), GUID());
+    EXPECT_EQ(copy.impForRead()->copiedFromId(), id);
+    OxGeVector3d offset;
+    bool flag = false;
+    EXPECT_EQ(copy.getOffset(4, offset, flag), Quarn::eOk);
+    EXPECT_EQ(copy.getOffset(0, offset, flag), Quarn::eKeyNotFound);
 }

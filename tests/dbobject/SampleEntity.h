@@ -27,6 +27,10 @@ public:
 
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {
     VYRE_DECLARE_CLASS(Pipe);
+
+    // Files itself like a later release of the product.
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
+    static inline std::int16_t releaseVersion = 1214;
 };
 
 // Drawings with pipes in them.
