@@ -1,11 +1,17 @@
 // Product objects while they are changed: who hears of it, and what happens at the end of the command.
 #include "Pair.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbLine.h"
 #include "database/OxDbXrecord.h"
 #include "database/OxTransactionManager.h"
+#include "dbobject/VyreDbBridgeImpl.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
 #include "frame/base/VyreBaseServices.h"
 #include "host/HostSession.h"
+#include "machine/Files.h"
 #include "machine/Paths.h"
 #include "settings/VyreITreeoidObject.h"
 
@@ -24,6 +30,50 @@ public:
     bool setAttribute(const VyreAttribute&, const Key&) override { return false; }
     void commandEndedUpdate(const std::uint64_t&, std::uint64_t value) override { sum += value; }
     static inline std::uint64_t sum = 0;
+};
+
+// An entity as product modules have them, and a plain struct with the same values.
+enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
+
+class SignImp : public VyreImpEnt {
+public:
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
+        if (const auto status = VyreImpEnt::dwgInFieldsVersioned(filer, version)) return status;
+        return filer->readDouble(station);
+    }
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override {
+        if (const auto status = VyreImpEnt::dwgOutFieldsVersioned(filer, version)) return status;
+        return filer->writeDouble(station);
+    }
+    double station = 12;
+};
+
+class Sign : public VyreDbBridgeImpl<VyreDbEntity, SignImp> {
+    VYRE_DECLARE_CLASS(Sign);
+};
+VYRE_DEFINE_CLASS(Sign, VyreDbEntity, .creator = oxrxCreate<Sign>, .dxfName = u"SIGN")
+
+struct PlainSign {
+    template <class Record>
+    void file(Record record) {
+        record.value(owner);
+        record.value(layer), record.value(linetype), record.value(material), record.value(plotStyle);
+        record.value(color), record.value(linetypeScale), record.value(lineWeight), record.value(plotStyleType);
+        record.value(transparency), record.value(visibility);
+        record.value(flags), record.value(name), record.value(description);
+        record.value(height), record.value(text), record.value(posts), record.value(station);
+        record.bytes(guid);
+        record.value(folder);
+    }
+
+    OxDbSoftPointerId owner, folder;
+    OxDbHardPointerId layer, linetype, material, plotStyle;
+    std::uint32_t color = 0, transparency = 0, name = 0;
+    std::int32_t lineWeight = 0, plotStyleType = 0, visibility = 0, posts = 2;
+    std::uint8_t flags = 32;
+    double linetypeScale = 1, height = 2.5, station = 12;
+    CString description = u"Beside the road", text = u"Welcome";
+    GUID guid;
 };
 
 OxDbObjectId add(OxDbDatabase& drawing, OxDbObject* object) {
@@ -75,11 +125,78 @@ void measureCommandEnd(VyreBaseServices& services) {
     if (Updated::sum != 2'000'000) std::puts("updates are missing");
 }
 
+void measureEntities() {
+    constexpr int count = 100'000;
+    Sign::rxInit();
+    OxDbDatabase drawing;
+    drawing.disableUndoRecording(true);
+    std::vector<std::unique_ptr<PlainSign>> plain;
+    OxDbObjectId id;
+    for (int i = 0; i < count; ++i) {
+        auto* const sign = new Sign;
+        sign->setDescription(u"Beside the road");
+        sign->setDouble(kHeight, 2.5);
+        sign->setString(kText, u"Welcome");
+        sign->setInt(kPosts, 2);
+        id = add(drawing, sign);
+        plain.push_back(std::make_unique<PlainSign>());
+    }
+
+    const char16_t* const path = u"C:\\signs.dwg";
+    const CString plainPath = u"C:\\signs.bin";
+    bench::pair(
+        "save 100,000 entities / plain structs", 5, [&] { bench::keep(drawing.saveAs(path)); },
+        [&] {
+            DwgRecord record(DwgRecord::Ids::handles);
+            DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+            for (const auto& sign : plain) sign->file(FieldWriter(&filer));
+            const auto bytes = record.bytes();
+            ReplacementFile file(plainPath);
+            file.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+            bench::keep(file.commit());
+        });
+    bench::pair(
+        "open 100,000 entities / plain structs", 5,
+        [&] {
+            OxDbDatabase read(false);
+            bench::keep(read.readDwgFile(path));
+        },
+        [&] {
+            const std::string bytes = *readWholeFile(plainPath);
+            const DwgRecord record(std::as_bytes(std::span(bytes)), DwgRecord::Ids::handles);
+            DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+            std::vector<std::unique_ptr<PlainSign>> read;
+            for (int i = 0; i < count; ++i) {
+                read.push_back(std::make_unique<PlainSign>());
+                read.back()->file(FieldReader(&filer));
+            }
+        });
+
+    const OpenedObject<Sign> sign(id);
+    const VyreAttributeBucket& bucket = *sign->impForRead()->attributes();
+    OxDbObject* const object = sign.get();
+    VyreAttribute attributes[] = {VyreAttribute(kHeight), VyreAttribute(kText), VyreAttribute(kPosts)};
+    bench::pair(
+        "find the bin and read an attribute / from the bucket itself", 20,
+        [&] {
+            for (int i = 0; i < 300'000; ++i)
+                for (VyreAttribute& attribute : attributes)
+                    bench::keep(vyreGetAttributeBin(object)->getAttribute(attribute));
+        },
+        [&] {
+            for (int i = 0; i < 300'000; ++i)
+                for (VyreAttribute& attribute : attributes) bench::keep(bucket.getAttribute(attribute));
+        });
+}
+
 }  // namespace
+
+void* moduleInstanceHandle = nullptr;
 
 int main() {
     HostSession host;
     if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
     measureNotices(*getVyreBaseServices());
     measureCommandEnd(*getVyreBaseServices());
+    measureEntities();
 }

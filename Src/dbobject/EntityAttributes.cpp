@@ -20,6 +20,12 @@ public:
     OwnAttribute(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key)
         : entity_(entity), data_(*entity.impForRead()), attribute_(attribute), key_(key) {}
 
+    // Quickly sorts out most of those that are only stored.
+    static constexpr bool mayKnow(std::uint32_t id) {
+        const std::uint32_t number = id & 0xFFFFFF;
+        return number < 0x3000 || number == (kSettingsShowTooltips & 0xFFFFFF) ||
+               number == (kProjectPropsIsCheckedOut & 0xFFFFFF) || number == (kMaterialRenderMaterialId & 0xFFFFFF);
+    }
     Answer read() const {
         switch (attribute_.id()) {
             case kGeneralName:
@@ -87,7 +93,7 @@ public:
             case kUnclassifiedUserDefinedExprDwgScaleValue:
                 return drawingScale();
             default:
-                return stored();
+                return Answer::NotOwn;
         }
     }
 
@@ -135,18 +141,6 @@ private:
         double scale = 1;
         return entity_.getDrawingScale(scale, key_) ? Answer::Missing : value(scale);
     }
-    // One that failed is there all the same: it says why.
-    Answer expression() const {
-        entity_.getDouble(attribute_, key_);
-        return attribute_.value<VyreAttribute::Expr*>() ? Answer::Found : Answer::Missing;
-    }
-    Answer stored() const {
-        if (attribute_.kind() == VyreAttribute::kEXPRESSION) return expression();
-        if (key_.isTableKey()) return Answer::Missing;
-        const VyreAttributeBucket* const attributes = data_.attributes();
-        return attributes && attributes->getAttribute(attribute_) ? Answer::Found : Answer::NotOwn;
-    }
-
     const VyreDbEntity& entity_;
     const VyreImpEnt& data_;
     VyreAttribute& attribute_;
@@ -163,13 +157,27 @@ bool withClassNode(const VyreDbEntity& entity, Call&& call) {
     return attributes && call(*attributes);
 }
 
+[[gnu::noinline]] bool readFromClass(const VyreDbEntity& entity, VyreAttribute& attribute,
+                                     const VyreAttributeTableKey& key) {
+    return withClassNode(entity, [&](const IVyreAttributeBin& node) { return node.getAttribute(attribute, key); });
+}
+
 }  // namespace
 
 bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();
-    const Answer answer = OwnAttribute(*this, attribute, key).read();
-    if (answer != Answer::NotOwn || !VyreAttribute::isUserDefined(attribute.id())) return answer == Answer::Found;
-    return withClassNode(*this, [&](const IVyreAttributeBin& node) { return node.getAttribute(attribute, key); });
+    if (attribute.kind() == VyreAttribute::kEXPRESSION) {
+        getDouble(attribute, key);
+        return attribute.value<VyreAttribute::Expr*>();  // also one that failed: it says why
+    }
+    if (OwnAttribute::mayKnow(attribute.id())) {
+        const Answer answer = OwnAttribute(*this, attribute, key).read();
+        if (answer != Answer::NotOwn) return answer == Answer::Found;
+    }
+    if (key.isTableKey()) return false;
+    const VyreAttributeBucket* const stored = impForRead()->attributes();
+    return (stored && stored->getAttribute(attribute)) ||
+           (VyreAttribute::isUserDefined(attribute.id()) && readFromClass(*this, attribute, key));
 }
 
 bool VyreDbEntity::setAttribute(const VyreAttribute& attribute, const Key& key) {

@@ -1,5 +1,7 @@
 #include "dbobject/VyreBaseProtocols.h"
 
+#include <utility>
+
 #include "Utils/ModuleText.h"
 #include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
@@ -19,19 +21,34 @@ static Extension<VyreBaseProtocolsOxRxObject, OxRxObject> ofObjects(vyreResource
 static Extension<VyreBaseProtocolsVyreDbEntity, VyreDbEntity> ofEntities(vyreResourceModule);
 static Extension<VyreBaseProtocolsVyreDbObject, VyreDbObject> ofDatabaseObjects(vyreResourceModule);
 
-static IVyreAttributeBin* findAttributeBin(OxDbObject* object) {
-    VyreBaseProtocols* const protocols = VyreBaseProtocols::of(object);
-    return protocols ? protocols->getAttributeBin(object) : nullptr;
+// Only objects of this class are attached under it.
+static inline VyreBaseProtocols* protocolsOf(const OxRxObject* object) {
+    return object ? static_cast<VyreBaseProtocols*>(object->queryX(VyreBaseProtocols::desc())) : nullptr;
 }
-bool vyreGetDisplayName(OxDbObject* object, CString& name) {
-    VyreBaseProtocols* const protocols = VyreBaseProtocols::of(object);
-    return protocols && protocols->getDisplayName(object, name);
-}
-static const bool finderInstalled = (setAttributeBinFinder(findAttributeBin), true);
 
 VyreBaseProtocols* VyreBaseProtocols::of(const OxRxObject* object) {
-    // Only objects of this class are attached under it.
-    return object ? static_cast<VyreBaseProtocols*>(object->queryX(desc())) : nullptr;
+    return protocolsOf(object);
+}
+
+static VyreAttributeBinFinder otherFinder = nullptr;
+
+VyreAttributeBinFinder setAttributeBinFinder(VyreAttributeBinFinder finder) {
+    return std::exchange(otherFinder, finder);
+}
+
+IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object) {
+    if (otherFinder) [[unlikely]]
+        return object ? otherFinder(object) : nullptr;
+    VyreBaseProtocols* const protocols = protocolsOf(object);
+    return protocols ? protocols->getAttributeBin(object) : nullptr;
+}
+const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object) {
+    return vyreGetAttributeBin(const_cast<OxDbObject*>(object));
+}
+
+bool vyreGetDisplayName(OxDbObject* object, CString& name) {
+    VyreBaseProtocols* const protocols = protocolsOf(object);
+    return protocols && protocols->getDisplayName(object, name);
 }
 
 IVyreAttributeBin* VyreBaseProtocols::getAttributeBin(OxRxObject* object) {

@@ -29,7 +29,8 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     projectObjectEditCount_ = source->projectObjectEditCount_;
     name_ = source->name_;
     description_ = source->description_;
-    attributes_ = copyOf(source->attributes_);
+    attributes_.reset();
+    if (source->attributes_) attributes_.emplace(*source->attributes_);
     pointers_ = copyOf(source->pointers_);
     offsets_ = copyOf(source->offsets_);
     shortcutKey_ = copyOf(source->shortcutKey_);
@@ -63,7 +64,7 @@ void VyreImpEnt::recordGraphicsModified() {
 // --- attributes ---
 
 VyreAttributeBucket& VyreImpEnt::madeAttributes() {
-    if (!attributes_) attributes_ = std::make_unique<VyreAttributeBucket>(database());
+    if (!attributes_) attributes_.emplace(database());
     return *attributes_;
 }
 

@@ -12,7 +12,7 @@ const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object);
 // object model.
 bool vyreGetDisplayName(OxDbObject* object, CString& name);
 
-// The object model installs what finds them when it starts; the former finder comes back. Before that, no object has
-// attributes.
+// Takes the place of the object model, which finds them by the protocols of the object's class. For tests; null gives
+// it back. Answers the former one.
 using VyreAttributeBinFinder = IVyreAttributeBin* (*)(OxDbObject* object);
 VyreAttributeBinFinder setAttributeBinFinder(VyreAttributeBinFinder finder);

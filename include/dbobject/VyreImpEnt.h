@@ -2,9 +2,10 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "atoms/VyreAtom.h"
-#include "atoms/VyreAttributeTableKey.h"
+#include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbFullSubentPath.h"
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
@@ -12,9 +13,6 @@
 #include "geometry/OxGeVector3d.h"
 #include "machine/Guid.h"
 
-class KivULongList;
-class VyreAttribute;
-class VyreAttributeBucket;
 class VyreDbEntity;
 struct VyreDataShortcutKey;
 
@@ -127,8 +125,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
 
     // --- attributes ---
     // Null before the first one.
-    VyreAttributeBucket* attributes() { return attributes_.get(); }
-    const VyreAttributeBucket* attributes() const { return attributes_.get(); }
+    VyreAttributeBucket* attributes() { return attributes_ ? &*attributes_ : nullptr; }
+    const VyreAttributeBucket* attributes() const { return attributes_ ? &*attributes_ : nullptr; }
     // These record the attribute for undo. False when it can't be stored, or when there was none.
     bool setAttribute(const VyreAttribute& attribute);
     bool removeAttribute(std::uint32_t id);
@@ -222,7 +220,7 @@ private:
     std::int32_t projectVersion_ = 0;
     std::int32_t projectObjectEditCount_ = 0;
     CString description_;
-    std::unique_ptr<VyreAttributeBucket> attributes_;
+    std::optional<VyreAttributeBucket> attributes_;
     OxDbSoftPointerId parentFolder_;
     OxDbObjectId copiedFrom_;
     GUID projectGuid_, objectGuid_;

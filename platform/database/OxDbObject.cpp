@@ -25,8 +25,8 @@ bool OxDbObject::isWriteEnabled() const {
     return id_.isNull() || state_.writer || state_.beingRead || state_.undoing;
 }
 
-void OxDbObject::assertReadEnabled() const {
-    if (!isReadEnabled()) throw OxDbAccessError(Quarn::eInvalidInput);
+void OxDbObject::refuseReading() {
+    throw OxDbAccessError(Quarn::eInvalidInput);
 }
 
 void OxDbObject::assertWriteEnabled(bool autoUndo, bool recordModified) {

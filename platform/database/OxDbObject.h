@@ -102,7 +102,9 @@ class OxDbObject : public OxGiDrawable {
     Quarn::ErrorStatus downgradeOpen();
     [[nodiscard]] Quarn::ErrorStatus upgradeFromNotify();
     Quarn::ErrorStatus downgradeToNotify();
-    void assertReadEnabled() const;
+    void assertReadEnabled() const {
+        if (!state_.readers && !isReadEnabled()) refuseReading();
+    }
     // `autoUndo` records the whole object for undo; `recordModified` makes closing send the modified notices.
     void assertWriteEnabled(bool autoUndo = true, bool recordModified = true);
 
@@ -195,6 +197,7 @@ private:
     friend class ObjectAccess;
     class Closing;
 
+    [[noreturn]] static void refuseReading();
     void beginChange(bool recordModified);
     Quarn::ErrorStatus runSubClose();
     void sendModified();

@@ -122,11 +122,12 @@ private:
         return {record, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, &drawing_, audit_};
     }
 
-    static std::unique_ptr<OxDbObject> create(const OxRxClass& loaded) {
+    // A class always makes objects of the same type, so the first one tells whether they are objects of a drawing.
+    std::unique_ptr<OxDbObject> create(const OxRxClass& loaded) {
         std::unique_ptr<OxRxObject> made(loaded.create());
-        auto* const object = dynamic_cast<OxDbObject*>(made.get());
-        if (object) made.release();
-        return std::unique_ptr<OxDbObject>(object);
+        if (&loaded != tested_ && !dynamic_cast<OxDbObject*>(made.get())) return nullptr;
+        tested_ = &loaded;
+        return std::unique_ptr<OxDbObject>(static_cast<OxDbObject*>(made.release()));
     }
 
     // Null when the object is read as a proxy.
@@ -141,6 +142,7 @@ private:
     OxDbDatabase& drawing_;
     DrawingFileContent content_;
     OxDbAuditInfo* const audit_;
+    const OxRxClass* tested_ = nullptr;
     int depth_ = 0;
     Quarn::ErrorStatus status_ = Quarn::eOk;
 };

@@ -62,11 +62,13 @@ public:
         oxrxClassDictionary()->remove(removed.name());
         removed.extensions_.clear();
         while (!removed.overrules.empty()) OxRxOverrule::removeOverrule(&removed, removed.overrules.back());
+        ++OxRxClass::changes_;
         removed.creator_ = nullptr;
         std::erase(waiting_, &removed);
     }
 
     void tieToParents() {
+        ++OxRxClass::changes_;
         std::erase_if(waiting_,
                       [](OxRxClass* c) { return (c->parent_ = oxrxFindOxRxClass(c->parentName_)) != nullptr; });
     }
@@ -78,6 +80,8 @@ private:
     std::vector<OxRxClass*> waiting_;
 };
 
+std::uint32_t OxRxClass::changes_ = 1;
+
 OxRxObject* OxRxClass::addX(const OxRxClass* extension, OxRxObject* object) {
     OxRxObject* former = delX(extension);
     if (object) extensions_.push_back({extension, object});
@@ -85,6 +89,7 @@ OxRxObject* OxRxClass::addX(const OxRxClass* extension, OxRxObject* object) {
 }
 
 OxRxObject* OxRxClass::delX(const OxRxClass* extension) {
+    ++changes_;
     const auto at = std::ranges::find(extensions_, extension, &Extension::extension);
     if (at == extensions_.end()) return nullptr;
     OxRxObject* object = at->object;
@@ -92,10 +97,11 @@ OxRxObject* OxRxClass::delX(const OxRxClass* extension) {
     return object;
 }
 
-OxRxObject* OxRxClass::queryX(const OxRxClass* extension) const {
+OxRxObject* OxRxClass::lookUp(const OxRxClass* extension) const {
+    last_ = {extension, nullptr, changes_};
     for (const OxRxClass* c = this; c; c = c->parent_)
         for (const Extension& attached : c->extensions_)
-            if (attached.extension == extension) return attached.object;
+            if (attached.extension == extension) return last_.object = attached.object;
     return nullptr;
 }
 

@@ -44,8 +44,10 @@ public:
     OxRxObject* addX(const OxRxClass* extension, OxRxObject* object);
     OxRxObject* delX(const OxRxClass* extension);
     bool hasExtensions() const { return !extensions_.empty(); }
-    // The nearest attachment from this class up to the root.
-    OxRxObject* queryX(const OxRxClass* extension) const;
+    // The nearest attachment from this class up to the root. Asked again, the class still knows.
+    OxRxObject* queryX(const OxRxClass* extension) const {
+        return last_.extension == extension && last_.changes == changes_ ? last_.object : lookUp(extension);
+    }
 
     // In the order in which objects meet them; `OxRxOverrule` keeps the list.
     std::vector<OxRxOverrule*> overrules;
@@ -57,6 +59,13 @@ private:
         const OxRxClass* extension;
         OxRxObject* object;
     };
+    struct Answer {
+        const OxRxClass* extension = nullptr;
+        OxRxObject* object = nullptr;
+        std::uint32_t changes = 0;
+    };
+
+    OxRxObject* lookUp(const OxRxClass* extension) const;
 
     CString name_, parentName_, dxfName_, appName_;
     OxRxClass* parent_ = nullptr;
@@ -65,7 +74,14 @@ private:
     std::uint32_t proxyFlags_ = 0;
     int dwgVersion_ = 0, maintVersion_ = 0, number_ = 0;
     std::vector<Extension> extensions_;
+    mutable Answer last_;
+    static std::uint32_t changes_;  // of the extensions and parents of all classes
 };
+
+inline OxRxObject* OxRxObject::queryX(const OxRxClass* extension) const {
+    OxRxObject* const own = subQueryX(extension);
+    return own ? own : isA()->queryX(extension);
+}
 
 // Short form, for classes that aren't filed. `number` is only kept.
 OxRxClass* newOxRxClass(const char16_t* name, const char16_t* parent, int number = 0, OxRxCreator creator = nullptr,

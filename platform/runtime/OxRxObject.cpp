@@ -27,11 +27,6 @@ OxRxObject* OxRxObject::subQueryX(const OxRxClass*) const {
     return nullptr;
 }
 
-OxRxObject* OxRxObject::queryX(const OxRxClass* extension) const {
-    OxRxObject* own = subQueryX(extension);
-    return own ? own : isA()->queryX(extension);
-}
-
 bool OxRxObject::isKindOf(const OxRxClass* ancestor) const {
     return isA()->isDerivedFrom(ancestor);
 }
