@@ -7,6 +7,8 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "units/VyreStringLinear.h"
@@ -29,6 +31,7 @@ using Map = std::unordered_map<std::uint32_t, VyreAttributeTypeInfo*>;
 
 int main() {
     OxDbDatabase drawing(true);
+    oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
     const OxDbObjectId object = drawing.layerZero();
     // Its format settings lie among many others.
     static VyreAttributeBucket settings(&drawing);
@@ -36,7 +39,10 @@ int main() {
     settings.setInt(A::kINT | 0x34401, 2);
     settings.setInt(A::kINT | 0x34081, 2);
     settings.setInt(A::kENUM | 0x34080, kMillimetre);
+    settings.setInt(kDrawingUnitSetting, kMillimetre);
+    settings.setInt(kUnitSchemeSetting, kStandardUnits);
     setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &settings; });
+    settingsFinders().rootNode = [](OxDbDatabase* of, bool) { return of->layerZero(); };
 
     std::mt19937 random(1);
     std::vector<VyreAttribute> values(1000, VyreAttribute(A::kDOUBLE | 1));
