@@ -131,7 +131,7 @@ bool VyreAttributeAttrTypeFilter::accept(std::uint32_t id) const {
 
 bool VyreAttributeCategoryFilterIn::accept(std::uint32_t id) const {
     const auto* const info = id && drawing_ ? VyreAttribute::getTypeInfo(id, drawing_) : nullptr;
-    return info && isListed(info->getCategory());
+    return info && !info->isHidden() && isListed(info->getCategory());
 }
 
 bool VyreAttributePipeRulesFilter::accept(std::uint32_t id) const {

@@ -95,7 +95,8 @@ class VyreAttributeFilterIn : public VyreAttributeListFilter {
 class VyreAttributeAttrTypeFilter : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeAttrTypeFilter);
 };
-// The categories in its list. Nothing without a drawing.
+// The categories in its list. Hidden attributes, and those without a type info of their own, have none. Nothing without
+// a drawing.
 class VyreAttributeCategoryFilterIn : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeCategoryFilterIn);
     explicit VyreAttributeCategoryFilterIn(OxDbDatabase* drawing) : drawing_(drawing) {}

@@ -80,7 +80,8 @@ TEST_F(AttributeFilterTest, ChoosesByTheId) {
 }
 
 TEST_F(AttributeFilterTest, ChoosesByTheCategory) {
-    constexpr std::uint32_t display3d = 3185, legend = 3187, surfaceLod = 3216, label = 81, leader = 3077;
+    constexpr std::uint32_t display3d = 3185, legend = 3187, surfaceLod = 3216, label = 81, leader = 3077,
+                            general = 3073;
     constexpr std::uint32_t ids = A::kUserDefined | A::kINT;
     for (const std::uint32_t category : {display3d, legend, surfaceLod, label, leader, 3808u})
         describe(ids | category, category);
@@ -106,8 +107,10 @@ TEST_F(AttributeFilterTest, ChoosesByTheCategory) {
     std::vector<Choice> choices;
     choices.push_back(
         {"abbreviations", VyreAttributeAbbreviationsFilter(&drawing).clone(), {ids | 3808}, {ids | label, unknown}});
-    choices.push_back(
-        {"in", listing(VyreAttributeCategoryFilterIn(&drawing), {label}), {ids | label}, {ids | legend, 0}});
+    choices.push_back({"in",
+                       listing(VyreAttributeCategoryFilterIn(&drawing), {label, general}),
+                       {ids | label},
+                       {ids | legend, width, 0}});
     choices.push_back({"no drawing", listing(VyreAttributeCategoryFilterIn(nullptr), {label}), {}, {ids | label}});
     check(choices);
 }
