@@ -10,12 +10,13 @@
 
 namespace {
 
-// The object now stands in the place of `former`, open as that was.
+// The object now stands in the place of `former`, open and erased as that was.
 void takePlace(OxDbObject& object, OxDbObject& former) {
     const OxDbObjectId id = former.objectId();
     ObjectOpening& opening = ObjectAccess::state(object);
     opening = std::exchange(static_cast<ObjectOpening&>(ObjectAccess::state(former)), {});
     opening.savedInPiece = 0;
+    ObjectAccess::state(object).erased = std::exchange(ObjectAccess::state(former).erased, false);
     ObjectAccess::endUndoFiler(former);
     ObjectAccess::id(former).setNull();
     id.database()->objects().put(id, &object);

@@ -68,6 +68,20 @@ TEST_F(Replacing, HandingOverPutsTheNewObjectInTheOldOnesPlace) {
     }
 }
 
+TEST_F(Replacing, TheSuccessorOfAnErasedObjectIsErased) {
+    undoMark(&drawing);
+    OxDbObject* old = nullptr;
+    ASSERT_EQ(oxdbOpenObject(old, id, kForWrite), eOk);
+    old->erase();
+    auto* successor = new Sample;
+    ASSERT_EQ(old->handOverTo(successor), eObjectToBeDeleted);
+    delete old;
+    successor->close();
+    EXPECT_TRUE(id.isErased());
+    undo(&drawing);
+    EXPECT_EQ(number(id), 1);
+}
+
 TEST_F(Replacing, SwappedObjectsTradeIdsAndStayOpenInATransaction) {
     undoMark(&drawing);
     auto& transactions = *drawing.transactionManager();
