@@ -13,7 +13,7 @@ VyreRuntimeClass::VyreRuntimeClass(const char16_t* name, const char16_t* parentN
     if (traits.module) fileResourceClassInfo(traits.module, &record_);
 }
 
-OxRxClass* VyreRuntimeClass::make() {
+OxRxClass* VyreRuntimeClass::make(OxRxNameChange nameChange) {
     if (class_) {
         if (OxRxClass* present = oxrxFindOxRxClass(name_)) {
             if (present != class_) oxrx_abort(u"Class mismatch");
@@ -24,7 +24,7 @@ OxRxClass* VyreRuntimeClass::make() {
         const CString application = traits_.application ? CString(traits_.application)
                                                         : CString(traits_.module) + u"|Geoforma base objects|Vantoro";
         class_ = newOxRxClass(name_, parentName_, traits_.dwgVersion, 0, traits_.proxyFlags, traits_.creator,
-                              traits_.dxfName, application);
+                              traits_.dxfName, application, nameChange);
     } else {
         const int number = traits_.number >= 0 ? traits_.number : traits_.creator ? vyreCurrentObjectVersion() : 0;
         class_ = newOxRxClass(name_, parentName_, number, traits_.creator);

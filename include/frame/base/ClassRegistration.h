@@ -46,8 +46,8 @@ public:
                      void* const* moduleHandle);
 
     // The creation function. A class that is there already comes back; the host is stopped with "Class mismatch" when
-    // another one has taken the name.
-    OxRxClass* make();
+    // another one has taken the name. The host keeps the function with the class.
+    OxRxClass* make(OxRxNameChange nameChange = nullptr);
     // The type test: found by name until it exists, then kept.
     OxRxClass* find() {
         if (!class_) class_ = oxrxFindOxRxClass(name_);
@@ -66,10 +66,11 @@ private:
 // The handle of the library that a class's code lies in: each module defines its own.
 extern __attribute__((visibility("hidden"))) void* moduleInstanceHandle;
 
-#define VYRE_DECLARE_CLASS(Class) \
-public:                           \
-    static OxRxClass* desc();     \
-    static OxRxClass* rxInit();   \
+#define VYRE_DECLARE_CLASS(Class)                        \
+public:                                                  \
+    static OxRxClass* desc();                            \
+    static OxRxClass* rxInit();                          \
+    static OxRxClass* rxInit(OxRxNameChange nameChange); \
     OxRxClass* isA() const override
 
 #define VYRE_DEFINE_CLASS(Class, Parent, ...)                                                               \
@@ -78,6 +79,9 @@ public:                           \
                                                   &moduleInstanceHandle);                                   \
     OxRxClass* Class::rxInit() {                                                                            \
         return runtimeClassOf##Class.make();                                                                \
+    }                                                                                                       \
+    OxRxClass* Class::rxInit(OxRxNameChange nameChange) {                                                   \
+        return runtimeClassOf##Class.make(nameChange);                                                      \
     }                                                                                                       \
     OxRxClass* Class::desc() {                                                                              \
         return runtimeClassOf##Class.find();                                                                \
