@@ -77,13 +77,20 @@ ErrorStatus OxDbDatabase::readDwgFile(const char16_t* path, int mode, bool, cons
     return readDrawing(*this, path, mode == recovering, [] {});
 }
 
-// Exactly one of `saveComplete` and `abortSave` follows each `beginSave`. In `beginSave` the drawing still has its old
-// name, and may be changed.
+// Exactly one of `saveComplete` and `abortSave` follows each `beginSave`, whatever is thrown. In `beginSave` the drawing
+// still has its old name, and may be changed.
 ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
     const CString target = fullPath(path);
     if (target.IsEmpty()) return Quarn::eInvalidInput;
-    tell(&OxRxEventReactor::beginSave, this, target);
-    if (const ErrorStatus status = writeDrawingFile(*this, target)) {
+    ErrorStatus status = eOk;
+    try {
+        tell(&OxRxEventReactor::beginSave, this, target);
+        status = writeDrawingFile(*this, target);
+    } catch (...) {
+        tell(&OxRxEventReactor::abortSave, this);
+        throw;
+    }
+    if (status) {
         tell(&OxRxEventReactor::abortSave, this);
         return status;
     }

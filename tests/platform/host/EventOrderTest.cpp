@@ -27,6 +27,7 @@ public:
         if (const KivDocument* document = KivDocumentManager::only().documentOf(drawing))
             document->commandName(command);
         note(u"beginSave[" + name + u" " + target + u" " + command + u"]", drawing);
+        if (throwsAtSave) throw 1;
     }
     void saveComplete(OxDbDatabase* drawing, const char16_t*) override { note(u"saved", drawing); }
     void abortSave(OxDbDatabase* drawing) override { note(u"aborted", drawing); }
@@ -40,6 +41,8 @@ public:
     }
 
     CString take() { return std::exchange(calls_, CString()); }
+
+    bool throwsAtSave = false;
 
 private:
     void note(const CString& call, const OxDbDatabase* drawing) {
@@ -75,6 +78,10 @@ TEST_F(EventOrder, OfADocument) {
     EXPECT_EQ(host.saveDocumentAs(drawing, u"C:\\a.dwg\\b.dwg"), Quarn::eFileNotWritten);
     EXPECT_EQ(recorder.take(),
               u"~beginSave[C:\\a.dwg C:\\a.sv$ ] ~saved ~beginSave[C:\\a.dwg C:\\a.dwg\\b.dwg SAVEAS] ~aborted");
+
+    recorder.throwsAtSave = true;
+    EXPECT_THROW(static_cast<void>(host.saveDocument(drawing)), int);
+    EXPECT_EQ(recorder.take(), u"~beginSave[C:\\a.dwg C:\\a.dwg QSAVE] ~aborted");
 
     drawing->transactionManager()->startTransaction();
     host.closeDocument(drawing);
