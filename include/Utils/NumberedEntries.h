@@ -92,6 +92,7 @@ private:
     }
     void rebuild(std::size_t size) {
         places_.assign(size, 0);
+        entries_.reserve(size / 2);
         shift_ = std::countl_zero(static_cast<std::uint32_t>(places_.size() - 1));
         for (std::uint32_t position = 1; position <= entries_.size(); ++position) enter(position);
     }
