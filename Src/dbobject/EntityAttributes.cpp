@@ -327,8 +327,11 @@ bool VyreDbEntity::hasAttribute(std::uint32_t id, const Key& key) const {
     return getAttribute(attribute, key) || isAttributeValueSet(id, key);
 }
 
-bool VyreDbEntity::isAttributeValueSet(std::uint32_t, const Key&) const {
-    return false;
+bool VyreDbEntity::isAttributeValueSet(std::uint32_t id, const Key& key) const {
+    if (key.isTableKey()) return false;
+    const auto* const reference =
+        dynamic_cast<const VyreAttributeTypeInfoObjectId*>(VyreAttribute::getTypeInfo(id, databaseOrWorking()));
+    return reference && reference->getNullIdTextCode() != 0;
 }
 
 CString VyreDbEntity::getAttributeValueText(std::uint32_t id, const Key& key) const {

@@ -2,6 +2,7 @@
 #include <new>
 
 #include "attributes/AttributeFiling.h"
+#include "attributes/PropertyFieldText.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/PartialUndo.h"
@@ -89,6 +90,8 @@ void VyreImpEnt::fileAttributes(Record& record) {
         attributes_.reset();
         if (present) madeAttributes().dwgIn(record.filer, record.version);
         if (present && record.version < withFileTimes) replaceDates();
+        if (present && dbObject())
+            upgradeFieldCodes(*attributes_, record.filer, record.version, dbObject()->objectId());
         loadFingerprints();
     } else if (present) {
         attributes_->dwgOut(record.filer, record.version);

@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "attributes/PropertyFieldText.h"
 #include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreBaseProtocols.h"
 #include "dbobject/VyreDbEntity.h"
@@ -62,6 +63,7 @@ VyreAtom VyreDbEntity::getAtomAttribute(OxDbObjectId id, std::uint32_t attribute
 
 void VyreDbEntity::applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName) {
     text = nameTemplate;
+    resolveFieldText(*this, text, {});
     if (!storeAsName) return;
     VyreAttribute name(kGeneralName);
     name.setValue<VyreAtom>(VyreAtom::findOrCreate(text, VyreAttribute::kATOM));

@@ -91,8 +91,6 @@ void VyreDbEntity::initAttributeAtoms() {
         VyreAttribute::getPropertyTextAttrList()->add_tail(id);
 }
 
-void VyreDbEntity::initAttributeTypeInfos() {}
-
 // --- what a class node starts with ---
 
 static void set(IVyreAttributeBin& node, std::uint32_t id, const CString& text) {
