@@ -5,6 +5,7 @@
 #include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 #include "settings/base/DrawingSettings.h"
+#include "typeinfo/ObjectIdTypeInfos.h"
 
 // The entity as a bin. Attributes come from three places: the general ones from the entity's own fields and the host's,
 // others from what was stored, and those that users have defined from the settings of the class where the entity has no

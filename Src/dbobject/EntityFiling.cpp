@@ -174,11 +174,6 @@ Quarn::ErrorStatus VyreImpEnt::dwgInFieldsVersioned(OxDbDwgFiler* filer, int ver
     return Quarn::eOutOfMemory;
 }
 
-Quarn::ErrorStatus VyreDbEntity::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
-    if (filer->filerType() == OxDbDwgFiler::kFileFiler) VyreDatabaseDataVyreBase::initDatabaseDataFor(database());
-    return filer->filerStatus();
-}
-
 // --- single fields ---
 
 // Also what a setter does: it keeps the present value for undo, and replaying an undo record keeps it for redo.

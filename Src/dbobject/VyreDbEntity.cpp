@@ -42,8 +42,11 @@ CString VyreDbEntity::getBaseClassName() const {
     return VyreDbEntity::desc()->name();
 }
 
-// --- filing ---
+// --- filing: the data are in the implementation's record, which comes before this one ---
 
+Quarn::ErrorStatus VyreDbEntity::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
+    return filer->filerStatus();
+}
 Quarn::ErrorStatus VyreDbEntity::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
     return filer->filerStatus();
 }
