@@ -49,7 +49,8 @@ public:
         const auto& name = require<VyreAttrExpressionATTRID>(node, node.left());
         auto& arguments = require<VyreAttrExpressionSEQ>(node, node.right());
         int count = 0;
-        for (VyreBinaryTreeNode* argument = &arguments; argument; argument = argument->right()) ++count;
+        for (VyreBinaryTreeNode* link = &arguments; link; ++count)
+            link = as<VyreAttrExpressionSEQ>(link) ? link->right() : nullptr;
         if (count != findExpressionFunction(name.atom)->takes)
             throwExpressionError<1>(Compiler::kWrongArgumentCount, node, arguments);
     }

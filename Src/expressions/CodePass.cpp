@@ -47,7 +47,7 @@ public:
         // The condition, JZ, the one value, JMP, the other value.
         const VyreBinaryTreeNode* const values = node.right()->right();
         later(Opcode::IF);
-        later(*values->right()->left());
+        later(*argumentOf(values->right()));
         later(Opcode::JMP);
         later(*values->left());
         later(Opcode::JZ);

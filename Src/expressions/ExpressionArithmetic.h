@@ -1,12 +1,8 @@
 #pragma once
 
-#include <algorithm>
-#include <cfenv>
 #include <cmath>
 
 #include "expressions/ExpressionProgram.h"
-#include "geometry/OxGeContext.h"
-#include "geometry/VyreGeUtils.h"
 
 // The mathematics of expressions, the same for constants and at run time.
 //
@@ -15,168 +11,22 @@
 // they are, with the flag of an invalid operation.
 namespace ExpressionArithmetic {
 
-inline double outOfRange(double value) {
-    std::feraiseexcept(FE_INVALID);
-    return value;
+// `b` is only for operations that take two.
+double calculate(ExpressionOpcode opcode, double a, double b);
+
+// Most faults also show in the result: it isn't finite. These may leave a finite one, and only the flags tell.
+constexpr bool hidesFaults(ExpressionOpcode opcode) {
+    using enum ExpressionOpcode;
+    return opcode == FLR || opcode == CEIL || opcode == ROUND || opcode == TRUNC || opcode == ROUNDUP ||
+           opcode == ROUNDDOWN || opcode == SECH || opcode == CSCH;
 }
-// Ordered comparisons with NaN are invalid operations. These two aren't: there NaN equals everything.
+
+// No number equals all others.
 inline bool isEqual(double a, double b) {
     return !std::islessgreater(a, b);
 }
 inline bool isZero(double a) {
     return isEqual(a, 0);
-}
-inline bool isFuzzyEqual(double a, double b) {
-    return VyreGeUtils::fuzzyEq(a, b, OxGeContext::gTol);
-}
-
-inline double truncated(double value) {
-    return value >= -0x1p63 && value < 0x1p63 ? static_cast<double>(static_cast<std::int64_t>(value))
-                                              : outOfRange(value);
-}
-inline double floorOf(double value) {
-    const double whole = truncated(value);
-    return isEqual(whole, value) ? value : value > 0 ? whole : whole - 1;
-}
-inline double ceilingOf(double value) {
-    const double whole = truncated(value);
-    return isEqual(whole, value) ? value : value > 0 ? whole + 1 : whole;
-}
-inline double truncatedTo32Bits(double value) {
-    const double whole = std::trunc(value);
-    return whole >= -0x1p31 && whole < 0x1p31 ? whole + 0.0 : outOfRange(whole);
-}
-inline double roundedToPlaces(double value, double places, bool up) {
-    const double factor = std::pow(10, std::clamp(truncatedTo32Bits(places), -20.0, 20.0));
-    const double scaled = value * factor;
-    return ((value >= 0) == up ? ceilingOf(scaled) : floorOf(scaled)) / factor;
-}
-
-// `b` is only for operations that take two.
-inline double calculate(ExpressionOpcode opcode, double a, double b) {
-    using enum ExpressionOpcode;
-    switch (opcode) {
-        case ADD:
-            return a + b;
-        case SUB:
-            return a - b;
-        case MUL:
-            return a * b;
-        case DIV:
-            return a / b;
-        case NEG:
-            return -a;
-        case PWR:
-        case POW:
-            return std::pow(a, b);
-        case EQ:
-            return isEqual(a, b);
-        case NEQ:
-            return !isEqual(a, b);
-        case LT:
-            return a < b;
-        case GT:
-            return a > b;
-        case LTE:
-            return a <= b;
-        case GTE:
-            return a >= b;
-        case FEQ:
-            return isFuzzyEqual(a, b);
-        case FLTE:
-            return a < b || isFuzzyEqual(a, b);
-        case FGTE:
-            return a > b || isFuzzyEqual(a, b);
-        case AND:
-            return !isZero(a) && !isZero(b);
-        case OR:
-            return !isZero(a) || !isZero(b);
-        case NOT:
-            return isZero(a);
-        case MIN:
-            return b < a ? b : a;
-        case MAX:
-            return a < b ? b : a;
-
-        case ABS:
-            return std::abs(a);
-        case SQR:
-            return a * a;
-        case SQRT:
-            return std::sqrt(a);
-        case EXP:
-            return std::exp(a);
-        case LOG:
-            return std::log(a);
-        case LOG10:
-            return std::log10(a);
-        case POW10:
-            return std::pow(10, a);
-        case FMOD:
-            return std::fmod(a, b);
-
-        case SIN:
-            return std::sin(a);
-        case COS:
-            return std::cos(a);
-        case TAN:
-            return std::tan(a);
-        case CSC:
-            return 1 / std::sin(a);
-        case SEC:
-            return 1 / std::cos(a);
-        case COT:
-            return 1 / std::tan(a);
-        case ASIN:
-            return std::asin(a);
-        case ACOS:
-            return std::acos(a);
-        case ATAN:
-            return std::atan(a);
-        case ATAN2:
-            return std::atan2(a, b);
-        case SINH:
-            return std::sinh(a);
-        case COSH:
-            return std::cosh(a);
-        case TANH:
-            return std::tanh(a);
-        case CSCH:
-            return 1 / std::sinh(a);
-        case SECH:
-            return 1 / std::cosh(a);
-        case COTH:
-            return 1 / std::tanh(a);
-
-        // A full circle has 360 degrees or 400 grads.
-        case DEG2RAD:
-            return a * 0.017453292519943295;
-        case RAD2DEG:
-            return a * 57.29577951308232;
-        case GRD2RAD:
-            return a * 0.015707963267948967;
-        case RAD2GRD:
-            return a * 63.66197723675813;
-        case DEG2GRD:
-            return a * 1.1111111111111112;
-        case GRD2DEG:
-            return a * 0.9;
-
-        case FLR:
-            return floorOf(a);
-        case CEIL:
-            return ceilingOf(a);
-        case ROUND:
-            return floorOf(a + 0.5);
-        case TRUNC:
-            return truncatedTo32Bits(a);
-        case ROUNDUP:
-            return roundedToPlaces(a, b, true);
-        case ROUNDDOWN:
-            return roundedToPlaces(a, b, false);
-        default:
-            return outOfRange(a);
-    }
 }
 
 }  // namespace ExpressionArithmetic

@@ -30,6 +30,12 @@ void Compiler::compile(VyreAttributeExpr& expression) const {
     expression.setProgram(std::move(code), maxDepth);
 }
 
+bool Compiler::compile(const VyreAttribute& attribute) const {
+    VyreAttributeExpr* const expression = VyreAttributeExpr::of(attribute);
+    if (expression) compile(*expression);
+    return expression;
+}
+
 bool Compiler::compileTree(std::unique_ptr<VyreBinaryTreeNode> tree, Code& code, std::uint32_t& maxDepth) const {
     if (!dynamic_cast<VyreAttrExpressionNodeTypesBase*>(tree.get())) return false;
     VyreAttrExpressionPARENS root;

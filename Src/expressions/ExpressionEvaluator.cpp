@@ -25,9 +25,9 @@ struct Stop {
 
 // Runs one sound program.
 //
-// To look at the floating-point flags takes longer than most operations. But what goes wrong with + - * / and roots
-// shows: it gives an infinity or no number. So these first are simply done, and only such a result makes them be done
-// again like all others, with the flags telling whether it was a fault or came from the values.
+// To look at the floating-point flags takes longer than most operations. But nearly everything that goes wrong shows in
+// the result, which is an infinity or no number. So an operation is simply done, and only such a result makes it be
+// done again, with the flags telling whether it was a fault or came from the values.
 class Machine {
 public:
     Machine(const IVyreAttributeBin* bin, const Key& key) : bin_(bin), key_(key) {}
@@ -42,7 +42,7 @@ public:
         double top = 0;
         for (;;) {
             const auto opcode = static_cast<Opcode>(*next++);
-            double value = std::numeric_limits<double>::infinity();
+            double value = 0;
             switch (opcode) {
                 case Opcode::CONSTANT:
                     *++below = top;
@@ -86,6 +86,7 @@ public:
                 case Opcode::ARRREF:
                     return stopAt(opcode);
 
+                // The most frequent ones. All others are left to `calculate`, like those that give nothing finite.
                 case Opcode::ADD:
                     value = top + *below--;
                     break;
@@ -103,6 +104,7 @@ public:
                     break;
                 default:
                     below -= operationOf(opcode).takes - 1;
+                    value = std::numeric_limits<double>::infinity();
             }
             if (!std::isfinite(value)) [[unlikely]] {
                 value = calculate(opcode, top, operationOf(opcode).takes == 2 ? below[1] : 0);
@@ -115,11 +117,11 @@ public:
 private:
     // These set `error_` when they fail.
     [[gnu::noinline]] double calculate(Opcode opcode, double first, double second) {
-        FloatingPointGuard::clear();
-        // Nothing may move across the places where the flags are cleared and read.
-        asm volatile("" : "+m"(first), "+m"(second));
         double value = ExpressionArithmetic::calculate(opcode, first, second);
-        asm volatile("" : "+m"(value));
+        if (std::isfinite(value) && !ExpressionArithmetic::hidesFaults(opcode)) return value;
+
+        FloatingPointGuard::clear();
+        value = ExpressionArithmetic::calculate(opcode, first, second);
         if (const int raised = FloatingPointGuard::raised())
             error_ = raised & FE_DIVBYZERO  ? Evaluator::kDivisionByZero
                      : raised & FE_OVERFLOW ? Evaluator::kOverflow
@@ -186,12 +188,11 @@ private:
 // Of a sound program.
 bool run(std::span<const std::uint32_t> program, std::uint64_t depth, const IVyreAttributeBin* bin, const Key& key,
          double& result, Stop& stop) try {
-    Machine machine(bin, key);
     // Enough for what people write. Expressions may read each other, so each run takes little of the machine's stack.
     double few[64];
-    if (depth < std::size(few)) return machine.run(program.data(), few, result, stop);
-    std::vector<double> many(depth + 1);
-    return machine.run(program.data(), many.data(), result, stop);
+    std::unique_ptr<double[]> many;
+    if (depth >= std::size(few)) many = std::make_unique<double[]>(depth + 1);
+    return Machine(bin, key).run(program.data(), many ? many.get() : few, result, stop);
 } catch (const HostAborted&) {
     throw;
 } catch (...) {

@@ -21,6 +21,11 @@ void foldConstants(VyreAttrExpressionPARENS& root);
 // Answers how many values it loads, which is never less than the deepest stack.
 std::uint32_t writeProgram(VyreAttrExpressionPARENS& root, ExpressionCode& code);
 
+// The argument that a link in the list of a call holds. The last one may stand in the place of its link.
+inline VyreBinaryTreeNode* argumentOf(VyreBinaryTreeNode* link) {
+    return dynamic_cast<VyreAttrExpressionSEQ*>(link) ? link->left() : link;
+}
+
 // Null for nodes that aren't operators.
 const ExpressionOperation* operatorOf(const VyreAttrExpressionNodeTypesBase& node);
 

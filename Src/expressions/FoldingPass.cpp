@@ -60,10 +60,7 @@ public:
     void visitFCN(VyreAttrExpressionFCN& node) override {
         const ExpressionOperation* const function = functionOf(node);
         if (isLazy(function)) return;
-        const VyreBinaryTreeNode* const others = node.right()->right();
-        // A list may end with its last argument in place of a SEQ.
-        const bool isList = dynamic_cast<const VyreAttrExpressionSEQ*>(others);
-        fold(node, *function, node.right()->left(), isList ? others->left() : others);
+        fold(node, *function, node.right()->left(), argumentOf(node.right()->right()));
     }
 
     void visitNAME(VyreAttrExpressionNAME& node) override {

@@ -78,6 +78,8 @@ public:
     // After an error, `code` and `maxDepth` are as before.
     void compile(TextView source, Code& code, std::uint32_t& maxDepth) const;
     void compile(VyreAttributeExpr& expression) const;
+    // False when the attribute holds no expression with a text.
+    bool compile(const VyreAttribute& attribute) const;
     // False when it isn't an expression of a tree.
     bool compileTree(std::unique_ptr<VyreBinaryTreeNode> root, Code& code, std::uint32_t& maxDepth) const;
 
@@ -85,7 +87,7 @@ public:
                         ErrorInfo& error, Ids* referencedIds = nullptr);
     static bool compile(VyreAttributeExpr& expression, const KivULongList& permittedIds, ErrorInfo& error,
                         Ids* referencedIds = nullptr);
-    // False without an error when the attribute holds no expression with a text.
+    // False without an error when the attribute holds none.
     static bool compile(const VyreAttribute& attribute, const KivULongList& permittedIds, ErrorInfo& error,
                         Ids* referencedIds = nullptr);
 

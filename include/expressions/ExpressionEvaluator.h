@@ -28,6 +28,6 @@ public:
 
     // False when it fails; `result` stays then, but for one that is no number. `maxDepth`: as the compiler said.
     virtual bool evaluate(const std::vector<std::uint32_t>& program, const std::uint64_t& maxDepth, double& result) = 0;
-    // Of the last run: its last instruction, and the last word that it read.
+    // Where the last run failed: at which instruction, and the last word that it read.
     virtual bool getErrorPosition(std::uint32_t& opcode, std::uint32_t& errorCode, std::uint32_t& wordIndex) const = 0;
 };

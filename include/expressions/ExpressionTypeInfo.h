@@ -29,29 +29,6 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                             OxDbDatabase* drawing) const override;
 
-    // The attribute is being worked out, for as long as the scope lasts.
-    class Evaluation {
-    public:
-        explicit Evaluation(VyreAttributeTypeInfoExpression& info) : info_(info) {
-            info_.isEvaluated_ = true;
-            ++running_;
-        }
-        ~Evaluation() {
-            info_.isEvaluated_ = false;
-            --running_;
-        }
-        Evaluation(const Evaluation&) = delete;
-        Evaluation& operator=(const Evaluation&) = delete;
-
-        // Of all attributes.
-        static int running() { return running_; }
-
-    private:
-        VyreAttributeTypeInfoExpression& info_;
-        static inline int running_ = 0;
-    };
-    bool isBeingEvaluated() const { return isEvaluated_; }
-
     // --- as the result has them ---
     OxDbObjectId getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const override {
         return result_->getObjectIdFromName(name, drawing);
@@ -97,7 +74,6 @@ private:
     CString format(const VyreAttribute& value, OxDbObjectId settings, FormatNumber&& formatNumber) const;
 
     VyreAttributeTypeInfo* result_ = nullptr;  // never null once constructed; counted
-    bool isEvaluated_ = false;
 };
 
 // The text of an expression, as users define it. It may name only the attributes of a list.

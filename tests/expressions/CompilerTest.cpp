@@ -161,6 +161,9 @@ TEST_F(CompilerTest, TakesTreesFromElsewhere) {
         {node<VyreAttrExpressionFCN>(name(u"SIN"), argument()), 5},
         {node<VyreAttrExpressionFCN>(atom(1943), node<VyreAttrExpressionCONST>()), 5},
         {node<VyreAttrExpressionADD>(name(u"SIN"), node<VyreAttrExpressionCONST>()), 14},
+        {node<VyreAttrExpressionFCN>(
+             atom(1949), node<VyreAttrExpressionSEQ>(atom(a), node<VyreAttrExpressionSEQ>(atom(a), name(u"const_pi")))),
+         15},
         {node<VyreAttrExpressionARRREF>(name(u"const_pi"), node<VyreAttrExpressionCONST>()), 15},
     };
     for (auto& [tree, number] : cases) try {

@@ -58,6 +58,12 @@ TEST_F(DefinedExpressionTest, IsWorkedOutForAnObject) {
     EXPECT_EQ(outcome(square), 9);
     EXPECT_EQ(outcome(sum), 12);
     EXPECT_EQ(outcome(define(u"undefined", u"")), Error{99});
+    // Two without type infos of their own.
+    const std::uint32_t plain = idOf(u"plain", VyreAttribute::kEXPRESSION),
+                        more = idOf(u"more", VyreAttribute::kEXPRESSION);
+    settings.setAttribute(expression(plain, u"a + 1"));
+    settings.setAttribute(expression(more, u"plain + 1"));
+    EXPECT_EQ(outcome(more), 5);
     // Why it failed comes along.
     EXPECT_EQ(outcome(define(u"inverse", u"1 / (a - 3)")), Error{2});
     EXPECT_EQ(outcome(define(u"more than the inverse", u"inverse + 1")), Error{2});
