@@ -8,7 +8,7 @@
 #include "runtime/OxRxDictionary.h"
 #include "settings/VyreITreeoidObject.h"
 
-VYRE_DEFINE_CLASS(VyreCommandEndedCallbackMgrMOX, OxDbDatabaseReactor)
+VYRE_DEFINE_CLASS(VyreCommandEndedCallbackMgrMOX, OxDbDatabaseReactor, .module = u"LAN_VYREBASE")
 
 static constexpr const char16_t* registryName = u"VyreCommandEndedCallbackMgr";
 

@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "database/OxDbObject.h"
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/ApplicationManagers.h"
+#include "frame/base/ResourceClassInfoRegistry.h"
 #include "framework/KivDisplayRegistry.h"
 #include "graphics/OxGiDriver.h"
 #include "machine/Machine.h"
@@ -35,6 +38,14 @@ TEST(ApplicationTest, ManagersServeTheirApplicationOnce) {
     managers.callEach(u"VyrevBase130", count);
     EXPECT_EQ(first, 2);
     EXPECT_EQ(second, 2);
+}
+
+TEST(ApplicationTest, ClassRecordsStandUnderTheirResourceModule) {
+    const auto& records = getResourceClassInfoRegistry().records;
+    ASSERT_EQ(records.at(u"LAN_VYREBASE").size(), 1u);
+    EXPECT_EQ(records.at(u"LAN_VYREBASE")[0]->find(), oxrxFindOxRxClass(u"VyreCommandEndedCallbackMgrMOX"));
+    const auto& own = records.at(u"VyrevBase130");
+    EXPECT_NE(std::ranges::find(own, VyreDbObject::desc(), [](auto* record) { return record->find(); }), own.end());
 }
 
 TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {

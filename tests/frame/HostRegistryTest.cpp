@@ -4,7 +4,10 @@
 #include "frame/base/VyreSysVarToggle.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "machine/Files.h"
+#include "machine/Paths.h"
 #include "machine/TestMachine.h"
+#include "resources/KivResMgr.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
@@ -35,6 +38,18 @@ TEST(HostProductRegistry, KeepsValuesBelowTheHostsKeys) {
     hideHostApplicationServices(true);
     EXPECT_FALSE(setHostProductRegistryDword(u"Other", u"count", true, false, 7));
     hideHostApplicationServices(false);
+}
+
+// What the installer enters, so that the host finds the module.
+TEST(HostProductRegistry, TheInstallersEntriesNameTheModule) {
+    const TestMachine machine;
+    const auto entries = readWholeFile(fromMachinePath((KivResMgr::folder() / "VyrevBase130.19500.json").native()));
+    ASSERT_TRUE(entries && writeWholeFile(u"C:\\entries.json", *entries));
+    Registry registry;
+    registry.keepIn(u"C:\\entries.json");
+    const CString application = product + u"\\Applications\\VyrevBase130";
+    EXPECT_EQ(registry.number(HKEY_LOCAL_MACHINE, application, u"LOADCTRLS"), 13u);
+    EXPECT_EQ(registry.text(HKEY_LOCAL_MACHINE, application, u"LOADER"), u"VyrevBase.mox");
 }
 
 TEST(HostProductRegistry, KeepsPreferencesInTheProfile) {
