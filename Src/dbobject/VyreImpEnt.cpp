@@ -168,7 +168,7 @@ std::int64_t VyreImpEnt::viewportKey(const OxRxObject*) const {
 
 std::int64_t VyreImpEnt::currentViewportKey() const {
     OxDbDatabase* drawing = database();
-    if (!drawing) drawing = oxdbHostApplicationServices()->workingDatabase();
+    if (!drawing) drawing = oxdbWorkingDatabase();
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     if (!data) return noViewport;
     const OxDbObjectId viewport = data->getViewportId();
@@ -177,7 +177,7 @@ std::int64_t VyreImpEnt::currentViewportKey() const {
 
 bool VyreImpEnt::isModelSpaceKey(std::int64_t viewportKey, bool flag) const {
     const OxDbDatabase* const drawing = database();
-    return drawing && drawing == oxdbHostApplicationServices()->workingDatabase() && drawing->tilemode() &&
+    return drawing && drawing == oxdbWorkingDatabase() && drawing->tilemode() &&
            viewportKey != noViewport && !flag;
 }
 

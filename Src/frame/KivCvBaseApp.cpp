@@ -61,8 +61,7 @@ CString KivCvBaseApp::appName() {
 }
 
 void KivCvBaseApp::onDrawingOpened(OxDbDatabase*, int) {
-    if (const auto* host = oxdbHostApplicationServices())
-        VyreDatabaseDataVyreBase::callWorkingDatabaseHook(host->workingDatabase());
+    VyreDatabaseDataVyreBase::callWorkingDatabaseHook(oxdbWorkingDatabase());
 }
 
 void KivCvBaseApp::ensureDisplayRepresentationsKey() {

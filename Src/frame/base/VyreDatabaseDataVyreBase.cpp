@@ -36,7 +36,7 @@ VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::of(OxDbDatabase* drawing) {
 }
 
 VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
-    auto* data = VyreDatabaseDataVyreBase::of(drawing ? drawing : oxdbHostApplicationServices()->workingDatabase());
+    auto* data = VyreDatabaseDataVyreBase::of(drawing ? drawing : oxdbWorkingDatabase());
     return data ? &data->networkData() : nullptr;
 }
 
