@@ -5,7 +5,6 @@
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
 
-// "%1!s!" or "%1" stands for the text.
 static CString fontEscape() {
     const KivAppMox* const application = KivAppMox::find(vyreResourceModule);
     const CString chosen =
@@ -29,11 +28,15 @@ static CString fontEscape() {
 
 CString formatDefaultMText(const CString& text) {
     static const CString escape = fontEscape();
+    return formatDefaultMText(text, escape);
+}
+
+CString formatDefaultMText(const CString& text, const CString& fontEscape) {
     CString result = text;
     result.Replace(u"\n", u"\\P");
     if (result.Find(u"\\U+") < 0) return result;
-    // The escape is the user's text: it's never read as a format.
-    CString whole = escape;
+    // The escape may be the user's own text: it's never read as a format.
+    CString whole = fontEscape;
     if (!whole.Replace(u"%1!s!", result)) whole.Replace(u"%1", result);
     return whole;
 }

@@ -1,17 +1,16 @@
 #include "attributes/VyreAttributeBucket.h"
+#include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 #include "projects/VyreDataShortcutKey.h"
 
 // Entities that show an object of another drawing. Either a flag says so, or an attribute; with the attribute, drawings
 // can be read by versions that don't know the flag.
 
-static constexpr std::uint32_t referenceAttribute = 0x3001080;
-
 bool VyreDbEntity::isDataReference() const {
     const VyreImpEnt* const data = impForRead();
     if (!data) return false;
     return data->hasFlag(VyreImpEnt::kIsDataReference) ||
-           (data->attributes() && data->attributes()->getBool(referenceAttribute));
+           (data->attributes() && data->attributes()->getBool(kReferenceMark));
 }
 
 void VyreDbEntity::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending) {
@@ -28,7 +27,7 @@ void VyreDbEntity::clearDataReference() {
     if (!isDataReference()) return;
     VyreImpEnt& data = *impForWrite();
     data.setFlag(VyreImpEnt::kIsDataReference, false);
-    data.setAttribute(VyreAttribute(referenceAttribute));
+    data.setAttribute(VyreAttribute(kReferenceMark));
     data.setDataReferenceUpdatePending(false);
 }
 

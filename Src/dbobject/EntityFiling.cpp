@@ -5,6 +5,7 @@
 #include "attributes/PropertyFieldText.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
+#include "dbobject/GeneralAttributes.h"
 #include "dbobject/PartialUndo.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/VyreChangeCountList.h"
@@ -23,14 +24,6 @@ constexpr int withTooltips = 144;
 constexpr int withFileTimes = 149;
 constexpr int firstWithChangeCounts = 405, lastWithChangeCounts = 517;
 constexpr int withFolder = 1100;
-
-enum : std::uint32_t {
-    kDateCreatedDeprecated = 0x4001009,
-    kDateModifiedDeprecated = 0x4001011,
-    kDateCreated = 0x1600101E,
-    kDateModified = 0x1600101F,
-    kDataReferenceAttribute = 0x3001080
-};
 
 // Files the kinds of values that an entity has.
 template <class Fields>
@@ -100,9 +93,9 @@ void VyreImpEnt::fileAttributes(Record& record) {
 
 // They were texts in the language of whoever wrote them.
 void VyreImpEnt::replaceDates() {
-    attributes_->removeAttribute(kDateCreatedDeprecated);
-    attributes_->removeAttribute(kDateModifiedDeprecated);
-    for (const std::uint32_t id : {kDateCreated, kDateModified}) {
+    attributes_->removeAttribute(kGeneralDateCreatedDeprecated);
+    attributes_->removeAttribute(kGeneralDateModifiedDeprecated);
+    for (const std::uint32_t id : {kGeneralDateCreated, kGeneralDateModified}) {
         VyreAttribute date(id);
         date.setValue<FILETIME>(nowFileTime());
         attributes_->setAttribute(date);
@@ -114,7 +107,7 @@ template <class Record>
 void VyreImpEnt::fileReference(Record& record) {
     if (hasFlag(kIsDataReference))
         fileKey(record);
-    else if (attributes_ && attributes_->getBool(kDataReferenceAttribute))
+    else if (attributes_ && attributes_->getBool(kReferenceMark))
         fileReferenceState(record);
 }
 
@@ -172,6 +165,16 @@ Quarn::ErrorStatus VyreImpEnt::dwgInFieldsVersioned(OxDbDwgFiler* filer, int ver
     return filer->filerStatus();
 } catch (const std::bad_alloc&) {
     return Quarn::eOutOfMemory;
+}
+
+Quarn::ErrorStatus VyreImpEnt::dwgInFields(OxDbDwgFiler* filer) {
+    assertWriteEnabled();
+    return VyreVersionedFiling::dwgInFields(filer);
+}
+
+Quarn::ErrorStatus VyreImpEnt::dxfInFields(OxDbDxfFiler* filer) {
+    assertWriteEnabled();
+    return VyreVersionedFiling::dxfInFields(filer);
 }
 
 // --- single fields ---

@@ -14,6 +14,8 @@ VYRE_DEFINE_CLASS(VyreBaseProtocolsOxRxObject, VyreBaseProtocols)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbObject, VyreBaseProtocolsOxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbTreeNode, VyreBaseProtocolsOxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbEntity, VyreBaseProtocolsOxRxObject)
+VYRE_DEFINE_CLASS(VyreBaseProtocolsOxDbCurve, VyreBaseProtocolsOxRxObject)
+VYRE_DEFINE_CLASS(VyreBaseProtocolsOxDbLine, VyreBaseProtocolsOxDbCurve)
 
 template <class Implementation, class Host>
 using Extension = VyreProtocolExtensionManagerT<VyreBaseProtocols, Implementation, Host>;

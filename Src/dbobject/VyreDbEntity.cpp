@@ -3,6 +3,7 @@
 #include "Utils/CommandState.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "dbobject/GeneralAttributes.h"
@@ -12,6 +13,7 @@
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivDrawingState.h"
+#include "framework/KivExplode.h"
 
 VYRE_DEFINE_CLASS(VyreDbEntity, KivDbEntity, .creator = oxrxCreate<VyreDbEntity>, .dxfName = u"VYRE_ENTITY",
                   .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
@@ -65,6 +67,29 @@ Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass
 void VyreDbEntity::recordUndoClass() {
     VyreDbChangeInformation::recordChange(this, 0, false, true);
     if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(VyreDbEntity::desc());
+}
+
+// --- drawing and taking apart ---
+
+void VyreDbEntity::subViewportDraw(OxGiViewportDraw* draw) {
+    if (draw) setViewportKey(impForRead()->viewportKeyOf(*draw));
+    KivDbEntity::subViewportDraw(draw);
+}
+
+Quarn::ErrorStatus VyreDbEntity::subExplode(OxArray<void*>& entities) const {
+    if (!KivExplodeContext::of(databaseOrWorking())) return Quarn::eCannotExplodeEntity;
+    const int former = entities.length();
+    KivExplodeRequest request(entities);
+    request.setSource(this);
+    request.setTarget(this);
+    request.setTransform(explodeTransform());
+    const auto status = request.run();
+    request.finish();
+    // Blocks are drawn where they were defined.
+    for (int i = former; i < entities.length(); ++i)
+        if (auto* const block = dynamic_cast<OxDbBlockReference*>(static_cast<OxDbEntity*>(entities[i])))
+            block->transformBy(blockTransform());
+    return status;
 }
 
 // --- erasing ---
@@ -186,8 +211,8 @@ bool VyreDbEntity::computeFingerprint(std::int32_t property, std::uint64_t& fing
     return impForRead()->computeFingerprint(property, fingerprint);
 }
 
-std::int64_t VyreDbEntity::viewportKey(const OxRxObject* drawContext) const {
-    return impForRead()->viewportKey(drawContext);
+std::int64_t VyreDbEntity::viewportKey(const KivStreamQuarn* stream) const {
+    return impForRead()->viewportKey(stream);
 }
 
 Quarn::ErrorStatus VyreDbEntity::getStyleIds(OxArray<OxDbObjectId>& ids, void* first, void* second,

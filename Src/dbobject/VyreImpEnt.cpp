@@ -5,6 +5,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/SubEntServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivStreams.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "projects/VyreDataShortcutKey.h"
 
@@ -162,14 +163,25 @@ void VyreImpEnt::setFingerprints(const Fingerprints& fingerprints, bool replace)
 
 // --- viewports ---
 
-std::int64_t VyreImpEnt::viewportKey(const OxRxObject*) const {
-    return noViewport;
+static OxDbDatabase* drawingOrWorking(OxDbDatabase* drawing) {
+    return drawing ? drawing : oxdbWorkingDatabase();
+}
+
+// Model space of a drawing of its own is shown by windows alone.
+std::int64_t VyreImpEnt::viewportKeyOf(const OxGiViewportDraw& draw) const {
+    const OxDbDatabase* const drawing = drawingOrWorking(database());
+    const bool hasWindowsAlone = drawing && drawing->tilemode() && !oxdbOriginalXrefFullPathFor(drawing);
+    const OxDbObjectId viewport = hasWindowsAlone ? OxDbObjectId() : draw.viewportObjectId();
+    return viewport.isNull() ? draw.viewport().windowId() : static_cast<std::int64_t>(viewport.value());
+}
+
+std::int64_t VyreImpEnt::viewportKey(const KivStreamQuarn* stream) const {
+    const OxGiViewportDraw* const draw = stream ? stream->viewportDraw() : nullptr;
+    return draw ? viewportKeyOf(*draw) : noViewport;
 }
 
 std::int64_t VyreImpEnt::currentViewportKey() const {
-    OxDbDatabase* drawing = database();
-    if (!drawing) drawing = oxdbWorkingDatabase();
-    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawingOrWorking(database()));
     if (!data) return noViewport;
     const OxDbObjectId viewport = data->getViewportId();
     return viewport.isNull() ? data->getViewportNumber() : static_cast<std::int64_t>(viewport.value());

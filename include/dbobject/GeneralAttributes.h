@@ -133,8 +133,9 @@
 enum VyreGeneralAttribute : std::uint32_t { VYRE_GENERAL_ATTRIBUTES(VYRE_GENERAL_ATTRIBUTE) };
 #undef VYRE_GENERAL_ATTRIBUTE
 
-// Settings that entities look at, or have a value of their own for.
-enum VyreEntitySetting : std::uint32_t {
+// Attributes of other rooms that entities know.
+enum VyreEntityAttribute : std::uint32_t {
+    kReferenceMark = 0x03001080,  // true: shows an object of another drawing
     kSettingsDrawingScale = 0x020343C2,
     kSettingsScaleOnInsert = 0x030343CC,
     kSettingsDrawingUnit = 0x0D0343C1,

@@ -231,3 +231,11 @@ class VyreBaseProtocolsVyreDbEntity : public VyreBaseProtocolsOxRxObject {
     void beginRegen(OxRxObject* entity, bool standard) override;
     void endRegen(OxRxObject* entity, bool standard) override;
 };
+
+// The host's curves, for modules that answer for them; this one attaches neither.
+class VyreBaseProtocolsOxDbCurve : public VyreBaseProtocolsOxRxObject {
+    VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbCurve);
+};
+class VyreBaseProtocolsOxDbLine : public VyreBaseProtocolsOxDbCurve {
+    VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbLine);
+};

@@ -203,7 +203,7 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     // --- viewports: the key is that of the viewport's object, else its window's number ---
     // Told before the entity is drawn in one.
     virtual void setViewportKey(std::int64_t /*key*/) {}
-    virtual std::int64_t viewportKey(const OxRxObject* drawContext) const;
+    virtual std::int64_t viewportKey(const KivStreamQuarn* stream) const;
     virtual std::int64_t currentViewportKey() const { return impForRead()->currentViewportKey(); }
     virtual Quarn::ErrorStatus getStyleIds(OxArray<OxDbObjectId>& ids, void* first, void* second,
                                            const OxRxClass* style, const VyreAtom& key) const;
@@ -317,6 +317,8 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     void unhighlightMarkers(const std::vector<std::int64_t>& markers) const override;
 
 protected:
+    void subViewportDraw(OxGiViewportDraw* draw) override;
+    Quarn::ErrorStatus subExplode(OxArray<void*>& entities) const override;
     Quarn::ErrorStatus subGetSubentPathsAtGsMarker(OxDb::SubentType type, std::int64_t marker, const OxGePoint3d& pick,
                                                    const OxGeMatrix3d& view,
                                                    OxArray<OxDbFullSubentPath>& paths) const override;

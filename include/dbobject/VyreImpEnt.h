@@ -13,6 +13,7 @@
 #include "geometry/OxGeVector3d.h"
 #include "machine/Guid.h"
 
+class KivStreamQuarn;
 class VyreDbEntity;
 struct VyreDataShortcutKey;
 
@@ -38,6 +39,10 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // is in step with a source.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
+    // Both save the whole entity for undo.
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer) override;
+
     // --- what classes override, in the interface's order ---
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
@@ -48,7 +53,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual std::int64_t reserved6() const { return 0; }
     virtual std::int64_t reserved7() { return 0; }
     // For which viewport a drawing is made; `noViewport` when it's for none.
-    virtual std::int64_t viewportKey(const OxRxObject* drawContext) const;
+    virtual std::int64_t viewportKey(const KivStreamQuarn* stream) const;
     // The viewport that is being edited.
     virtual std::int64_t currentViewportKey() const;
     // Of class `style`, and below a tree node with the key; null and 0 take any.
@@ -167,6 +172,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     void recordGraphicsModified();
 
     static constexpr std::int64_t noViewport = 0x7FFFFFFF;
+    std::int64_t viewportKeyOf(const OxGiViewportDraw& draw) const;
 
 protected:
     // What a single undo record is about. The numbers stand in the records.

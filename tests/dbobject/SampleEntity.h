@@ -22,7 +22,10 @@ public:
         return filer->writeDouble(length);
     }
 
+    void updateImplementation() override { ++updates; }
+
     double length = 0;
+    static inline int updates = 0;
 };
 
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {

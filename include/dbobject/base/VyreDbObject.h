@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dbobject/base/TypedOpen.h"
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivDbObject.h"
@@ -12,6 +13,15 @@ class VyreDbObject : public VyreVersionedFiling<VyreDbObject, KivDbObject> {
     using VyreVersionedFiling::VyreVersionedFiling;
 
     static VyreDbObject* cast(OxRxObject* object) { return oxrxCast<VyreDbObject>(object); }
+    // See TypedOpen.h.
+    static Quarn::ErrorStatus openObject(VyreDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                         bool openErased = false) {
+        return vyreOpenTyped(object, id, mode, openErased, false);
+    }
+    static Quarn::ErrorStatus openObjectInTransaction(VyreDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                                      bool openErased = false) {
+        return vyreOpenTyped(object, id, mode, openErased, true);
+    }
 
     using KivDbObject::assertWriteEnabled;
     // Also tells the host what kind of change it is (VyreDbChangeInformation).

@@ -1,0 +1,315 @@
+#include "SampleEntity.h"
+#include "Utils/KivULongList.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbLine.h"
+#include "dbobject/DefaultMText.h"
+#include "dbobject/VyreBaseProtocols.h"
+#include "dbobject/VyreDbObjectIdNotificationData.h"
+#include "settings/base/DrawingSettings.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+namespace {
+
+VyreAtom atomOf(const char16_t* name) {
+    return VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
+}
+
+class EntityAttributesTest : public EntityTest {
+protected:
+    // Another pipe serves as the drawing's settings, and as those of all pipes.
+    EntityAttributesTest() {
+        settingsId_ = settings;
+        settingsFinders().rootNode = [](OxDbDatabase*, bool) { return settingsId_; };
+        settingsFinders().classNode = [](OxDbDatabase*, const OxRxClass* of, bool) {
+            return of == Pipe::desc() ? settingsId_ : OxDbObjectId();
+        };
+    }
+    ~EntityAttributesTest() override { settingsFinders() = former_; }
+
+    static std::vector<std::uint32_t> idsOf(const IVyreAttributeBin& bin) {
+        KivULongList ids;
+        bin.getAttrIds(ids);
+        return {ids.begin(), ids.end()};
+    }
+
+    const OxDbObjectId settings = add(new VyreDbEntity);
+
+private:
+    const VyreSettingsFinders former_ = settingsFinders();
+    static inline OxDbObjectId settingsId_;
+};
+
+}  // namespace
+
+TEST_F(EntityAttributesTest, AnyObjectAnswersForItsAttributes) {
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    IVyreAttributeBin* const bin = vyreGetAttributeBin(pipe.get());
+    EXPECT_EQ(bin, static_cast<VyreITreeoidObject*>(pipe.get()));
+    EXPECT_EQ(vyreGetAttributeBin(static_cast<OxDbObject*>(nullptr)), nullptr);
+
+    OxDbLine line;
+    EXPECT_EQ(vyreGetAttributeBin(&line), nullptr);
+    CString name = u"as before";
+    EXPECT_FALSE(VyreBaseProtocols::of(&line)->getDisplayName(&line, name));
+    EXPECT_EQ(name, u"as before");
+    pipe->setName(atomOf(u"Main"));
+    VyreBaseProtocols& protocols = *VyreBaseProtocols::of(pipe.get());
+    EXPECT_TRUE(protocols.getDisplayName(pipe.get(), name));
+    EXPECT_EQ(name, u"Main");
+
+    // Who is asked about nothing says so.
+    EXPECT_EQ(protocols.copyProjectDataFrom(nullptr, pipe.get()), Quarn::eNullEntityPointer);
+    EXPECT_EQ(protocols.copyProjectDataFrom(pipe.get(), &line), Quarn::eWrongObjectType);
+    bool capable = false;
+    EXPECT_TRUE(protocols.queryCapability(nullptr, nullptr, capable) && capable);
+    EXPECT_TRUE(protocols.wantsClassNode());
+    EXPECT_FALSE(VyreBaseProtocols::of(&line)->wantsClassNode());
+}
+
+TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    EXPECT_EQ(pipe->getString(kGeneralObjectType), u"Pipe");
+    EXPECT_EQ(pipe->getString(kGeneralLayerName), u"0");
+    EXPECT_EQ(pipe->getObjectId(kGeneralLayerId), drawing.layerZero());
+    EXPECT_EQ(pipe->getString(kGeneralLineType), pipe->linetype());
+    EXPECT_EQ(pipe->getString(kGeneralColor), pipe->color().colorNameForDisplay());
+    for (const std::uint32_t missing : {kGeneralName, kGeneralStyleId, kGeneralStyleName, kGeneralParentId})
+        EXPECT_FALSE(pipe->hasAttribute(missing)) << missing;
+
+    for (const auto& [name, shown] : {std::pair{u"07|Main", u"Main"}, {u"|Main", u"|Main"}, {u"Main", u"Main"}}) {
+        EXPECT_EQ(pipe->setAtom(kGeneralName, atomOf(name)), Quarn::eOk);
+        EXPECT_EQ(pipe->getString(kGeneralDisplayName), shown);
+    }
+    EXPECT_EQ(pipe->setInt(kGeneralProjectVersion, 3), Quarn::eOk);
+    EXPECT_EQ(pipe->projectVersion(), 3);
+    EXPECT_NE(pipe->setString(kGeneralLayerName, u"no such layer"), Quarn::eOk);
+    EXPECT_NE(pipe->setObjectId(kGeneralStyleId, id), Quarn::eOk) << "pipes have no styles";
+    EXPECT_NE(pipe->setAtom(kGeneralParentName, atomOf(u"Main")), Quarn::eOk);
+
+    // A table key leads to no stored attribute.
+    const VyreAttributeTableKey row(1);
+    pipe->setDouble(kWidth, 2);
+    EXPECT_EQ(pipe->getDouble(kWidth, nullptr, row), 0);
+    EXPECT_EQ(pipe->getInt(kGeneralProjectVersion, nullptr, row), 3);
+    EXPECT_NE(pipe->setDouble(kWidth, 3, row), Quarn::eOk);
+}
+
+TEST_F(EntityAttributesTest, ALockedEntityRefusesMostChanges) {
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    pipe->setDouble(kWidth, 1);
+    pipe->setDescription(u"before");
+    pipe->setBool(kGeneralIsLocked, true);
+
+    EXPECT_NE(pipe->setDouble(kWidth, 2), Quarn::eOk);
+    EXPECT_FALSE(pipe->removeAttribute(kWidth));
+    EXPECT_NE(pipe->setAtom(kGeneralName, atomOf(u"Other")), Quarn::eOk);
+    EXPECT_NE(pipe->setBool(kGeneralIsProjectObject, true), Quarn::eOk);
+    EXPECT_EQ(pipe->setString(kGeneralDescription, u"after"), Quarn::eOk);
+    EXPECT_EQ(pipe->getString(kGeneralDescription), u"before") << "taken without a change";
+    EXPECT_EQ(pipe->setBool(kSettingsShowTooltips, false), Quarn::eOk);
+    EXPECT_FALSE(pipe->showsTooltips());
+    EXPECT_EQ(pipe->setBool(kGeneralIsLocked, false), Quarn::eOk);
+    EXPECT_EQ(pipe->setDouble(kWidth, 2), Quarn::eOk);
+}
+
+TEST_F(EntityAttributesTest, TheClassHasWhatAnEntityLacks) {
+    constexpr std::uint32_t material = 0x840F0007;
+    EXPECT_EQ(SmartObject<VyreDbEntity>(settings, OxDb::kForWrite)->setString(material, u"Steel"), Quarn::eOk);
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    EXPECT_EQ(pipe->getString(material), u"Steel");
+    pipe->setString(material, u"Clay");
+    EXPECT_EQ(pipe->getString(material), u"Clay");
+
+    // Without settings of its class, an entity lists the eleven and what it has.
+    KivULongList expected;
+    VyreDbEntity::getDefaultAttributeIds(expected);
+    expected.add_tail(material);
+    EXPECT_EQ(idsOf(*SmartObject<VyreDbEntity>(settings)),
+              std::vector<std::uint32_t>(expected.begin(), expected.end()));
+}
+
+TEST_F(EntityAttributesTest, ThePaletteAsksAboutSingleAttributes) {
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    VyreBaseProtocols& protocols = *VyreBaseProtocols::of(pipe.get());
+    const VyreAttributeTableKey none, row(1);
+    pipe->setDouble(kWidth, 1);
+    EXPECT_TRUE(protocols.isPropertyEnabled(pipe.get(), kWidth, none));
+    EXPECT_FALSE(protocols.isPropertyUnspecified(pipe.get(), kWidth, none));
+    EXPECT_TRUE(protocols.isPropertyUnspecified(pipe.get(), kLabel, none));
+    EXPECT_FALSE(protocols.isPropertyUnspecified(pipe.get(), kLabel, row));
+    EXPECT_FALSE(protocols.isPropertyReadOnly(pipe.get(), kWidth, none));
+    EXPECT_TRUE(protocols.setPropertyUnspecified(pipe.get(), kWidth, none));
+    EXPECT_FALSE(pipe->hasAttribute(kWidth));
+    std::uint32_t place = 0, category = 0;
+    EXPECT_TRUE(protocols.getPropertyWeight(pipe.get(), kGeneralIsLocked, place));
+    EXPECT_TRUE(protocols.getPropertyCategory(pipe.get(), kGeneralIsLocked, category));
+    EXPECT_EQ((std::pair{place, category}), (std::pair{784u, 3103u}));
+    EXPECT_FALSE(protocols.getPropertyCategory(pipe.get(), kWidth, category));
+}
+
+// --- names ---
+
+TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
+    const OxDbObjectId other = add(new Pipe);
+    SmartObject<Pipe>(other, OxDb::kForWrite)->setName(atomOf(u"Main"));
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", &drawing), other);
+    EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"MAIN", &drawing).isNull());
+    EXPECT_FALSE(pipe->isValidName(u"Main"));
+    EXPECT_FALSE(pipe->isValidName(u"a/b"));
+    EXPECT_EQ(pipe->setKey(atomOf(u"Main")), 0);
+    EXPECT_TRUE(pipe->impForRead()->name().isNull());
+    // Entities of another class may have it.
+    EXPECT_EQ(SmartObject<VyreDbEntity>(settings, OxDb::kForWrite)->setKey(atomOf(u"Main")), 1);
+    EXPECT_TRUE(pipe->isValidName(u"Side"));
+    EXPECT_EQ(pipe->setKey(atomOf(u"Side")), 1);
+    EXPECT_TRUE(pipe->isValidName(u"Side")) << "its own";
+    EXPECT_EQ(VyreDbEntity::getAtomAttribute(other, kGeneralName), atomOf(u"Main"));
+    Quarn::ErrorStatus status = Quarn::eOk;
+    EXPECT_TRUE(VyreDbEntity::getAtomAttribute(drawing.layerZero(), kGeneralName, &status).isNull());
+    EXPECT_EQ(status, Quarn::eNotThatKindOfClass);
+}
+
+TEST_F(EntityAttributesTest, ANameTemplateTakesTheEntitysValues) {
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    pipe->setDescription(u"north");
+    CString text;
+    pipe->applyNameTemplate(text, u"Pipe <[GeneralDescription]>", true);
+    EXPECT_EQ(text, u"Pipe north");
+    EXPECT_EQ(pipe->getString(kGeneralName), u"Pipe north");
+}
+
+// --- watchers ---
+
+namespace {
+
+class Watcher : public VyreDbEntity {
+public:
+    void attributeChanged(const VyreAttributeChange& change) override {
+        changes.push_back(change);
+        if (const SmartObject<VyreDbEntity> source(change.object); source && leavesAtOnce)
+            source->removeWatcher(kWidth, objectId());
+    }
+    std::vector<VyreAttributeChange> changes;
+    bool leavesAtOnce = false;
+};
+
+}  // namespace
+
+TEST_F(EntityAttributesTest, WatchersHearOfTheirAttribute) {
+    Watcher& first = *new Watcher;
+    Watcher& second = *new Watcher;
+    const OxDbObjectId ids[] = {add(&first), add(&second)};
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    for (int i = 0; i < 2; ++i)
+        for (const OxDbObjectId watcher : ids) pipe->addWatcher(kWidth, watcher);
+    first.leavesAtOnce = true;
+
+    VyreAttribute former(kWidth);
+    pipe->setDouble(kWidth, 4);
+    pipe->notifyAttributeChanged(former, {});
+    pipe->notifyAttributeChanged(former, VyreAttribute(kWidth));
+    pipe->notifyAttributeChanged(VyreAttribute(kLanes), {});
+    ASSERT_EQ(first.changes.size(), 1u);
+    ASSERT_EQ(second.changes.size(), 2u);
+    EXPECT_EQ(first.changes[0].object, id);
+    EXPECT_EQ(first.changes[0].newValue.value<double>(), 4) << "the present value stands for a missing one";
+}
+
+TEST_F(EntityAttributesTest, AnEntityLooksOtherwiseInAnotherScale) {
+    {
+        const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+        pipe->subscribeToDrawingSettings();
+    }
+    const OpenedObject<VyreDbEntity> node(settings, OxDb::kForWrite);
+    for (const bool erased : {false, true}) {
+        const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+        EXPECT_EQ(pipe->erase(erased), Quarn::eOk);
+        pipe->recordGraphicsModified(false);
+        node->notifyAttributeChanged(VyreAttribute(kSettingsDrawingScale), {});
+        EXPECT_EQ(pipe->isModifiedGraphics(), !erased);
+    }
+}
+
+// --- what the module registers ---
+
+TEST_F(EntityAttributesTest, GeneralAttributesHaveNamesAndRules) {
+    EXPECT_EQ(CString(VyreAtom(kGeneralName).name(false)), u"GeneralName");
+    EXPECT_EQ(CString(VyreAtom(kGeneralName).name(true)), u"Name");
+    EXPECT_EQ(CString(VyreAtom(kGeneralDateCreated).name(true)), VyreAtom(kGeneralDateCreatedDeprecated).name(true));
+    VyreAtom found;
+    EXPECT_TRUE(VyreAtom::lookup(VyreAtom(kGeneralDateCreated).name(true), found));
+    EXPECT_EQ(found, VyreAtom(kGeneralDateCreated));
+
+    const auto* const name = VyreAttribute::lookupTypeInfo(kGeneralName, nullptr);
+    const auto* const description = VyreAttribute::lookupTypeInfo(kGeneralDescription, nullptr);
+    ASSERT_TRUE(name && description);
+    EXPECT_EQ(name->getRegistrationNumber(), 2u);
+    EXPECT_EQ(description->getRegistrationNumber(), 3u);
+    EXPECT_EQ(VyreAttribute::lookupTypeInfo(0x300102A, nullptr)->getRegistrationNumber(), 18u);
+    for (const std::uint32_t id : {kGeneralUnknown, kGeneralCollector, kDriveAvailablePath})
+        EXPECT_EQ(VyreAttribute::lookupTypeInfo(id, nullptr), nullptr);
+    VyreAttribute text(kGeneralLayerName);
+    for (const auto& [length, isGood] : {std::pair{0, false}, {1, true}, {255, true}, {256, false}}) {
+        text.setString(CString(u'x', length));
+        EXPECT_EQ(VyreAttribute::getTypeInfo(kGeneralLayerName, nullptr)
+                      ->validateValue(text, {}, nullptr, VyreAttributeTypeInfo::noTyping),
+                  isGood)
+            << length;
+    }
+}
+
+TEST_F(EntityAttributesTest, AClassNodeStartsWithDefaults) {
+    const OpenedObject<VyreDbEntity> prototype(settings, OxDb::kForWrite);
+    for (const int version : {100, 99}) {
+        VyreAttributeBucket node;
+        prototype->initGeneralAttributes(node, Pipe::desc(), version);
+        EXPECT_EQ(node.numAttributes(), version < 100 ? 5u : 0u);
+        EXPECT_EQ(node.getString(kFeatureLayerNameDefault), version < 100 ? u"0" : u"");
+    }
+    VyreAttributeBucket node;
+    node.setString(kGeneralAnnotationLeft, u"mine");
+    prototype->initGeneralAttributeDisplayNames(node, 0);
+    EXPECT_EQ(node.numAttributes(), 3u);
+    EXPECT_EQ(node.getString(kGeneralAnnotationLeft), u"mine");
+}
+
+// The escape is a text of the user's, so it may hold anything.
+TEST(DefaultMText, TheFontEscapeIsNoFormat) {
+    const CString escape = u"{\\fMine;%1!s! %2 %1!d! %s}";
+    EXPECT_EQ(formatDefaultMText(u"45\\U+00B0\nleft", escape), u"{\\fMine;45\\U+00B0\\Pleft %2 %1!d! %s}");
+    EXPECT_EQ(formatDefaultMText(u"45\\U+00B0", u"<%1>"), u"<45\\U+00B0>");
+    EXPECT_EQ(formatDefaultMText(u"plain\ntext", escape), u"plain\\Ptext");
+    EXPECT_EQ(formatDefaultMText(u"45\\U+00B0"), u"{\\fTahoma|b0|i0|c0|p34;45\\U+00B0}");
+}
+
+// --- records of single ids ---
+
+TEST_F(EntityAttributesTest, ARecordFollowsOneId) {
+    VyreDbObjectIdNotificationData record;
+    record.setFirstFlag(true);
+    EXPECT_EQ(record.setObjectId({}), Quarn::eOk);
+    EXPECT_TRUE(record.firstFlag()) << "nothing has changed";
+    EXPECT_EQ(record.setObjectId(id), Quarn::eOk);
+    EXPECT_FALSE(record.firstFlag());
+    record.setSecondFlag(true);
+    const VyreDbObjectIdNotificationData copy(record);
+    EXPECT_TRUE(copy.objectId() == id && copy.secondFlag());
+    EXPECT_FALSE(copy < record || record < copy);
+
+    KivDbObjectIdNotificationData ids;
+    EXPECT_EQ(SmartObject<Pipe>(id)->fillObjectIdNotification(ids), Quarn::eOk);
+    EXPECT_EQ(ids.furtherIds(), std::vector{id});
+
+    // It may only name an entity.
+    OxDbAuditInfo report, repair(true);
+    EXPECT_EQ(record.auditObjectId(&report, OxDb::kForRead), Quarn::eOk);
+    record.setObjectId(drawing.namedObjectsDictionaryId());
+    EXPECT_EQ(record.auditObjectId(&report, OxDb::kForRead), Quarn::eInvalidInput);
+    EXPECT_EQ(std::pair(report.numErrors(), report.numFixes()), std::pair(1, 0));
+    EXPECT_EQ(record.auditObjectId(&repair, OxDb::kForRead), Quarn::eNotApplicable);
+    EXPECT_EQ(std::pair(repair.numErrors(), repair.numFixes()), std::pair(1, 1));
+    EXPECT_EQ(record.auditObjectId(&repair, OxDb::kForRead), Quarn::eOk);
+    EXPECT_EQ(repair.numErrors(), 1);
+}

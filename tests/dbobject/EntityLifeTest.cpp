@@ -1,0 +1,186 @@
+#include "SampleEntity.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbSymbolTable.h"
+#include "database/OxTransactionManager.h"
+#include "dbobject/VyreBaseProtocols.h"
+#include "dbobject/VyreProtocolExtensionManager.h"
+#include "editor/KivDocument.h"
+#include "editor/KivGrip.h"
+#include "filers/DxfRecord.h"
+#include "framework/KivDrawingState.h"
+#include "utilities/SubEntServicesStandIn.h"
+
+namespace {
+
+class EntityLifeTest : public EntityTest {
+protected:
+    // How often a pipe brings itself up to date when it is closed.
+    int updatesAtClose(bool markModified) {
+        const int before = PipeImp::updates;
+        {
+            const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+            if (markModified) pipe->markModified();
+        }
+        return PipeImp::updates - before;
+    }
+};
+
+}  // namespace
+
+TEST_F(EntityLifeTest, AModifiedEntityIsUpdatedOnceAtItsClose) {
+    EXPECT_EQ(updatesAtClose(false), 0);
+    EXPECT_EQ(updatesAtClose(true), 1);
+    EXPECT_EQ(updatesAtClose(false), 0);
+
+    // What is being pasted, read or committed is left for its next close.
+    KivDrawingState& state = *KivDrawingState::of(&drawing);
+    {
+        const KivSwitchScope cloning(&state, &KivDrawingState::cloning);
+        const RunningCommandScope pasting(u"PASTECLIP");
+        EXPECT_EQ(updatesAtClose(true), 0);
+    }
+    EXPECT_EQ(updatesAtClose(false), 1);
+    {
+        const KivSwitchScope off(&state, &KivDrawingState::updatesOff);
+        EXPECT_EQ(updatesAtClose(true), 0);
+    }
+    EXPECT_EQ(updatesAtClose(false), 1);
+}
+
+TEST_F(EntityLifeTest, OnlyEntitiesAreOpenedAsSuch) {
+    const struct {
+        OxDbObjectId id;
+        Quarn::ErrorStatus status;
+    } cases[] = {{id, Quarn::eOk}, {{}, Quarn::eNullObjectId}, {drawing.layerZero(), Quarn::eNotThatKindOfClass}};
+    for (const auto& c : cases) {
+        VyreDbEntity* entity = nullptr;
+        EXPECT_EQ(VyreDbEntity::openObject(entity, c.id, OxDb::kForRead), c.status);
+        EXPECT_EQ(entity != nullptr, !c.status);
+        if (entity) entity->close();
+        drawing.transactions().startTransaction();
+        EXPECT_EQ(VyreDbEntity::openObjectInTransaction(entity, c.id, OxDb::kForRead), c.status);
+        drawing.transactions().endTransaction();
+    }
+}
+
+TEST_F(EntityLifeTest, ALockedLayerCanBeErasedFrom) {
+    const OpenedObject<Pipe> pipe(id, OxDb::kForRead);
+    EXPECT_EQ(pipe->eraseOnLockedLayer(), Quarn::eOk);
+    EXPECT_TRUE(pipe->isErased());
+    EXPECT_TRUE(SmartObject<OxDbLayerTableRecord>(drawing.layerZero())->isLocked());
+    EXPECT_FALSE(pipe->isWriteEnabled());
+}
+
+TEST_F(EntityLifeTest, HasNoDxfForm) {
+    const SmartObject<Pipe> pipe(id);
+    DxfRecord record;
+    DxfRecordFiler filer(record, OxDbDxfFiler::kOtherFiler);
+    EXPECT_EQ(pipe->dxfOutFields(&filer), Quarn::eOk);
+    EXPECT_EQ(SmartObject<Pipe>(id, OxDb::kForWrite)->dxfInFields(&filer), Quarn::eNotImplementedYet);
+    EXPECT_EQ(pipe->impForRead()->dxfOutFields(&filer), Quarn::eNotImplementedYet);
+}
+
+// --- parts and grips ---
+
+TEST_F(EntityLifeTest, MarkersNameEdgesAndVertices) {
+    const SmartObject<Pipe> pipe(id);
+    const OxDbFullSubentPath former(id, {OxDb::kEdgeSubentType, 1});
+    const struct {
+        OxDb::SubentType type;
+        Quarn::ErrorStatus status;
+        int count;
+    } cases[] = {{OxDb::kEdgeSubentType, Quarn::eOk, 1},
+                 {OxDb::kVertexSubentType, Quarn::eOk, 1},
+                 {OxDb::kClassSubentType, Quarn::eNotImplementedYet, 0},
+                 {static_cast<OxDb::SubentType>(4), Quarn::eOk, 2}};
+    for (const auto& c : cases) {
+        OxArray<OxDbFullSubentPath> paths;
+        paths.append(former), paths.append(former);
+        EXPECT_EQ(pipe->getSubentPathsAtGsMarker(c.type, 7, {}, {}, paths), c.status);
+        ASSERT_EQ(paths.length(), c.count) << c.type;
+        if (c.count == 1) {
+            EXPECT_EQ(paths[0], OxDbFullSubentPath(id, {c.type, 7}));
+        }
+    }
+    OxArray<std::int64_t> markers;
+    EXPECT_EQ(pipe->getGsMarkersAtSubentPath(former, markers), Quarn::eOk);
+    EXPECT_EQ(markers[0], 1);
+}
+
+namespace {
+
+class Gripped : public VyreDbEntity {
+public:
+    Quarn::ErrorStatus collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&,
+                                          int) const override {
+        if (!count) return Quarn::eNotImplementedYet;
+        for (int i = 0; i < count; ++i) grips.emplace_back(std::make_unique<KivGrip>(OxGePoint3d(i, 0, 0), *this));
+        return Quarn::eOk;
+    }
+    int count = 2;
+};
+
+}  // namespace
+
+TEST_F(EntityLifeTest, GripsLiveUntilTheHostIsDone) {
+    SubEntServicesStandIn services;
+    auto* const made = new Gripped;
+    const OxDbObjectId gripped = add(made);
+    const OpenedObject<VyreDbEntity> entity(gripped, OxDb::kForWrite);
+    const std::size_t before = OxDbGripData::alive().size();
+    OxDbGripDataPtrArray grips;
+    const OxDbFullSubentPath part(gripped, {OxDb::kEdgeSubentType, 3});
+    EXPECT_EQ(entity->subGetGripPointsAtSubentPath(part, grips, 1, 1, {}, 0), Quarn::eOk);
+    EXPECT_EQ(grips.length(), 2);
+    EXPECT_EQ(OxDbGripData::alive().size(), before + 2);
+    EXPECT_TRUE(services.records.empty()) << "only known while they are asked for";
+    entity->gripStatus(OxDb::kGripsDone);
+    EXPECT_EQ(OxDbGripData::alive().size(), before);
+
+    made->count = 0;
+    EXPECT_EQ(entity->getGripPoints(grips, 1, 1, {}, 0), Quarn::eNotImplementedYet);
+
+    // The record of a part that is being edited is marked by whoever comes first.
+    const VyreImpEnt& data = *entity->impForRead();
+    EXPECT_TRUE(data.markSubentRecord());
+    EXPECT_TRUE(data.isSubentRecordMarked());
+    EXPECT_FALSE(data.markSubentRecord());
+}
+
+// --- visitors and extensions ---
+
+TEST_F(EntityLifeTest, IsVisitedByThoseWhoAreForIt) {
+    struct ForEntities : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<VyreDbEntity, bool> {
+        bool visit(VyreDbEntity& visited) override {
+            entity = &visited;
+            return true;
+        }
+        VyreDbEntity* entity = nullptr;
+    } visitor;
+    VyreVisitors::VyreBaseVisitor other;
+    Pipe pipe;
+    EXPECT_TRUE(pipe.accept(visitor));
+    EXPECT_EQ(visitor.entity, &pipe);
+    EXPECT_FALSE(pipe.accept(other));
+}
+
+TEST_F(EntityLifeTest, AModuleMayAnswerForItsClass) {
+    class PipeProtocols : public VyreBaseProtocolsVyreDbEntity {
+        bool isPropertyReadOnly(OxRxObject*, std::uint32_t, const Key&) override { return true; }
+    };
+    const auto isReadOnly = [&] {
+        const SmartObject<Pipe> pipe(id);
+        return VyreBaseProtocols::of(pipe.get())->isPropertyReadOnly(pipe.get(), kWidth, {});
+    };
+    {
+        VyreProtocolExtensionManagerT<VyreBaseProtocols, PipeProtocols, Pipe> extension(u"Pipes130");
+        EXPECT_FALSE(isReadOnly());
+        VyreProtocolExtensionManager::addExtensions(u"Pipes130");
+        VyreProtocolExtensionManager::addExtensions(u"Pipes130");
+        EXPECT_TRUE(isReadOnly());
+        VyreProtocolExtensionManager::removeExtensions(u"Pipes130");
+        EXPECT_FALSE(isReadOnly());
+    }
+    VyreProtocolExtensionManager::addExtensions(u"Pipes130");
+    EXPECT_FALSE(isReadOnly()) << "the manager is gone";
+}
