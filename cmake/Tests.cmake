@@ -33,7 +33,7 @@ function(test_program name folder)
 endfunction()
 
 # What a room's tests use besides the module.
-set(modules_of_samples ${sample_modules})
+set(modules_of_samples RoadSigns)
 
 # These load and unload modules themselves, so they are linked to none, and start the host themselves.
 set(unlinked_rooms loading)

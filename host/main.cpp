@@ -1,10 +1,13 @@
 // The program behind ./run: the host with the product's modules, for one drawing.
 
+#include <dlfcn.h>
+#include <unistd.h>
+
 #include <filesystem>
 #include <map>
+#include <ranges>
 
 #include "PropertyTable.h"
-#include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
 #include "editor/CommandLine.h"
@@ -16,23 +19,28 @@
 #include "machine/Files.h"
 #include "machine/Machine.h"
 #include "machine/Paths.h"
+#include "text/Encodings.h"
 
 namespace {
 
 namespace fs = std::filesystem;
+
+// In the order of loading. The host itself knows no class of theirs: the last one shows it their objects.
+constexpr const char* modules[] = {"VyrevBase.mox", "RoadSigns.mox", "ObjectProperties.mox"};
 
 // What a person reads: one sentence, then the end with status 1.
 struct Failure {
     CString sentence;
 };
 
-void check(Quarn::ErrorStatus status, const CString& sentence) {
-    if (status) throw Failure{sentence + u" (" + quarnErrorStatusText(status) + u")"};
+void check(Quarn::ErrorStatus status, const CString& complaint) {
+    if (status) throw Failure{complaint + u": " + quarnErrorStatusText(status) + u"."};
 }
 
-CString nameOf(OxDbObject& object) {
-    CString name;
-    return vyreGetDisplayName(&object, name) ? name : kivObjectName(object.objectId());
+const ObjectProperties& properties() {
+    const auto* const found = dynamic_cast<ObjectProperties*>(oxrxServiceDictionary()->at(ObjectProperties::key));
+    if (!found) throw Failure{u"ObjectProperties.mox doesn't offer its service."};
+    return *found;
 }
 
 // Side by side with their attributes, or the names alone of objects that have none.
@@ -41,7 +49,12 @@ void showObjects(const std::vector<OxDbObjectId>& ids) {
     PropertyTable table;
     for (std::size_t i = 0; i < std::min(ids.size(), most); ++i) {
         const OpenedObject<OxDbObject> object(ids[i]);
-        if (object && !table.addColumn(nameOf(*object), *object)) oxutPrintf(u"    %s\n", nameOf(*object));
+        if (!object) continue;
+        const CString name = properties().nameOf(*object);
+        if (const auto shown = properties().propertiesOf(*object); !shown.empty())
+            table.addColumn(name, shown);
+        else
+            oxutPrintf(u"    %s\n", name);
     }
     table.print();
     if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
@@ -73,15 +86,16 @@ void edit(OxDbDatabase& drawing) {
     if (signs.empty()) throw Failure{u"The new drawing has no signs."};
     PropertyTable table;
     const auto addColumn = [&](const char16_t* moment) {
-        table.addColumn(moment, *OpenedObject<OxDbObject>(signs.back()));
+        table.addColumn(moment, properties().propertiesOf(*OpenedObject<OxDbObject>(signs.back())));
     };
     undoMark(&drawing);
     addColumn(u"before");
     {
         const RunningCommandScope command(u"PROPERTIES");
         const OpenedObject<OxDbObject> sign(signs.back(), OxDb::kForWrite);
-        if (const CString refusal = typeProperty(*sign, property, typed); !refusal.IsEmpty()) throw Failure{refusal};
-        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, property, nameOf(*sign));
+        if (const CString refusal = properties().type(*sign, property, typed); !refusal.IsEmpty())
+            throw Failure{refusal};
+        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, property, properties().nameOf(*sign));
     }
     undoMark(&drawing);
     addColumn(u"typed");
@@ -101,41 +115,55 @@ std::map<OxDbHandle, DwgRecord> recordsOf(OxDbDatabase& drawing) {
         if (!object) continue;
         DwgRecord record(DwgRecord::Ids::handles);
         DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
-        check(object->dwgOutFields(&filer), u"An object can't be written.");
+        check(object->dwgOutFields(&filer), u"An object can't be written");
         records.emplace(object->handle(), std::move(record));
     }
     return records;
 }
 
-void run(const fs::path& folder, const char* given) {
-    HostSession host;
-    for (const char* module : {"VyrevBase.mox", "RoadSigns.mox"})
-        check(host.loadModule(fromMachinePath((folder / module).string())), CString(module) + u" can't be loaded.");
-
-    const fs::path file = fs::absolute(given ? given : folder / "sample.dwg");
-    const CString path = fromMachinePath(file.string());
-    const CString name = given ? CString(given) : CString(fs::proximate(file).string().c_str());
+OxDbDatabase* open(HostSession& host, const CString& path, const CString& name) {
+    if (!exists(path)) throw Failure{u"There is no file " + name + u"."};
+    if (access(toMachinePath(path).c_str(), R_OK)) throw Failure{u"You aren't allowed to read " + name + u"."};
     OxDbDatabase* drawing = nullptr;
-    if (!given) {
-        drawing = host.newDocument();
-        oxutPrint(u"A new drawing\n");
-    } else {
-        if (!exists(path)) throw Failure{u"There is no file " + name + u"."};
-        if (host.openDocument(path, drawing)) throw Failure{name + u" is no drawing, or it is damaged."};
-        oxutPrint(name + u"\n");
-    }
-    show(*drawing);
-    if (!given) edit(*drawing);
+    if (host.openDocument(path, drawing)) throw Failure{name + u" is no drawing, or it is damaged."};
+    return drawing;
+}
 
-    check(host.saveDocumentAs(drawing, path), name + u" can't be saved.");
+// Saves and closes the drawing, and compares what is in the file then.
+void save(HostSession& host, OxDbDatabase* drawing, const CString& path, const CString& name) {
+    if (exists(path) && !canReadWrite(path)) throw Failure{name + u" is read-only, so it can't be saved."};
+    check(host.saveDocumentAs(drawing, path), name + u" can't be saved");
     const auto records = recordsOf(*drawing);
     host.closeDocument(drawing);
-    check(host.openDocument(path, drawing), name + u" can't be read again.");
+    drawing = open(host, path, name);
     if (recordsOf(*drawing) != records) throw Failure{u"Reading " + name + u" again gives other objects."};
-    oxutPrintf(u"\nSaved as %s and read again: all %d objects are the same.\n", name, static_cast<int>(records.size()));
     host.closeDocument(drawing);
-    check(host.unloadNewestModule(), u"RoadSigns.mox can't be unloaded.");
-    check(host.unloadNewestModule(), u"VyrevBase.mox can't be unloaded.");
+    oxutPrintf(u"\nSaved as %s and read again: all %d objects are the same.\n", name, static_cast<int>(records.size()));
+}
+
+// Newest first. Nothing of them may stay behind.
+void unloadModules(HostSession& host, const fs::path& folder) {
+    for (const char* module : modules | std::views::reverse)
+        check(host.unloadNewestModule(), CString(module) + u" can't be unloaded");
+    for (const char* module : modules)
+        if (dlopen((folder / module).c_str(), RTLD_LAZY | RTLD_NOLOAD))
+            throw Failure{CString(module) + u" is still in memory after unloading."};
+}
+
+void run(const fs::path& folder, const char* given) {
+    HostSession host;
+    for (const char* module : modules)
+        check(host.loadModule(fromMachinePath((folder / module).string())), CString(module) + u" can't be loaded");
+
+    const fs::path file = given ? fs::current_path() / given : folder / "sample.dwg";
+    const CString path = fromMachinePath(file.string());
+    const CString name = given ? given : fs::proximate(file).c_str();
+    OxDbDatabase* const drawing = given ? open(host, path, name) : host.newDocument();
+    oxutPrint((given ? name : CString(u"A new drawing")) + u"\n");
+    show(*drawing);
+    if (!given) edit(*drawing);
+    save(host, drawing, path, name);
+    unloadModules(host, folder);
 }
 
 }  // namespace
@@ -146,7 +174,8 @@ int main(int count, char** arguments) {
         run(fs::canonical("/proc/self/exe").parent_path(), count > 1 ? arguments[1] : nullptr);
         return 0;
     } catch (const Failure& failure) {
-        oxutPrint(failure.sentence + u"\n");
+        std::fflush(stdout);
+        std::fputs(utf8Of(failure.sentence + u"\n").c_str(), stderr);
         return 1;
     }
 }

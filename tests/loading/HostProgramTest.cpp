@@ -8,18 +8,28 @@
 #include <fstream>
 #include <iterator>
 
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "host/HostSession.h"
+#include "machine/Paths.h"
 #include "machine/TestMachine.h"
 
 namespace {
 
 namespace fs = std::filesystem;
 
+struct Fence : OxDbDictionary {
+    OXRX_DECLARE_MEMBERS(Fence);
+};
+OXRX_DEFINE_MEMBERS(Fence)
+
 class HostProgramTest : public testing::Test {
 protected:
     // Runs the program in a folder of its own and keeps what it says.
     int run(const char* drawing = "") {
         const std::string program = VYRE_BUILD_FOLDER "/quarnhost ";
-        FILE* output = popen(("cd " + home.path + " && HOME=$PWD XDG_DATA_HOME= " + program + drawing).c_str(), "r");
+        FILE* output =
+            popen(("cd " + home.path + " && HOME=$PWD XDG_DATA_HOME= " + program + drawing + " 2>&1").c_str(), "r");
         said.clear();
         for (int c; (c = std::fgetc(output)) != EOF;) said += static_cast<char>(c);
         return WEXITSTATUS(pclose(output));
@@ -27,6 +37,10 @@ protected:
     static std::string contentOf(const fs::path& file) {
         std::ifstream stream(file, std::ios::binary);
         return {std::istreambuf_iterator(stream), {}};
+    }
+
+    void expectSaid(std::initializer_list<const char*> lines) const {
+        for (const char* line : lines) EXPECT_NE(said.find(line), std::string::npos) << line << "\n" << said;
     }
 
     const ScopedFolder home;
@@ -37,9 +51,6 @@ protected:
 }  // namespace
 
 TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
-    const auto expectSaid = [&](std::initializer_list<const char*> lines) {
-        for (const char* line : lines) EXPECT_NE(said.find(line), std::string::npos) << line << "\n" << said;
-    };
     EXPECT_EQ(run(), 0) << said;
     expectSaid({"Sign Type      Information             Prohibition   Warning\n",
                 "Board Height   0.50m      0.76m      0.50m      0.76m\n",
@@ -55,10 +66,45 @@ TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {
 
     run();
     const std::string whole = contentOf(VYRE_BUILD_FOLDER "/sample.dwg");
-    for (const std::string& content : {std::string(), std::string("a letter"), whole.substr(0, whole.size() / 2)}) {
+    std::string flipped = whole;
+    flipped[whole.size() / 2] ^= 1;
+    for (const std::string& content : {std::string(), std::string("a letter"), whole.substr(0, 1000), flipped}) {
         std::ofstream(drawing, std::ios::binary) << content;
         EXPECT_EQ(run("signs.dwg"), 1);
         EXPECT_EQ(said, "signs.dwg is no drawing, or it is damaged.\n");
         EXPECT_EQ(contentOf(drawing), content);
+    }
+}
+
+TEST_F(HostProgramTest, LeavesAReadOnlyDrawingAsItIs) {
+    run();
+    fs::copy_file(VYRE_BUILD_FOLDER "/sample.dwg", drawing);
+    fs::permissions(drawing, fs::perms::owner_read);
+    const auto written = fs::last_write_time(drawing);
+    EXPECT_EQ(run("signs.dwg"), 1);
+    expectSaid({"Caution: school", "\nsigns.dwg is read-only, so it can't be saved.\n"});
+    EXPECT_EQ(fs::last_write_time(drawing), written);
+}
+
+TEST_F(HostProgramTest, KeepsObjectsOfModulesThatArentThere) {
+    {
+        HostSession host;
+        newOxRxClass(u"Fence", u"OxDbDictionary", 0, 0, 0, oxrxCreate<Fence>, u"FENCE", u"Fences");
+        oxrxBuildClassHierarchy();
+        OxDbDatabase* const garden = host.newDocument();
+        OxDbObjectId id;
+        auto* const fence = new Fence;
+        ASSERT_EQ(OpenedObject<OxDbDictionary>(garden->namedObjectsDictionaryId(), OxDb::kForWrite)
+                      ->setAt(u"HEDGE", fence, id),
+                  Quarn::eOk);
+        fence->close();
+        ASSERT_EQ(host.saveDocumentAs(garden, fromMachinePath(drawing.string())), Quarn::eOk);
+        host.closeDocument(garden);
+        deleteOxRxClass(Fence::desc());
+    }
+    // The second time reads what the program itself has saved.
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(run("signs.dwg"), 0) << said;
+        expectSaid({"Objects of modules that aren't here (1)\n    HEDGE\n"});
     }
 }
