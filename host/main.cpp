@@ -25,7 +25,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// In the order of loading. The host itself knows no class of theirs: the last one shows it their objects.
+// In the order of loading. The host is linked to none of them: the last one shows it the others' objects.
 constexpr const char* modules[] = {"VyrevBase.mox", "RoadSigns.mox", "ObjectProperties.mox"};
 
 // What a person reads: one sentence, then the end with status 1.
@@ -85,11 +85,13 @@ void edit(OxDbDatabase& drawing) {
     const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign"));
     if (signs.empty()) throw Failure{u"The new drawing has no signs."};
     PropertyTable table;
-    const auto addColumn = [&](const char16_t* moment) {
-        table.addColumn(moment, properties().propertiesOf(*OpenedObject<OxDbObject>(signs.back())));
+    const auto showNow = [&](const char16_t* moment) {
+        auto now = properties().propertiesOf(*OpenedObject<OxDbObject>(signs.back()));
+        table.addColumn(moment, now);
+        return now;
     };
     undoMark(&drawing);
-    addColumn(u"before");
+    const auto before = showNow(u"before");
     {
         const RunningCommandScope command(u"PROPERTIES");
         const OpenedObject<OxDbObject> sign(signs.back(), OxDb::kForWrite);
@@ -98,11 +100,9 @@ void edit(OxDbDatabase& drawing) {
         oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, property, properties().nameOf(*sign));
     }
     undoMark(&drawing);
-    addColumn(u"typed");
-    if (!undo(&drawing)) throw Failure{u"The change can't be undone."};
-    addColumn(u"undone");
-    if (!redo(&drawing)) throw Failure{u"The change can't be redone."};
-    addColumn(u"redone");
+    const auto changed = showNow(u"typed");
+    if (!undo(&drawing) || showNow(u"undone") != before) throw Failure{u"The change can't be undone."};
+    if (!redo(&drawing) || showNow(u"redone") != changed) throw Failure{u"The change can't be redone."};
     table.keepDifferences();
     table.print();
 }

@@ -17,6 +17,7 @@ public:
 
     struct Property {
         CString category, name, value;
+        bool operator==(const Property&) const = default;
     };
 
     virtual CString nameOf(OxDbObject& object) const = 0;

@@ -52,7 +52,8 @@ protected:
 
 TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
     EXPECT_EQ(run(), 0) << said;
-    expectSaid({"Sign Type      Information             Prohibition   Warning\n",
+    expectSaid({"Name           Entry                   Limit         School\n",
+                "Sign Type      Information             Prohibition   Warning\n",
                 "Board Height   0.50m      0.76m      0.50m      0.76m\n",
                 "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
     fs::copy_file(VYRE_BUILD_FOLDER "/sample.dwg", drawing);
