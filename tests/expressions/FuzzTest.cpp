@@ -1,8 +1,7 @@
-// Texts and programs that nobody wrote, for a few seconds. Drawings bring both.
+// Texts and programs that nobody wrote, the same ones each time. Drawings bring both.
 //
 // Whatever they are, nothing may crash, run on or read where it shouldn't, which a sanitized build sees best. A text
 // that compiles gives a sound program.
-#include <chrono>
 #include <random>
 
 #include "expressions/ExpressionProgram.h"
@@ -25,8 +24,7 @@ protected:
     }
     template <class Try>
     void repeat(Try&& once) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-        for (int i = 0; i % 64 || std::chrono::steady_clock::now() < end; ++i) once();
+        for (int i = 0; i < 20000; ++i) once();
     }
 
     VyreAttributeBucket bucket;
