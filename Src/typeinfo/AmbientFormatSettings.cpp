@@ -19,7 +19,7 @@ std::unique_ptr<VyreEnumMapStatic> createPrecisionMap(const KivULongList& codes)
 
 }  // namespace
 
-const VyreEnumMap* VyreAttributeTypeInfo::keepMapOf(FormatList list, const KivULongList& codes) const {
+const VyreEnumMapStatic* VyreAttributeTypeInfo::keepMapOf(FormatList list, const KivULongList& codes) const {
     static constexpr std::unique_ptr<VyreEnumMapStatic> (*create[kFormatListCount])(const KivULongList&) = {
         nullptr,  // made of the unit setting's id
         createFormatComponentEnumMap,
@@ -45,8 +45,9 @@ const VyreEnumMap* VyreAttributeTypeInfo::keepMapOf(FormatList list, const KivUL
     return (formatMaps_[list] = create[list](codes)).get();
 }
 
-const VyreEnumMap* VyreAttributeTypeInfo::keepMap(FormatList list, std::initializer_list<std::uint32_t> codes) const {
-    const VyreEnumMap* const kept = keptMap(list);
+const VyreEnumMapStatic* VyreAttributeTypeInfo::keepMap(FormatList list,
+                                                        std::initializer_list<std::uint32_t> codes) const {
+    const VyreEnumMapStatic* const kept = keptMap(list);
     return kept ? kept : keepMapOf(list, codes);
 }
 
@@ -121,6 +122,7 @@ struct ComponentSource {
 };
 
 constexpr std::uint32_t number = VyreAttribute::kINT, choice = VyreAttribute::kENUM;
+constexpr std::uint32_t decimalPoint = 2657, groupingComma = 2803, noGrouping = 2817;
 constexpr ComponentSource componentSources[] = {
     {.attribute = choice | 0, .toCode = VyreFormatInfo::builtinUnitToSettingsUnit},  // kUnitComponent
     {.attribute = choice | 3},
@@ -129,8 +131,8 @@ constexpr ComponentSource componentSources[] = {
     {.attribute = choice | 4},
     {.attribute = choice | 5},
     {.attribute = choice | 6},
-    {.fixedCode = kWholeText},  // kOutputComponent
-    {.fixedCode = 2657},        // kDecimalSymbolComponent: "."
+    {.fixedCode = kWholeText},    // kOutputComponent
+    {.fixedCode = decimalPoint},  // kDecimalSymbolComponent
     {.attribute = choice | 9},
     {.attribute = choice | 14},
     {.attribute = choice | 10},
@@ -138,10 +140,15 @@ constexpr ComponentSource componentSources[] = {
     {.attribute = choice | 15},
     {.fixedCode = 0},  // kIncludeUnitComponent
     {.attribute = choice | 17},
-    {.fixedCode = 2803},  // kGroupingSymbolComponent: ","
-    {.fixedCode = 2817},  // kGroupingComponent: none
+    {.fixedCode = groupingComma},  // kGroupingSymbolComponent
+    {.fixedCode = noGrouping},     // kGroupingComponent
 };
 static_assert(std::size(componentSources) == kGroupingComponent - kUnitComponent + 1);
+
+// What a new format record shows anyway.
+constexpr bool isUsual(std::uint32_t code) {
+    return code == kWholeText || code == decimalPoint || code == groupingComma || code == noGrouping;
+}
 
 // Opens the object for as long as its settings are read; null for objects without attributes.
 class ObjectSettings {
@@ -169,7 +176,7 @@ std::uint32_t VyreAttributeTypeInfo::getFormatValue(std::uint32_t component, con
 
 template <class Take>
 static void readFormat(const VyreAttributeTypeInfo& info, const IVyreAttributeBin* bin, Take take) {
-    if (const auto* const components = dynamic_cast<const VyreEnumMapStatic*>(info.getFormatComponentEnumMap()))
+    if (const VyreEnumMapStatic* const components = info.getFormatComponentEnumMap())
         for (const auto& [component, textId] : components->table())
             if (const std::uint32_t code = info.getFormatValue(static_cast<std::uint32_t>(component), bin)) take(code);
 }
@@ -190,6 +197,8 @@ std::uint32_t VyreAttributeTypeInfo::getFormatValueForObject(std::uint32_t compo
 
 VyreFormatInfo VyreAttributeTypeInfo::getFormatInfo(OxDbObjectId object) const {
     VyreFormatInfo format;
-    readFormat(*this, ObjectSettings(object), [&](std::uint32_t code) { format.applyCode(static_cast<int>(code)); });
+    readFormat(*this, ObjectSettings(object), [&](std::uint32_t code) {
+        if (!isUsual(code)) format.applyCode(static_cast<int>(code));
+    });
     return format;
 }

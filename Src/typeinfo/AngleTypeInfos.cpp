@@ -91,7 +91,7 @@ VyreAngularTypeInfo::VyreAngularTypeInfo(const Kind& kind, std::uint32_t rangeMo
     setUnitAwareness(UnitAwareness::UntilCopied);
 }
 
-const VyreEnumMap* VyreAngularTypeInfo::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAngularTypeInfo::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, kind_->components);
 }
 const VyreEnumMap* VyreAngularTypeInfo::getUnitEnumMap() const {

@@ -8,7 +8,7 @@
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoPercent, VyreAttributeTypeInfoDouble, 21106)
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoGradeSlope, VyreAttributeTypeInfoDouble, 19789)
 
-const VyreEnumMap* VyreRatioNotationTypeInfo::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreRatioNotationTypeInfo::getFormatComponentEnumMap() const {
     return keepMap(kComponentList,
                    {kNumberFormComponent, kPrecisionComponent, kRoundingComponent, kSignComponent,
                     kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kOutputComponent});

@@ -183,7 +183,7 @@ CString VyreAttributeTypeInfoInt::formatValueForObject(const VyreAttribute& valu
     return formatValue(value, getFormatInfo(object), object.database());
 }
 
-const VyreEnumMap* VyreAttributeTypeInfoInt::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAttributeTypeInfoInt::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, {kSignComponent, kGroupingSymbolComponent, kGroupingComponent});
 }
 
@@ -206,7 +206,7 @@ CString VyreAttributeTypeInfoInt64::formatValueForObject(const VyreAttribute& va
     return text;
 }
 
-const VyreEnumMap* VyreAttributeTypeInfoInt64::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAttributeTypeInfoInt64::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, {kSignComponent});
 }
 
@@ -225,7 +225,7 @@ CString VyreAttributeTypeInfoUInt::formatValue(const VyreAttribute& value, const
     return text;
 }
 
-const VyreEnumMap* VyreAttributeTypeInfoUInt::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAttributeTypeInfoUInt::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, {kGroupingSymbolComponent, kGroupingComponent});
 }
 

@@ -204,7 +204,7 @@ bool VyreMeasuredTypeInfo<Base>::parseValue(const CString& text, VyreAttribute& 
 }
 
 template <class Base>
-const VyreEnumMap* VyreMeasuredTypeInfo<Base>::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreMeasuredTypeInfo<Base>::getFormatComponentEnumMap() const {
     return this->keepMap(Base::kComponentList, quantityOf(kind_).components);
 }
 template <class Base>

@@ -60,7 +60,7 @@ CString VyreCoordinatesTypeInfo::formatValueForObject(const VyreAttribute& value
     return formatValue(value, getFormatInfo(object), object.database());
 }
 
-const VyreEnumMap* VyreCoordinatesTypeInfo::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreCoordinatesTypeInfo::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent});
 }
 const VyreEnumMap* VyreCoordinatesTypeInfo::getUnitEnumMap() const {
@@ -100,7 +100,7 @@ CString VyreAttributeTypeInfoArray::formatValue(const VyreAttribute& value, cons
     return texts;
 }
 
-const VyreEnumMap* VyreAttributeTypeInfoArray::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAttributeTypeInfoArray::getFormatComponentEnumMap() const {
     if (listKind_ == kDistances)
         return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent});
     if (listKind_ != kDirections) return nullptr;

@@ -79,7 +79,7 @@ bool VyreAttributeTypeInfoTime::parseValue(const CString& text, VyreAttribute& v
     return true;
 }
 
-const VyreEnumMap* VyreAttributeTypeInfoTime::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAttributeTypeInfoTime::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent});
 }
 const VyreEnumMap* VyreAttributeTypeInfoTime::getUnitEnumMap() const {

@@ -50,7 +50,7 @@ VyreSignRuleTypeInfo::VyreSignRuleTypeInfo(VyreRangeMode sign, std::uint32_t ran
     setUnitAwareness(rule().unitAwareness);
 }
 
-const VyreEnumMap* VyreSignRuleTypeInfo::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreSignRuleTypeInfo::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, rule().components);
 }
 

@@ -30,7 +30,7 @@ VyreAttributeTypeInfoStation::VyreAttributeTypeInfoStation(bool picksOtherStatio
     setUnitAwareness(UnitAwareness::Always);
 }
 
-const VyreEnumMap* VyreAttributeTypeInfoStation::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAttributeTypeInfoStation::getFormatComponentEnumMap() const {
     return keepMap(kComponentList,
                    {kUnitComponent, kNumberFormComponent, kPrecisionComponent, kRoundingComponent,
                     kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent, kSignComponent,

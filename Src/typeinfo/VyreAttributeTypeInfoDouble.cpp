@@ -154,7 +154,7 @@ CString VyreAttributeTypeInfoDouble::formatValueText(const VyreAttribute& value,
     return text;
 }
 
-const VyreEnumMap* VyreAttributeTypeInfoDouble::getFormatComponentEnumMap() const {
+const VyreEnumMapStatic* VyreAttributeTypeInfoDouble::getFormatComponentEnumMap() const {
     return keepMap(kComponentList, {kPrecisionComponent, kRoundingComponent, kDecimalSymbolComponent,
                                     kGroupingSymbolComponent, kGroupingComponent, kSignComponent, kOutputComponent});
 }

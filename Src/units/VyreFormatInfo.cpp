@@ -23,6 +23,7 @@ template <void (VyreFormatInfo::*setter)(int, const char16_t*)>
 constexpr auto symbol = +[](VyreFormatInfo& format, int code) { (format.*setter)(code, nullptr); };
 
 constexpr CodeRange codeRanges[] = {
+    // in ascending order
     {2081, 2373, [](auto& format, int code) { format.setUnit(VyreFormatInfo::settingsUnitToBuiltinUnit(code)); }},
     {2385, 2405, plain<&VyreFormatInfo::setPrecisionCode>},
     {2433, 2436, plain<&VyreFormatInfo::setRounding>},
@@ -138,6 +139,11 @@ CString textForCode(int code, int freeCode, const char16_t* freeText, CString (*
 
 }  // namespace
 
+const VyreFormatInfo::UsualTexts& VyreFormatInfo::usualTexts() {
+    static const UsualTexts texts;
+    return texts;
+}
+
 VyreFormatInfo::VyreFormatInfo(const KivULongList& codes) {
     set(codes, false);
 }
@@ -153,8 +159,8 @@ void VyreFormatInfo::set(const KivULongList& codes, bool reset) {
 }
 
 void VyreFormatInfo::applyCode(int code) {
-    for (const CodeRange& range : codeRanges)
-        if (code >= range.first && code <= range.last) return range.store(*this, code);
+    const auto* const range = std::ranges::lower_bound(codeRanges, code, {}, &CodeRange::last);
+    if (range != std::end(codeRanges) && code >= range->first) range->store(*this, code);
 }
 
 void VyreFormatInfo::setDecimalSymbol(const CString& text) {

@@ -28,6 +28,11 @@ double vyreCombine(char operation, double left, double right) {
     }
 }
 
+const VyreString::UsualTexts& VyreString::usualTexts() {
+    static const UsualTexts texts;
+    return texts;
+}
+
 VyreString::VyreString(double value, int precision) : value_(value), precision_(precision), rounding_(kRoundNearest) {}
 
 VyreString::VyreString(int precision) : precision_(precision) {}

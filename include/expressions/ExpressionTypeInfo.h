@@ -46,12 +46,12 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override {
         return result_->getFormatValue(component, bin);
     }
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override { return result_->getFormatComponentEnumMap(); }
 #define VYRE_MAP_OF_RESULT(name)               \
     const VyreEnumMap* name() const override { \
         return result_->name();                \
     }
     VYRE_MAP_OF_RESULT(getAttributeEnumMap)
-    VYRE_MAP_OF_RESULT(getFormatComponentEnumMap)
     VYRE_MAP_OF_RESULT(getUnitEnumMap)
     VYRE_MAP_OF_RESULT(getRoundingEnumMap)
     VYRE_MAP_OF_RESULT(getFormatEnumMap2449)

@@ -17,7 +17,7 @@ public:
                             OxDbDatabase* drawing) const override;
     VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
                                     OxDbDatabase* drawing) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getUnitEnumMap() const override;
     const VyreEnumMap* getUnitFormatEnumMap() const override;
     const VyreEnumMap* getAngleFormatEnumMap() const override;

@@ -20,7 +20,9 @@ class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override { return keepMap(kComponentList, {kCaseComponent}); }
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
+        return keepMap(kComponentList, {kCaseComponent});
+    }
 
     // Attributes that belong with this one, and those that belong with each of its values. Only kept.
     using IdsByValue = std::vector<std::vector<std::uint32_t>>;

@@ -11,7 +11,7 @@ public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
 
 protected:
     using VyreAttributeTypeInfoDouble::VyreAttributeTypeInfoDouble;

@@ -56,7 +56,7 @@ class VyreAttributeTypeInfoInt : public VyreWholeNumberTypeInfo<std::int32_t> {
         : VyreAttributeTypeInfoInt(rangeMode, anyNumber) {}
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     // The same for all objects: "-1234567".
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;
 
@@ -77,7 +77,7 @@ class VyreAttributeTypeInfoInt64 : public VyreWholeNumberTypeInfo<std::int64_t> 
         return formatValueForObject(value, OxDbObjectId());
     }
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     std::uint32_t getFormatValue(std::uint32_t, const IVyreAttributeBin*) const override { return 0; }
 };
 
@@ -87,7 +87,7 @@ class VyreAttributeTypeInfoUInt : public VyreAttributeTypeInfoInt {
 
     VyreAttributeTypeInfoUInt() : VyreAttributeTypeInfoInt(kNotNegative, {0, -1}) { setEditorKind(kNoEditor); }
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     void formatRange(CString& minimum, CString& maximum) const override;
     CString formatRangeError(const VyreAttribute& value) const override;
     bool isInRange(const VyreAttribute& value) const override;

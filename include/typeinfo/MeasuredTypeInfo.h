@@ -32,7 +32,7 @@ public:
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
                                     OxDbDatabase* drawing) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getUnitEnumMap() const override;
 
 protected:

@@ -14,7 +14,7 @@ public:
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
                                     OxDbDatabase* drawing) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getUnitEnumMap() const override;
 
 protected:
@@ -75,7 +75,7 @@ class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute&, OxDbObjectId) const override { return {}; }
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getUnitEnumMap() const override;
     const VyreEnumMap* getUnitFormatEnumMap() const override;
     const VyreEnumMap* getAngleFormatEnumMap() const override;

@@ -69,6 +69,6 @@ class VyreAttributeTypeInfoTime : public VyreAttributeTypeInfoDouble {
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getUnitEnumMap() const override;
 };

@@ -10,7 +10,7 @@ class VyreSignRuleTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     // Takes any bounds, but for numbers that may be 0 or more.
     void setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) override;
 

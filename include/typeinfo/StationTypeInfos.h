@@ -19,7 +19,7 @@ class VyreAttributeTypeInfoStation : public VyreAttributeTypeInfoDouble {
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     // Without prefix and suffix, for an object too.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getUnitEnumMap() const override;
     const VyreEnumMap* getUnitFormatEnumMap() const override;
     const VyreEnumMap* getFormatEnumMap2609() const override;

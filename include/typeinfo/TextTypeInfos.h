@@ -25,7 +25,9 @@ class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override { return keepMap(kComponentList, {kCaseComponent}); }
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
+        return keepMap(kComponentList, {kCaseComponent});
+    }
     // The same for all objects: letters stay as they are.
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin*) const override {
         return component == kCaseComponent ? 2449 : 0;
@@ -152,7 +154,7 @@ class VyreAttributeTypeInfoStationFormatted : public VyreAttributeTypeInfoString
     VYRE_TYPE_INFO(VyreAttributeTypeInfoStationFormatted);
 
     VyreAttributeTypeInfoStationFormatted() : VyreAttributeTypeInfoString(kNoBlanks) {}
-    const VyreEnumMap* getFormatComponentEnumMap() const override { return nullptr; }
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override { return nullptr; }
 };
 
 // Always ten asterisks. The value itself is plain text: keep it out of logs and exports.

@@ -134,7 +134,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     // --- the format settings to choose from, for texts that show a value in a format of their own ---
     // Null where a setting doesn't apply. The number in a name is the first code of the list.
     virtual const VyreEnumMap* getAttributeEnumMap() const;  // units of the drawing's unit setting
-    virtual const VyreEnumMap* getFormatComponentEnumMap() const { return keptMap(kComponentList); }
+    virtual const VyreEnumMapStatic* getFormatComponentEnumMap() const { return keptMap(kComponentList); }
     virtual const VyreEnumMap* getUnitEnumMap() const { return keptMap(kUnitList); }
     virtual const VyreEnumMap* getPrecisionEnumMap(std::uint32_t numberForm) const;
     virtual const VyreEnumMap* getRoundingEnumMap() const;
@@ -308,8 +308,8 @@ protected:
         kMinimumWidthList,
         kFormatListCount
     };
-    const VyreEnumMap* keepMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
-    const VyreEnumMap* keptMap(FormatList list) const { return formatMaps_[list].get(); }
+    const VyreEnumMapStatic* keepMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
+    const VyreEnumMapStatic* keptMap(FormatList list) const { return formatMaps_[list].get(); }
 
     // The object's own size, and what a class owns beside the base's members.
     virtual std::uint64_t objectSize() const { return sizeof *this; }
@@ -334,7 +334,7 @@ private:
     bool isEnumValue(const VyreAttribute& value) const;
     // A map of all codes from `first` to `last` that have a text.
     const VyreEnumMap* keepAll(FormatList list, std::uint32_t first, std::uint32_t last) const;
-    const VyreEnumMap* keepMapOf(FormatList list, const KivULongList& codes) const;
+    const VyreEnumMapStatic* keepMapOf(FormatList list, const KivULongList& codes) const;
 
     Copied copied_;
     CString categoryName_;

@@ -29,7 +29,7 @@ class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
     // Infinity has a text of its own among the drawing's settings.
     CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                             OxDbDatabase* drawing) const override;
-    const VyreEnumMap* getFormatComponentEnumMap() const override;
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
     const VyreEnumMap* getFormatEnumMap2609() const override;
     bool setRangeFromAttributes(const VyreAttribute& minimum, const VyreAttribute& maximum,
                                 const bool* minimumInclusive, const bool* maximumInclusive) override;

@@ -64,24 +64,24 @@ public:
     int getStationIndexCode() const { return stationIndexCodeToIndex(stationIndex_); }
 
     // A text finds its code, a code its text; `text` is only taken for the code of a symbol of the user's own.
-    CString getDecimalSymbol() const { return decimalSymbol_; }
+    const CString& getDecimalSymbol() const { return decimalSymbol_; }
     int getDecimalSymbolCode() const { return decimalSymbolCode_; }
     void setDecimalSymbol(const CString& text);
     void setDecimalSymbolCode(int code, const char16_t* text = nullptr);
 
-    CString getDigitGroupingSymbol() const { return groupingSymbol_; }
+    const CString& getDigitGroupingSymbol() const { return groupingSymbol_; }
     int getDigitGroupingSymbolCode() const { return groupingSymbolCode_; }
     void setDigitGroupingSymbol(const CString& text);
     void setDigitGroupingSymbolCode(int code, const char16_t* text = nullptr);
 
     // Between the digits of stations.
-    CString getSymbol() const { return symbol_; }
+    const CString& getSymbol() const { return symbol_; }
     int getSymbolCode() const { return symbolCode_; }
     void setSymbol(const CString& text);
     void setSymbolCode(int code, const char16_t* text = nullptr);
 
     // A pattern such as "3;0", see VyreString::insertDigitGrouping.
-    CString getDigitGrouping() const { return grouping_; }
+    const CString& getDigitGrouping() const { return grouping_; }
     int getDigitGroupingCode() const { return groupingCode_; }
     void setDigitGroupingCode(int code);
 
@@ -117,6 +117,13 @@ public:
     [[nodiscard]] Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
 
 private:
+    // A new record shares these with all others: one is made for every number that is shown.
+    struct UsualTexts {
+        CString decimalSymbol = decimalSymbolCodeToText(0), groupingSymbol = digitGroupingSymbolCodeToText(0),
+                symbol = symbolCodeToText(0);
+    };
+    static const UsualTexts& usualTexts();
+
     int unit_ = kUnitNone;
     int precision_ = 0;
     int rounding_ = 0;
@@ -125,14 +132,14 @@ private:
     int directionFormat_ = 0;
     int sign_ = 0;
     int outputPart_ = kWholeText;
-    CString decimalSymbol_ = decimalSymbolCodeToText(0);
+    CString decimalSymbol_ = usualTexts().decimalSymbol;
     int decimalSymbolCode_ = 0;
-    CString groupingSymbol_ = digitGroupingSymbolCodeToText(0);
+    CString groupingSymbol_ = usualTexts().groupingSymbol;
     int groupingSymbolCode_ = 0;
     CString grouping_;
     int groupingCode_ = 0;
     int stationIndex_ = 0;
-    CString symbol_ = symbolCodeToText(0);
+    CString symbol_ = usualTexts().symbol;
     int symbolCode_ = 0;
     int eOption_ = 0;
     int dOption_ = 0;

@@ -140,15 +140,21 @@ protected:
     void applyNumberFormat(const VyreFormatInfo& format);
 
 private:
+    // A new object shares these with all others: one is made for every number that is shown.
+    struct UsualTexts {
+        CString decimalSymbol = u".", fractionSeparator = u"/";
+    };
+    static const UsualTexts& usualTexts();
+
     CString prefix_;
     double value_ = 0;
     CString suffix_;
     CString groupingSymbol_;
-    CString decimalSymbol_ = u".";
+    CString decimalSymbol_ = usualTexts().decimalSymbol;
     CString grouping_;
     int precision_ = -1;
     int maxPrecision_ = 7;
-    CString fractionSeparator_ = u"/";
+    CString fractionSeparator_ = usualTexts().fractionSeparator;
     int numberFormat_ = 0;
     int signFormat_ = kMinusSign;
     int outputPart_ = kWholeText;

@@ -28,7 +28,7 @@ class Sample : public VyreAttributeTypeInfoUnimplemented {
     }
     Sample(const Sample& other) : VyreAttributeTypeInfoUnimplemented(other) { ++alive; }
     ~Sample() override { --alive; }
-    const VyreEnumMap* getFormatComponentEnumMap() const override {
+    const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
         return keepMap(kComponentList,
                        {kSignComponent, kUnitComponent, kPrecisionComponent, kIncludeUnitComponent, kOutputComponent});
     }

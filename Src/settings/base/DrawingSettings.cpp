@@ -48,17 +48,16 @@ OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing) {
 
 // --- settings ---
 
-// Stays the kind's default where the object has no such setting.
-static void readSetting(const OxDbObject* object, VyreAttribute& setting) {
-    const std::uint32_t id = setting.id();
-    const IVyreAttributeBin* const bin = vyreGetAttributeBin(object);
+// The kind's default where there is none.
+static VyreAttribute readSetting(const IVyreAttributeBin* bin, std::uint32_t id) {
+    VyreAttribute setting(id);
     if (bin && !bin->getAttribute(setting)) setting.changeAttrIdTo(id);
+    return setting;
 }
 
 VyreAttribute readObjectSetting(OxDbObjectId object, std::uint32_t id) {
-    VyreAttribute setting(id);
-    readSetting(SmartObject<OxDbObject>(object).get(), setting);
-    return setting;
+    const SmartObject<OxDbObject> open(object);
+    return readSetting(vyreGetAttributeBin(open.get()), id);
 }
 
 std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create) {
@@ -70,9 +69,8 @@ std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool cre
     if (!root.isValid()) return std::nullopt;
 
     const SmartObject<OxDbObject> node(root);
-    if (!vyreGetAttributeBin(node.get())) return VyreDrawingUnits();
-    VyreAttribute unit(kDrawingUnitSetting), scheme(kUnitSchemeSetting);
-    readSetting(node.get(), unit);
-    readSetting(node.get(), scheme);
-    return VyreDrawingUnits{unit.value<std::uint32_t>(), scheme.value<std::uint32_t>()};
+    const IVyreAttributeBin* const bin = vyreGetAttributeBin(node.get());
+    if (!bin) return VyreDrawingUnits();
+    return VyreDrawingUnits{readSetting(bin, kDrawingUnitSetting).value<std::uint32_t>(),
+                            readSetting(bin, kUnitSchemeSetting).value<std::uint32_t>()};
 }
