@@ -23,7 +23,6 @@ template <void (VyreFormatInfo::*setter)(int, const char16_t*)>
 constexpr auto symbol = +[](VyreFormatInfo& format, int code) { (format.*setter)(code, nullptr); };
 
 constexpr CodeRange codeRanges[] = {
-    // in ascending order
     {2081, 2373, [](auto& format, int code) { format.setUnit(VyreFormatInfo::settingsUnitToBuiltinUnit(code)); }},
     {2385, 2405, plain<&VyreFormatInfo::setPrecisionCode>},
     {2433, 2436, plain<&VyreFormatInfo::setRounding>},
@@ -43,6 +42,7 @@ constexpr CodeRange codeRanges[] = {
     {2801, 2805, symbol<&VyreFormatInfo::setDigitGroupingSymbolCode>},
     {2817, 2821, plain<&VyreFormatInfo::setDigitGroupingCode>},
 };
+static_assert(std::ranges::is_sorted(codeRanges, {}, &CodeRange::last));
 
 struct SettingsUnit {
     int code;

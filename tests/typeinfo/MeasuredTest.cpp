@@ -285,6 +285,9 @@ TEST_F(MeasuredTypeInfoTest, PlotHeightsAreWhatTheyShow) {
     expectTyped(info, {{u"1 1/2", 0.125, u"1 1/2\""}});
     info.setRange(0, 5, true, true);
     EXPECT_EQ(reasonAgainst(info, number(6)).IsEmpty(), false);
+    settingsFinders().rootNode = nullptr;
+    EXPECT_TRUE(info.validateValue(number(3), OxDbObjectId(), nullptr, info.noTyping));
+    EXPECT_FALSE(info.validateValue(number(6), OxDbObjectId(), nullptr, info.noTyping));
     EXPECT_FALSE(static_cast<VyreAttributeTypeInfoDouble&>(*info.duplicate()).isUnitAware());
 }
 
