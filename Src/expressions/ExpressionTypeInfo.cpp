@@ -59,8 +59,8 @@ bool Info::validateValue(const VyreAttribute& value, OxDbObjectId, CString*, cha
 static CString messageOf(const VyreAttribute::Expr& expression) {
     VyreAttribute::Expr::Error error;
     expression.getError(error);
-    const auto textOf = [](std::uint32_t code) {
-        switch (code) {
+    const CString reason = [&] {
+        switch (error.code) {
             case IVyreAttrExpressionEvaluator::kOverflow:
                 return vyreText(21027);
             case IVyreAttrExpressionEvaluator::kDivisionByZero:
@@ -72,8 +72,9 @@ static CString messageOf(const VyreAttribute::Expr& expression) {
             default:
                 return vyreText(21029);
         }
-    };
-    return vyreFormattedText(20714, textOf(error.code), VyreAtom(error.atom).name(true));
+    }();
+    // Only operations and functions have a name to be blamed.
+    return error.atom ? vyreFormattedText(20714, reason, VyreAtom(error.atom).name(true)) : reason;
 }
 
 template <class FormatNumber>

@@ -129,6 +129,7 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
     formula.invalidate();
     EXPECT_EQ(plain.formatValueForObject(value, node), u"");
     settings.setBool(0x030343D4, true);
+    EXPECT_EQ(plain.formatValueForObject(value, node), vyreText(21028));
     value = expression(id, u"1 / IF(1, 0, 1)");
     value.value<VyreAttribute::Expr*>()->evaluate(&settings, vyreDefaultAttributeKey);
     const CString message = vyreFormattedText(20714, vyreText(21025), u"/");
