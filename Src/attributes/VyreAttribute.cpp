@@ -299,7 +299,7 @@ Quarn::ErrorStatus VyreAttribute::setVector3d(const OxGeVector3d& vector) {
 
 double VyreAttribute::getNumber() const {
     if (kind() == kDOUBLE) return value<double>();
-    const Expr* const expression = kind() == kEXPRESSION || kind() == kEXPRESSIONDEF ? value<Expr*>() : nullptr;
+    const Expr* const expression = Expr::of(*this);
     double result = noValue;
     return expression && expression->getValue(result) ? result : noValue;
 }

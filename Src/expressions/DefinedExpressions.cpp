@@ -46,8 +46,7 @@ bool VyreAttributeBin::evaluateExpression(VyreAttribute& attribute, OxDbObjectId
     if (!dynamic_cast<VyreAttributeTypeInfoExpression*>(VyreAttribute::getTypeInfo(attribute.id(), database())))
         return false;
     attribute = readObjectSetting(definition, attribute.id());
-    auto* const expression =
-        attribute.kind() == VyreAttribute::kEXPRESSION ? attribute.value<VyreAttribute::Expr*>() : nullptr;
+    auto* const expression = VyreAttribute::Expr::of(attribute);
     if (!expression) return false;
 
     const Evaluation evaluation(attribute.id(), database());

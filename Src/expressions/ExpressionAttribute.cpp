@@ -15,9 +15,7 @@ VYRE_DEFINE_CLASS(VyreAttributeExpr, VyreAttribute::Expr, .creator = oxrxCreate<
                   .module = u"VyrevBase130")
 
 VyreAttributeExpr* VyreAttributeExpr::of(const VyreAttribute& attribute) {
-    const auto kind = attribute.kind();
-    const bool isExpression = kind == VyreAttribute::kEXPRESSION || kind == VyreAttribute::kEXPRESSIONDEF;
-    return isExpression ? dynamic_cast<VyreAttributeExpr*>(attribute.value<Expr*>()) : nullptr;
+    return dynamic_cast<VyreAttributeExpr*>(Expr::of(attribute));
 }
 
 VyreAttribute VyreAttributeExpr::makeAttribute(std::uint32_t id, const CString& source) {

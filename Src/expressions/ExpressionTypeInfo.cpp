@@ -15,13 +15,6 @@ VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoExpression, VyreAttributeTypeIn
 
 static constexpr std::uint32_t showsErrors = 0x030343D4;  // SettingsShowExpressionErrors
 
-static const VyreAttribute::Expr* expressionOf(const VyreAttribute& value) {
-    const auto kind = value.kind();
-    return kind == VyreAttribute::kEXPRESSION || kind == VyreAttribute::kEXPRESSIONDEF
-               ? value.value<VyreAttribute::Expr*>()
-               : nullptr;
-}
-
 // --- what an expression gives ---
 
 Info::VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result) {
@@ -53,7 +46,7 @@ bool Info::isValidResultClass(const OxRxClass* oxClass) {
 }
 
 bool Info::validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const {
-    return expressionOf(value);
+    return VyreAttribute::Expr::of(value);
 }
 
 static CString messageOf(const VyreAttribute::Expr& expression) {
@@ -79,7 +72,7 @@ static CString messageOf(const VyreAttribute::Expr& expression) {
 
 template <class FormatNumber>
 CString Info::format(const VyreAttribute& value, OxDbObjectId settings, FormatNumber&& formatNumber) const {
-    const VyreAttribute::Expr* const expression = expressionOf(value);
+    const VyreAttribute::Expr* const expression = VyreAttribute::Expr::of(value);
     if (!expression) return {};
     double number = 0;
     if (expression->getValue(number)) {
@@ -126,7 +119,7 @@ bool Definition::parseValue(const CString& text, VyreAttribute& value, OxDbObjec
 }
 
 bool Definition::validateValue(const VyreAttribute& value, OxDbObjectId, CString*, char16_t) const {
-    return expressionOf(value);
+    return VyreAttribute::Expr::of(value);
 }
 
 CString Definition::formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const {

@@ -28,6 +28,11 @@ class VyreAttribute::Expr : public VyreSerializableRxObject {
     virtual void invalidate() = 0;
     virtual void getError(Error& error) const = 0;
 
+    // What an attribute of the two expression kinds holds; null for any other.
+    static Expr* of(const VyreAttribute& attribute) {
+        const Kind kind = attribute.kind();
+        return kind == kEXPRESSION || kind == kEXPRESSIONDEF ? attribute.value<Expr*>() : nullptr;
+    }
     static Expr* cast(OxRxObject* object) { return oxrxCast<Expr>(object); }
 
 protected:

@@ -23,7 +23,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     VyreAttributeExpr& operator=(const VyreAttributeExpr&) = default;
     explicit VyreAttributeExpr(const CString& source) : source_(source) {}
 
-    // What an attribute of the two expression kinds holds; null for any other.
+    // Null when the attribute holds none, or one of another class.
     static VyreAttributeExpr* of(const VyreAttribute& attribute);
     // An attribute of either kind with the compiled text. One that doesn't compile is kept as text.
     static VyreAttribute makeAttribute(std::uint32_t id, const CString& source);

@@ -3,8 +3,8 @@
 
 #include "Utils/KivULongList.h"
 #include "expressions/ExpressionProgram.h"
-#include "expressions/ExpressionTree.h"
 #include "expressions/Formulas.h"
+#include "expressions/Trees.h"
 
 namespace {
 
@@ -119,19 +119,20 @@ TEST_F(CompilerTest, CollectsTheAttributes) {
     EXPECT_EQ(ids, (Compiler::Ids{a, b, lanes}));
 }
 
+TEST_F(CompilerTest, CompilesWhatAnAttributeHolds) {
+    Compiler compiler;
+    const VyreAttribute formula = VyreAttributeExpr::makeAttribute(area, u"a + 1");
+    EXPECT_THROW(compiler.compile(formula), Compiler::Exception<1>);
+    compiler.setAttributeIds(all);
+    EXPECT_TRUE(compiler.compile(formula));
+    EXPECT_FALSE(compiler.compile(VyreAttribute(area)));
+    EXPECT_FALSE(compiler.compile(VyreAttribute(a)));
+}
+
 // --- trees that were built elsewhere ---
 
 namespace {
 
-using Tree = std::unique_ptr<VyreBinaryTreeNode>;
-
-template <class T>
-Tree node(Tree left = nullptr, Tree right = nullptr) {
-    auto made = std::make_unique<T>();
-    made->setChild(VyreBinaryTreeNode::Left, std::move(left));
-    made->setChild(VyreBinaryTreeNode::Right, std::move(right));
-    return made;
-}
 Tree name(const char16_t* text) {
     auto made = std::make_unique<VyreAttrExpressionNAME>();
     made->name = text;

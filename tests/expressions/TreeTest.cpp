@@ -1,22 +1,13 @@
-#include "expressions/ExpressionTree.h"
-
+#include "expressions/Trees.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "support/DrawingTest.h"
 
 namespace {
 
-using Tree = std::unique_ptr<VyreBinaryTreeNode>;
 using Slot = VyreBinaryTreeNode::Slot;
 constexpr Slot Left = VyreBinaryTreeNode::Left, Right = VyreBinaryTreeNode::Right;
 
-template <class T>
-std::unique_ptr<T> node(Tree left = nullptr, Tree right = nullptr) {
-    auto made = std::make_unique<T>();
-    made->setChild(Left, std::move(left));
-    made->setChild(Right, std::move(right));
-    return made;
-}
 std::unique_ptr<VyreAttrExpressionCONST> number(double value) {
     auto made = node<VyreAttrExpressionCONST>();
     made->value = value;
