@@ -142,6 +142,7 @@ private:
         double scale = 1;
         return entity_.getDrawingScale(scale, key_) ? Answer::Missing : value(scale);
     }
+
     const VyreDbEntity& entity_;
     const VyreImpEnt& data_;
     VyreAttribute& attribute_;
@@ -273,7 +274,7 @@ void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
         ids.add_tail(id);
 }
 
-void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const {
+void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const try {
     const bool hasNode = withClassNode(*this, [&](const IVyreAttributeBin& node) {
         node.getAttrIds(ids, key);
         return true;
@@ -281,6 +282,8 @@ void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const {
     if (!hasNode) getDefaultAttributeIds(ids);
     const VyreAttributeBucket* const attributes = impForRead()->attributes();
     if (!key.isTableKey() && attributes) attributes->getAttrIds(ids);
+} catch (...) {
+    // Callers go on with the ids that were found.
 }
 
 void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {

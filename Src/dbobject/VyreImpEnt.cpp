@@ -31,7 +31,8 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     name_ = source->name_;
     description_ = source->description_;
     attributes_.reset();
-    if (source->attributes_) attributes_.emplace(*source->attributes_);
+    // Not a copy of the bucket: that would belong to the other drawing.
+    if (source->attributes_) madeAttributes().copyAttributesFrom(*source->attributes_);
     pointers_ = copyOf(source->pointers_);
     offsets_ = copyOf(source->offsets_);
     shortcutKey_ = copyOf(source->shortcutKey_);
@@ -189,8 +190,7 @@ std::int64_t VyreImpEnt::currentViewportKey() const {
 
 bool VyreImpEnt::isModelSpaceKey(std::int64_t viewportKey, bool flag) const {
     const OxDbDatabase* const drawing = database();
-    return drawing && drawing == oxdbWorkingDatabase() && drawing->tilemode() &&
-           viewportKey != noViewport && !flag;
+    return drawing && drawing == oxdbWorkingDatabase() && drawing->tilemode() && viewportKey != noViewport && !flag;
 }
 
 // --- parts that are being edited ---

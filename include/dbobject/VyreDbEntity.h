@@ -45,7 +45,7 @@ public:
 //     class RoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {  // VyreDbBridgeImpl.h
 //         VYRE_DECLARE_CLASS(RoadSign);
 //     …
-//     entity.VyreAttributeBin::setDouble(kHeight, 2.5);
+//     sign.setDouble(kHeight, 2.5);  // with undo
 //
 // Both halves are open together: check access in the one, read and write in the other.
 class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
