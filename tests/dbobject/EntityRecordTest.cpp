@@ -216,3 +216,30 @@ TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
     EXPECT_EQ(copy.getOffset(4, offset, flag), Quarn::eOk);
     EXPECT_EQ(copy.getOffset(0, offset, flag), Quarn::eKeyNotFound);
 }
+
+TEST_F(EntityRecordTest, ADamagedRecordEndsTheReading) {
+    edit([](Pipe& pipe) {
+        for (const auto& [_, change] : edits) change(pipe);
+        pipe.setOffset(4, {1, 0, 0}, false);
+    });
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    const DwgRecord whole = recordOf(id);
+    const auto values = whole.values();
+    for (std::size_t length = 0; length < values.size(); ++length) {
+        const DwgRecord cut(std::vector(values.begin(), values.begin() + length));
+        DwgPlayer player(cut, OxDbDwgFiler::kFileFiler, &drawing);
+        EXPECT_NE(pipe->dwgInFields(&player), Quarn::eOk) << length;
+    }
+    // Counts are no promise.
+    for (const DwgValue& count : values) {
+        if (count.kind() != DwgKind::UInt32) continue;
+        auto damaged = values;
+        damaged[&count - values.data()] = DwgValue(std::uint32_t{0xFFFFFFFF});
+        const DwgRecord record(damaged);
+        DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing);
+        pipe->dwgInFields(&player);
+    }
+    DwgPlayer player(whole, OxDbDwgFiler::kFileFiler, &drawing);
+    EXPECT_EQ(pipe->dwgInFields(&player), Quarn::eOk);
+    EXPECT_EQ(recordOf(id), whole);
+}
