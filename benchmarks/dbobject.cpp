@@ -15,23 +15,6 @@
 #include "machine/Paths.h"
 #include "settings/VyreITreeoidObject.h"
 
-namespace {
-
-struct Counter : OxDbDatabaseReactor {
-    void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { ++notices; }
-    void objectModified(const OxDbDatabase*, const OxDbObject*) override { ++notices; }
-    long notices = 0;
-};
-
-class Updated : public OxDbObject, public VyreITreeoidObject {
-public:
-    using OxDbObject::ownerId;
-    bool getAttribute(VyreAttribute&, const Key&) const override { return false; }
-    bool setAttribute(const VyreAttribute&, const Key&) override { return false; }
-    void commandEndedUpdate(const std::uint64_t&, std::uint64_t value) override { sum += value; }
-    static inline std::uint64_t sum = 0;
-};
-
 // An entity as product modules have them, and a plain struct with the same values.
 enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
 
@@ -52,6 +35,23 @@ class Sign : public VyreDbBridgeImpl<VyreDbEntity, SignImp> {
     VYRE_DECLARE_CLASS(Sign);
 };
 VYRE_DEFINE_CLASS(Sign, VyreDbEntity, .creator = oxrxCreate<Sign>, .dxfName = u"SIGN")
+
+namespace {
+
+struct Counter : OxDbDatabaseReactor {
+    void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { ++notices; }
+    void objectModified(const OxDbDatabase*, const OxDbObject*) override { ++notices; }
+    long notices = 0;
+};
+
+class Updated : public OxDbObject, public VyreITreeoidObject {
+public:
+    using OxDbObject::ownerId;
+    bool getAttribute(VyreAttribute&, const Key&) const override { return false; }
+    bool setAttribute(const VyreAttribute&, const Key&) override { return false; }
+    void commandEndedUpdate(const std::uint64_t&, std::uint64_t value) override { sum += value; }
+    static inline std::uint64_t sum = 0;
+};
 
 struct PlainSign {
     template <class Record>
