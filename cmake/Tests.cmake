@@ -69,7 +69,8 @@ foreach(folder ${components})
   endif()
 endforeach()
 
-# Benchmarks: benchmarks/<room>.cpp becomes bench_<room>.
+# Benchmarks: benchmarks/<room>.cpp becomes bench_<room>; `benchmarks` builds them all.
+add_custom_target(benchmarks)
 file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/*.cpp)
 foreach(source ${benchmarks})
   get_filename_component(room ${source} NAME_WE)
@@ -79,6 +80,7 @@ foreach(source ${benchmarks})
   # Only those that use the module are linked to it: the others may load it themselves.
   target_link_options(bench_${room} PRIVATE LINKER:--as-needed)
   target_link_libraries(bench_${room} PRIVATE platform VyrevBase ICU::uc)
+  add_dependencies(benchmarks bench_${room})
 endforeach()
 # ./bench installs what expressions are measured against; nothing else needs it.
 if(TARGET bench_expressions)

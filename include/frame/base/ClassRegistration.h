@@ -66,11 +66,11 @@ private:
 // The handle of the library that a class's code lies in: each module defines its own.
 extern __attribute__((visibility("hidden"))) void* moduleInstanceHandle;
 
-#define VYRE_DECLARE_CLASS(Class)                        \
-public:                                                  \
-    static OxRxClass* desc();                            \
-    static OxRxClass* rxInit();                          \
-    static OxRxClass* rxInit(OxRxNameChange nameChange); \
+#define VYRE_DECLARE_CLASS(Class)                                         \
+public:                                                                   \
+    static OxRxClass* desc();                                             \
+    static OxRxClass* rxInit();                                           \
+    [[maybe_unused]] static OxRxClass* rxInit(OxRxNameChange nameChange); \
     OxRxClass* isA() const override
 
 #define VYRE_DEFINE_CLASS(Class, Parent, ...)                                                               \
