@@ -4,9 +4,10 @@
 #include <vector>
 
 #include "Pair.h"
-#include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbObject.h"
+#include "dbobject/VyreBaseProtocols.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
 #include "typeinfo/DistanceTypeInfos.h"
@@ -34,14 +35,20 @@ int main() {
     oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
     const OxDbObjectId object = drawing.layerZero();
     // Its format settings lie among many others.
-    static VyreAttributeBucket settings(&drawing);
+    VyreAttributeBucket settings(&drawing);
+    struct Protocols : VyreBaseProtocols {
+        explicit Protocols(IVyreAttributeBin& settings) : settings(settings) {}
+        IVyreAttributeBin* getAttributeBin(OxRxObject*) override { return &settings; }
+        IVyreAttributeBin& settings;
+    };
     for (int i = 0; i < 100; ++i) settings.setInt(A::kENUM | (0x34500 + i), 1);
     settings.setInt(A::kINT | 0x34401, 2);
     settings.setInt(A::kINT | 0x34081, 2);
     settings.setInt(A::kENUM | 0x34080, kMillimetre);
     settings.setInt(kDrawingUnitSetting, kMillimetre);
     settings.setInt(kUnitSchemeSetting, kStandardUnits);
-    setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &settings; });
+    VyreBaseProtocols::rxInit();
+    OxDbObject::desc()->addX(VyreBaseProtocols::desc(), new Protocols(settings));
     settingsFinders().rootNode = [](OxDbDatabase* of, bool) { return of->layerZero(); };
 
     std::mt19937 random(1);

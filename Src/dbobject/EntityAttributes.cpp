@@ -135,6 +135,7 @@ private:
         std::vector<OxDbObjectId> ids;
         entity_.getAllDescendantIds(ids, false);
         KivULongPtrList& list = *attribute_.value<KivULongPtrList*>();
+        list.rem_all();
         for (const OxDbObjectId id : ids) list.add_tail(id.value());
         return Answer::Found;
     }
@@ -339,9 +340,8 @@ bool VyreDbEntity::isAttributeValueSet(std::uint32_t id, const Key& key) const {
 }
 
 CString VyreDbEntity::getAttributeValueText(std::uint32_t id, const Key& key) const {
-    CString text;
-    if (!key.isTableKey()) VyreAttribute(id).formatValue(text, OxDbObjectId());
-    return text;
+    const auto* const info = key.isTableKey() ? nullptr : VyreAttribute::getTypeInfo(id, databaseOrWorking());
+    return info ? info->formatValueForObject(VyreAttribute(id), {}) : CString();
 }
 
 bool VyreDbEntity::getAttributeResourceId(std::uint32_t id, std::uint32_t& weight) const {
@@ -410,7 +410,7 @@ void VyreDbEntity::notifyAttributeChanged(const VyreAttribute& oldValue, const V
 }
 
 Quarn::ErrorStatus VyreDbEntity::prepareForWrite(const KivULongList&) {
-    assertWriteEnabledHook();
+    assertWriteEnabled(false, false);
     return Quarn::eOk;
 }
 

@@ -67,7 +67,7 @@ void VyreDbEntity::releaseSubEntGrips(OxDb::GripStat status) {
     if (VyreSubEntServices* const services = getSubEntServices()) services->releaseRecord(objectId());
 }
 
-Quarn::ErrorStatus VyreDbEntity::impGripQuery(void* argument, void* first, void* second) {
+Quarn::ErrorStatus VyreDbEntity::impGripQuery(void* argument, const std::uint32_t& first, const std::uint32_t& second) {
     return impForWrite()->gripQuery(argument, first, second);
 }
 

@@ -17,21 +17,28 @@ void VyreDbEntity::setDescription(const CString& description) {
     impForWrite()->setDescription(description);
 }
 
-OxDbObjectId VyreDbEntity::findEntityByName(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing) {
+static OxDbObjectId findNamed(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing,
+                              OxDbObjectId except) {
     // Faces are many, and their names needn't differ.
     if (!oxClass || CString(oxClass->name()) == u"VyreDbFace") return {};
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, oxClass)) {
-        if (id.objectClass() != oxClass) continue;
-        const SmartObject<VyreDbEntity> entity(id);
-        if (entity && name == entity->getAtom(kGeneralName).name(true)) return id;
+        if (id == except || id.objectClass() != oxClass) continue;
+        const VyreAtom own = VyreDbEntity::getAtomAttribute(id, kGeneralName);
+        if (!own.isNull() && name == own.name(true)) return id;
     }
     return {};
 }
 
+OxDbObjectId VyreDbEntity::findEntityByName(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing) {
+    return findNamed(oxClass, name, drawing, {});
+}
+
+static bool isFree(const CString& name, const VyreDbEntity& entity) {
+    return findNamed(entity.isA(), name, entity.databaseOrWorking(), entity.objectId()).isNull();
+}
+
 bool VyreDbEntity::isValidName(const CString& name) const {
-    if (!VyreAttributeBin::isValidName(name)) return false;
-    const OxDbObjectId namesake = findEntityByName(isA(), name, databaseOrWorking());
-    return namesake.isNull() || namesake == objectId();
+    return VyreAttributeBin::isValidName(name) && isFree(name, *this);
 }
 
 // What the parent says to the new name; nothing where it has no say.
@@ -48,9 +55,9 @@ static std::optional<bool> askParent(const VyreDbEntity& entity, VyreAtom name) 
 int VyreDbEntity::setKey(VyreAtom name) {
     if (name == impForRead()->name()) return 1;
     const std::optional<bool> agreed = askParent(*this, name);
-    const bool isFree = agreed ? *agreed : findEntityByName(isA(), name.name(true), databaseOrWorking()).isNull();
-    if (isFree) setName(name);
-    return isFree;
+    const bool isGood = agreed ? *agreed : isFree(name.name(true), *this);
+    if (isGood) setName(name);
+    return isGood;
 }
 
 VyreAtom VyreDbEntity::getAtomAttribute(OxDbObjectId id, std::uint32_t attribute, Quarn::ErrorStatus* status) {

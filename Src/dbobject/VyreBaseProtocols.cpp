@@ -1,7 +1,5 @@
 #include "dbobject/VyreBaseProtocols.h"
 
-#include <utility>
-
 #include "Utils/ModuleText.h"
 #include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
@@ -16,6 +14,7 @@ VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbTreeNode, VyreBaseProtocolsOxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbEntity, VyreBaseProtocolsOxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsOxDbCurve, VyreBaseProtocolsOxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsOxDbLine, VyreBaseProtocolsOxDbCurve)
+VYRE_DEFINE_CLASS(OxDbAnnotativeObjectPEVyreDbEntity, OxDbAnnotativeObjectPE)
 
 template <class Implementation, class Host>
 using Extension = VyreProtocolExtensionManagerT<VyreBaseProtocols, Implementation, Host>;
@@ -32,15 +31,7 @@ VyreBaseProtocols* VyreBaseProtocols::of(const OxRxObject* object) {
     return protocolsOf(object);
 }
 
-static VyreAttributeBinFinder otherFinder = nullptr;
-
-VyreAttributeBinFinder setAttributeBinFinder(VyreAttributeBinFinder finder) {
-    return std::exchange(otherFinder, finder);
-}
-
 IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object) {
-    if (otherFinder) [[unlikely]]
-        return object ? otherFinder(object) : nullptr;
     VyreBaseProtocols* const protocols = protocolsOf(object);
     return protocols ? protocols->getAttributeBin(object) : nullptr;
 }
@@ -112,8 +103,8 @@ Status EntityProtocols::copyProjectDataFrom(OxRxObject* entity, OxRxObject* othe
         return entity ? entityOf(entity)->question : none;          \
     }
 // clang-format off
-VYRE_FORWARD(Status, gripQuery, (OxRxObject* entity, void* argument, void* first, void* second),
-             impGripQuery(argument, first, second), Quarn::eInvalidInput)
+VYRE_FORWARD(Status, gripQuery, (OxRxObject* entity, void* argument, std::uint32_t value),
+             impGripQuery(argument, value, 1), Quarn::eInvalidInput)
 VYRE_FORWARD(void*, reserved12, (OxRxObject* entity), reserved48(), nullptr)
 VYRE_FORWARD(void*, reserved13, (OxRxObject* entity), reserved51(), nullptr)
 VYRE_FORWARD(Status, reserved14, (OxRxObject* entity), reserved25(), Quarn::eNullEntityPointer)

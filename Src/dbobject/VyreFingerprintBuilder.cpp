@@ -3,7 +3,10 @@
 #include <bit>
 #include <cmath>
 
+#include "dbobject/VyreFingerprintPE.h"
 #include "text/CString.h"
+
+VYRE_DEFINE_CLASS(VyreFingerprintPE, OxRxObject)
 
 void VyreFingerprintBuilder::add(std::uint64_t value) {
     hash_ ^= std::rotl(value, static_cast<int>(++count_ % 64));

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 #include "frame/TransactionAwareOpen.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "runtime/OxRxDictionary.h"
 #include "settings/VyreITreeoidObject.h"
 
@@ -27,63 +27,50 @@ void unregisterCommandEndedCallbackMgr() {
     delete takeFromRegistry();
 }
 
-VyreCommandEndedCallbackMgrMOX::~VyreCommandEndedCallbackMgrMOX() {
-    for (const auto& [drawing, work] : work_) drawing->removeReactor(this);
+VyreCommandEndedCallbackMgrMOX::Work* VyreCommandEndedCallbackMgrMOX::workOf(OxDbDatabase* drawing) {
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    return data ? data->parts.find<Work>() : nullptr;
 }
 
-std::shared_ptr<VyreCommandEndedCallbackMgrMOX::Work> VyreCommandEndedCallbackMgrMOX::workOf(
-    OxDbDatabase* drawing) const {
-    const auto found = work_.find(drawing);
-    return found == work_.end() ? nullptr : found->second;
-}
-
-VyreCommandEndedCallbackMgrMOX::Work& VyreCommandEndedCallbackMgrMOX::beginWork(OxDbDatabase* drawing) {
-    auto& work = work_[drawing];
-    if (!work) {
-        work = std::make_shared<Work>();
-        drawing->addReactor(this);
-    }
-    return *work;
-}
-
-void VyreCommandEndedCallbackMgrMOX::goodbye(const OxDbDatabase* closing) {
-    auto* const drawing = const_cast<OxDbDatabase*>(closing);
-    if (!drawing) return;
-    drawing->removeReactor(this);
-    if (const auto ended = work_.extract(drawing)) *ended.mapped() = {};
+VyreCommandEndedCallbackMgrMOX::Work* VyreCommandEndedCallbackMgrMOX::beginWork(OxDbDatabase* drawing) {
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    return data ? &data->parts.get<Work>() : nullptr;
 }
 
 // --- adding and removing ---
 
 bool VyreCommandEndedCallbackMgrMOX::addUpdateCallback(OxDbDatabase* drawing,
                                                        VyreCommandEndedUpdateCallback* callback) {
-    return drawing && beginWork(drawing).updateCallbacks.emplace(callback, ++registrations_).second;
+    Work* const work = beginWork(drawing);
+    return work && work->updateCallbacks.emplace(callback, ++registrations_).second;
 }
 
 bool VyreCommandEndedCallbackMgrMOX::addNotifyCallback(OxDbDatabase* drawing,
                                                        VyreCommandEndedNotifyCallback* callback) {
-    return drawing && beginWork(drawing).notifyCallbacks.emplace(callback, ++registrations_).second;
+    Work* const work = beginWork(drawing);
+    return work && work->notifyCallbacks.emplace(callback, ++registrations_).second;
 }
 
 bool VyreCommandEndedCallbackMgrMOX::addFinalCallback(OxDbDatabase* drawing, VyreCommandEndedFinalCallback* callback) {
-    return drawing && beginWork(drawing).finalCallbacks.emplace(callback, ++registrations_).second;
+    Work* const work = beginWork(drawing);
+    return work && work->finalCallbacks.emplace(callback, ++registrations_).second;
 }
 
 bool VyreCommandEndedCallbackMgrMOX::removeUpdateCallback(OxDbDatabase* drawing,
                                                           VyreCommandEndedUpdateCallback* callback) {
-    const auto work = workOf(drawing);
+    Work* const work = workOf(drawing);
     return work && work->updateCallbacks.erase(callback);
 }
 
 bool VyreCommandEndedCallbackMgrMOX::removeNotifyCallback(OxDbDatabase* drawing,
                                                           VyreCommandEndedNotifyCallback* callback) {
-    const auto work = workOf(drawing);
+    Work* const work = workOf(drawing);
     return work && work->notifyCallbacks.erase(callback);
 }
 
 bool VyreCommandEndedCallbackMgrMOX::removeFinalCallback(OxDbDatabase* drawing,
                                                          VyreCommandEndedFinalCallback* callback) {
-    const auto work = workOf(drawing);
+    Work* const work = workOf(drawing);
     return work && work->finalCallbacks.erase(callback);
 }
 
@@ -96,24 +83,24 @@ static bool enter(Objects& objects, OxDbObjectId object, std::uint64_t value) {
 }
 
 bool VyreCommandEndedCallbackMgrMOX::addUpdateObject(const OxDbObjectId& object, std::uint64_t value) {
-    OxDbDatabase* const drawing = object.database();
-    return drawing && enter(beginWork(drawing).updateObjects, object, value);
+    Work* const work = beginWork(object.database());
+    return work && enter(work->updateObjects, object, value);
 }
 
 bool VyreCommandEndedCallbackMgrMOX::addFinalObject(const OxDbObjectId& object, std::uint64_t value) {
-    OxDbDatabase* const drawing = object.database();
-    return drawing && enter(beginWork(drawing).finalObjects, object, value);
+    Work* const work = beginWork(object.database());
+    return work && enter(work->finalObjects, object, value);
 }
 
 bool VyreCommandEndedCallbackMgrMOX::addNotifyValue(const OxDbObjectId& object, std::uint64_t value) {
-    OxDbDatabase* const drawing = object.database();
-    if (drawing) beginWork(drawing).notifyValues[object].push_back(value);
-    return drawing;
+    Work* const work = beginWork(object.database());
+    if (work) work->notifyValues[object].push_back(value);
+    return work;
 }
 
 const std::vector<std::uint64_t>& VyreCommandEndedCallbackMgrMOX::getNotifyValues(const OxDbObjectId& object) {
     static const std::vector<std::uint64_t> none;
-    const auto work = workOf(object.database());
+    Work* const work = workOf(object.database());
     if (!work) return none;
     const auto found = work->notifyValues.find(object);
     return found == work->notifyValues.end() ? none : found->second;
@@ -161,7 +148,7 @@ void callHook(OxDbObjectId id, OxDb::OpenMode mode, Hook&& hook) {
 }  // namespace
 
 void VyreCommandEndedCallbackMgrMOX::runUpdatePhase(OxDbDatabase* drawing, const std::uint64_t& context) {
-    const auto work = workOf(drawing);
+    Work* const work = workOf(drawing);
     if (!work) return;
     callEach(work->updateCallbacks, [&](auto& callback) { return callback.call(context, false); });
     while (!work->updateObjects.empty())
@@ -170,7 +157,7 @@ void VyreCommandEndedCallbackMgrMOX::runUpdatePhase(OxDbDatabase* drawing, const
 }
 
 void VyreCommandEndedCallbackMgrMOX::runNotifyPhase(OxDbDatabase* drawing) {
-    const auto work = workOf(drawing);
+    Work* const work = workOf(drawing);
     if (!work) return;
     callEach(work->notifyCallbacks, [](auto& callback) { return callback.call(); });
     visitLive(work->notifyValues, [](const auto& entry) {
@@ -179,7 +166,7 @@ void VyreCommandEndedCallbackMgrMOX::runNotifyPhase(OxDbDatabase* drawing) {
 }
 
 void VyreCommandEndedCallbackMgrMOX::runFinalPhase(OxDbDatabase* drawing, const std::uint64_t& context) {
-    const auto work = workOf(drawing);
+    Work* const work = workOf(drawing);
     if (!work) return;
     callEach(work->finalCallbacks, [&](auto& callback) { return callback.call(context); });
     visitLive(work->finalObjects, [&](const auto& entry) {
@@ -188,7 +175,7 @@ void VyreCommandEndedCallbackMgrMOX::runFinalPhase(OxDbDatabase* drawing, const 
 }
 
 void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
-    const auto work = workOf(drawing);
+    Work* const work = workOf(drawing);
     // A callback may use transactions of its own: their end is part of the phases that already run.
     if (!work || std::exchange(work->running, true)) return;
     struct Running {

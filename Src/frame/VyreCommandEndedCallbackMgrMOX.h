@@ -1,22 +1,18 @@
 #pragma once
 
 #include <map>
-#include <memory>
 #include <set>
-#include <unordered_map>
 
 #include "database/OxDbDatabaseReactor.h"
 #include "frame/base/ClassRegistration.h"
 #include "frame/base/VyreCommandEndedCallbackMgr.h"
 
-// Hears of a drawing's end as its reactor, from the first work on.
+class VyreDatabaseDataVyreBase;
+
+// What waits lies with each drawing's data and ends with them. So this needs no notices, though to the host its class
+// is one of reactors.
 class VyreCommandEndedCallbackMgrMOX final : public OxDbDatabaseReactor, public VyreCommandEndedCallbackMgr {
     VYRE_DECLARE_CLASS(VyreCommandEndedCallbackMgrMOX);
-
-    VyreCommandEndedCallbackMgrMOX() = default;
-    ~VyreCommandEndedCallbackMgrMOX() override;
-    VyreCommandEndedCallbackMgrMOX(const VyreCommandEndedCallbackMgrMOX&) = delete;
-    VyreCommandEndedCallbackMgrMOX& operator=(const VyreCommandEndedCallbackMgrMOX&) = delete;
 
     bool queryFlag0(OxDbDatabase*) override { return false; }
     bool queryFlag1(OxDbDatabase*) override { return false; }
@@ -41,8 +37,6 @@ class VyreCommandEndedCallbackMgrMOX final : public OxDbDatabaseReactor, public 
     int queryState(OxDbDatabase*) override { return 0; }
     void runAllPhases(OxDbDatabase* drawing) override;
 
-    void goodbye(const OxDbDatabase* drawing) override;
-
 private:
     using Objects = std::set<std::pair<OxDbObjectId, std::uint64_t>>;
     // Each with the number of its registration: a new callback may get the address of a deleted one.
@@ -51,6 +45,8 @@ private:
 
     // What waits in one drawing.
     struct Work {
+        explicit Work(VyreDatabaseDataVyreBase&) {}
+
         Objects updateObjects;
         Callbacks<VyreCommandEndedUpdateCallback> updateCallbacks;
         std::map<OxDbObjectId, std::vector<std::uint64_t>> notifyValues;
@@ -60,11 +56,10 @@ private:
         bool running = false;
     };
 
-    // A phase that runs keeps its work, also when the drawing ends meanwhile. Null when there is none.
-    std::shared_ptr<Work> workOf(OxDbDatabase* drawing) const;
-    Work& beginWork(OxDbDatabase* drawing);
+    // Null when there is none, and for a drawing that has closed.
+    static Work* workOf(OxDbDatabase* drawing);
+    static Work* beginWork(OxDbDatabase* drawing);
 
-    std::unordered_map<OxDbDatabase*, std::shared_ptr<Work>> work_;
     std::uint64_t registrations_ = 0;
 };
 

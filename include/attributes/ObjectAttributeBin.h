@@ -11,8 +11,3 @@ const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object);
 // What users call the object. False, and the text stays, for null and for objects without a name. Defined with the
 // object model.
 bool vyreGetDisplayName(OxDbObject* object, CString& name);
-
-// Takes the place of the object model, which finds them by the protocols of the object's class. For tests; null gives
-// it back. Answers the former one.
-using VyreAttributeBinFinder = IVyreAttributeBin* (*)(OxDbObject* object);
-VyreAttributeBinFinder setAttributeBinFinder(VyreAttributeBinFinder finder);

@@ -3,6 +3,7 @@
 #include "atoms/VyreAtom.h"
 #include "atoms/VyreAttributeTableKey.h"
 #include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbAnnotativeObjectPE.h"
 #include "database/OxDbFullSubentPath.h"
 #include "frame/base/ClassRegistration.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -38,7 +39,7 @@ class VyreBaseProtocols : public OxRxObject {
     // The settings of a class in a drawing. It isn't made.
     virtual OxDbObjectId getClassNodeId(OxDbDatabase*, const OxRxClass*) { return {}; }
 
-    virtual Status gripQuery(OxRxObject*, void* /*argument*/, void*, void*) { return Quarn::eInvalidInput; }
+    virtual Status gripQuery(OxRxObject*, void* /*argument*/, std::uint32_t /*value*/) { return Quarn::eInvalidInput; }
     virtual void* reserved12(OxRxObject*) { return nullptr; }
     virtual void* reserved13(OxRxObject*) { return nullptr; }
     virtual Status reserved14(OxRxObject* object) { return notFor(object); }
@@ -198,7 +199,7 @@ class VyreBaseProtocolsVyreDbEntity : public VyreBaseProtocolsOxRxObject {
     IVyreAttributeBin* getAttributeBin(OxRxObject* entity) override;
     VyreITreeoidObject* getTreeoidObject(OxRxObject* entity) override;
     OxDbObjectId getClassNodeId(OxDbDatabase* drawing, const OxRxClass* oxClass) override;
-    Status gripQuery(OxRxObject* entity, void* argument, void* first, void* second) override;
+    Status gripQuery(OxRxObject* entity, void* argument, std::uint32_t value) override;
     void* reserved12(OxRxObject* entity) override;
     void* reserved13(OxRxObject* entity) override;
     Status reserved14(OxRxObject* entity) override;
@@ -238,4 +239,9 @@ class VyreBaseProtocolsOxDbCurve : public VyreBaseProtocolsOxRxObject {
 };
 class VyreBaseProtocolsOxDbLine : public VyreBaseProtocolsOxDbCurve {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbLine);
+};
+
+// For entities that keep their size on paper; modules that have such ones attach it.
+class OxDbAnnotativeObjectPEVyreDbEntity : public OxDbAnnotativeObjectPE {
+    VYRE_DECLARE_CLASS(OxDbAnnotativeObjectPEVyreDbEntity);
 };

@@ -181,7 +181,7 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
         return Quarn::eNotImplementedYet;
     }
     virtual void releaseSubEntGrips(OxDb::GripStat status);
-    virtual Quarn::ErrorStatus impGripQuery(void* argument, void* first, void* second);
+    virtual Quarn::ErrorStatus impGripQuery(void* argument, const std::uint32_t& first, const std::uint32_t& second);
 
     virtual Quarn::ErrorStatus upgradeOpen() { return KivDbEntity::upgradeOpen(); }
     virtual Quarn::ErrorStatus downgradeOpen() { return KivDbEntity::downgradeOpen(); }

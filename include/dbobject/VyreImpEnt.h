@@ -69,7 +69,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual Quarn::ErrorStatus reserved17() const { return Quarn::eNotImplementedYet; }
     virtual bool hasParentEntity() const { return false; }
     virtual OxDbObjectId parentEntityId() const { return {}; }
-    virtual Quarn::ErrorStatus gripQuery(void* /*argument*/, void* /*first*/, void* /*second*/) {
+    virtual Quarn::ErrorStatus gripQuery(void* /*argument*/, const std::uint32_t& /*first*/,
+                                         const std::uint32_t& /*second*/) {
         return Quarn::eInvalidInput;
     }
     virtual void gripStatusChanged() {}

@@ -7,7 +7,8 @@
 #include "dbobject/VyreBaseProtocols.h"
 #include "dbobject/VyreDbObjectIdNotificationData.h"
 #include "settings/base/DrawingSettings.h"
-#include "typeinfo/VyreAttributeTypeInfo.h"
+#include "typeinfo/BoolTypeInfos.h"
+#include "typeinfo/TypeInfoRegistry.h"
 
 namespace {
 
@@ -69,6 +70,8 @@ TEST_F(EntityAttributesTest, AnyObjectAnswersForItsAttributes) {
 
 TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    EXPECT_EQ(pipe->prepareForWrite({}), Quarn::eOk);
+    EXPECT_FALSE(pipe->isModified()) << "only made ready for it";
     EXPECT_EQ(pipe->getString(kGeneralObjectType), u"Pipe");
     EXPECT_EQ(pipe->getString(kGeneralLayerName), u"0");
     EXPECT_EQ(pipe->getObjectId(kGeneralLayerId), drawing.layerZero());
@@ -86,6 +89,11 @@ TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
     EXPECT_NE(pipe->setString(kGeneralLayerName, u"no such layer"), Quarn::eOk);
     EXPECT_NE(pipe->setObjectId(kGeneralStyleId, id), Quarn::eOk) << "pipes have no styles";
     EXPECT_NE(pipe->setAtom(kGeneralParentName, atomOf(u"Main")), Quarn::eOk);
+
+    VyreAttribute descendants(kGeneralDescendents);
+    descendants.value<KivULongPtrList*>()->add_tail(7);
+    EXPECT_TRUE(pipe->getAttribute(descendants));
+    EXPECT_TRUE(descendants.value<KivULongPtrList*>()->empty()) << "what was in the attribute before doesn't count";
 
     // A table key leads to no stored attribute.
     const VyreAttributeTableKey row(1);
@@ -146,6 +154,12 @@ TEST_F(EntityAttributesTest, ThePaletteAsksAboutSingleAttributes) {
     EXPECT_TRUE(protocols.getPropertyCategory(pipe.get(), kGeneralIsLocked, category));
     EXPECT_EQ((std::pair{place, category}), (std::pair{784u, 3103u}));
     EXPECT_FALSE(protocols.getPropertyCategory(pipe.get(), kWidth, category));
+
+    // The text for a missing value follows the rules of the drawing, which alone knows its users' attributes.
+    constexpr std::uint32_t isOpen = 0x830F0009;
+    EXPECT_EQ(protocols.getUnspecifiedText(pipe.get(), isOpen, row), u"");
+    registerAttributeTypeInfo(isOpen, std::make_unique<VyreAttributeTypeInfoBoolNoYes>(), &drawing);
+    EXPECT_EQ(protocols.getUnspecifiedText(pipe.get(), isOpen, none), u"No");
 }
 
 // --- names ---
@@ -165,6 +179,10 @@ TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
     EXPECT_TRUE(pipe->isValidName(u"Side"));
     EXPECT_EQ(pipe->setKey(atomOf(u"Side")), 1);
     EXPECT_TRUE(pipe->isValidName(u"Side")) << "its own";
+    // Many may have none.
+    SmartObject<Pipe>(other, OxDb::kForWrite)->setKey({});
+    EXPECT_EQ(pipe->setKey({}), 1);
+    EXPECT_EQ(SmartObject<Pipe>(other, OxDb::kForWrite)->setKey(atomOf(u"Main")), 1);
     EXPECT_EQ(VyreDbEntity::getAtomAttribute(other, kGeneralName), atomOf(u"Main"));
     Quarn::ErrorStatus status = Quarn::eOk;
     EXPECT_TRUE(VyreDbEntity::getAtomAttribute(drawing.layerZero(), kGeneralName, &status).isNull());

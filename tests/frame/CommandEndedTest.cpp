@@ -179,11 +179,19 @@ TEST_F(CommandEndedTest, AnAbortRunsNothingAndADrawingTakesItsWorkAlong) {
     services.addUpdateCallback(&drawing, &update);
     transactions.startTransaction();
     EXPECT_EQ(transactions.abortTransaction(), Quarn::eOk);
+    // Also what is left while it closes.
+    struct : OxDbDatabaseReactor {
+        void goodbye(const OxDbDatabase* closing) override {
+            getVyreBaseServices()->addFinalCallback(const_cast<OxDbDatabase*>(closing), &final);
+        }
+        Final final{noting("final")};
+    } late;
     {
         OxDbDatabase other;
         OxDbDatabase* const side = &other;
         services.addUpdateCallback(side, &update);
         services.addUpdateObject(other.layerZero(), 1);
+        other.addReactor(&late);
     }
     EXPECT_EQ(steps, Steps());
     EXPECT_EQ(Update::alive, 1);

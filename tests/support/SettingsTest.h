@@ -1,29 +1,35 @@
 #pragma once
 
-#include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "dbobject/VyreBaseProtocols.h"
 #include "settings/base/DrawingSettings.h"
 #include "support/DrawingTest.h"
 
-// A drawing whose settings are in `settings`. Every object's attributes are the same ones. A test may change the
-// finders of settings; they come back at its end.
+// A drawing whose settings are in `settings`. Every object without attributes of its own has these. A test may change
+// the finders of settings; they come back at its end.
 class SettingsTest : public DrawingTest {
 protected:
     SettingsTest() {
-        current_ = this;
+        OxDbObject::desc()->addX(VyreBaseProtocols::desc(), &protocols_);
         settingsFinders().rootNode = [](OxDbDatabase* of, bool) { return of->layerZero(); };
     }
     ~SettingsTest() override {
-        setAttributeBinFinder(formerBins_);
+        OxDbObject::desc()->delX(VyreBaseProtocols::desc());
         settingsFinders() = formerFinders_;
     }
 
     VyreAttributeBucket settings{&drawing};
 
 private:
-    static inline SettingsTest* current_ = nullptr;
+    struct Protocols : VyreBaseProtocolsOxRxObject {
+        explicit Protocols(IVyreAttributeBin& settings) : settings(settings) {}
+        IVyreAttributeBin* getAttributeBin(OxRxObject* object) override {
+            IVyreAttributeBin* const own = VyreBaseProtocolsOxRxObject::getAttributeBin(object);
+            return own ? own : &settings;
+        }
+        IVyreAttributeBin& settings;
+    };
 
-    const VyreAttributeBinFinder formerBins_ =
-        setAttributeBinFinder([](OxDbObject*) -> IVyreAttributeBin* { return &current_->settings; });
+    Protocols protocols_{settings};
     const VyreSettingsFinders formerFinders_ = settingsFinders();
 };

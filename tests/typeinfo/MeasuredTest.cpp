@@ -295,15 +295,13 @@ TEST_F(MeasuredTypeInfoTest, PlotHeightsAreWhatTheyShow) {
 TEST_F(MeasuredTypeInfoTest, AUsersDistanceGoesFromTextToFileAndBack) {
     constexpr std::uint32_t width = A::kDOUBLE | 0x2345;
     registerAttributeTypeInfo(width, std::make_unique<VyreAttributeTypeInfoDistance>());
-    setAttributeBinFinder([](OxDbObject* object) -> IVyreAttributeBin* {
-        auto* const bucket = dynamic_cast<VyreDbAttributeBucket*>(object);
-        return bucket ? &bucket->bucket() : nullptr;
-    });
+    useDrawingUnit(kMetre);
     const OxDbObjectId road = add(new VyreDbAttributeBucket);
     const VyreAttributeTypeInfo& info = *A::getTypeInfo(width, &drawing);
-    VyreAttribute value = valueOf<double>(width, 1.234567);  // metres
+    VyreAttribute value = valueOf<double>(width, 1.234567);
     {
         const SmartObject<VyreDbAttributeBucket> open(road, OxDb::kForWrite);
+        open->setBinObjectId(road);
         open->bucket().setInt(0x0D034080, kMillimetre);
         open->bucket().setInt(0x01034081, 1);
         open->bucket().setAttribute(value);
@@ -318,6 +316,7 @@ TEST_F(MeasuredTypeInfoTest, AUsersDistanceGoesFromTextToFileAndBack) {
 
     const auto again = savedAndRead();
     const OxDbObjectId readRoad = in(*again, road);
+    SmartObject<VyreDbAttributeBucket>(readRoad, OxDb::kForWrite)->setBinObjectId(readRoad);
     VyreAttribute read(width);
     EXPECT_TRUE(SmartObject<VyreDbAttributeBucket>(readRoad)->bucket().getAttribute(read));
     EXPECT_EQ(read.formatValue(shown, readRoad), u"5000.0mm");
