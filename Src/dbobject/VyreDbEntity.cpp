@@ -144,8 +144,7 @@ static bool isUpdateUntimely(OxDbDatabase* drawing) {
     if (!manager || !manager->numActiveTransactions()) return false;
     VyreBaseServices* const services = getVyreBaseServices();
     const auto* const transactions = services ? services->getDatabaseDataObject(drawing) : nullptr;
-    return transactions && (transactions->isOutermostEnding() ||
-                            transactions->state() == VyreBaseTransactionReactor::State::AboutToAbort);
+    return transactions && transactions->isFinishing();
 }
 
 void VyreDbEntity::runPendingUpdate() {

@@ -11,9 +11,7 @@ static OxTransaction* usableTransaction(OxDbDatabase* drawing) {
     OxTransactionManager* const manager = drawing->transactionManager();
     if (!services || !manager || !manager->topTransaction() || !services->getDrawingSwitch(drawing)) return nullptr;
     const VyreBaseTransactionReactor* const reactor = services->getDatabaseDataObject(drawing);
-    const bool isUsable =
-        reactor && !reactor->isOutermostEnding() && reactor->state() != VyreBaseTransactionReactor::State::AboutToAbort;
-    return isUsable ? manager->topTransaction() : nullptr;
+    return reactor && !reactor->isFinishing() ? manager->topTransaction() : nullptr;
 }
 
 TransactionAwareOpen::TransactionAwareOpen(OxDbObjectId id, OxDb::OpenMode mode, bool openErased) {

@@ -21,6 +21,8 @@ public:
     State state() const { return states_.empty() ? State::None : states_.back(); }
     // The outermost is being closed: from its end being called until it has ended.
     bool isOutermostEnding() const { return outermostEnding_; }
+    // No work should begin in it: the outermost is being closed, or the innermost taken back.
+    bool isFinishing() const { return outermostEnding_ || state() == State::AboutToAbort; }
 
     void transactionAboutToStart(int& count, OxTransactionManager* manager) override;
     void transactionStarted(int& count, OxTransactionManager* manager) override;
