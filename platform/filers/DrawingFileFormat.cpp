@@ -1,13 +1,31 @@
 #include "filers/DrawingFileFormat.h"
 
-#include <zlib.h>
+#include <algorithm>
+#include <cstring>
 
 namespace drawing_file {
 
-// Notices every flipped bit, and costs a fraction of a cyclic code on records as short as these.
+// Adler's two sums, of words in place of bytes: they notice every flipped bit and words that change places, in a
+// fraction of the time that reading the records takes.
 std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start) {
-    if (bytes.empty()) return start;  // zlib starts anew when it gets a null pointer
-    return static_cast<std::uint32_t>(adler32_z(start, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+    constexpr std::uint32_t prime = 65521;
+    constexpr std::size_t longest = 1 << 17;  // what the sums have room for
+    std::uint64_t sum = start & 0xFFFF, sumOfSums = start >> 16;
+    while (!bytes.empty()) {
+        const auto piece = bytes.first(std::min(bytes.size(), longest));
+        bytes = bytes.subspan(piece.size());
+        for (std::size_t at = 0; at < piece.size(); at += sizeof(std::uint32_t)) {
+            std::uint32_t word = 0;
+            if (piece.size() - at >= sizeof word)
+                std::memcpy(&word, &piece[at], sizeof word);
+            else
+                std::memcpy(&word, &piece[at], piece.size() - at);
+            sumOfSums += sum += word;
+        }
+        sum %= prime;
+        sumOfSums %= prime;
+    }
+    return static_cast<std::uint32_t>(sumOfSums << 16 | sum);
 }
 
 std::uint32_t checksumOf(const Entry& entry, std::span<const std::byte> record) {

@@ -1,22 +1,82 @@
 #include "runtime/OxHeap.h"
 
+#include <cstdint>
 #include <cstdlib>
+#include <cstring>
 
 namespace {
 
 int callsUntilFailure = 0;
 long blocksInUse = 0;
 
+#ifdef __SANITIZE_ADDRESS__  // which watches the system's heap
+void* take(std::size_t size) noexcept {
+    return std::malloc(size);
+}
+void giveBack(void* block) noexcept {
+    std::free(block);
+}
+#else
+
+// Drawings make and drop objects by the hundred thousand, of a few sizes. So short blocks are cut from long pieces of
+// memory, and go to a list of their size when they are freed. The lists are kept for the next drawing.
+//
+// In front of each block stands the number of its list; 0 for a long one, which is the system's.
+using ListNumber = std::uint64_t;
+constexpr std::size_t step = 16, longest = 1024, pieceSize = 1 << 18;
+
+void* freeBlocks[longest / step + 1];
+char* piece = nullptr;
+std::size_t left = 0;
+
+// `memory` is aligned, and the block behind the number must be so, too.
+void* blockIn(void* memory, ListNumber list) noexcept {
+    char* const block = static_cast<char*>(memory) + step;
+    std::memcpy(block - sizeof list, &list, sizeof list);
+    return block;
+}
+
+void* take(std::size_t size) noexcept {
+    if (size > longest - sizeof(ListNumber)) {
+        void* const memory = size < SIZE_MAX - step ? std::malloc(size + step) : nullptr;
+        return memory ? blockIn(memory, 0) : nullptr;
+    }
+    const std::size_t list = (size + sizeof(ListNumber) + step - 1) / step;
+    if (void* const block = freeBlocks[list]) {
+        std::memcpy(&freeBlocks[list], block, sizeof block);
+        return block;
+    }
+    if (left < (list + 1) * step) {
+        piece = static_cast<char*>(std::malloc(pieceSize));
+        left = piece ? pieceSize : 0;
+        if (!piece) return nullptr;
+    }
+    void* const block = blockIn(piece, list);
+    piece += list * step;
+    left -= list * step;
+    return block;
+}
+
+void giveBack(void* block) noexcept {
+    ListNumber list = 0;
+    std::memcpy(&list, static_cast<char*>(block) - sizeof list, sizeof list);
+    if (!list) return std::free(static_cast<char*>(block) - step);
+    std::memcpy(block, &freeBlocks[list], sizeof block);
+    freeBlocks[list] = block;
+}
+#endif
+
 void* allocate(std::size_t size) noexcept {
     if (callsUntilFailure && --callsUntilFailure == 0) return nullptr;
-    void* block = std::malloc(size);
+    void* const block = take(size);
     if (block) ++blocksInUse;
     return block;
 }
 
 void release(void* block) noexcept {
-    if (block) --blocksInUse;
-    std::free(block);
+    if (!block) return;
+    --blocksInUse;
+    giveBack(block);
 }
 
 }  // namespace
