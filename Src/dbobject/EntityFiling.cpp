@@ -113,11 +113,12 @@ void VyreImpEnt::fileReference(Record& record) {
 
 template <class Record>
 void VyreImpEnt::fileKey(Record& record) {
-    if (Record::reading || !shortcutKey_) shortcutKey_ = std::make_unique<VyreDataShortcutKey>();
-    if constexpr (Record::reading)
+    if constexpr (Record::reading) {
+        shortcutKey_ = std::make_unique<VyreDataShortcutKey>();
         shortcutKey_->dwgIn(record.filer, record.version);
-    else
-        shortcutKey_->dwgOut(record.filer);
+    } else {
+        (shortcutKey_ ? *shortcutKey_ : VyreDataShortcutKey()).dwgOut(record.filer);
+    }
     fileReferenceState(record);
 }
 

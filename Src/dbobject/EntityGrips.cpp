@@ -45,13 +45,13 @@ void VyreDbEntity::unhighlightMarkers(const std::vector<std::int64_t>& markers) 
 
 Quarn::ErrorStatus VyreDbEntity::subGetGripPoints(OxDbGripDataPtrArray& grips, double viewUnitSize, int gripSize,
                                                   const OxGeVector3d& viewDirection, int flags) const {
-    grips_ = std::make_unique<VyreEntityGrips>();
-    if (const auto status = collectGripRecords(*grips_, viewUnitSize, gripSize, viewDirection, flags)) {
-        grips_.reset();
-        return status;
+    VyreEntityGrips made;
+    if (const auto status = collectGripRecords(made, viewUnitSize, gripSize, viewDirection, flags)) return status;
+    grips.setPhysicalLength(grips.length() + static_cast<int>(made.size()));
+    for (VyreEntityGrip& grip : made) {
+        grips.append(grip.hostRecord);
+        grips_.push_back(std::move(grip));
     }
-    grips.setPhysicalLength(grips.length() + static_cast<int>(grips_->size()));
-    for (const VyreEntityGrip& grip : *grips_) grips.append(grip.hostRecord);
     return Quarn::eOk;
 }
 
@@ -63,7 +63,7 @@ void VyreDbEntity::subGripStatus(OxDb::GripStat status) {
 
 void VyreDbEntity::releaseSubEntGrips(OxDb::GripStat status) {
     if (status != OxDb::kGripsDone) return;
-    grips_.reset();
+    grips_.clear();
     if (VyreSubEntServices* const services = getSubEntServices()) services->releaseRecord(objectId());
 }
 

@@ -24,7 +24,7 @@ static bool registerApplications(OxDbDatabase& drawing, const resbuf* groups) {
 bool VyreImpEnt::copyDataFromSource(const OxDbObject& source) {
     const ResbufChain groups(source.xData());
     if (!groups) return true;
-    OxDbDatabase* const drawing = database() ? database() : oxdbWorkingDatabase();
+    OxDbDatabase* const drawing = databaseOrWorking();
     if (!dbObject() || !drawing || !registerApplications(*drawing, groups.get())) return false;
     const SmartObject<OxDbObject> target(dbObject(), OxDb::kForWrite);
     return target && !target->setXData(groups.get());

@@ -77,14 +77,19 @@ void VyreDbEntity::subViewportDraw(OxGiViewportDraw* draw) {
 }
 
 Quarn::ErrorStatus VyreDbEntity::subExplode(OxArray<void*>& entities) const {
-    if (!KivExplodeContext::of(databaseOrWorking())) return Quarn::eCannotExplodeEntity;
+    OxDbDatabase* const drawing = databaseOrWorking();
+    if (!KivExplodeContext::of(drawing)) return Quarn::eCannotExplodeEntity;
     const int former = entities.length();
+    VyreBaseServices* const services = getVyreBaseServices();
     KivExplodeRequest request(entities);
+    request.withRepresentations = !services || services->getDrawingSwitch(drawing);
     request.setSource(this);
     request.setTarget(this);
-    request.setTransform(explodeTransform());
+    // Display representations put everything in its place.
+    if (!request.withRepresentations) request.setTransform(explodeTransform());
     const auto status = request.run();
     request.finish();
+    if (request.withRepresentations) return status;
     // Blocks are drawn where they were defined.
     for (int i = former; i < entities.length(); ++i)
         if (auto* const block = dynamic_cast<OxDbBlockReference*>(static_cast<OxDbEntity*>(entities[i])))
@@ -113,11 +118,13 @@ Quarn::ErrorStatus VyreDbEntity::eraseOnLockedLayer() {
         return Quarn::eNotThatKindOfClass;
     const SmartObject<OxDbLayerTableRecord> layer(id, OxDb::kForWrite);
     if (!layer) return layer.status();
-    layer->setIsLocked(false);
+    struct Unlocked {
+        explicit Unlocked(OxDbLayerTableRecord& layer) : layer(layer) { layer.setIsLocked(false); }
+        ~Unlocked() { layer.setIsLocked(true); }
+        OxDbLayerTableRecord& layer;
+    } const unlocked(*layer);
     const accessOxDbObjectForWrite access(this);
-    const auto status = erase();
-    layer->setIsLocked(true);
-    return status;
+    return erase();
 }
 
 // --- updates at close ---

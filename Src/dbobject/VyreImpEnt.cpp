@@ -24,6 +24,7 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     if (const auto status = KivImpEnt::copyFrom(other)) return status;
     const auto* const source = oxrxCast<VyreImpEnt>(other);
     if (!source) return Quarn::eWrongObjectType;
+    if (source == this) return Quarn::eOk;
     flags_ = source->flags_;
     projectGuid_ = source->projectGuid_;
     projectVersion_ = source->projectVersion_;
@@ -164,15 +165,18 @@ void VyreImpEnt::setFingerprints(const Fingerprints& fingerprints, bool replace)
 
 // --- viewports ---
 
-static OxDbDatabase* drawingOrWorking(OxDbDatabase* drawing) {
-    return drawing ? drawing : oxdbWorkingDatabase();
+OxDbDatabase* VyreImpEnt::databaseOrWorking() const {
+    OxDbDatabase* const own = database();
+    return own ? own : oxdbWorkingDatabase();
 }
 
-// Model space of a drawing of its own is shown by windows alone.
+// There windows alone show the entities; attached drawings are seen through the viewports of others.
+static bool showsModelSpace(const OxDbDatabase* drawing) {
+    return drawing && drawing->tilemode() && !oxdbOriginalXrefFullPathFor(drawing);
+}
+
 std::int64_t VyreImpEnt::viewportKeyOf(const OxGiViewportDraw& draw) const {
-    const OxDbDatabase* const drawing = drawingOrWorking(database());
-    const bool hasWindowsAlone = drawing && drawing->tilemode() && !oxdbOriginalXrefFullPathFor(drawing);
-    const OxDbObjectId viewport = hasWindowsAlone ? OxDbObjectId() : draw.viewportObjectId();
+    const OxDbObjectId viewport = showsModelSpace(databaseOrWorking()) ? OxDbObjectId() : draw.viewportObjectId();
     return viewport.isNull() ? draw.viewport().windowId() : static_cast<std::int64_t>(viewport.value());
 }
 
@@ -182,7 +186,7 @@ std::int64_t VyreImpEnt::viewportKey(const KivStreamQuarn* stream) const {
 }
 
 std::int64_t VyreImpEnt::currentViewportKey() const {
-    const auto* const data = VyreDatabaseDataVyreBase::of(drawingOrWorking(database()));
+    const auto* const data = VyreDatabaseDataVyreBase::of(databaseOrWorking());
     if (!data) return noViewport;
     const OxDbObjectId viewport = data->getViewportId();
     return viewport.isNull() ? data->getViewportNumber() : static_cast<std::int64_t>(viewport.value());
@@ -190,7 +194,7 @@ std::int64_t VyreImpEnt::currentViewportKey() const {
 
 bool VyreImpEnt::isModelSpaceKey(std::int64_t viewportKey, bool flag) const {
     const OxDbDatabase* const drawing = database();
-    return drawing && drawing == oxdbWorkingDatabase() && drawing->tilemode() && viewportKey != noViewport && !flag;
+    return showsModelSpace(drawing) && drawing == oxdbWorkingDatabase() && viewportKey != noViewport && !flag;
 }
 
 // --- parts that are being edited ---

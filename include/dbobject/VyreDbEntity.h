@@ -344,7 +344,8 @@ private:
     using Watchers = std::set<std::pair<std::uint32_t, OxDbObjectId>>;
 
     std::unique_ptr<Watchers> watchers_;
-    mutable std::unique_ptr<VyreEntityGrips> grips_;  // from the question for grips to the end of gripping
+    // Of all questions until gripping ends: the host may ask for one part after the other.
+    mutable VyreEntityGrips grips_;
     bool updateRequested_ = false;
     bool updateRunning_ = false;
     bool userFlag_ = false;

@@ -196,6 +196,8 @@ protected:
     void recordPartialUndo(Field field, std::uint32_t attribute = 0);
 
 private:
+    OxDbDatabase* databaseOrWorking() const;
+
     template <class T>
     void change(Field field, T& member, const T& value);
     template <class Visitor>

@@ -1,4 +1,5 @@
 #include "SampleEntity.h"
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbLine.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
@@ -7,7 +8,9 @@
 #include "editor/KivDocument.h"
 #include "editor/KivGrip.h"
 #include "filers/DxfRecord.h"
+#include "frame/base/VyreBaseServices.h"
 #include "framework/KivDrawingState.h"
+#include "framework/KivStreams.h"
 #include "utilities/SubEntServicesStandIn.h"
 
 namespace {
@@ -80,6 +83,40 @@ TEST_F(EntityLifeTest, HasNoDxfForm) {
     EXPECT_EQ(pipe->impForRead()->dxfOutFields(&filer), Quarn::eNotImplementedYet);
 }
 
+namespace {
+
+// A block reference in its own coordinates.
+class Placed : public VyreDbEntity {
+public:
+    bool drawTo(KivStreamQuarn& stream) const override {
+        return stream.drawEntity(OxDbBlockReference({1, 0, 0}, {})) == Quarn::eOk;
+    }
+    OxGeMatrix3d explodeTransform() const override { return OxGeMatrix3d().setToTranslation({10, 0, 0}); }
+    OxGeMatrix3d blockTransform() const override { return OxGeMatrix3d().setToTranslation({0, 5, 0}); }
+};
+
+}  // namespace
+
+TEST_F(EntityLifeTest, ExplodesIntoWhatItDraws) {
+    const SmartObject<VyreDbEntity> entity(add(new Placed));
+    OxDbBlockReference former({7, 7, 7}, {});
+    VyreBaseServices& services = *getVyreBaseServices();
+    const struct {
+        bool withRepresentations;
+        OxGePoint3d position;
+    } cases[] = {{true, {1, 0, 0}}, {false, {11, 5, 0}}};
+    for (const auto& c : cases) {
+        services.setDrawingSwitch(&drawing, c.withRepresentations);
+        OxArray<void*> pieces;
+        pieces.append(static_cast<OxDbEntity*>(&former));
+        EXPECT_EQ(entity->explode(pieces), Quarn::eOk);
+        ASSERT_EQ(pieces.length(), 2);
+        const std::unique_ptr<OxDbEntity> piece(static_cast<OxDbEntity*>(pieces[1]));
+        EXPECT_EQ(dynamic_cast<const OxDbBlockReference&>(*piece).position(), c.position);
+        EXPECT_EQ(former.position(), OxGePoint3d(7, 7, 7));
+    }
+}
+
 // --- parts and grips ---
 
 TEST_F(EntityLifeTest, MarkersNameEdgesAndVertices) {
@@ -134,6 +171,9 @@ TEST_F(EntityLifeTest, GripsLiveUntilTheHostIsDone) {
     EXPECT_EQ(grips.length(), 2);
     EXPECT_EQ(OxDbGripData::alive().size(), before + 2);
     EXPECT_TRUE(services.records.empty()) << "only known while they are asked for";
+    // The host goes on to another part with the first one's grips in hand.
+    EXPECT_EQ(entity->subGetGripPointsAtSubentPath(part, grips, 1, 1, {}, 0), Quarn::eOk);
+    EXPECT_EQ(OxDbGripData::alive().size(), before + 4);
     entity->gripStatus(OxDb::kGripsDone);
     EXPECT_EQ(OxDbGripData::alive().size(), before);
 
