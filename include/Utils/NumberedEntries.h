@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-// Entries side by side for quick walks, and found by a number through a table of their positions. An entry tells its
-// number itself, by `number()`; several may share one.
+// Entries side by side for quick walks, and found by a number: a few by looking through them, more by a table of their
+// positions. An entry tells its number itself, by `number()`; several may share one.
 //
 // Their order has no meaning unless they are sorted: the last one takes the place of one that is removed. Pointers are
 // good until the next change.
@@ -18,7 +18,11 @@ public:
     // Null when no entry with the number matches.
     template <class Matches>
     const Entry* find(std::uint32_t number, Matches&& matches) const {
-        if (places_.empty()) return nullptr;
+        if (places_.empty()) {
+            for (const Entry& entry : entries_)
+                if (entry.number() == number && matches(entry)) return &entry;
+            return nullptr;
+        }
         for (std::size_t place = placeOf(number); places_[place]; place = next(place))
             if (const Entry& entry = entries_[places_[place] - 1]; entry.number() == number && matches(entry))
                 return &entry;
@@ -31,31 +35,22 @@ public:
 
     template <class... Arguments>
     Entry& add(Arguments&&... arguments) {
-        if (entries_.size() == places_.size() / 2) rebuild(std::max<std::size_t>(places_.size() * 2, 8));
+        if (entries_.empty()) entries_.reserve(few / 2);
+        if (entries_.size() == std::max(places_.size() / 2, few)) rebuild(std::max(places_.size() * 2, few * 4));
         entries_.emplace_back(std::forward<Arguments>(arguments)...);
-        enter(static_cast<std::uint32_t>(entries_.size()));
+        if (!places_.empty()) enter(static_cast<std::uint32_t>(entries_.size()));
         sorted_ = sorted_ && (entries_.size() == 1 || entries_.end()[-2].number() <= entries_.back().number());
         return entries_.back();
     }
     void remove(Entry* entry) {
         const auto position = static_cast<std::uint32_t>(entry - entries_.data() + 1);
-        std::size_t free = placeOfPosition(position);
-        places_[placeOfPosition(static_cast<std::uint32_t>(entries_.size()))] = position;
-        if (entry != &entries_.back()) {
+        if (!places_.empty()) freePlaceOf(position);
+        if (position < entries_.size()) {
+            if (!places_.empty()) places_[placeOfPosition(static_cast<std::uint32_t>(entries_.size()))] = position;
             std::swap(*entry, entries_.back());
             sorted_ = false;
         }
         entries_.pop_back();
-
-        // Whoever stands behind the gap and could stand in it moves up, or it wouldn't be found any more.
-        const std::size_t mask = places_.size() - 1;
-        for (std::size_t place = next(free); places_[place]; place = next(place)) {
-            const std::size_t home = placeOf(entries_[places_[place] - 1].number());
-            if (((place - home) & mask) < ((place - free) & mask)) continue;
-            places_[free] = places_[place];
-            free = place;
-        }
-        places_[free] = 0;
     }
     template <class Unwanted>
     void removeWhere(Unwanted&& unwanted) {
@@ -67,7 +62,7 @@ public:
     void sort() {
         if (std::exchange(sorted_, true)) return;
         std::ranges::sort(entries_, {}, &Entry::number);
-        rebuild(places_.size());
+        if (!places_.empty()) rebuild(places_.size());
     }
 
     std::size_t size() const { return entries_.size(); }
@@ -77,6 +72,8 @@ public:
     auto end() { return entries_.end(); }
 
 private:
+    static constexpr std::size_t few = 8;
+
     // Neighbouring numbers, which is what ids are, get places far from each other.
     std::size_t placeOf(std::uint32_t number) const { return number * 0x9E3779B9u >> shift_; }
     std::size_t next(std::size_t place) const { return (place + 1) & (places_.size() - 1); }
@@ -90,9 +87,21 @@ private:
         while (places_[place]) place = next(place);
         places_[place] = position;
     }
+    // Whoever stands behind the gap and could stand in it moves up, or it wouldn't be found any more.
+    void freePlaceOf(std::uint32_t position) {
+        std::size_t free = placeOfPosition(position);
+        const std::size_t mask = places_.size() - 1;
+        for (std::size_t place = next(free); places_[place]; place = next(place)) {
+            const std::size_t home = placeOf(entries_[places_[place] - 1].number());
+            if (((place - home) & mask) < ((place - free) & mask)) continue;
+            places_[free] = places_[place];
+            free = place;
+        }
+        places_[free] = 0;
+    }
     void rebuild(std::size_t size) {
+        entries_.reserve(size / 2);  // first: where it fails, the table still holds
         places_.assign(size, 0);
-        entries_.reserve(size / 2);
         shift_ = std::countl_zero(static_cast<std::uint32_t>(places_.size() - 1));
         for (std::uint32_t position = 1; position <= entries_.size(); ++position) enter(position);
     }

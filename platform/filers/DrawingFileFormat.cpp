@@ -14,12 +14,15 @@ std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start) 
     while (!bytes.empty()) {
         const auto piece = bytes.first(std::min(bytes.size(), longest));
         bytes = bytes.subspan(piece.size());
-        for (std::size_t at = 0; at < piece.size(); at += sizeof(std::uint32_t)) {
-            std::uint32_t word = 0;
-            if (piece.size() - at >= sizeof word)
-                std::memcpy(&word, &piece[at], sizeof word);
-            else
-                std::memcpy(&word, &piece[at], piece.size() - at);
+        std::size_t at = 0;
+        std::uint32_t word = 0;
+        for (; at + sizeof word <= piece.size(); at += sizeof word) {
+            std::memcpy(&word, &piece[at], sizeof word);
+            sumOfSums += sum += word;
+        }
+        if (at < piece.size()) {
+            word = 0;
+            std::memcpy(&word, &piece[at], piece.size() - at);
             sumOfSums += sum += word;
         }
         sum %= prime;
