@@ -302,8 +302,11 @@ Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, O
     attributes.clear();
     std::uint32_t count = 0;
     filer->readUInt32(count);
-    for (VyreAttribute attribute; count && !attribute.dwgIn(filer, version); --count)
+    for (; count; --count) {
+        VyreAttribute attribute;
+        if (attribute.dwgIn(filer, version)) break;
         attributes.push_back(std::move(attribute));
+    }
     return filer->filerStatus();
 }
 

@@ -13,8 +13,6 @@ constexpr bool isTimeUnit(std::uint32_t unit) {
     return unit >= kSecond && unit <= kYear;
 }
 
-constexpr double minute = 60, hour = 3600, day = 86400, year = 31556952;
-
 // From the row's unit into the column's. Down from a larger unit the factors are exact; up they are the nearest
 // doubles.
 constexpr double factors[5][5] = {

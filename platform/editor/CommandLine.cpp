@@ -12,7 +12,9 @@ static void toStandardOutput(const CString& text) {
 
 static CommandLineSink sink = toStandardOutput;
 
-void oxutPrint(const CString& text) { sink(text); }
+void oxutPrint(const CString& text) {
+    sink(text);
+}
 
 CommandLineSink setCommandLineSink(CommandLineSink next) {
     return std::exchange(sink, next ? next : toStandardOutput);

@@ -11,9 +11,13 @@ static const HostClasses classes{
     {u"KivImpObj", u"OxRxObject"},
 };
 
-Quarn::ErrorStatus KivImpObj::dxfInFields(OxDbDxfFiler* filer) { return filer->filerStatus(); }
+Quarn::ErrorStatus KivImpObj::dxfInFields(OxDbDxfFiler* filer) {
+    return filer->filerStatus();
+}
 
-Quarn::ErrorStatus KivImpObj::dxfOutFields(OxDbDxfFiler* filer) const { return filer->filerStatus(); }
+Quarn::ErrorStatus KivImpObj::dxfOutFields(OxDbDxfFiler* filer) const {
+    return filer->filerStatus();
+}
 
 void KivImpObj::assertWriteEnabled(bool autoUndo, bool recordModified) {
     if (dbObject_) dbObject_->assertWriteEnabled(autoUndo, recordModified);

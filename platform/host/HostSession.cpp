@@ -77,8 +77,8 @@ ErrorStatus OxDbDatabase::readDwgFile(const char16_t* path, int mode, bool, cons
     return readDrawing(*this, path, mode == recovering, [] {});
 }
 
-// Exactly one of `saveComplete` and `abortSave` follows each `beginSave`, whatever is thrown. In `beginSave` the drawing
-// still has its old name, and may be changed.
+// Exactly one of `saveComplete` and `abortSave` follows each `beginSave`, whatever is thrown. In `beginSave` the
+// drawing still has its old name, and may be changed.
 ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
     const CString target = fullPath(path);
     if (target.IsEmpty()) return Quarn::eInvalidInput;

@@ -5,7 +5,7 @@
 
 #include "database/OxDbObjectId.h"
 
-class VyreDataShortcutKey;
+struct VyreDataShortcutKey;
 class VyreDataShortcutValue;
 
 // Places where other modules hang in their own functions, one for each job. A new function replaces the one before;

@@ -1,0 +1,11 @@
+#!/usr/bin/env bash
+# tools/tidy.sh [folder or file ...]: clang-tidy, with the checks of .clang-tidy, over all sources or the given ones.
+source "$(dirname "$0")/build.sh"
+packages+=(clang-tidy-19)
+[ $# -gt 0 ] || set -- platform Src samples host
+build dev VyrevBase # makes the expression parser too
+
+# Clang refuses options that only GCC has.
+mkdir -p build/tidy
+sed 's/ -fno-gnu-unique//; s/ -fno-gcse//' build/dev/compile_commands.json >build/tidy/compile_commands.json
+exec run-clang-tidy-19 -quiet -p build/tidy "${@/#/$root/}"
