@@ -1,6 +1,6 @@
 #include "atoms/AtomTable.h"
 
-#include "attributes/AttributeMemoryUsage.h"
+#include "Utils/MemoryUsage.h"
 
 bool AtomTable::add(VyreAtom atom, const CString& globalName, const CString& localName) {
     if (names(atom)) return false;

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "Utils/MemoryUsage.h"
 #include "Utils/ModuleText.h"
-#include "attributes/AttributeMemoryUsage.h"
+#include "attributes/VyreAttribute.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxDmUtil.h"

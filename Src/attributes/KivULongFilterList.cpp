@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Utils/CategoryOrder.h"
-#include "attributes/TypeInfoOfBin.h"
+#include "typeinfo/TypeInfoOfBin.h"
 
 KivULongFilterList::KivULongFilterList(const KivULongFilterList& other) : KivULongList() {
     *this = other;

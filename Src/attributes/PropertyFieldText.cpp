@@ -5,10 +5,10 @@
 #include <ranges>
 
 #include "attributes/KivULongFilterList.h"
-#include "attributes/TypeInfoOfBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "typeinfo/TypeInfoOfBin.h"
 
 using Field = VyrePropertyField;
 using Names = VyrePropertyFieldLocalRLMap;

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "attributes/ObjectAttributeBin.h"
-#include "attributes/TypeInfoOfBin.h"
 #include "database/OxDbObject.h"
 #include "frame/base/HostProductRegistry.h"
 #include "settings/base/DrawingSettings.h"
+#include "typeinfo/TypeInfoOfBin.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "Utils/MemoryUsage.h"
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
-#include "attributes/AttributeMemoryUsage.h"
 #include "attributes/VyreAttribute.h"
 #include "database/OxDbObjectId.h"
 

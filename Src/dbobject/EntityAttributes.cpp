@@ -1,9 +1,9 @@
 #include "Utils/KivULongList.h"
-#include "Utils/ViewportScales.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
+#include "settings/ViewportScales.h"
 #include "settings/base/DrawingSettings.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 

@@ -1,8 +1,8 @@
 #include "typeinfo/BoolTypeInfos.h"
 
+#include "Utils/MemoryUsage.h"
 #include "Utils/TextTests.h"
 #include "atoms/VyreAtom.h"
-#include "attributes/AttributeMemoryUsage.h"
 #include "text/Numbers.h"
 #include "typeinfo/IntValue.h"
 #include "typeinfo/Refusal.h"

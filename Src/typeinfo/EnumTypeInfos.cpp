@@ -1,7 +1,7 @@
 #include "typeinfo/EnumTypeInfos.h"
 
+#include "Utils/MemoryUsage.h"
 #include "Utils/ModuleText.h"
-#include "attributes/AttributeMemoryUsage.h"
 #include "text/Numbers.h"
 #include "text/Words.h"
 #include "typeinfo/EnumChoice.h"

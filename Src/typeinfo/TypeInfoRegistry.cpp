@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "attributes/AttributeMemoryUsage.h"
+#include "Utils/MemoryUsage.h"
 #include "attributes/AttributeTypeInfos.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"

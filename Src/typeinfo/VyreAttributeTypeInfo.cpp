@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Utils/MemoryUsage.h"
 #include "atoms/VyreAtom.h"
-#include "attributes/AttributeMemoryUsage.h"
 #include "framework/KivSystemTools.h"
 #include "resources/KivResMgr.h"
 #include "text/Words.h"

@@ -73,7 +73,7 @@ inline VyreAtomDefinition& makeAtomDefinition(VyreAtomDefinition& definition, co
 
 // -1, 0 or 1 by the character codes of the localized names.
 int compareAtomNames(VyreAtom a, VyreAtom b);
-// An estimate in bytes, for the sums of AttributeMemoryUsage.h.
+// An estimate in bytes, for the sums of Utils/MemoryUsage.h.
 std::uint64_t atomTableMemoryUsage();
 
 template <>

@@ -3,7 +3,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "atoms/VyreAttributeTableBase.h"
+#include "attributes/VyreAttributeTableBase.h"
 
 // The table-valued attributes of a bucket: a table for each id, made when its first value is stored. The first key
 // decides what keys the table takes.

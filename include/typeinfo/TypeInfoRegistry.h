@@ -27,7 +27,7 @@ bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, Ox
                                const void* module = moduleInstanceHandle);
 // Takes out all that the module registered in the process. Its application object does so at its end.
 void releaseTypeInfosOf(const void* module);
-// An estimate in bytes, for the sums of AttributeMemoryUsage.h; without the drawings' own. Also counts the list of
+// An estimate in bytes, for the sums of Utils/MemoryUsage.h; without the drawings' own. Also counts the list of
 // attributes whose texts may hold property-field codes.
 std::uint64_t typeInfoMemoryUsage();
 

@@ -4,24 +4,17 @@
 #include "Utils/Messages.h"
 #include "Utils/NamedObjects.h"
 #include "Utils/TransactionHelpers.h"
-#include "Utils/ViewportScales.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
-#include "database/OxDbLayout.h"
 #include "database/OxDbLine.h"
 #include "database/OxDbPolyline.h"
-#include "database/OxDbViewport.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/SubEntServices.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivReferences.h"
-#include "framework/KivStreams.h"
-#include "framework/KivView.h"
-#include "graphics/OxGiRecorder.h"
+#include "support/DrawingTest.h"
 #include "support/PrintText.h"
-#include "support/SettingsTest.h"
-#include "units/VyreUnitConverter.h"
 #include "utilities/SubEntServicesStandIn.h"
 
 namespace {
@@ -191,90 +184,11 @@ TEST_F(DrawingHelpersTest, NamedObjectsAreListed) {
     EXPECT_EQ(last, u"Kerb");
 }
 
-TEST_F(DrawingHelpersTest, ViewportScales) {
-    OxDbObjectId id;
-    {
-        OxDbObjectId layoutId;
-        const SmartObject<OxDbBlockTableRecord> paper(drawing.paperSpaceId());
-        layoutId = paper->layoutId();
-        SmartObject<OxDbLayout>(layoutId, OxDb::kForWrite)->setPlotPaperUnits(OxDbPlotSettings::kMillimeters);
-        id = append(drawing.paperSpaceId(), new OxDbViewport);
-    }
-    double factor = 7;
-    const KivView view(id, &drawing);
-    const auto standard = [&](int code, double customScale) {
-        const SmartObject<OxDbViewport> viewport(id, OxDb::kForWrite);
-        viewport->setStandardScale(code);
-        viewport->setCustomScale(customScale);
-        return getViewportStandardScaleFactor(factor, &view);
-    };
-    for (const auto& [code, expected] : {std::pair{13, 100.0}, {34, 1.0}, {23, 32.0 / 3}, {5, 4.0}, {99, 4.0}}) {
-        EXPECT_EQ(standard(code, 0.25), Quarn::eOk);
-        EXPECT_EQ(factor, expected) << code;
-    }
-    EXPECT_EQ(standard(1, 0), Quarn::eNotInPaperspace);
-    EXPECT_EQ(factor, 4);
-    EXPECT_EQ(getViewportCustomScaleFactor(factor, &view, drawing.paperSpaceId()), Quarn::eWrongObjectType);
-    standard(1, 0.5);  // half a millimetre shows a metre
-    EXPECT_EQ(getViewportCustomScaleFactor(factor, &view), Quarn::eOk);
-    EXPECT_DOUBLE_EQ(factor, 2000);
-    EXPECT_FALSE(getLineWeightDisplay());
-    drawing.setLineWeightDisplay(true);
-    EXPECT_TRUE(getLineWeightDisplay(&drawing));
-}
-
-class DrawingScaleTest : public SettingsTest {};
-
-TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
-    double factor = 7;
-    const auto scales = [&] {
-        std::array<double, 2> found{};
-        EXPECT_EQ(getDrawingScaleFactor(found[0], &drawing), Quarn::eOk);
-        EXPECT_EQ(getSettingsOrViewportScale(found[1], &drawing), Quarn::eOk);
-        return found;
-    };
-    EXPECT_EQ(scales(), (std::array{1.0, 1.0}));
-    settings.setInt(kDrawingUnitSetting, kMetre);
-    settings.setDouble(0x020343C2, 0.05);  // 1:50
-    EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
-
-    SubEntServicesStandIn services;
-    {
-        const SmartObject<OxDbBlockTableRecord> paper(drawing.paperSpaceId(), OxDb::kForWrite);
-        auto* const viewport = new OxDbViewport;
-        viewport->setStandardScale(13);
-        viewport->setCustomScale(0.25);
-        EXPECT_EQ(paper->appendEntity(services.viewport, viewport), Quarn::eOk);
-        viewport->close();
-    }
-    EXPECT_EQ(scales(), (std::array{50.0, 100.0}));
-    drawing.setTilemode(false);
-    EXPECT_EQ(scales()[0], 4000);  // a quarter of a millimetre shows a metre
-
-    // What is drawn for another viewport has that one's scale; without any, the settings count.
-    OxGiRecorder drawn;
-    const KivStreamOxGi stream(&drawn.viewportDraw(), nullptr, &drawing);
-    EXPECT_EQ(getDrawingScaleFactor(factor, &drawing, &stream), Quarn::eOk);
-    EXPECT_EQ(factor, 50);
-    drawn.view.objectId = std::exchange(services.viewport, {});
-    EXPECT_EQ(getDrawingScaleFactor(factor, &drawing, &stream), Quarn::eOk);
-    EXPECT_EQ(factor, 4000);
-    EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
-
-    EXPECT_EQ(getDrawingScaleFactor(factor, nullptr), Quarn::eNoDatabase);
-    EXPECT_EQ(factor, 1);
-    settingsFinders().rootNode = nullptr;
-    EXPECT_NE(getDrawingScaleFactor(factor, &drawing), Quarn::eOk);
-}
-
 TEST_F(DrawingHelpersTest, OtherModulesAnswer) {
     EXPECT_TRUE(isSubEntityServiceTrue({}));
-    EXPECT_TRUE(getViewportIdOfContext().isNull());
     SubEntServicesStandIn services;
-    services.viewport = drawing.modelSpaceId();
     services.notServed.insert(drawing.modelSpaceId());
     EXPECT_FALSE(isSubEntityServiceTrue(drawing.modelSpaceId()));
-    EXPECT_EQ(getViewportIdOfContext(), drawing.modelSpaceId());
 
     EXPECT_EQ(showErrorMessage(u"lost"), 1u);
     getVyreBaseServices()->setHook(

@@ -1,4 +1,4 @@
-#include "atoms/VyreAttributeTable.h"
+#include "attributes/VyreAttributeTable.h"
 
 #include "attributes/AttributeExpr.h"
 #include "attributes/ObjectByClassName.h"

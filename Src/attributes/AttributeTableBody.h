@@ -3,8 +3,8 @@
 // What the 64 classes of tables do. The classes with keys of one type are made in a source file of their own, so that
 // they are compiled side by side.
 
-#include "atoms/VyreAttributeTable.h"
 #include "attributes/AttributeExpr.h"
+#include "attributes/VyreAttributeTable.h"
 #include "filers/FieldFiler.h"
 
 // The types of values under keys of type K: the name that each has in drawings, and the kind of attribute it is for.

@@ -3,7 +3,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "atoms/VyreAttributeTableBase.h"
+#include "attributes/VyreAttributeTableBase.h"
 
 // The values of one attribute, as the map that they are and as a bin.
 //

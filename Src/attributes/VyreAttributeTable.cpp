@@ -1,5 +1,5 @@
 #include "Utils/ModuleText.h"
-#include "atoms/AttributeTableBody.h"
+#include "attributes/AttributeTableBody.h"
 
 VYRE_DEFINE_CLASS(VyreAttributeTableBase, VyreSerializableRxObject)
 

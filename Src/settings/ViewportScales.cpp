@@ -1,4 +1,4 @@
-#include "Utils/ViewportScales.h"
+#include "settings/ViewportScales.h"
 
 #include <iterator>
 

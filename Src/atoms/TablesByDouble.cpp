@@ -1,3 +1,0 @@
-#include "atoms/AttributeTableBody.h"
-
-MAKE_TABLES_WITH_KEYS(double);

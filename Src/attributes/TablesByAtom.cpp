@@ -1,0 +1,3 @@
+#include "attributes/AttributeTableBody.h"
+
+MAKE_TABLES_WITH_KEYS(VyreAtom);
