@@ -1,12 +1,13 @@
 #include "framework/KivFiling.h"
 
-#include <utility>
+#include "machine/Desktop.h"
 
-const KivFilingScope* KivFilingScope::innermost_ = nullptr;
-const OxRxClass* KivFilingScope::failed_ = nullptr;
+KivFilingScope* KivFilingScope::innermost_ = nullptr;
 
-const OxRxClass* KivFilingScope::takeFailedClass() {
-    return std::exchange(failed_, nullptr);
+void KivFilingScope::report() const {
+    if (outer_) outer_->isReported_ = true;
+    if (!isReported_)
+        writeDebugOutput(CString(class_->name()) + u" can't be read: " + quarnErrorStatusText(filer_->filerStatus()));
 }
 
 const CString& kivDxfRefusal() {

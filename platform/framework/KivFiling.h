@@ -2,33 +2,30 @@
 
 #include "filers/OxDbDwgFiler.h"
 
-// Open while an object reads its fields. The innermost scope names the class whose record is being read, which is the
-// quickest way to a damaged one.
+// Open while an object reads its fields. Of nested scopes the innermost one whose reading fails names its class in the
+// debug output: the quickest way to a damaged record.
 class KivFilingScope {
 public:
-    KivFilingScope(const OxDbDwgFiler* filer, const OxRxObject* object, const OxRxClass* oxClass)
-        : filer(filer), object(object), oxClass(oxClass), outer_(innermost_) {
+    KivFilingScope(const OxDbDwgFiler* filer, const OxRxObject* /*object*/, const OxRxClass* oxClass)
+        : filer_(filer), class_(oxClass), outer_(innermost_) {
         innermost_ = this;
     }
     ~KivFilingScope() {
-        if (!failed_ && filer->filerStatus()) failed_ = oxClass;
         innermost_ = outer_;
+        if (filer_->filerStatus()) [[unlikely]]
+            report();
     }
     KivFilingScope(const KivFilingScope&) = delete;
     KivFilingScope& operator=(const KivFilingScope&) = delete;
 
-    static const KivFilingScope* innermost() { return innermost_; }
-    // The innermost class whose reading failed since the last question.
-    static const OxRxClass* takeFailedClass();
-
-    const OxDbDwgFiler* const filer;
-    const OxRxObject* const object;
-    const OxRxClass* const oxClass;
-
 private:
-    const KivFilingScope* const outer_;
-    static const KivFilingScope* innermost_;
-    static const OxRxClass* failed_;
+    void report() const;
+
+    const OxDbDwgFiler* const filer_;
+    const OxRxClass* const class_;
+    KivFilingScope* const outer_;
+    bool isReported_ = false;  // by an inner scope
+    static KivFilingScope* innermost_;
 };
 
 // All texts of the product go through this pair. A failed read leaves the text unchanged.
