@@ -9,7 +9,7 @@
 #include <filesystem>
 #include <map>
 
-#include "Part.h"
+#include "Bolt.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -20,17 +20,17 @@
 #include "machine/Files.h"
 #include "machine/TestMachine.h"
 
-OXRX_DEFINE_MEMBERS(Part)
-OXRX_DEFINE_MEMBERS(PartEntity)
+OXRX_DEFINE_MEMBERS(Bolt)
+OXRX_DEFINE_MEMBERS(BoltEntity)
 
-void loadPartClasses() {
-    newOxRxClass(u"Part", u"OxDbObject", 26, 0, 0x81, oxrxCreate<Part>, u"PART", u"Parts|for tests");
-    newOxRxClass(u"PartEntity", u"OxDbEntity", 26, 0, 0x80, oxrxCreate<PartEntity>, u"PARTENTITY", u"Parts");
+void loadBoltClasses() {
+    newOxRxClass(u"Bolt", u"OxDbObject", 26, 0, 0x81, oxrxCreate<Bolt>, u"BOLT", u"Bolts|for tests");
+    newOxRxClass(u"BoltEntity", u"OxDbEntity", 26, 0, 0x80, oxrxCreate<BoltEntity>, u"BOLTENTITY", u"Bolts");
 }
 
-void unloadPartClasses() {
-    deleteOxRxClass(PartEntity::desc());
-    deleteOxRxClass(Part::desc());
+void unloadBoltClasses() {
+    deleteOxRxClass(BoltEntity::desc());
+    deleteOxRxClass(Bolt::desc());
 }
 
 namespace {
@@ -40,27 +40,27 @@ constexpr char16_t path[] = u"C:\\drawing.dwg";
 class DrawingFile : public testing::Test {
 protected:
     void SetUp() override {
-        loadPartClasses();
-        for (int i = 0; i < 10; ++i) ids.push_back(add<Part>(i));
-        ids.push_back(add<PartEntity>(10));
+        loadBoltClasses();
+        for (int i = 0; i < 10; ++i) ids.push_back(add<Bolt>(i));
+        ids.push_back(add<BoltEntity>(10));
     }
     void TearDown() override {
-        Part::onRead = Part::onWrite = nullptr;
+        Bolt::onRead = Bolt::onWrite = nullptr;
         EXPECT_EQ(openObjectCount(&drawing), 0);
-        unloadPartClasses();
+        unloadBoltClasses();
     }
 
     template <class T>
     OxDbObjectId add(int number) {
-        auto* part = new T;
+        auto* bolt = new T;
         OxDbObjectId id;
-        EXPECT_EQ(drawing.addOxDbObject(id, part), 0u);
-        part->number = number;
-        part->name.Format(u"Part %d", number);
-        if (!ids.empty()) part->partner = ids.back();
-        part->neighbour = drawing.namedObjectsDictionaryId();
-        part->setOwnerId(drawing.namedObjectsDictionaryId());
-        part->close();
+        EXPECT_EQ(drawing.addOxDbObject(id, bolt), 0u);
+        bolt->number = number;
+        bolt->name.Format(u"Bolt %d", number);
+        if (!ids.empty()) bolt->partner = ids.back();
+        bolt->neighbour = drawing.namedObjectsDictionaryId();
+        bolt->setOwnerId(drawing.namedObjectsDictionaryId());
+        bolt->close();
         return id;
     }
 
@@ -99,12 +99,12 @@ TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
     drawing.setLunits(5);
     const OxDbObjectId erased = ids.back();
     ids.pop_back();
-    { OpenedObject<PartEntity>(erased, OxDb::kForWrite)->erase(); }
-    const OpenedObject<Part> openForWrite(ids[4], OxDb::kForWrite);
+    { OpenedObject<BoltEntity>(erased, OxDb::kForWrite)->erase(); }
+    const OpenedObject<Bolt> openForWrite(ids[4], OxDb::kForWrite);
     openForWrite->name = CString(u'x', 1'000'000);  // fills a section by itself
     bool hasAdded = false;
-    Part::onWrite = [&](PartOf<OxDbObject>&) {
-        if (!std::exchange(hasAdded, true)) add<Part>(11);
+    Bolt::onWrite = [&](BoltOf<OxDbObject>&) {
+        if (!std::exchange(hasAdded, true)) add<Bolt>(11);
         return Quarn::eOk;
     };
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
@@ -117,10 +117,10 @@ TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
     EXPECT_EQ(read.objects().nextHandle(), drawing.objects().nextHandle());
     EXPECT_EQ(openObjectCount(&read), 0);
     EXPECT_TRUE(idIn(read, erased).isNull());
-    const OpenedObject<Part> part(idIn(read, ids[5]));
-    EXPECT_EQ(part->name, u"Part 5");
-    EXPECT_EQ(part->partner, idIn(read, ids[4]));
-    EXPECT_EQ(part->ownerId(), read.namedObjectsDictionaryId());
+    const OpenedObject<Bolt> bolt(idIn(read, ids[5]));
+    EXPECT_EQ(bolt->name, u"Bolt 5");
+    EXPECT_EQ(bolt->partner, idIn(read, ids[4]));
+    EXPECT_EQ(bolt->ownerId(), read.namedObjectsDictionaryId());
     EXPECT_FALSE(undo(&read));
 
     EXPECT_TRUE(contentOf(read) == contentOf(drawing));
@@ -138,15 +138,15 @@ TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
     const auto content = contentOf(drawing);
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
 
-    unloadPartClasses();
+    unloadBoltClasses();
     OxDbDatabase without(false);
     ASSERT_EQ(readDrawingFile(without, path, false), 0u);
     const OxDbObjectId proxyId = idIn(without, ids[5]);
     EXPECT_EQ(OpenedObject<OxDbDictionary>(proxyId).status(), 303u);
     {
         const OpenedObject<OxDbProxyObject> proxy(proxyId, OxDb::kForWrite);
-        EXPECT_EQ(proxy->originalClass()->dxfName, u"PART");
-        EXPECT_EQ(proxy->originalClass()->appName, u"Parts|for tests");
+        EXPECT_EQ(proxy->originalClass()->dxfName, u"BOLT");
+        EXPECT_EQ(proxy->originalClass()->appName, u"Bolts|for tests");
         EXPECT_EQ(proxy->ownerId(), without.namedObjectsDictionaryId());
         EXPECT_EQ(proxy->erase(), 0u);
         EXPECT_EQ(proxy->erase(false), 0u);
@@ -164,11 +164,11 @@ TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
     ASSERT_EQ(writeDrawingFile(without, u"C:\\without.dwg"), 0u);
     EXPECT_TRUE(readWholeFile(u"C:\\without.dwg") == readWholeFile(path));
 
-    loadPartClasses();
+    loadBoltClasses();
     OxDbDatabase with(false);
     ASSERT_EQ(readDrawingFile(with, u"C:\\without.dwg", false), 0u);
     EXPECT_EQ(contentOf(with), content);
-    EXPECT_EQ(OpenedObject<Part>(idIn(with, ids[5]))->name, u"Part 5");
+    EXPECT_EQ(OpenedObject<Bolt>(idIn(with, ids[5]))->name, u"Bolt 5");
 }
 
 TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
@@ -176,18 +176,18 @@ TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
     OxDbDatabase read(false);
     OxDbObjectId added;
     int count = 0;
-    Part::onRead = [&](PartOf<OxDbObject>& part) {
+    Bolt::onRead = [&](BoltOf<OxDbObject>& bolt) {
         ++count;
-        if (part.number != 2) return Quarn::eOk;
+        if (bolt.number != 2) return Quarn::eOk;
         const OxDbObjectId later = idIn(read, ids[7]);
-        EXPECT_EQ(later.objectClass(), Part::desc());
-        EXPECT_EQ(OpenedObject<Part>(later, OxDb::kForWrite)->name, u"Part 7");
-        EXPECT_EQ(OpenedObject<Part>(part.objectId()).status(), 83u);
-        EXPECT_EQ(SmartObject<Part>(part.objectId(), OxDb::kForWrite)->name, u"Part 2");
-        auto* made = new Part;
+        EXPECT_EQ(later.objectClass(), Bolt::desc());
+        EXPECT_EQ(OpenedObject<Bolt>(later, OxDb::kForWrite)->name, u"Bolt 7");
+        EXPECT_EQ(OpenedObject<Bolt>(bolt.objectId()).status(), 83u);
+        EXPECT_EQ(SmartObject<Bolt>(bolt.objectId(), OxDb::kForWrite)->name, u"Bolt 2");
+        auto* made = new Bolt;
         EXPECT_EQ(read.addOxDbObject(added, made), 0u);
         made->close();
-        OpenedObject<Part>(later, OxDb::kForWrite)->assertWriteEnabled();
+        OpenedObject<Bolt>(later, OxDb::kForWrite)->assertWriteEnabled();
         return Quarn::eOk;
     };
     struct : OxDbDatabaseReactor {
@@ -208,11 +208,11 @@ TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
 
 // Each object asks for the next one.
 TEST_F(DrawingFile, BoundsTheDepthOfReading) {
-    for (int i = 11; i < 1100; ++i) ids.push_back(add<Part>(i));
+    for (int i = 11; i < 1100; ++i) ids.push_back(add<Bolt>(i));
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     OxDbDatabase read(false);
-    Part::onRead = [&](PartOf<OxDbObject>& part) {
-        const OxDbObjectId next = idIn(read, ids[std::min<std::size_t>(part.number + 1, ids.size() - 1)]);
+    Bolt::onRead = [&](BoltOf<OxDbObject>& bolt) {
+        const OxDbObjectId next = idIn(read, ids[std::min<std::size_t>(bolt.number + 1, ids.size() - 1)]);
         const SmartObject<OxDbObject> opened(next);
         return Quarn::eOk;
     };
@@ -222,16 +222,16 @@ TEST_F(DrawingFile, BoundsTheDepthOfReading) {
 TEST_F(DrawingFile, ObeysTheReadersAnswer) {
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     const auto answer = [](Quarn::ErrorStatus status) {
-        return [=](PartOf<OxDbObject>& part) { return part.number == 4 ? status : Quarn::eOk; };
+        return [=](BoltOf<OxDbObject>& bolt) { return bolt.number == 4 ? status : Quarn::eOk; };
     };
     const auto isProxy = [&](OxDbDatabase& read) { return bool(OpenedObject<OxDbProxyObject>(idIn(read, ids[4]))); };
 
-    Part::onRead = answer(Quarn::eMakeMeProxy);
+    Bolt::onRead = answer(Quarn::eMakeMeProxy);
     OxDbDatabase asked(false);
     EXPECT_EQ(readDrawingFile(asked, path, false), 0u);
     EXPECT_TRUE(isProxy(asked));
 
-    Part::onRead = answer(Quarn::eInvalidInput);
+    Bolt::onRead = answer(Quarn::eInvalidInput);
     OxDbDatabase failed(false), recovered(false), again(false);
     OxDbAuditInfo audit;
     EXPECT_EQ(readDrawingFile(failed, path, false), 3u);
@@ -243,20 +243,20 @@ TEST_F(DrawingFile, ObeysTheReadersAnswer) {
     EXPECT_EQ(readDrawingFile(again, path, false), 0u);
     EXPECT_TRUE(isProxy(again));
 
-    Part::onRead = [](PartOf<OxDbObject>&) -> Quarn::ErrorStatus { throw OxDbAccessError(Quarn::eHeldForRead); };
+    Bolt::onRead = [](BoltOf<OxDbObject>&) -> Quarn::ErrorStatus { throw OxDbAccessError(Quarn::eHeldForRead); };
     OxDbDatabase thrown(false);
     EXPECT_EQ(readDrawingFile(thrown, path, false), 9001u);
 }
 
 TEST_F(DrawingFile, CutsRingsOfOwners) {
     const auto own = [&](int object, int owner) {
-        OpenedObject<Part>(ids[object], OxDb::kForWrite)->setOwnerId(ids[owner]);
+        OpenedObject<Bolt>(ids[object], OxDb::kForWrite)->setOwnerId(ids[owner]);
     };
     own(2, 4), own(4, 6), own(6, 2), own(7, 6), own(8, 8);
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     OxDbDatabase read(false);
     ASSERT_EQ(readDrawingFile(read, path, false), 0u);
-    const auto ownerOf = [&](int object) { return OpenedObject<Part>(idIn(read, ids[object]))->ownerId(); };
+    const auto ownerOf = [&](int object) { return OpenedObject<Bolt>(idIn(read, ids[object]))->ownerId(); };
     EXPECT_TRUE(ownerOf(2).isNull());
     EXPECT_EQ(ownerOf(4), idIn(read, ids[6]));
     EXPECT_EQ(ownerOf(6), idIn(read, ids[2]));
@@ -265,7 +265,7 @@ TEST_F(DrawingFile, CutsRingsOfOwners) {
 }
 
 TEST_F(DrawingFile, FindsWhatNobodyUses) {
-    { OpenedObject<PartEntity>(ids[10], OxDb::kForWrite)->erase(); }  // the only user of part 9
+    { OpenedObject<BoltEntity>(ids[10], OxDb::kForWrite)->erase(); }  // the only user of bolt 9
     OxArray<OxDbObjectId> candidates;
     for (const OxDbObjectId& id : {ids[3], ids[9], drawing.layerZero(), drawing.namedObjectsDictionaryId()})
         candidates.append(id);
@@ -283,12 +283,12 @@ TEST_F(DrawingFile, SurvivesAFailedSave) {
         const std::filesystem::directory_iterator files(machine->dataFolder + "/C");
         EXPECT_EQ(std::distance(begin(files), end(files)), 1) << what;
     };
-    for (int i = 11; i < 1000; ++i) ids.push_back(add<Part>(i));
+    for (int i = 11; i < 1000; ++i) ids.push_back(add<Bolt>(i));
 
-    Part::onWrite = [&](PartOf<OxDbObject>& part) { return part.number == 999 ? Quarn::eInvalidInput : Quarn::eOk; };
+    Bolt::onWrite = [&](BoltOf<OxDbObject>& bolt) { return bolt.number == 999 ? Quarn::eInvalidInput : Quarn::eOk; };
     EXPECT_EQ(writeDrawingFile(drawing, path), 3u);
     expectUntouched("a writer fails");
-    Part::onWrite = nullptr;
+    Bolt::onWrite = nullptr;
 
     EXPECT_EQ(writeDrawingFile(drawing, u"C:\\no folder\\drawing.dwg"), 9004u);
 

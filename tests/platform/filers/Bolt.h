@@ -6,12 +6,12 @@
 
 // Objects as product modules write them, with a field of each usual kind. Tests hook into their readers and writers.
 template <class Base>
-class PartOf : public Base {
+class BoltOf : public Base {
 public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override {
         Base::dwgOutFields(filer);
-        const_cast<PartOf&>(*this).fields(FieldWriter(filer));
-        return onWrite ? onWrite(const_cast<PartOf&>(*this)) : filer->filerStatus();
+        const_cast<BoltOf&>(*this).fields(FieldWriter(filer));
+        return onWrite ? onWrite(const_cast<BoltOf&>(*this)) : filer->filerStatus();
     }
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
         Base::dwgInFields(filer);
@@ -26,7 +26,7 @@ public:
     OxDbHardPointerId partner;
     OxDbSoftPointerId neighbour;
 
-    inline static std::function<Quarn::ErrorStatus(PartOf&)> onRead, onWrite;
+    inline static std::function<Quarn::ErrorStatus(BoltOf&)> onRead, onWrite;
 
 private:
     template <class Fields>
@@ -40,15 +40,15 @@ private:
     }
 };
 
-class Part : public PartOf<OxDbObject> {
+class Bolt : public BoltOf<OxDbObject> {
 public:
-    OXRX_DECLARE_MEMBERS(Part);
+    OXRX_DECLARE_MEMBERS(Bolt);
 };
-class PartEntity : public PartOf<OxDbEntity> {
+class BoltEntity : public BoltOf<OxDbEntity> {
 public:
-    OXRX_DECLARE_MEMBERS(PartEntity);
+    OXRX_DECLARE_MEMBERS(BoltEntity);
 };
 
 // Modules come and go, and their classes with them.
-void loadPartClasses();
-void unloadPartClasses();
+void loadBoltClasses();
+void unloadBoltClasses();
