@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Lists the headers that include one of a higher room, with what they include. The table in README.md has the order.
+# Lists the headers that include one of a higher room, with what they include. README.md has the order, under "Rooms".
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
@@ -7,7 +7,7 @@ declare -A levels
 rooms=0
 while read -r room; do
     levels[$room]=$((++rooms))
-done < <(sed -nE 's/^\| `(\w+(\/base)?)` \|.*/\1/p' README.md)
+done < <(sed -nE '/^## Rooms/,/^## /s/^\| `(\w+(\/base)?)` \|.*/\1/p' README.md)
 
 # Sets `level`: that of the nearest folder which is a room.
 find_level() {
