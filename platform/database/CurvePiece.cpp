@@ -186,6 +186,11 @@ OxGePoint3d CubicPiece::evalPoint(double t) const {
            (points[3] - start) * (t * t * t);
 }
 
+SidesOfLine::SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, const OxGeVector3d& sight)
+    : start_(start),
+      across_((end - start).crossProduct(sight).normal()),
+      room_(4 * std::max(reachAt(start, OxGeContext::gTol), reachAt(end, OxGeContext::gTol))) {}
+
 OxGePoint3d startOf(const CurvePiece& piece) {
     if (const auto* cubic = std::get_if<CubicPiece>(&piece)) return cubic->points[0];
     if (const auto* arc = std::get_if<OxGeCircArc3d>(&piece)) return arc->startPoint();

@@ -26,15 +26,38 @@ OxGePoint3d endOf(const CurvePiece& piece);
 // The piece without its ends: a straight one as a ray or a line, an arc as a full circle.
 CurvePiece extendedPiece(const CurvePiece& piece, bool atStart, bool atEnd);
 
-// Visits the pieces of an open or closed chain. An extended one goes on at its first and its last piece.
-template <class PieceAt>
-void visitChain(std::size_t count, bool extended, PieceAt&& pieceAt, const CurvePieceVisitor& visit) {
+// Visits the pieces of an open or closed chain. An extended one goes on at its first and its last piece. Others are
+// left out where `isFar(i)` says so.
+template <class PieceAt, class IsFar>
+void visitChain(std::size_t count, bool extended, PieceAt&& pieceAt, const CurvePieceVisitor& visit, IsFar&& isFar) {
     for (std::size_t i = 0; i < count; ++i) {
-        const bool first = i == 0, last = i + 1 == count;
+        const bool first = i == 0, last = i + 1 == count, isExtended = extended && (first || last);
+        if (!isExtended && isFar(i)) continue;
         const CurvePiece piece = pieceAt(i);
-        if (!visit(extended && (first || last) ? extendedPiece(piece, first, last) : piece)) return;
+        if (!visit(isExtended ? extendedPiece(piece, first, last) : piece)) return;
     }
 }
+template <class PieceAt>
+void visitChain(std::size_t count, bool extended, PieceAt&& pieceAt, const CurvePieceVisitor& visit) {
+    visitChain(count, extended, pieceAt, visit, [](std::size_t) { return false; });
+}
+
+// The two sides of a line, as seen along a direction. Most segments lie on one of them, which is told much faster than
+// where they would meet the line.
+class SidesOfLine {
+public:
+    SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, const OxGeVector3d& sight);
+    // Whether nothing between the points can count as touching the line.
+    bool haveOnOneSide(const OxGePoint3d& a, const OxGePoint3d& b) const {
+        const double atA = (a - start_).dotProduct(across_), atB = (b - start_).dotProduct(across_);
+        return (atA > room_ && atB > room_) || (atA < -room_ && atB < -room_);
+    }
+
+private:
+    OxGePoint3d start_;
+    OxGeVector3d across_;  // zero for a line that is seen as a point: then nothing is on one side
+    double room_;
+};
 
 // Appends the points of `a` where it meets `b`: in space, or as seen along `sight`. 1 for pairs that nobody can
 // intersect: a cubic meets straight pieces only.

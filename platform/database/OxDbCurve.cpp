@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "database/OxDbLine.h"
 #include "geometry/Reach.h"
 #include "runtime/HostRuntime.h"
 
@@ -113,21 +114,26 @@ Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::In
 
     const OxGeVector3d* sight = plane ? &plane->normal() : nullptr;
     const int first = points.length();
-    Quarn::ErrorStatus result = Quarn::eOk, otherStatus = Quarn::eOk;
-    const auto status = eachPiece(
-        [&](const CurvePiece& mine) {
-            otherStatus = otherCurve->eachPiece(
-                [&](const CurvePiece& theirs) {
-                    const int before = points.length();
-                    result = intersectPieces(mine, theirs, sight, points);
-                    // Neighbouring pieces both have their joint.
-                    if (before > first && points.length() > before && points[before] == points[before - 1])
-                        points.removeAt(before);
-                    return !result;
-                },
-                type & OxDb::kExtendOther);
-            return !result && !otherStatus;
+    Quarn::ErrorStatus result = Quarn::eOk, innerStatus = Quarn::eOk;
+    const auto meet = [&](const CurvePiece& mine, const CurvePiece& theirs) {
+        const int before = points.length();
+        result = intersectPieces(mine, theirs, sight, points);
+        // Neighbouring pieces both have their joint.
+        if (before > first && points.length() > before && points[before] == points[before - 1]) points.removeAt(before);
+        return !result;
+    };
+    // My pieces in order, and with each those of the other. A line has only one, so then it may go first, and mine are
+    // looked through.
+    const bool isLine = dynamic_cast<const OxDbLine*>(other);
+    const OxDbCurve &outer = isLine ? *otherCurve : *this, &inner = isLine ? *this : *otherCurve;
+    const int extendOuter = isLine ? OxDb::kExtendOther : OxDb::kExtendThis;
+    const auto status = outer.eachPiece(
+        [&](const CurvePiece& piece) {
+            innerStatus = inner.eachPieceNear(
+                piece, sight, [&](const CurvePiece& near) { return isLine ? meet(near, piece) : meet(piece, near); },
+                type & (OxDb::kExtendBoth ^ extendOuter));
+            return !result && !innerStatus;
         },
-        type & OxDb::kExtendThis);
-    return status ? status : otherStatus ? otherStatus : result;
+        type & extendOuter);
+    return status ? status : innerStatus ? innerStatus : result;
 }

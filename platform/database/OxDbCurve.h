@@ -22,6 +22,11 @@ public:
     // Calls `visit` with the pieces in order. An extended curve goes on at its open ends: straight pieces without end,
     // arcs as full circles.
     virtual Quarn::ErrorStatus eachPiece(const CurvePieceVisitor& visit, bool extended = false) const;
+    // The same, but pieces that surely don't meet `other` may be left out. `sight` as for `intersectPieces`.
+    virtual Quarn::ErrorStatus eachPieceNear(const CurvePiece& /*other*/, const OxGeVector3d* /*sight*/,
+                                             const CurvePieceVisitor& visit, bool extended) const {
+        return eachPiece(visit, extended);
+    }
 
 protected:
     bool subWorldDraw(OxGiWorldDraw* draw) override;

@@ -144,7 +144,8 @@ Quarn::ErrorStatus OxDbPolyline::getEndPoint(OxGePoint3d& point) const {
     return count ? getPointAt(closed_ ? 0 : count - 1, point) : Quarn::eInvalidInput;
 }
 
-Quarn::ErrorStatus OxDbPolyline::eachPiece(const CurvePieceVisitor& visit, bool extended) const {
+template <class IsFar>
+void OxDbPolyline::visitPieces(const CurvePieceVisitor& visit, bool extended, IsFar&& isFar) const {
     assertReadEnabled();
     const OxGeMatrix3d plane = OxGeMatrix3d::planeToWorld(normal_);
     const auto pieceAt = [&](std::size_t i) -> CurvePiece {
@@ -152,7 +153,25 @@ Quarn::ErrorStatus OxDbPolyline::eachPiece(const CurvePieceVisitor& visit, bool 
         if (start.bulge && !(start.point == end.point)) return arcAt(plane, i);
         return OxGeLineSeg3d(toWorld(plane, start.point), toWorld(plane, end.point));
     };
-    visitChain(segmentCount(), extended && !closed_, pieceAt, visit);
+    visitChain(segmentCount(), extended && !closed_, pieceAt, visit, isFar);
+}
+
+Quarn::ErrorStatus OxDbPolyline::eachPiece(const CurvePieceVisitor& visit, bool extended) const {
+    visitPieces(visit, extended, [](std::size_t) { return false; });
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus OxDbPolyline::eachPieceNear(const CurvePiece& other, const OxGeVector3d* sight,
+                                               const CurvePieceVisitor& visit, bool extended) const {
+    const auto* const line = std::get_if<OxGeLinearEnt3d>(&other);
+    if (!line) return eachPiece(visit, extended);
+    const OxGeMatrix3d toPlane = OxGeMatrix3d::worldToPlane(normal_);
+    const SidesOfLine sides(toPlane * line->startPoint(), toPlane * line->endPoint(),
+                            sight ? toPlane * *sight : OxGeVector3d::kZAxis);
+    const auto pointOf = [&](const Vertex& vertex) { return OxGePoint3d(vertex.point.x, vertex.point.y, elevation_); };
+    visitPieces(visit, extended, [&](std::size_t i) {
+        return !vertices_[i].bulge && sides.haveOnOneSide(pointOf(vertices_[i]), pointOf(segmentEnd(i)));
+    });
     return Quarn::eOk;
 }
 

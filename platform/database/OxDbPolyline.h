@@ -47,6 +47,8 @@ public:
     Quarn::ErrorStatus getStartPoint(OxGePoint3d& point) const override;
     Quarn::ErrorStatus getEndPoint(OxGePoint3d& point) const override;
     Quarn::ErrorStatus eachPiece(const CurvePieceVisitor& visit, bool extended = false) const override;
+    Quarn::ErrorStatus eachPieceNear(const CurvePiece& other, const OxGeVector3d* sight, const CurvePieceVisitor& visit,
+                                     bool extended) const override;
     void getEcs(OxGeMatrix3d& system) const override;
 
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
@@ -65,11 +67,15 @@ private:
     };
 
     std::size_t segmentCount() const;
-    const Vertex& segmentEnd(std::size_t index) const { return vertices_[(index + 1) % vertices_.size()]; }
+    const Vertex& segmentEnd(std::size_t index) const {
+        return index + 1 < vertices_.size() ? vertices_[index + 1] : vertices_.front();
+    }
     OxGePoint3d toWorld(const OxGeMatrix3d& plane, const OxGePoint2d& point) const {
         return plane * OxGePoint3d(point.x, point.y, elevation_);
     }
     OxGeCircArc3d arcAt(const OxGeMatrix3d& plane, std::size_t index) const;
+    template <class IsFar>
+    void visitPieces(const CurvePieceVisitor& visit, bool extended, IsFar&& isFar) const;
     template <class Record>
     static void fileVertex(const Record& record, Vertex& vertex);
 

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <memory>
 #include <numbers>
+#include <random>
 
 #include "database/OxDb2dPolyline.h"
 #include "database/OxDbArc.h"
@@ -118,6 +120,47 @@ TEST(Curves, IntersectAndExtend) {
     EXPECT_EQ(high.intersectWith(&base, OxDb::kAsTheyAre, OxGePlane(), seen), Quarn::eOk);
     EXPECT_EQ(high.intersectWith(&upper, OxDb::kAsTheyAre, OxGePlane(), seen), Quarn::eOk);
     expectPoints(seen, {{5, 0, 7}, {5, 3, 7}}, "seen from above");
+}
+
+// A flat polyline leaves out what is far away; one in space goes through all of its segments.
+TEST(Curves, AFlatPolylineMeetsWhatOneInSpaceDoes) {
+    std::mt19937 random(1);
+    const auto number = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
+    int meetings = 0;
+    for (const OxGeVector3d& normal : {up, OxGeVector3d(1, 2, 3), OxGeVector3d(1, 0, 0)})
+        for (const double offset : {0.0, 5e6}) {
+            OxDbPolyline flat;
+            OxDb3dPolyline inSpace;
+            flat.setNormal(normal);
+            for (int i = 0; i < 60; ++i)
+                flat.addVertexAt(i, {offset + number(0, 20), offset + std::floor(number(0, 20))});
+            std::vector<OxGePoint3d> vertices(60);
+            for (int i = 0; i < 60; ++i) {
+                flat.getPointAt(i, vertices[i]);
+                inSpace.appendVertex(vertices[i]);
+            }
+            for (int i = 0; i < 100; ++i) {
+                // In its plane or across it, and often from vertex to vertex.
+                const OxGeVector3d way = (vertices[random() % 60] - vertices[i % 60]) * (i % 3 ? 1 : number(0, 2));
+                const OxGePoint3d start = vertices[i % 60];
+                const OxDbLine line(start, start + way + (i % 5 ? OxGeVector3d() : OxGeVector3d(0, 1, 1)));
+                for (const auto type : {OxDb::kAsTheyAre, OxDb::kExtendThis, OxDb::kExtendOther})
+                    for (const bool seen : {false, true}) {
+                        OxArray<OxGePoint3d> found[4];
+                        const auto meet = [&](const OxDbCurve& one, const OxDbCurve& other, auto& points) {
+                            const auto status = seen ? one.intersectWith(&other, type, OxGePlane(), points)
+                                                     : one.intersectWith(&other, type, points);
+                            EXPECT_EQ(status, Quarn::eOk);
+                        };
+                        meet(flat, line, found[0]), meet(inSpace, line, found[1]);
+                        meet(line, flat, found[2]), meet(line, inSpace, found[3]);
+                        EXPECT_TRUE(std::ranges::equal(found[0], found[1]));
+                        EXPECT_TRUE(std::ranges::equal(found[2], found[3]));
+                        meetings += found[0].length();
+                    }
+            }
+        }
+    EXPECT_GT(meetings, 1000);
 }
 
 TEST(Curves, ASplineMeetsALineWhereItsPolynomialDoes) {
