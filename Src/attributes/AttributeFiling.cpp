@@ -2,9 +2,12 @@
 
 #include <charconv>
 #include <new>
+#include <unordered_set>
 
 #include "attributes/AttributeContent.h"
 #include "attributes/ObjectByClassName.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "attributes/VyreAttributeDatabase.h"
 #include "filers/FieldFiler.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -22,6 +25,9 @@ constexpr int withGuidInName = 307;  // which begins with a GUID
 constexpr int mtextIsUtf16 = 414;    // before: of the ANSI page
 constexpr int expressionHasClass = 469;
 constexpr int atomHasName = 578;
+// The same for buckets.
+constexpr int withTables = 505;
+constexpr int optionalBySwitch = 548;  // before: no bucket was a count of 0
 
 // Bits of a filed id that no stored id has.
 constexpr std::uint32_t flagBit = 0x00400000;
@@ -167,7 +173,7 @@ private:
     const bool flag_;  // of the whole value, which its parts are written with
 };
 
-Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag) {
+[[gnu::noinline]] Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
         return ContentFiling<FieldWriter>(filer, version, attribute.kind(), flag).file(content.change());
@@ -235,13 +241,33 @@ CString textOf(const VyreAttribute& attribute) {
 
 }  // namespace
 
-Quarn::ErrorStatus VyreAttribute::dwgOut(OxDbDwgFiler* filer, int version, bool flag, bool writeValue) const {
-    auto status = filer->writeUInt32(id_ | (flag ? flagBit : 0) | (writeValue ? 0 : noValueBit));
-    if (!status && isUserDefined(id_) && version >= withName) {
-        const CString name = VyreAtom(id_).name(true);
-        status = kivWriteText(filer, version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
+// For readers that know the attribute under another id.
+[[gnu::noinline]] static void writeName(std::uint32_t id, OxDbDwgFiler* filer, int version) {
+    const CString name = VyreAtom(id).name(true);
+    kivWriteText(filer, version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
+}
+
+// In line for whoever writes many.
+static inline Status write(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag,
+                           bool writeValue) {
+    // The filer keeps its first failure, so the last answer tells of all.
+    const std::uint32_t filed = attribute.id() | (flag ? flagBit : 0) | (writeValue ? 0 : noValueBit);
+    filer->writeUInt32(filed);
+    if (VyreAttribute::isUserDefined(filed) && version >= withName) writeName(attribute.id(), filer, version);
+    if (filed & noValueBit) return filer->filerStatus();
+    switch (attribute.kind()) {  // most attributes are plain numbers
+        case VyreAttribute::kDOUBLE:
+            return filer->writeDouble(attribute.value<double>());
+        case VyreAttribute::kINT:
+        case VyreAttribute::kENUM:
+            return filer->writeInt32(attribute.value<std::int32_t>());
+        default:
+            return writeContent(attribute, filer, version, filed & flagBit);
     }
-    return !status && writeValue ? writeContent(*this, filer, version, flag) : status;
+}
+
+Quarn::ErrorStatus VyreAttribute::dwgOut(OxDbDwgFiler* filer, int version, bool flag, bool writeValue) const {
+    return write(*this, filer, version, flag, writeValue);
 }
 
 Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& flag, bool& hasValue) {
@@ -338,4 +364,74 @@ Quarn::ErrorStatus readMText(OxDbDwgFiler* filer, int version, CString& text) {
         if (const int last = text.GetLength() - 1; last >= 0 && text[last] == 0) text.Delete(last);
     }
     return filer->filerStatus();
+}
+
+// --- buckets ---
+
+Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions) const {
+    std::unordered_set<std::uint32_t> excluded;
+    if (exclusions) excluded.insert(exclusions->begin(), exclusions->end());
+    std::size_t count = entries_.size();
+    for (const std::uint32_t id : excluded) count -= entries_.find(id) != nullptr;
+
+    filer->writeUInt32(static_cast<std::uint32_t>(count));
+    entries_.sort();
+    for (const Entry& entry : entries_) {
+        if (!excluded.empty() && excluded.contains(entry.attribute.id())) continue;
+        if (write(entry.attribute, filer, version, entry.flag, entry.hasValue)) break;
+    }
+    if (version >= withTables) {
+        filer->writeBool(tables_ != nullptr);
+        if (tables_) tables_->dwgOut(filer, version);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::dwgIn(OxDbDwgFiler* filer, int version) {
+    std::uint32_t count = 0;
+    filer->readUInt32(count);
+    return dwgInAttributes(filer, version, count);
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count) {
+    for (; count; --count) {
+        VyreAttribute attribute;
+        bool flag = false, hasValue = false;
+        if (attribute.dwgIn(filer, version, flag, hasValue)) break;
+        if (hasValue) setAttribute(attribute);
+        if (flag && attribute.id()) setEntryFlag(attribute.id(), true);
+    }
+    tables_.reset();
+    bool withStore = false;
+    if (version >= withTables) filer->readBool(withStore);
+    if (withStore) {
+        tables_ = std::make_unique<VyreAttributeDatabase>(drawing_);
+        tables_->dwgIn(filer, version);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,
+                                                           std::unique_ptr<VyreAttributeBucket>& bucket) try {
+    bucket.reset();
+    std::uint32_t count = 0;
+    bool present = false;
+    if (version >= optionalBySwitch)
+        filer->readBool(present);
+    else if (!filer->readUInt32(count))
+        present = count;
+    if (!present) return filer->filerStatus();
+    bucket = std::make_unique<VyreAttributeBucket>(drawing);
+    return version >= optionalBySwitch ? bucket->dwgIn(filer, version) : bucket->dwgInAttributes(filer, version, count);
+} catch (const std::bad_alloc&) {
+    return Quarn::eOutOfMemory;
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::writeOptionalBucket(OxDbDwgFiler* filer, int version,
+                                                            const VyreAttributeBucket* bucket) {
+    if (version >= optionalBySwitch)
+        filer->writeBool(bucket);
+    else if (!bucket)
+        filer->writeUInt32(0);
+    return bucket ? bucket->dwgOut(filer, version) : filer->filerStatus();
 }

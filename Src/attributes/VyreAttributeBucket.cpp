@@ -1,17 +1,11 @@
 #include "attributes/VyreAttributeBucket.h"
 
 #include <new>
-#include <unordered_set>
 #include <utility>
 
 #include "Utils/KivULongList.h"
 #include "attributes/RegistrationOrder.h"
 #include "attributes/VyreAttributeDatabase.h"
-#include "filers/OxDbDwgFiler.h"
-
-// The class versions since which a bucket has another form.
-static constexpr int withTables = 505;
-static constexpr int optionalBySwitch = 548;  // before: no bucket was a count of 0
 
 VyreAttributeBucket::VyreAttributeBucket(OxDbDatabase* drawing) : drawing_(drawing) {}
 
@@ -187,74 +181,4 @@ void VyreAttributeBucket::removeAttributes(const KivULongList& ids) {
 
 void VyreAttributeBucket::appendAllIds(KivULongList& ids) const {
     for (const Entry& entry : entries_) ids.add_tail(entry.attribute.id());
-}
-
-// --- filing ---
-
-Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions) const {
-    std::unordered_set<std::uint32_t> excluded;
-    if (exclusions) excluded.insert(exclusions->begin(), exclusions->end());
-    std::size_t count = entries_.size();
-    for (const std::uint32_t id : excluded) count -= entries_.find(id) != nullptr;
-
-    filer->writeUInt32(static_cast<std::uint32_t>(count));
-    entries_.sort();
-    for (const Entry& entry : entries_) {
-        if (!excluded.empty() && excluded.contains(entry.attribute.id())) continue;
-        if (entry.attribute.dwgOut(filer, version, entry.flag, entry.hasValue)) break;
-    }
-    if (version >= withTables) {
-        filer->writeBool(tables_ != nullptr);
-        if (tables_) tables_->dwgOut(filer, version);
-    }
-    return filer->filerStatus();
-}
-
-Quarn::ErrorStatus VyreAttributeBucket::dwgIn(OxDbDwgFiler* filer, int version) {
-    std::uint32_t count = 0;
-    filer->readUInt32(count);
-    return dwgInAttributes(filer, version, count);
-}
-
-Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count) {
-    for (; count; --count) {
-        VyreAttribute attribute;
-        bool flag = false, hasValue = false;
-        if (attribute.dwgIn(filer, version, flag, hasValue)) break;
-        if (hasValue) setAttribute(attribute);
-        if (flag && attribute.id()) setEntryFlag(attribute.id(), true);
-    }
-    tables_.reset();
-    bool withStore = false;
-    if (version >= withTables) filer->readBool(withStore);
-    if (withStore) {
-        tables_ = std::make_unique<VyreAttributeDatabase>(drawing_);
-        tables_->dwgIn(filer, version);
-    }
-    return filer->filerStatus();
-}
-
-Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,
-                                                           std::unique_ptr<VyreAttributeBucket>& bucket) try {
-    bucket.reset();
-    std::uint32_t count = 0;
-    bool present = false;
-    if (version >= optionalBySwitch)
-        filer->readBool(present);
-    else if (!filer->readUInt32(count))
-        present = count;
-    if (!present) return filer->filerStatus();
-    bucket = std::make_unique<VyreAttributeBucket>(drawing);
-    return version >= optionalBySwitch ? bucket->dwgIn(filer, version) : bucket->dwgInAttributes(filer, version, count);
-} catch (const std::bad_alloc&) {
-    return Quarn::eOutOfMemory;
-}
-
-Quarn::ErrorStatus VyreAttributeBucket::writeOptionalBucket(OxDbDwgFiler* filer, int version,
-                                                            const VyreAttributeBucket* bucket) {
-    if (version >= optionalBySwitch)
-        filer->writeBool(bucket);
-    else if (!bucket)
-        filer->writeUInt32(0);
-    return bucket ? bucket->dwgOut(filer, version) : filer->filerStatus();
 }
