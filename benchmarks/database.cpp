@@ -103,6 +103,11 @@ void readPlain(int count) {
     require(player.filerStatus() == Quarn::eOk);
 }
 
+void readDrawing(const char16_t* path) {
+    OxDbDatabase drawing(false);
+    require(readDrawingFile(drawing, path, false) == Quarn::eOk);
+}
+
 void measure(int count, int rounds) {
     OxDbDatabase drawing(true);
     fill(drawing, count);
@@ -114,12 +119,19 @@ void measure(int count, int rounds) {
         "save " + objects, rounds, [&] { require(writeDrawingFile(drawing, drawingPath) == Quarn::eOk); },
         [&] { writePlain(structs); });
     bench::pair(
-        "read " + objects, rounds,
-        [&] {
-            OxDbDatabase read(false);
-            require(readDrawingFile(read, drawingPath, false) == Quarn::eOk);
-        },
-        [&] { readPlain(count); });
+        "read " + objects, rounds, [&] { readDrawing(drawingPath); }, [&] { readPlain(count); });
+}
+
+// In turns, since times that are taken seconds apart don't compare.
+void measureGrowth() {
+    constexpr char16_t smallPath[] = u"C:\\small.dwg";
+    for (const auto& [path, count] : {std::pair(smallPath, 100'000), {drawingPath, 1'000'000}}) {
+        OxDbDatabase drawing(true);
+        fill(drawing, count);
+        require(writeDrawingFile(drawing, path) == Quarn::eOk);
+    }
+    bench::pair(
+        "read 1000000 objects / 100000", 10, [&] { readDrawing(drawingPath); }, [&] { readDrawing(smallPath); });
 }
 
 }  // namespace
@@ -128,4 +140,5 @@ int main() {
     const TestMachine machine;
     measure(100'000, 20);
     measure(1'000'000, 5);
+    measureGrowth();
 }
