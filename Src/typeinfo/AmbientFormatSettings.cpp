@@ -162,16 +162,20 @@ private:
     const IVyreAttributeBin* bin_;
 };
 
+[[gnu::noinline]] std::uint32_t readCode(const IVyreAttributeBin& bin, std::uint32_t group,
+                                         const ComponentSource& source) {
+    VyreAttribute setting(group | source.attribute);
+    const int value = bin.getAttribute(setting) ? setting.value<std::int32_t>() : 0;
+    return static_cast<std::uint32_t>(source.toCode ? source.toCode(value) : value);
+}
+
 }  // namespace
 
 std::uint32_t VyreAttributeTypeInfo::getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const {
     const std::uint32_t group = getSettingsGroupId();
     if (!group || !bin || component < kUnitComponent || component > kGroupingComponent) return 0;
     const ComponentSource& source = componentSources[component - kUnitComponent];
-    if (!source.attribute) return source.fixedCode;
-    VyreAttribute setting(group | source.attribute);
-    const int value = bin->getAttribute(setting) ? setting.value<std::int32_t>() : 0;
-    return static_cast<std::uint32_t>(source.toCode ? source.toCode(value) : value);
+    return source.attribute ? readCode(*bin, group, source) : source.fixedCode;
 }
 
 template <class Take>

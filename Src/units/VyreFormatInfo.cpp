@@ -1,6 +1,7 @@
 #include "units/VyreFormatInfo.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 #include <vector>
 
@@ -42,7 +43,16 @@ constexpr CodeRange codeRanges[] = {
     {2801, 2805, symbol<&VyreFormatInfo::setDigitGroupingSymbolCode>},
     {2817, 2821, plain<&VyreFormatInfo::setDigitGroupingCode>},
 };
-static_assert(std::ranges::is_sorted(codeRanges, {}, &CodeRange::last));
+
+// The row of each code, from the first one on; past the end for codes between the ranges.
+constexpr int firstCode = std::begin(codeRanges)->first, lastCode = std::rbegin(codeRanges)->last;
+constexpr auto rowOfCode = [] {
+    std::array<std::uint8_t, lastCode - firstCode + 1> rows;
+    rows.fill(std::size(codeRanges));
+    for (std::uint8_t row = 0; row < std::size(codeRanges); ++row)
+        for (int code = codeRanges[row].first; code <= codeRanges[row].last; ++code) rows[code - firstCode] = row;
+    return rows;
+}();
 
 struct SettingsUnit {
     int code;
@@ -144,12 +154,13 @@ const VyreFormatInfo::UsualTexts& VyreFormatInfo::usualTexts() {
     return texts;
 }
 
-VyreFormatInfo::VyreFormatInfo(const KivULongList& codes) {
+VyreFormatInfo::VyreFormatInfo(const KivULongList& codes) : VyreFormatInfo() {
     set(codes, false);
 }
 
-VyreFormatInfo::VyreFormatInfo(int unit, int precision, CString decimalSymbol)
-    : unit_(unit), precision_(kNoDecimals + precision) {
+VyreFormatInfo::VyreFormatInfo(int unit, int precision, CString decimalSymbol) : VyreFormatInfo() {
+    unit_ = unit;
+    setPrecision(precision);
     setDecimalSymbol(decimalSymbol);
 }
 
@@ -159,8 +170,9 @@ void VyreFormatInfo::set(const KivULongList& codes, bool reset) {
 }
 
 void VyreFormatInfo::applyCode(int code) {
-    const auto* const range = std::ranges::lower_bound(codeRanges, code, {}, &CodeRange::last);
-    if (range != std::end(codeRanges) && code >= range->first) range->store(*this, code);
+    if (code < firstCode || code > lastCode) return;
+    if (const std::size_t row = rowOfCode[code - firstCode]; row < std::size(codeRanges))
+        codeRanges[row].store(*this, code);
 }
 
 void VyreFormatInfo::setDecimalSymbol(const CString& text) {

@@ -16,7 +16,7 @@ class OxDbObjectId;
 // beside their code. A symbol of the user's own has a code too, but its text comes only through the text setters.
 class VyreFormatInfo : public VyreUnitBase {
 public:
-    VyreFormatInfo() = default;
+    VyreFormatInfo() : VyreFormatInfo(usualTexts()) {}
     explicit VyreFormatInfo(const KivULongList& codes);
     VyreFormatInfo(int unit, int precision, CString decimalSymbol);
 
@@ -123,6 +123,8 @@ private:
                 symbol = symbolCodeToText(0);
     };
     static const UsualTexts& usualTexts();
+    explicit VyreFormatInfo(const UsualTexts& texts)
+        : decimalSymbol_(texts.decimalSymbol), groupingSymbol_(texts.groupingSymbol), symbol_(texts.symbol) {}
 
     int unit_ = kUnitNone;
     int precision_ = 0;
@@ -132,14 +134,14 @@ private:
     int directionFormat_ = 0;
     int sign_ = 0;
     int outputPart_ = kWholeText;
-    CString decimalSymbol_ = usualTexts().decimalSymbol;
+    CString decimalSymbol_;
     int decimalSymbolCode_ = 0;
-    CString groupingSymbol_ = usualTexts().groupingSymbol;
+    CString groupingSymbol_;
     int groupingSymbolCode_ = 0;
     CString grouping_;
     int groupingCode_ = 0;
     int stationIndex_ = 0;
-    CString symbol_ = usualTexts().symbol;
+    CString symbol_;
     int symbolCode_ = 0;
     int eOption_ = 0;
     int dOption_ = 0;

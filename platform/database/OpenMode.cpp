@@ -120,7 +120,7 @@ Quarn::ErrorStatus OxDbObject::downgradeToNotify() {
 namespace OxDb {
 
 bool OpenedBase::isA(const OxDbObject& object, const OxRxClass* expected) {
-    if (object.isKindOf(expected)) return true;
+    if (!expected || object.isKindOf(expected)) return true;
     status_ = isProxyClass(object.isA()) ? Quarn::eNotAllowedForThisProxy : Quarn::eWrongObjectType;
     return false;
 }

@@ -65,12 +65,12 @@ template <class T, class Scope>
 class OxDbOpened : public Scope {
 public:
     explicit OxDbOpened(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForRead, bool openErased = false)
-        : Scope(id, mode, openErased, T::desc()) {
+        : Scope(id, mode, openErased, expected()) {
         take();
     }
     explicit OxDbOpened(OxDbObject* object,
                         OxDb::OpenMode mode = OxDb::kForRead) requires std::same_as<Scope, OxDb::SmartOpen>
-        : Scope(object, mode, T::desc()) {
+        : Scope(object, mode, expected()) {
         take();
     }
 
@@ -80,6 +80,8 @@ public:
     explicit operator bool() const { return get() != nullptr; }
 
 private:
+    // Null: every object will do.
+    static const OxRxClass* expected() { return std::same_as<T, OxDbObject> ? nullptr : T::desc(); }
     // A class may be registered below T without deriving from it.
     void take() {
         typed_ = dynamic_cast<T*>(this->object_);

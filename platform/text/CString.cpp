@@ -59,15 +59,9 @@ char16_t* CString::allocate(std::size_t length, std::size_t capacity) {
     return units;
 }
 
-void CString::release() noexcept {
+void CString::releaseLast() noexcept {
     // The only owner needs no atomic write.
-    if (!isShared())
-        std::free(header());
-    else if (__libc_single_threaded)
-        --header()->references;
-    else if (__atomic_fetch_sub(&header()->references, 1, __ATOMIC_ACQ_REL) == 1)
-        std::free(header());
-    data_ = nullptr;
+    if (!isShared() || __atomic_fetch_sub(&header()->references, 1, __ATOMIC_ACQ_REL) == 1) std::free(header());
 }
 
 void CString::setLength(int length) noexcept {

@@ -190,7 +190,15 @@ private:
         else
             __atomic_fetch_add(&header()->references, 1, __ATOMIC_RELAXED);
     }
-    void release() noexcept;
+    // In line, since most texts that end are shared with another one.
+    void release() noexcept {
+        if (isShared() && __libc_single_threaded)
+            --header()->references;
+        else
+            releaseLast();
+        data_ = nullptr;
+    }
+    void releaseLast() noexcept;
     void setLength(int length) noexcept;
     // Cuts the text to a part of itself.
     CString& keep(std::size_t from, std::size_t to);
