@@ -173,6 +173,7 @@ private:
     const bool flag_;  // of the whole value, which its parts are written with
 };
 
+// Never in line: plain numbers, which don't come here, are to have a short way.
 [[gnu::noinline]] Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));

@@ -162,6 +162,7 @@ private:
     const IVyreAttributeBin* bin_;
 };
 
+// Apart, so that the components with a fixed code take no time.
 [[gnu::noinline]] std::uint32_t readCode(const IVyreAttributeBin& bin, std::uint32_t group,
                                          const ComponentSource& source) {
     VyreAttribute setting(group | source.attribute);
