@@ -141,9 +141,7 @@ CString VyreAttributeTypeInfoDouble::formatValue(const VyreAttribute& value, con
                                                  OxDbDatabase* drawing) const {
     CString text;
     if (formatValueByEnumMap(text, value, format, drawing)) return text;
-    VyreString number(value.getNumber(), format.getPrecision());
-    number.setFormat(format);
-    return number.toString();
+    return VyreString(value.getNumber(), format).toString();
 }
 
 CString VyreAttributeTypeInfoDouble::formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,

@@ -10,7 +10,7 @@
 
 VyreStation::VyreStation(double value, const VyreFormatInfo& format, std::uint32_t unitScheme, int /*symbolDigits*/,
                          double majorInterval)
-    : VyreStringLinear(value, format.getPrecision(), format.getUnit(), unitScheme),
+    : VyreStringLinear(value, format, unitScheme),
       symbolDigits_(format.getStationIndexCode()),
       stationSymbol_(format.getSymbol()),
       minimumWidth_(format.getStationFormatIndex()),
@@ -18,7 +18,6 @@ VyreStation::VyreStation(double value, const VyreFormatInfo& format, std::uint32
       noIntervalPadding_(format.getDOption() == kDropLeadingZeros),
       usesStationFormat_(format.getFormatCode() == kStationForm),
       majorInterval_(majorInterval) {
-    applyNumberFormat(format);
     setSuffix(getUnitText(format.getUnit()));
     if (format.getFormatCode() != kStationIntervalForm) return;
     intervalMode_ = 1;

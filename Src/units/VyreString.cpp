@@ -43,6 +43,17 @@ VyreString::VyreString(const CString& prefix, double value, const CString& suffi
 
 VyreString::VyreString(const CString& prefix, const CString& suffix) : prefix_(prefix), suffix_(suffix) {}
 
+VyreString::VyreString(double value, const VyreFormatInfo& format)
+    : value_(value),
+      groupingSymbol_(format.getDigitGroupingSymbol()),
+      decimalSymbol_(format.getDecimalSymbol()),
+      grouping_(format.getDigitGrouping()),
+      precision_(format.getPrecision()),
+      signFormat_(format.getSignFormat() ? format.getSignFormat() : int{kMinusSign}),
+      outputPart_(format.getOutputPart()),
+      rounding_(format.getRounding()),
+      zeroSuppression_(format.getZeroSuppression() == kDropTrailingZeros) {}
+
 VyreString::~VyreString() = default;
 
 int VyreString::setPrecision(int precision) {

@@ -53,6 +53,9 @@ VyreStringLinear::VyreStringLinear(double value, int precision, std::uint32_t un
 VyreStringLinear::VyreStringLinear(int precision, std::uint32_t unit, std::uint32_t unitScheme)
     : VyreString(precision), unit_(unit), unitScheme_(unitScheme) {}
 
+VyreStringLinear::VyreStringLinear(double value, const VyreFormatInfo& format, std::uint32_t unitScheme)
+    : VyreString(value, format), unit_(format.getUnit()), unitScheme_(unitScheme) {}
+
 VyreStringLinear::VyreStringLinear(const CString& prefix, double value, const CString& suffix, int precision,
                                    const CString& decimalSymbol)
     : VyreString(prefix, value, suffix, precision, decimalSymbol) {}
@@ -113,8 +116,7 @@ int VyreStringRatio::parseText(const CString& text, double* value, std::uint32_t
 // --- Distances
 
 VyreDistance::VyreDistance(double value, const VyreFormatInfo& format, std::uint32_t unitScheme)
-    : VyreStringLinear(value, format.getPrecision(), format.getUnit(), unitScheme) {
-    applyNumberFormat(format);
+    : VyreStringLinear(value, format, unitScheme) {
     setSuffix(getUnitText(format.getUnit()));
 }
 

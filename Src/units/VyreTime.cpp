@@ -25,9 +25,7 @@ constexpr double factors[5][5] = {
 
 }  // namespace
 
-VyreTime::VyreTime(double value, const VyreFormatInfo& format)
-    : VyreTime(value, format.getPrecision(), format.getUnit()) {
-    applyNumberFormat(format);
+VyreTime::VyreTime(double value, const VyreFormatInfo& format) : VyreString(value, format), unit_(format.getUnit()) {
     setSuffix(getUnitName(unit_));
 }
 

@@ -27,6 +27,8 @@ public:
     explicit VyreString(int precision);
     VyreString(const CString& prefix, double value, const CString& suffix, int precision, const CString& decimalSymbol);
     VyreString(const CString& prefix, const CString& suffix);
+    // As the format says, with any precision that it names.
+    VyreString(double value, const VyreFormatInfo& format);
     VyreString(const VyreString&) = default;
     VyreString& operator=(const VyreString&) = default;
     virtual ~VyreString();

@@ -8,6 +8,7 @@ class VyreStringLinear : public VyreString {
 public:
     VyreStringLinear(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
     VyreStringLinear(int precision, std::uint32_t unit, std::uint32_t unitScheme);
+    VyreStringLinear(double value, const VyreFormatInfo& format, std::uint32_t unitScheme);
     // In metres.
     VyreStringLinear(const CString& prefix, double value, const CString& suffix, int precision,
                      const CString& decimalSymbol);
