@@ -5,7 +5,7 @@
 // "U+00B0", "M+182A0": what may stand behind the backslash of a character's code.
 static bool startsCharacterCode(std::u16string_view text) {
     return text.size() > 2 && std::u16string_view(u"UuMm").find(text[0]) != text.npos && text[1] == u'+' &&
-           std::u16string_view(u"0123456789abcdefABCDEF").find(text[2]) != text.npos;
+           hexDigitValue(text[2]) >= 0;
 }
 
 CString escapeMText(const CString& text) {

@@ -135,7 +135,7 @@ const VyreEnumMap* VyreAttributeTypeInfoArray::getFormatEnumMap2609() const {
 
 // --- file times ---
 
-static constexpr std::int64_t secondsFrom1601To1970 = 11644473600;
+static constexpr std::int64_t secondsFrom1601To1970 = FILETIME::ticksTo1970 / ticksPerSecond;
 
 bool VyreAttributeTypeInfoFileTime::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message,
                                                   char16_t) const {

@@ -3,16 +3,13 @@
 #include "database/ObjectStore.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
+#include "text/Characters.h"
 
 OxDbHandle::OxDbHandle(const char16_t* text) {
     std::uint64_t value = 0;
     int digits = 0;
     for (; text && *text; ++text, ++digits) {
-        const char16_t c = *text;
-        const int digit = c >= u'0' && c <= u'9'   ? c - u'0'
-                          : c >= u'A' && c <= u'F' ? c - u'A' + 10
-                          : c >= u'a' && c <= u'f' ? c - u'a' + 10
-                                                   : -1;
+        const int digit = hexDigitValue(*text);
         if (digit < 0 || digits == 16) return;
         value = value << 4 | static_cast<unsigned>(digit);
     }

@@ -3,12 +3,9 @@
 #include <algorithm>
 
 #include "text/CString.h"
+#include "text/Characters.h"
 
 namespace {
-
-bool isHexDigit(char16_t c) {
-    return (c >= u'0' && c <= u'9') || (c >= u'a' && c <= u'f') || (c >= u'A' && c <= u'F');
-}
 
 const OxDbSymbolUtilities::Services hostServices;
 const OxDbSymbolUtilities::Services* present = &hostServices;
@@ -18,7 +15,7 @@ const OxDbSymbolUtilities::Services* present = &hostServices;
 std::size_t OxDbSymbolUtilities::escapeLength(std::u16string_view text) {
     constexpr std::size_t length = 8;
     if (text.size() < length || (!text.starts_with(u"\\M+") && !text.starts_with(u"\\m+"))) return 0;
-    return std::ranges::all_of(text.substr(3, 5), isHexDigit) ? length : 0;
+    return std::ranges::all_of(text.substr(3, 5), [](char16_t c) { return hexDigitValue(c) >= 0; }) ? length : 0;
 }
 
 const OxDbSymbolUtilities::Services* OxDbSymbolUtilities::servicesPtr106() {

@@ -3,6 +3,7 @@
 #include <sys/random.h>
 
 #include "machine/Machine.h"
+#include "text/Characters.h"
 
 std::optional<GUID> newGuid() {
     GuidSource& source = Machine::current().guids;
@@ -32,8 +33,7 @@ GUID guidOfText(TextView text) {
             if (c != u'-') return {};
             continue;
         }
-        const char16_t lower = c | 0x20;
-        const int value = c >= u'0' && c <= u'9' ? c - u'0' : lower >= u'a' && lower <= u'f' ? lower - u'a' + 10 : -1;
+        const int value = hexDigitValue(c);
         if (value < 0) return {};
         std::uint64_t& half = halves[count++ / 16];
         half = half << 4 | static_cast<unsigned>(value);

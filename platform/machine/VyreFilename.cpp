@@ -213,10 +213,7 @@ VyreFilename VyreFilename::ofUrl(TextView text) {
 
     const std::string url = utf8Of(text.substr(scheme.size()));
     std::string path;
-    const auto digit = [&](std::size_t at) {
-        const char c = at < url.size() ? url[at] : '\0';
-        return c >= '0' && c <= '9' ? c - '0' : (c | 0x20) >= 'a' && (c | 0x20) <= 'f' ? (c | 0x20) - 'a' + 10 : -1;
-    };
+    const auto digit = [&](std::size_t at) { return at < url.size() ? hexDigitValue(url[at]) : -1; };
     for (std::size_t at = 0; at < url.size(); ++at) {
         if (url[at] == '%' && digit(at + 1) >= 0 && digit(at + 2) >= 0) {
             path += static_cast<char>(digit(at + 1) * 16 + digit(at + 2));

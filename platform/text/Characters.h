@@ -21,6 +21,12 @@ bool isLetter(char16_t character) noexcept;
 constexpr bool isDigit(char16_t c) noexcept {
     return c >= u'0' && c <= u'9';
 }
+// Value of a hexadecimal digit of either case, or -1.
+constexpr int hexDigitValue(char16_t c) noexcept {
+    if (isDigit(c)) return c - u'0';
+    if (c >= u'a' && c <= u'f') return c - u'a' + 10;
+    return c >= u'A' && c <= u'F' ? c - u'A' + 10 : -1;
+}
 inline bool isLetterOrDigit(char16_t c) noexcept {
     return isDigit(c) || isLetter(c);
 }
