@@ -35,7 +35,7 @@ public:
         Value copy = value;  // may lie in this map
         (*this)[key] = std::move(copy);
     }
-    // Makes a default value for a new key.
+    // Makes a default value for a new key, which may lie in this map.
     Value& operator[](KeyArgument key) {
         const std::size_t at = find(key);
         if (at == pairs_.size()) {
@@ -43,7 +43,7 @@ public:
             if (pairs_.size() > searchedOneByOne && pairs_.size() * 2 > index_.size())
                 makeIndex();
             else if (!index_.empty())
-                index_[slotOf(key)] = static_cast<std::uint32_t>(pairs_.size());
+                index_[slotOf(pairs_[at].key)] = static_cast<std::uint32_t>(pairs_.size());
         }
         return pairs_[at].value;
     }

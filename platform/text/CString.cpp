@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <bit>
-#include <cstdlib>
 #include <limits>
+#include <new>
 
 #include "text/Characters.h"
 #include "text/Encodings.h"
@@ -50,9 +50,8 @@ int compareTextNoCase(std::u16string_view a, std::u16string_view b) noexcept {
 // --- The buffer
 
 char16_t* CString::allocate(std::size_t length, std::size_t capacity) {
-    if (capacity > std::numeric_limits<std::int32_t>::max() / sizeof(char16_t)) throw CMemoryException();
-    void* block = std::malloc(sizeof(Header) + (capacity + 1) * sizeof(char16_t));
-    if (!block) throw CMemoryException();
+    if (capacity > std::numeric_limits<std::int32_t>::max() / sizeof(char16_t)) throw std::bad_alloc();
+    void* block = ::operator new(sizeof(Header) + (capacity + 1) * sizeof(char16_t));
     auto* header = new (block) Header{1, static_cast<std::int32_t>(length), static_cast<std::int32_t>(capacity)};
     auto* units = reinterpret_cast<char16_t*>(header + 1);
     units[length] = 0;
@@ -61,7 +60,7 @@ char16_t* CString::allocate(std::size_t length, std::size_t capacity) {
 
 void CString::releaseLast() noexcept {
     // The only owner needs no atomic write.
-    if (!isShared() || __atomic_fetch_sub(&header()->references, 1, __ATOMIC_ACQ_REL) == 1) std::free(header());
+    if (!isShared() || __atomic_fetch_sub(&header()->references, 1, __ATOMIC_ACQ_REL) == 1) ::operator delete(header());
 }
 
 void CString::setLength(int length) noexcept {

@@ -63,6 +63,19 @@ TEST(CMap, AgreesWithTheStandardMap) {
     EXPECT_EQ(map.GetCount(), static_cast<int>(expected.size()));
 }
 
+TEST(CMap, TakesAKeyThatLiesInIt) {
+    CMap<CString, const CString&, CString, const CString&> next;
+    next[u"0"] = u"1";
+    for (int i = 1; i < 100; ++i) {
+        CString before, after;
+        before.Format(u"%d", i - 1);
+        after.Format(u"%d", i + 1);
+        next[next[before]] = after;
+    }
+    EXPECT_EQ(next.GetCount(), 100);
+    EXPECT_EQ(next[next[u"98"]], u"100");
+}
+
 TEST(CMap, LetsAWalkRemoveWhatItMeets) {
     CMap<int, int, int, int> map;
     for (int i = 0; i < 100; ++i) map[i] = i * i;

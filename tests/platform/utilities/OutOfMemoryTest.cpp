@@ -7,6 +7,8 @@
 #include <new>
 #include <vector>
 
+#include "text/CString.h"
+
 namespace {
 
 std::vector<int> asked;
@@ -69,29 +71,39 @@ TEST(OutOfMemory, AllocationIsTriedAgainWhenMemoryWasFreed) {
     static rlim_t unlimited;
     unlimited = limit.rlim_cur;
 
-    const auto allocate = [&](OutOfMemoryHandler handler) {
+    // A text takes its memory as everything else does.
+    const auto takeText = [] { CString().GetBuffer(1 << 29); };
+    const auto takeBlock = [] {
+        void* const volatile block = ::operator new(std::size_t(2) << 30);
+        ::operator delete(block);
+    };
+
+    const auto succeeds = [&](auto take, OutOfMemoryHandler handler) {
         const rlimit tight{std::size_t(1) << 30, limit.rlim_max};
         setrlimit(RLIMIT_AS, &tight);
         installNewHandler(handler);
-        void* volatile block = nullptr;
+        bool done = true;
         try {
-            block = ::operator new(std::size_t(2) << 30);
+            take();
         } catch (const std::bad_alloc&) {
+            done = false;
         }
         installNewHandler(nullptr);
         setrlimit(RLIMIT_AS, &limit);
-        ::operator delete(block);
-        return block != nullptr;
+        return done;
     };
 
-    EXPECT_FALSE(allocate(runChain)) << "an empty chain frees nothing";
-    EXPECT_TRUE(allocate([](std::size_t size) {
+    const auto raiseLimit = [](std::size_t size) {
         EXPECT_EQ(size, 0u);
         rlimit raised;
         getrlimit(RLIMIT_AS, &raised);
         raised.rlim_cur = unlimited;
         return setrlimit(RLIMIT_AS, &raised) == 0 ? 1 : 0;
-    }));
+    };
+    EXPECT_FALSE(succeeds(takeBlock, runChain)) << "an empty chain frees nothing";
+    EXPECT_FALSE(succeeds(takeText, runChain));
+    EXPECT_TRUE(succeeds(takeBlock, raiseLimit));
+    EXPECT_TRUE(succeeds(takeText, raiseLimit));
 }
 
 #endif
