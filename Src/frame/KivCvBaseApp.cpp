@@ -1,6 +1,7 @@
 #include "frame/KivCvBaseApp.h"
 
 #include "dbobject/VyreProtocolExtensionManager.h"
+#include "docmanagement/base/StovraSlots.h"
 #include "frame/StartupSteps.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -49,7 +50,9 @@ Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
 
 Quarn::ErrorStatus KivCvBaseApp::freeUnusedLibraries() {
     CoFreeUnusedLibraries();
-    return VyreAppMox::freeUnusedLibraries();
+    const auto status = VyreAppMox::freeUnusedLibraries();
+    stovraSlots.unloadCallbackSlot.orElse(0);  // last: the add-in lets go of what the others have released
+    return status;
 }
 
 void KivCvBaseApp::addResourceModules(std::vector<CString>& names) {

@@ -3,6 +3,7 @@
 #include "attributes/VyreAttributeBin.h"
 #include "database/OxDbDictionary.h"
 #include "dbobject/base/VyreDbObject.h"
+#include "docmanagement/base/StovraSlots.h"
 #include "frame/base/VyreBaseServices.h"
 #include "machine/Files.h"
 #include "support/DrawingTest.h"
@@ -121,6 +122,21 @@ TEST_F(DatabaseDataTest, AFailingCallbackStopsNothingAndAThrowingOneTheWalk) {
     EXPECT_EQ(Data::runFirstUseCallbacks(&drawing), Quarn::eUnknownFailure);
     EXPECT_EQ(calls, 2);
     EXPECT_EQ(data.firstUseInit(&drawing), Quarn::eOk);
+}
+
+TEST_F(DatabaseDataTest, FirstUseWaitsWhileTheDocumentServerIsAtWork) {
+    calls = 0;
+    Data::addFirstUseCallback(countCall);
+    const auto callsWith = [&](bool suppressed, bool (*connect)()) {
+        setSuppressDrawingUpkeep(suppressed);
+        stovraSlots.connectSlot = connect;
+        EXPECT_EQ(data.firstUseInit(&drawing), Quarn::eOk);
+        return calls;
+    };
+    constexpr auto connect = [] { return true; };
+    EXPECT_EQ(callsWith(true, connect), 0);
+    EXPECT_EQ(callsWith(false, connect), 1) << "the work has waited";
+    EXPECT_EQ(callsWith(false, nullptr), 1);
 }
 
 TEST_F(DatabaseDataTest, CallbacksMayComeAndGoWhileTheyRun) {

@@ -7,6 +7,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbObject.h"
+#include "docmanagement/base/StovraSlots.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "framework/KivDrawingState.h"
@@ -125,6 +126,7 @@ Quarn::ErrorStatus VyreDatabaseDataVyreBase::runFirstUseCallbacks(OxDbDatabase* 
 }
 
 Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing) {
+    if (isDrawingUpkeepSuppressed()) return Quarn::eOk;  // before the mark is cleared: the work still waits
     if (std::exchange(initPending_, false)) runFirstUseCallbacks(drawing);
     return Quarn::eOk;
 }

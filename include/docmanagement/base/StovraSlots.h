@@ -1,0 +1,64 @@
+#pragma once
+
+#include <any>
+#include <type_traits>
+
+#include "database/OxDbObjectId.h"
+#include "docmanagement/base/StovraExceptions.h"
+#include "docmanagement/base/StovraRecords.h"
+#include "text/CArray.h"
+
+class OxDbEntity;
+
+// One function of the document server's add-in; empty until the add-in fills it in. Callers ask anew each time, so it
+// may come, change and go at any moment.
+template <class Type>
+struct StovraSlot;
+
+template <class R, class... A>
+struct StovraSlot<R(A...)> {
+    using Function = R (*)(A...);
+
+    Function function = nullptr;
+
+    StovraSlot& operator=(Function filled) {
+        function = filled;
+        return *this;
+    }
+    explicit operator bool() const { return function; }
+    R operator()(A... arguments) const { return function(std::forward<A>(arguments)...); }
+
+    R orElse(std::type_identity_t<R> quiet, A... arguments) const {
+        return function ? function(std::forward<A>(arguments)...) : std::move(quiet);
+    }
+    R orThrow(A... arguments) const {
+        return function ? function(std::forward<A>(arguments)...) : throw stovraNotAvailable;
+    }
+};
+
+// The door to the document server: an add-in of another maker's fills in these functions, and everything that asks the
+// server goes through them. StovraSlots.def says what each is for.
+//
+//     stovraSlots.connectSlot = [] { return server.connect(); };
+//
+// Fill in `connectSlot` last and empty it first: while it's empty there is no add-in.
+struct StovraSlots {
+    using Number = std::int64_t;
+    using Any = void*;  // known to the add-in and its callers alone
+
+#define slot(number, name, ...) StovraSlot<__VA_ARGS__> name;
+#include "docmanagement/base/StovraSlots.def"
+};
+static_assert(sizeof(StovraSlots) == 107 * sizeof(void*));  // other modules find them by number
+
+extern StovraSlots stovraSlots;
+
+// Asked before an object of the product is deleted; its answer goes to whoever wants to delete it. Not one of the
+// numbered functions.
+extern StovraSlot<std::int32_t(OxDbObject*)> stovraDeleteHook;
+
+// While the add-in works through many drawings, what is done at a drawing's first use waits, and objects that are
+// copied into other drawings aren't cleaned up.
+void setSuppressDrawingUpkeep(bool suppress);
+// The switch counts only while there is an add-in.
+bool isDrawingUpkeepSuppressed();
