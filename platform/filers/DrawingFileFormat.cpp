@@ -1,39 +1,56 @@
 #include "filers/DrawingFileFormat.h"
 
-#include <algorithm>
+#include <array>
 #include <cstring>
 
 namespace drawing_file {
 
-// Adler's two sums, of words in place of bytes: they notice every flipped bit and words that change places, in a
-// fraction of the time that reading the records takes.
-std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start) {
-    constexpr std::uint32_t prime = 65521;
-    constexpr std::size_t longest = 1 << 17;  // what the sums have room for
-    std::uint64_t sum = start & 0xFFFF, sumOfSums = start >> 16;
-    while (!bytes.empty()) {
-        const auto piece = bytes.first(std::min(bytes.size(), longest));
-        bytes = bytes.subspan(piece.size());
-        std::size_t at = 0;
-        std::uint32_t word = 0;
-        for (; at + sizeof word <= piece.size(); at += sizeof word) {
-            std::memcpy(&word, &piece[at], sizeof word);
-            sumOfSums += sum += word;
-        }
-        if (at < piece.size()) {
-            word = 0;
-            std::memcpy(&word, &piece[at], piece.size() - at);
-            sumOfSums += sum += word;
-        }
-        sum %= prime;
-        sumOfSums %= prime;
+namespace {
+
+// CRC-32C: it notices every damage of up to 32 neighbouring bits, and others but for one in four thousand million.
+constexpr std::uint32_t polynomial = 0x82F63B78;
+
+constexpr auto byteTable = [] {
+    std::array<std::uint32_t, 256> table{};
+    for (std::uint32_t byte = 0; byte < table.size(); ++byte) {
+        std::uint32_t sum = byte;
+        for (int bit = 0; bit < 8; ++bit) sum = sum >> 1 ^ (sum & 1 ? polynomial : 0);
+        table[byte] = sum;
     }
-    return static_cast<std::uint32_t>(sumOfSums << 16 | sum);
+    return table;
+}();
+
+std::uint32_t addByTable(std::uint32_t sum, std::span<const std::byte> bytes) {
+    for (const std::byte byte : bytes) sum = sum >> 8 ^ byteTable[(sum ^ std::to_integer<std::uint32_t>(byte)) & 0xFF];
+    return sum;
+}
+
+#ifdef __x86_64__
+[[gnu::target("sse4.2")]] std::uint32_t addByMachine(std::uint32_t sum, std::span<const std::byte> bytes) {
+    std::uint64_t wide = sum, word;
+    for (; bytes.size() >= sizeof word; bytes = bytes.subspan(sizeof word)) {
+        std::memcpy(&word, bytes.data(), sizeof word);
+        wide = __builtin_ia32_crc32di(wide, word);
+    }
+    sum = static_cast<std::uint32_t>(wide);
+    for (const std::byte byte : bytes) sum = __builtin_ia32_crc32qi(sum, std::to_integer<std::uint8_t>(byte));
+    return sum;
+}
+const bool hasInstruction = __builtin_cpu_supports("sse4.2");
+#else
+constexpr auto addByMachine = addByTable;
+constexpr bool hasInstruction = false;
+#endif
+
+}  // namespace
+
+std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start) {
+    return ~(hasInstruction ? addByMachine(~start, bytes) : addByTable(~start, bytes));
 }
 
 std::uint32_t checksumOf(const Entry& entry, std::span<const std::byte> record) {
-    const auto high = static_cast<std::uint32_t>(entry.handle >> 32);
-    return checksumOf(record) ^ static_cast<std::uint32_t>(entry.handle) ^ high ^ std::rotl(entry.classNumber, 16);
+    const std::uint64_t covered[] = {entry.handle, entry.classNumber};
+    return checksumOf(record, checksumOf(std::as_bytes(std::span(covered))));
 }
 
 }  // namespace drawing_file

@@ -23,7 +23,7 @@ static_assert(std::endian::native == std::endian::little, "numbers are filed as 
 
 struct Head {
     char magic[12] = {'Q', 'D', 'R', 'A', 'W', 'I', 'N', 'G', '\r', '\n', 0x1A, '\n'};
-    std::uint32_t format = 1;
+    std::uint32_t format = 2;  // since 2: CRC-32C as checksums
 };
 
 // Counting on from a filed handle must never wrap around.
@@ -48,7 +48,8 @@ struct Entry {
 };
 static_assert(sizeof(Head) == 16 && sizeof(Section) == 16 && sizeof(Entry) == 24);
 
-std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start = 1);
+// `start`: the checksum of what stands before.
+std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start = 0);
 std::uint32_t checksumOf(const Entry& entry, std::span<const std::byte> record);
 
 }  // namespace drawing_file

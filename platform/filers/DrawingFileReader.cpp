@@ -1,3 +1,5 @@
+#include <cstring>
+
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
@@ -150,10 +152,14 @@ private:
 Quarn::ErrorStatus read(OxDbDatabase& drawing, const CString& path, OxDbAuditInfo* audit) {
     if (drawing.objects().size()) return Quarn::eInvalidInput;
     if (!exists(path)) return Quarn::eFileNotFound;
-    const drawing_file::Head head;
-    auto bytes = readWholeFile(path, {reinterpret_cast<const char*>(&head), sizeof head});
-    if (!bytes) return Quarn::eFileInternalErr;
-    return guardedCall([&] { return DrawingFileReader(drawing, std::move(*bytes), audit).read(); });
+    return guardedCall([&]() -> Quarn::ErrorStatus {
+        drawing_file::Head head;
+        auto bytes = readWholeFile(path, {head.magic, sizeof head.magic});
+        if (!bytes || bytes->size() < sizeof head) return Quarn::eFileInternalErr;
+        std::memcpy(&head, bytes->data(), sizeof head);
+        if (head.format != drawing_file::Head().format) return Quarn::eOtherFileFormat;
+        return DrawingFileReader(drawing, std::move(*bytes), audit).read();
+    });
 }
 
 }  // namespace

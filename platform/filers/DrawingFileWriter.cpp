@@ -64,11 +64,13 @@ public:
 
     Quarn::ErrorStatus write() {
         writeBytes(bytesOf(Head()));
-        const DwgRecord info = infoRecord();
+        DwgRecord info(DwgRecord::Ids::handles), lastInfo(DwgRecord::Ids::handles);
+        if (const auto status = recordInfo(info)) return status;
         writeRecord(SectionName::info, info);
         if (const auto status = writeObjects()) return status;
         // Objects' writers may have changed the drawing.
-        if (const DwgRecord lastInfo = infoRecord(); lastInfo != info) writeRecord(SectionName::info, lastInfo);
+        if (const auto status = recordInfo(lastInfo)) return status;
+        if (lastInfo != info) writeRecord(SectionName::info, lastInfo);
         writeBytes(bytesOf(Section{SectionName::end, checksumOf(bytesOf(objectCount_)), objectCount_}));
         return file_.commit() ? Quarn::eOk : Quarn::eFileNotWritten;
     }
@@ -87,13 +89,12 @@ private:
         writeBytes(record.bytes());
     }
 
-    DwgRecord infoRecord() {
-        DwgRecord record(DwgRecord::Ids::handles);
+    Quarn::ErrorStatus recordInfo(DwgRecord& record) {
         DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &drawing_);
         FieldWriter fields(&recorder);
         fields.value(drawing_.objects().nextHandle());
         drawing_.header().fields(fields);
-        return record;
+        return recorder.filerStatus();
     }
 
     Quarn::ErrorStatus writeObjects() {
@@ -109,20 +110,21 @@ private:
             if (status || recorder.filerStatus()) return status ? status : recorder.filerStatus();
             Entry& entry = entries_.emplace_back(slot.handle, start, classes_.numberOf(*slot.object), 0);
             entry.checksum = checksumOf(entry, records_.bytes().subspan(start));
-            if (records_.size() >= sectionSize) writeSection();
+            if (records_.size() >= sectionSize)
+                if (const auto failed = writeSection()) return failed;
         }
-        writeSection();
-        return Quarn::eOk;
+        return writeSection();
     }
 
     // What has been filed since the last section.
-    void writeSection() {
+    Quarn::ErrorStatus writeSection() {
         if (std::vector<FiledClass> classes = classes_.takeNew(); !classes.empty()) {
             DwgRecord record(DwgRecord::Ids::handles);
             DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &drawing_);
             FieldWriter fields(&recorder);
             fields.value(static_cast<std::uint32_t>(classes.size()));
             for (FiledClass& filed : classes) filed.fields(fields);
+            if (const auto status = recorder.filerStatus()) return status;
             writeRecord(SectionName::classes, record);
         }
         const std::uint64_t count = entries_.size();
@@ -135,6 +137,7 @@ private:
         objectCount_ += count;
         entries_.clear();
         records_.clear();
+        return Quarn::eOk;
     }
 
     OxDbDatabase& drawing_;

@@ -21,6 +21,7 @@
     entry(330, eNoDocument) entry(335, eInvalidContext) entry(337, eCreateFailed) entry(340, eSetFailed)              \
     entry(342, eDelDoesNotExist) entry(356, eCopyFailed) entry(392, eObjectIsReferenced) entry(431, eNotHandled)      \
     entry(9001, eHeldForRead) entry(9002, eBusyNotifying) entry(9003, eLayerLocked) entry(9004, eFileNotWritten)      \
+    entry(9005, eOtherFileFormat)                                                                                     \
     entry(1000001, eUnknownFailure)                                                                                   \
     entry(1000002, eInvalidArgument) entry(1000003, eRequiresDatabase) entry(1000004, eNullAttributeBin)              \
     entry(1000005, eFailedToCreateCoordSysObject) entry(1001001, eFullPathNotParsed) entry(1001002, eNoMatchingKey)   \

@@ -14,10 +14,12 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
+#include "filers/DrawingFileFormat.h"
 #include "filers/DwgIdCollector.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "machine/Files.h"
+#include "machine/Paths.h"
 #include "machine/TestMachine.h"
 
 OXRX_DEFINE_MEMBERS(Bolt)
@@ -132,6 +134,32 @@ TEST_F(DrawingFile, AnswersWhyItCannotRead) {
     ASSERT_TRUE(writeWholeFile(path, "no drawing"));
     EXPECT_EQ(readDrawingFile(read, path, false), 74u);
     EXPECT_EQ(readDrawingFile(read, u"C:\\", true), 74u);
+
+    // Another format isn't damage.
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    std::string older = *readWholeFile(path);
+    older[offsetof(drawing_file::Head, format)] = 1;
+    ASSERT_TRUE(writeWholeFile(path, older));
+    EXPECT_EQ(readDrawingFile(read, path, true), 9005u);
+
+    // More than the memory can take.
+    const std::string huge = toMachinePath(path);
+    ASSERT_EQ(truncate(huge.c_str(), off_t{1} << 43), 0);
+    EXPECT_EQ(readDrawingFile(read, path, false), 6u);
+}
+
+TEST(DrawingFileChecksum, NoticesEachDamageWithinAWord) {
+    const std::string digits = "123456789";
+    const auto sumOf = [](const std::string& text) { return drawing_file::checksumOf(std::as_bytes(std::span(text))); };
+    EXPECT_EQ(sumOf(digits), 0xE3069283u);  // what everybody's CRC-32C of these digits is
+    std::string record(64, 'x');
+    const std::uint32_t sum = sumOf(record);
+    // The differences that a sum of words modulo 65521 doesn't see.
+    for (std::uint32_t i = 1; i <= 65000; ++i) {
+        std::uint32_t word = 0x78787878u + i * 65521 % 0x80000000u;
+        std::memcpy(&record[8], &word, sizeof word);
+        ASSERT_NE(sumOf(record), sum) << i;
+    }
 }
 
 TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
