@@ -66,11 +66,29 @@ static CString nameOf(const OxDbObject& object) {
 OxDbObjectId CloneOperation::namesakeOf(const OxDbObject& source, OxDbObjectId container) const {
     OxDbObjectId id;
     const SmartObject<OxDbNamedEntries> entries(container);
+    if (!entries) return id;
+    const CString name = nameOf(source);
+    if (name.IsEmpty()) return id;
     if (const auto* table = dynamic_cast<const OxDbSymbolTable*>(entries.get()))
-        table->getAt(nameOf(source), id);
+        table->getAt(name, id);
     else if (const auto* dictionary = dynamic_cast<const OxDbDictionary*>(entries.get()))
-        dictionary->getAt(nameOf(source), id);
+        dictionary->getAt(name, id);
     return id;
+}
+
+static bool isInFlux(OxDbObjectId id) {
+    const OxDbObject* const object = ObjectStore::objectOf(id);
+    return object && object->isObjectIdsInFlux();
+}
+
+// Whether the owner is the object, or below it.
+static bool isBelow(OxDbObjectId owner, OxDbObjectId object) {
+    std::size_t steps = object.database()->objects().size();  // owners may form a ring
+    for (; !owner.isNull() && owner != object && steps-- > 0;) {
+        const OxDbObject* const next = ObjectStore::objectOf(owner);
+        owner = next ? next->ownerId() : OxDbObjectId();
+    }
+    return owner == object;
 }
 
 // --- making clones ---
@@ -93,7 +111,8 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
     if (!object || source.database() != &source_) return Quarn::eInvalidInput;
 
     if (const OxDbObjectId present = namesakeOf(*object, owner); !present.isNull()) {
-        if (!rules_.withPointers) return Quarn::eDuplicateKey;  // a copy wants a name of its own
+        // A copy wants a name of its own, and so does each of several sources.
+        if (!rules_.withPointers || isInFlux(present) || isInFlux(owner)) return Quarn::eDuplicateKey;
         if (duplicates_ == OxDb::kKeepPresent || present == source) {
             map_.assign({source, present, false, true});
             return eOk;
@@ -105,6 +124,8 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
         pointers_.push_back(source);
         return eOk;
     }
+    const bool isContainer = dynamic_cast<const OxDbNamedEntries*>(object);
+    if (isContainer && &source_ == &target_ && isBelow(owner, source)) return Quarn::eInvalidInput;
     if (const ErrorStatus status = make(*object, owner, true)) return status;
     return makeOwned();
 }
@@ -113,6 +134,8 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
 ErrorStatus CloneOperation::makeOwned() {
     for (std::size_t i = 0; i < owned_.size(); ++i) {
         OxDbObject* const object = ObjectStore::objectOf(owned_[i]);
+        // A clone of this operation: the object was copied into what it owns itself.
+        if (isInFlux(owned_[i])) continue;
         if (!object || object->isErased() || object->database() != &source_ || hasPair(owned_[i])) continue;
         if (const ErrorStatus status = make(*object, targetOf(object->ownerId()), false)) return status;
     }
@@ -201,6 +224,16 @@ static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std
     return eOk;
 }
 
+// For what has none: mostly the handle that the clone is about to get.
+static CString freeName(const OxDbDictionary& dictionary) {
+    CString name;
+    OxDbObjectId taken;
+    std::uint64_t number = dictionary.database()->objects().nextHandle();
+    do name = u"*" + OxDbHandle(number++).text();
+    while (dictionary.getAt(name, taken) == eOk);
+    return name;
+}
+
 ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                                   std::unique_ptr<OxDbObject>& replaced) {
     if (const OxDbObjectId present = namesakeOf(source, owner); !present.isNull())
@@ -218,7 +251,7 @@ ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDb
         status = table->add(record, id);
     } else if (auto* dictionary = dynamic_cast<OxDbDictionary*>(container.get())) {
         CString name = nameOf(source);
-        if (name.IsEmpty()) name = u"*" + source.handle().text();
+        if (name.IsEmpty()) name = freeName(*dictionary);
         status = dictionary->setAt(name, clone.get(), id);
     } else if (block && entity) {
         status = block->appendEntity(id, entity);
@@ -314,8 +347,17 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
     }
     for (; !way.empty(); way.pop_back()) {
         const OxDbObjectId id = way.back();
+        // It came along with its owner.
+        if (hasPair(id)) {
+            place = targetOf(id);
+            if (place.isNull()) return eOk;
+            continue;
+        }
         OxDbObject& object = *ObjectStore::objectOf(id);
-        const OxDbObjectId present = namesakeOf(object, place);
+        // A cloned container still lists what its source holds.
+        const bool isOwnerCloned = isInFlux(place);
+        const OxDbObjectId present = isOwnerCloned ? OxDbObjectId() : namesakeOf(object, place);
+        if (isInFlux(present)) return Quarn::eDuplicateKey;
         // Named objects of a drawing are roots that much may hang on, and owners only show the way.
         const bool isKept =
             duplicates_ == OxDb::kKeepPresent || id != pointer || place == target_.namedObjectsDictionaryId();
@@ -325,7 +367,6 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
             continue;
         }
         const OxDbObject* const owner = ObjectStore::objectOf(place);
-        const bool isOwnerCloned = owner && owner->isObjectIdsInFlux();
         const bool isContainer =
             dynamic_cast<const OxDbNamedEntries*>(owner) || dynamic_cast<const OxDbBlockTableRecord*>(owner);
         // Only its class could say where in a present object a part of it belongs.
@@ -392,6 +433,20 @@ void CloneOperation::takeOut(OxDbObjectId clone) {
     if (guardedCall([&] { return object->erase(); })) ObjectAccess::state(*object).erased = true;
 }
 
+// What belonged to a replaced object goes with it, unless the clone has taken it over.
+void CloneOperation::takeOutParts(const OxDbObject& replaced, OxDbObjectId clone) {
+    DwgIdCollector former, kept;
+    replaced.dwgOutFields(&former);
+    if (const SmartObject<OxDbObject> object(clone); object) object->dwgOutFields(&kept);
+    std::unordered_set<OxDbObjectId> stays(kept.hardOwnershipIds.begin(), kept.hardOwnershipIds.end());
+    stays.insert(kept.softOwnershipIds.begin(), kept.softOwnershipIds.end());
+    for (const auto* const parts : {&former.hardOwnershipIds, &former.softOwnershipIds})
+        for (const OxDbObjectId part : *parts)
+            if (const OxDbObject* const owned = ObjectStore::objectOf(part);
+                owned && owned->ownerId() == clone && !stays.contains(part))
+                takeOut(part);
+}
+
 void CloneOperation::finish(bool succeeded) {
     for (; !made_.empty(); made_.pop_back()) {
         Made& made = made_.back();
@@ -401,11 +456,7 @@ void CloneOperation::finish(bool succeeded) {
         } else if (!succeeded) {
             takeOut(made.target);
         } else if (made.replaced) {
-            DwgIdCollector filed;
-            made.replaced->dwgOutFields(&filed);
-            for (const OxDbObjectId part : filed.hardOwnershipIds)
-                if (const OxDbObject* owned = ObjectStore::objectOf(part); owned && owned->ownerId() == made.target)
-                    takeOut(part);
+            takeOutParts(*made.replaced, made.target);
         }
     }
 }

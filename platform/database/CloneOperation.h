@@ -70,6 +70,7 @@ private:
     // The clone of a pair while its ids are in flux, else null.
     OxDbObject* cloneOf(const OxDbIdPair& pair) const;
     void takeOut(OxDbObjectId clone);
+    void takeOutParts(const OxDbObject& replaced, OxDbObjectId clone);
 
     OxDbIdMapping& map_;
     OxDbDatabase& source_;

@@ -86,6 +86,9 @@ public:
     // Clones the objects with all that they own hard, gives them to the owner and points references among them to the
     // clones. After a failure nothing is left of the copy. A deferred call leaves the clones with the ids of their
     // sources; the next call with the same map goes on and translates all.
+    //
+    // 23 when a name is taken, or when two sources would go to one name. A dictionary can't be copied into itself or
+    // what is below it: 3. What has no name gets a free one in a dictionary.
     Quarn::ErrorStatus deepCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
                                         bool deferred = false);
     // Into the drawing of the owner, with what the objects point to hard.

@@ -9,6 +9,8 @@
 #include "database/OxDbObjectOverrule.h"
 #include "database/OxDbProxy.h"
 #include "database/OxDbSymbolTable.h"
+#include "filers/DwgIdCollector.h"
+#include "framework/KivPropertySets.h"
 #include "runtime/HostRuntime.h"
 #include "runtime/OxRxEvent.h"
 
@@ -127,6 +129,21 @@ protected:
         return places;
     }
 
+    // No id that an object files belongs to another drawing.
+    static bool standsAlone(const OxDbDatabase& drawing) {
+        for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
+            const SmartObject<OxDbObject> object(drawing.objects().idAt(i));
+            if (!object) continue;
+            DwgIdCollector filed;
+            object->dwgOutFields(&filed);
+            for (const auto* ids :
+                 {&filed.softPointerIds, &filed.hardPointerIds, &filed.softOwnershipIds, &filed.hardOwnershipIds})
+                for (const OxDbObjectId id : *ids)
+                    if (id.database() != &drawing) return false;
+        }
+        return true;
+    }
+
     OxDbDatabase drawing, other;
     Listener listener;
 };
@@ -228,7 +245,9 @@ TEST_F(Copying, AFailureLeavesNothing) {
     EXPECT_EQ(listener.take(), "objects11 translate11 abort ");
     EXPECT_TRUE(target(map, source).isErased());
     EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 1);
-    EXPECT_TRUE(entry(other.namedObjectsDictionaryId(), u"*" + source.handle().text()).isNull());
+    CString name;
+    EXPECT_EQ(OpenedObject<OxDbDictionary>(other.namedObjectsDictionaryId())->nameAt(target(map, source), name),
+              eKeyNotFound);
     EXPECT_EQ(drawing.wblockCloneObjects(list({source}), other.namedObjectsDictionaryId(), map, OxDb::kKeepPresent),
               eWasErased);
     listener.onTranslation = [](OxDbIdMapping&) { throw std::runtime_error("listener"); };
@@ -314,6 +333,99 @@ TEST_F(Copying, APathOfOwnersComesAlongToAFreePlace) {
         }
         EXPECT_EQ(up, isFree ? to.namedObjectsDictionaryId() : OxDbObjectId());
     }
+}
+
+// The pointer's way leads through a dictionary that is cloned with all its entries.
+TEST_F(Copying, APointerIntoACopiedDictionaryEndsInTheCopy) {
+    for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
+        OxDbDatabase from, to;
+        const OxDbObjectId dictionary = enter(from.namedObjectsDictionaryId(), u"Parts", new OxDbDictionary);
+        const OxDbObjectId inner = enter(dictionary, u"Small", new OxDbDictionary);
+        const OxDbObjectId used = enter(inner, u"used", new Linked), source = add(from, u"source");
+        OpenedObject<Linked>(source, kForWrite)->setHardPointer(used);
+        OxDbIdMapping map;
+        ASSERT_EQ(from.wblockCloneObjects(list({source}), to.namedObjectsDictionaryId(), map, mode), eOk);
+        const OxDbObjectId copied = entry(entry(to.namedObjectsDictionaryId(), u"Parts"), u"Small");
+        EXPECT_EQ(OpenedObject<Linked>(target(map, source))->hardPointer(), entry(copied, u"used"));
+        EXPECT_EQ(entry(copied, u"used").database(), &to);
+        EXPECT_EQ(entry(inner, u"used"), used);
+        EXPECT_TRUE(standsAlone(from) && standsAlone(to));
+    }
+}
+
+TEST_F(Copying, APropertySetKeepsItsDefinition) {
+    KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, &drawing);
+    auto* const definition = static_cast<KivPropertySetDefinition*>(definitions.newRecord());
+    ASSERT_EQ(definitions.add(u"Pipes", definition), eOk);
+    definition->close();
+    const OxDbObjectId line = addLine(drawing, 1);
+    ASSERT_EQ(kivAttachPropertySet(*OpenedObject<OxDbLine>(line, kForWrite), definition->objectId()), eOk);
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(list({line}), other.modelSpaceId(), map, OxDb::kKeepPresent), eOk);
+    std::vector<OxDbObjectId> sets;
+    ASSERT_EQ(kivPropertySetIds(*OpenedObject<OxDbLine>(target(map, line)), sets), eOk);
+    const OxDbObjectId copied = OpenedObject<KivPropertySet>(sets[0])->definitionId();
+    EXPECT_EQ(copied, entry(entry(other.namedObjectsDictionaryId(), u"KIV_PROPERTY_SET_DEFS"), u"Pipes"));
+    EXPECT_EQ(copied.database(), &other);
+    EXPECT_TRUE(standsAlone(drawing) && standsAlone(other));
+}
+
+TEST_F(Copying, EachCopyHasANameOfItsOwn) {
+    // Without names, and with the same handles, as drawings from one template have them.
+    const OxDbObjectId to = enter(drawing.namedObjectsDictionaryId(), u"To", new OxDbDictionary);
+    OxDbDatabase first, second;
+    for (OxDbDatabase* const from : {&first, &second, &first}) {
+        OxDbIdMapping map;
+        const OxDbObjectId one = add(*from, u"one"), two = add(*from, u"two");
+        ASSERT_EQ(from->wblockCloneObjects(list({one, two}), to, map, OxDb::kReplacePresent), eOk);
+    }
+    EXPECT_EQ(OpenedObject<OxDbDictionary>(to)->numEntries(), 6u);
+
+    // Two sources of one name in one call.
+    for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
+        const OxDbObjectId named = first.namedObjectsDictionaryId();
+        const OxDbObjectId one = enter(enter(named, u"A", new OxDbDictionary), u"Same", new Linked);
+        const OxDbObjectId two = enter(enter(named, u"B", new OxDbDictionary), u"Same", new Linked);
+        OxDbIdMapping map;
+        EXPECT_EQ(first.wblockCloneObjects(list({one, two}), to, map, mode), eDuplicateKey);
+        EXPECT_EQ(OpenedObject<OxDbDictionary>(to)->numEntries(), 6u);
+    }
+}
+
+TEST_F(Copying, ADictionaryIsNotCopiedIntoItself) {
+    const OxDbObjectId outer = enter(drawing.namedObjectsDictionaryId(), u"Outer", new OxDbDictionary);
+    const OxDbObjectId inner = enter(outer, u"Inner", new OxDbDictionary);
+    for (const OxDbObjectId owner : {outer, inner}) {
+        OxDbIdMapping map;
+        EXPECT_EQ(drawing.deepCloneObjects(list({outer}), owner, map), eInvalidInput);
+    }
+    // Other objects may keep a copy of themselves.
+    const OxDbObjectId line = addLine(drawing, 1);
+    OpenedObject<OxDbLine>(line, kForWrite)->createExtensionDictionary();
+    const OxDbObjectId own = OpenedObject<OxDbLine>(line)->extensionDictionary();
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.deepCloneObjects(list({line}), own, map), eOk);
+    EXPECT_EQ(OpenedObject<OxDbDictionary>(own)->defaultId(), target(map, line));
+    EXPECT_EQ(OpenedObject<OxDbDictionary>(target(map, own))->numEntries(), 0u);
+}
+
+TEST_F(Copying, WhatAReplacedObjectOwnedGoesWithIt) {
+    const auto make = [](OxDbDatabase& in) {
+        const OxDbObjectId root = enter(in.namedObjectsDictionaryId(), u"Parts", new OxDbDictionary);
+        const OxDbObjectId owner = enter(root, u"Owner", new Linked);
+        const OxDbObjectId soft = add(in, u"soft", owner), hard = add(in, u"hard", owner);
+        const OpenedObject<Linked> object(owner, kForWrite);
+        object->setSoftOwned(soft);
+        object->setHardOwned(hard);
+        return std::array{owner, soft, hard};
+    };
+    const auto former = make(other), source = make(drawing);
+    OxDbIdMapping map;
+    const OxDbObjectId to = entry(other.namedObjectsDictionaryId(), u"Parts");
+    ASSERT_EQ(drawing.wblockCloneObjects(list({source[0]}), to, map, OxDb::kReplacePresent), eOk);
+    EXPECT_EQ(target(map, source[0]), former[0]);
+    EXPECT_TRUE(former[1].isErased() && former[2].isErased());
+    EXPECT_FALSE(target(map, source[2]).isErased());
 }
 
 // As styles are copied: the first call is deferred, the map changed, the second one goes on.
