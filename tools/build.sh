@@ -5,7 +5,7 @@ set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 cd "$root"
 
-packages=(g++ cmake ninja-build ccache bison libicu-dev libboost-dev libgtest-dev nlohmann-json3-dev)
+packages=(g++ cmake ninja-build ccache bison libicu-dev libboost-dev libgtest-dev nlohmann-json3-dev libpugixml-dev)
 benchmark_packages=(libmuparser-dev) # expressions are measured against it
 
 install_missing() {

@@ -1,0 +1,345 @@
+#include "formats/Xml.h"
+
+#include <algorithm>
+#include <atomic>
+#include <pugixml.hpp>
+
+#include "machine/Files.h"
+#include "palette/ClassTable.h"
+#include "text/Characters.h"
+#include "text/Encodings.h"
+#include "text/Numbers.h"
+
+// The documents that one object has held: nodes of earlier ones are still good.
+//
+// A node can't live outside its tree, so each tree may end in an element without a name, which no file can have. New
+// elements wait there, and what was taken out goes there. Nobody gets to see it.
+struct XmlNode::State {
+    std::vector<std::unique_ptr<pugi::xml_document>> trees;
+
+    pugi::xml_document& tree() { return *trees.back(); }
+};
+
+namespace {
+
+constexpr int deepest = 1000;
+
+bool isAttic(pugi::xml_node node) {
+    return node.type() == pugi::node_element && !*node.name();
+}
+
+pugi::xml_node atticOf(pugi::xml_node root) {
+    const pugi::xml_node last = root.last_child();
+    return isAttic(last) ? last : pugi::xml_node();
+}
+
+pugi::xml_node makeAttic(pugi::xml_node root) {
+    const pugi::xml_node attic = atticOf(root);
+    return attic ? attic : root.append_child(pugi::node_element);
+}
+
+// Calls `visit(node, depth)` for all nodes below one in document order, without any recursion.
+template <class Visit>
+void walk(pugi::xml_node top, Visit&& visit) {
+    int depth = 1;
+    pugi::xml_node node = top.first_child();
+    while (node && !isAttic(node)) {
+        visit(node, depth);
+        if (node.first_child()) {
+            node = node.first_child();
+            ++depth;
+            continue;
+        }
+        while (node != top && !node.next_sibling()) node = node.parent(), --depth;
+        if (node == top) return;
+        node = node.next_sibling();
+    }
+}
+
+bool isText(pugi::xml_node node) {
+    return node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata;
+}
+
+bool isXmlName(std::u16string_view name) {
+    // First and last characters that may begin a name, surrogates included.
+    static constexpr char16_t starts[][2] = {
+        {u':', u':'},     {u'A', u'Z'},     {u'_', u'_'},     {u'a', u'z'},     {0x00C0, 0x00D6},
+        {0x00D8, 0x00F6}, {0x00F8, 0x02FF}, {0x0370, 0x037D}, {0x037F, 0x1FFF}, {0x200C, 0x200D},
+        {0x2070, 0x218F}, {0x2C00, 0x2FEF}, {0x3001, 0xDFFF}, {0xF900, 0xFDCF}, {0xFDF0, 0xFFFD},
+    };
+    static constexpr char16_t others[][2] = {
+        {u'-', u'.'}, {u'0', u'9'}, {0x00B7, 0x00B7}, {0x0300, 0x036F}, {0x203F, 0x2040}};
+    const auto isIn = [](const auto& ranges, char16_t c) {
+        return std::ranges::any_of(ranges, [c](const auto& range) { return range[0] <= c && c <= range[1]; });
+    };
+    return !name.empty() && isIn(starts, name.front()) &&
+           std::ranges::all_of(name, [&](char16_t c) { return isIn(starts, c) || isIn(others, c); });
+}
+
+std::string checkedName(TextView name) {
+    if (!isXmlName(name)) throw _com_error(E_INVALIDARG);
+    return utf8Of(name);
+}
+
+pugi::xpath_node_set select(pugi::xml_node from, TextView path) {
+    try {
+        pugi::xpath_node_set found = from.select_nodes(utf8Of(path).c_str());
+        found.sort();
+        return found;
+    } catch (const pugi::xpath_exception&) {
+        throw _com_error(E_FAIL);
+    }
+}
+
+OwnedVariant variantOfText(std::u16string_view text) {
+    OwnedVariant variant;
+    VARIANT* const out = variant.out();
+    out->bstrVal = SysAllocStringLen(text.data(), static_cast<std::uint32_t>(text.size()));
+    if (!out->bstrVal) throw _com_error(E_OUTOFMEMORY);
+    out->vt = VT_BSTR;
+    return variant;
+}
+
+}  // namespace
+
+// --- nodes ---
+
+pugi::xml_node XmlNode::node() const {
+    if (!state_) throw _com_error(E_POINTER);
+    return node_ ? pugi::xml_node(node_) : state_->tree();
+}
+
+XmlNode XmlNode::wrap(pugi::xml_node node) const {
+    if (!node || isAttic(node)) return {};
+    return XmlNode(state_, node.type() == pugi::node_document ? nullptr : node.internal_object());
+}
+
+CString XmlNode::name() const {
+    const pugi::xml_node self = node();
+    return textOfUtf8(attribute_ ? pugi::xml_attribute(attribute_).name() : self.name());
+}
+
+bool XmlNode::isElement() const {
+    return node().type() == pugi::node_element && !attribute_;
+}
+
+CString XmlNode::text() const {
+    const pugi::xml_node self = node();
+    if (attribute_) return textOfUtf8(pugi::xml_attribute(attribute_).value());
+    if (!isElement() && node_) return textOfUtf8(self.value());
+    std::string text;
+    walk(self, [&](pugi::xml_node below, int) {
+        if (isText(below)) text += below.value();
+    });
+    return textOfUtf8(text);
+}
+
+void XmlNode::setText(TextView text) {
+    pugi::xml_node self = node();
+    const std::string value = utf8Of(text);
+    if (attribute_) {
+        pugi::xml_attribute(attribute_).set_value(value.c_str());
+    } else if (!isElement()) {
+        if (!self.set_value(value.c_str())) throw _com_error(E_INVALIDARG);
+    } else {
+        while (self.first_child()) makeAttic(self.root()).append_move(self.first_child());
+        if (!value.empty()) self.append_child(pugi::node_pcdata).set_value(value.c_str());
+    }
+}
+
+OwnedVariant XmlNode::typedValue() const {
+    return variantOfText(text());
+}
+
+XmlDocument XmlNode::ownerDocument() const {
+    return XmlDocument(state_);
+}
+
+XmlNode XmlNode::parent() const {
+    return wrap(attribute_ ? node() : node().parent());
+}
+
+XmlNode XmlNode::firstChild() const {
+    return attribute_ ? XmlNode() : wrap(node().first_child());
+}
+
+XmlNode XmlNode::nextSibling() const {
+    return attribute_ ? XmlNode() : wrap(node().next_sibling());
+}
+
+XmlNode XmlNode::appendChild(const XmlNode& child) {
+    pugi::xml_node self = node();
+    const pugi::xml_node moved = child.node();
+    const pugi::xml_node attic = node_ ? pugi::xml_node() : atticOf(self);
+    if (attribute_ || child.attribute_ || !(attic ? self.insert_move_before(moved, attic) : self.append_move(moved)))
+        throw _com_error(E_INVALIDARG);
+    return child;
+}
+
+OwnedVariant XmlNode::getAttribute(TextView name) const {
+    if (const pugi::xml_attribute found = node().attribute(utf8Of(name).c_str()))
+        return variantOfText(textOfUtf8(found.value()));
+    OwnedVariant missing;
+    missing.out()->vt = VT_NULL;
+    return missing;
+}
+
+void XmlNode::setAttribute(TextView name, TextView value) {
+    pugi::xml_node self = node();
+    const std::string checked = checkedName(name);
+    pugi::xml_attribute attribute = self.attribute(checked.c_str());
+    if (!attribute) attribute = self.append_attribute(checked.c_str());
+    if (!attribute.set_value(utf8Of(value).c_str())) throw _com_error(E_INVALIDARG);
+}
+
+void XmlNode::setAttribute(TextView name, const VARIANT& value) {
+    OwnedVariant text;
+    checkResult(VariantChangeType(text.out(), &value, 0, VT_BSTR));
+    setAttribute(name, viewOfBstr(text->bstrVal));
+}
+
+XmlNode XmlNode::selectSingleNode(TextView path) const {
+    const std::vector<XmlNode> found = selectNodes(path);
+    return found.empty() ? XmlNode() : found.front();
+}
+
+std::vector<XmlNode> XmlNode::selectNodes(TextView path) const {
+    const pugi::xml_node self = node();
+    // What lies in the attic is found only from there.
+    const pugi::xml_node attic = atticOf(self.root());
+    const auto isHidden = [&](pugi::xml_node found) {
+        while (found && found != attic && found != self) found = found.parent();
+        return found == attic;
+    };
+    std::vector<XmlNode> nodes;
+    for (const pugi::xpath_node& found : select(self, path)) {
+        const pugi::xml_node owner = found.attribute() ? found.parent() : found.node();
+        if (attic && isHidden(owner)) continue;
+        nodes.push_back(wrap(owner));
+        if (found.attribute()) nodes.back().attribute_ = found.attribute().internal_object();
+    }
+    return nodes;
+}
+
+// --- documents ---
+
+namespace {
+
+class DocumentInterface : public IUnknown {
+public:
+    virtual XmlDocument document() = 0;
+};
+
+}  // namespace
+
+class XmlDocumentObject final : public DocumentInterface {
+public:
+    HRESULT QueryInterface(const GUID& interfaceId, void** object) override {
+        *object = interfaceId == xmlDocumentInterfaceId ? this : nullptr;
+        if (!*object) return E_NOINTERFACE;
+        AddRef();
+        return S_OK;
+    }
+    std::uint32_t AddRef() override { return ++references_; }
+    std::uint32_t Release() override {
+        const std::uint32_t left = --references_;
+        if (!left) delete this;
+        return left;
+    }
+    XmlDocument document() override {
+        auto state = std::make_shared<XmlDocument::State>();
+        state->trees.push_back(std::make_unique<pugi::xml_document>());
+        return XmlDocument(std::move(state));
+    }
+
+private:
+    std::atomic<std::uint32_t> references_ = 0;
+};
+
+static const bool isEntered =
+    (registerClass(xmlDocumentClassId, u"", [] { return static_cast<IUnknown*>(new XmlDocumentObject); }), true);
+
+XmlDocument XmlDocument::create() {
+    ComPointer<DocumentInterface> object;
+    const HRESULT result = CoCreateInstance(xmlDocumentClassId, xmlDocumentInterfaceId, object.out());
+    if (result == E_NOINTERFACE) return {};
+    checkResult(result);
+    return object->document();
+}
+
+bool XmlDocument::load(TextView path) {
+    const auto bytes = readWholeFile(path);
+    return loadText(bytes.value_or(std::string()));
+}
+
+bool XmlDocument::loadText(std::string_view bytes) {
+    node();  // there has to be a document
+    // Texts stay as they are, line ends included; white space between elements is dropped.
+    constexpr unsigned options = pugi::parse_cdata | pugi::parse_escapes | pugi::parse_wconv_attribute |
+                                 pugi::parse_ws_pcdata_single | pugi::parse_comments | pugi::parse_pi |
+                                 pugi::parse_declaration | pugi::parse_doctype;
+    auto& tree = *state_->trees.emplace_back(std::make_unique<pugi::xml_document>());
+    bool isGood = bool(tree.load_buffer(bytes.data(), bytes.size(), options));
+    if (isGood) walk(tree, [&](pugi::xml_node, int depth) { isGood = isGood && depth <= deepest; });
+    if (!isGood) tree.reset();
+
+    for (pugi::xml_node node : tree.children())
+        if (pugi::xml_attribute encoding = node.attribute("encoding");
+            node.type() == pugi::node_declaration && encoding)
+            encoding.set_value("UTF-8");  // what it will be saved in
+    return isGood;
+}
+
+void XmlDocument::save(TextView path) const {
+    struct Writer : pugi::xml_writer {
+        void write(const void* data, std::size_t size) override { bytes.append(static_cast<const char*>(data), size); }
+        std::string bytes;
+    } writer;
+    for (const pugi::xml_node node : this->node().children())
+        if (!isAttic(node)) node.print(writer, "  ", pugi::format_indent, pugi::encoding_utf8);
+    if (!writeWholeFile(path, writer.bytes)) throw _com_error(E_FAIL);
+}
+
+XmlNode XmlDocument::rootElement() const {
+    for (XmlNode node = firstChild(); node; node = node.nextSibling())
+        if (node.isElement()) return node;
+    return {};
+}
+
+XmlNode XmlDocument::createElement(TextView name) {
+    return wrap(makeAttic(node()).append_child(checkedName(name).c_str()));
+}
+
+// --- short ways ---
+
+CString readXmlText(const XmlNode& node, TextView attribute) {
+    const OwnedVariant value = node.getAttribute(attribute);
+    return value->vt == VT_BSTR ? CString(viewOfBstr(value->bstrVal)) : CString();
+}
+
+bool readXmlBool(const XmlNode& node, TextView attribute) {
+    const OwnedVariant value = node.getAttribute(attribute);
+    OwnedVariant answer;
+    return VariantChangeType(answer.out(), &*value, 0, VT_BOOL) == S_OK && answer->boolVal != VARIANT_FALSE;
+}
+
+std::int64_t readXmlInteger64(const XmlNode& node, TextView attribute) {
+    const CString text = readXmlText(node, attribute).Trim();
+    std::u16string_view rest;
+    const std::int64_t number = readInteger(text, 10, &rest);
+    return rest.empty() ? number : 0;
+}
+
+std::uint32_t readXmlInteger(const XmlNode& node, TextView attribute) {
+    const std::int64_t number = readXmlInteger64(node, attribute);
+    return number >= INT32_MIN && number <= UINT32_MAX ? static_cast<std::uint32_t>(number) : 0;
+}
+
+std::int32_t readXmlSignedInteger(const XmlNode& node, TextView attribute) {
+    const std::int64_t number = readXmlInteger64(node, attribute);
+    return number >= INT32_MIN && number <= INT32_MAX ? static_cast<std::int32_t>(number) : 0;
+}
+
+XmlNode addXmlElement(XmlDocument& document, XmlNode& parent, TextView name) {
+    return parent.appendChild(document.createElement(name));
+}
