@@ -3,7 +3,6 @@
 #include "Utils/ModuleText.h"
 #include "atoms/AtomTable.h"
 #include "editor/CommandLine.h"
-#include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivAppMox.h"
 #include "framework/KivFiling.h"
@@ -101,8 +100,7 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
     if (const auto status = kivReadText(filer, name)) return status;
     *this = findOrCreate(name, filed);
     // Others in the drawing may hold the old number without its name.
-    if (const VyreBaseServices* const services = getVyreBaseServices())
-        VyreDatabaseDataVyreBase::addIdRemapFor(services->getProcessingDatabase(), filed, id_);
+    VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id_);
     return Quarn::eOk;
 }
 

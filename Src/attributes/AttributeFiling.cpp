@@ -9,10 +9,8 @@
 #include "attributes/VyreAttributeBucket.h"
 #include "attributes/VyreAttributeDatabase.h"
 #include "filers/FieldFiler.h"
-#include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivFiling.h"
-#include "host/OxDbHostApplicationServices.h"
 #include "text/Encodings.h"
 
 namespace {
@@ -189,35 +187,28 @@ Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
     });
 }
 
-OxDbDatabase* drawingBeingRead() {
-    VyreBaseServices* const services = getVyreBaseServices();
-    OxDbDatabase* const drawing = services ? services->getProcessingDatabase() : nullptr;
-    return drawing ? drawing : oxdbHostApplicationServices()->workingDatabase();
-}
-
 // The id that this process has for the name behind a filed id. The drawing remembers the change for other readers.
 std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version) {
     CString name;
     if (kivReadText(filer, name)) return filed;
 
-    OxDbDatabase* const drawing = drawingBeingRead();
     if (version >= withGuidInName) {
         const std::uint32_t id = VyreAtom::findOrCreate(name, VyreAttribute::kindOf(filed), true).id();
-        if (id != filed && drawing) VyreDatabaseDataVyreBase::addIdRemapFor(drawing, filed, id);
+        if (id != filed) VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
         return id;
     }
     // Old names have no GUID, and their attributes become texts. All values of an attribute must come under one new id.
-    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    const auto* const data = VyreDatabaseDataVyreBase::of(VyreDatabaseDataVyreBase::findDrawingOf(filer));
     if (const std::uint32_t known = data ? data->findIdRemap(filed) : 0) return known;
     CString prefix;
     if (const auto guid = newGuid()) VyreAttribute::guidToString(*guid, prefix);
     const std::uint32_t id = VyreAtom::findOrCreate(prefix + name, VyreAttribute::kSTRING, true).id();
-    if (drawing) VyreDatabaseDataVyreBase::addIdRemapFor(drawing, filed, id);
+    VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
     return id;
 }
 
 // The value as it is, not as the drawing's settings show it.
-CString textOf(const VyreAttribute& attribute) {
+CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     char digits[32];
     const auto number = [&](auto value) {
         *std::to_chars(digits, std::end(digits) - 1, value).ptr = 0;
@@ -235,7 +226,8 @@ CString textOf(const VyreAttribute& attribute) {
         case VyreAttribute::kBOOL:
             return VyreAtom(attribute.value<VyreAttribute::Truth>() ? 3752 : 3753).name(true);  // "True", "False"
         default:
-            if (attribute.getString(text)) attribute.formatValue(text, nullptr, drawingBeingRead());
+            if (attribute.getString(text))
+                attribute.formatValue(text, nullptr, VyreDatabaseDataVyreBase::findDrawingOf(filer));
             return text;
     }
 }
@@ -290,7 +282,7 @@ Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& 
     if (kindOf(id) == kindOf(filed))
         id_ = id;
     else {
-        const CString text = hasValue && version < withGuidInName ? textOf(*this) : CString();
+        const CString text = hasValue && version < withGuidInName ? textOf(*this, filer) : CString();
         changeAttrIdTo(id);
         setString(text);
     }

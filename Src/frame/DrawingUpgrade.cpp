@@ -3,7 +3,10 @@
 
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
-#include "database/OxDbObject.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbProxy.h"
+#include "frame/VyreBaseServicesImp.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "resources/KivResMgr.h"
 #include "utilities/VyreProgress.h"
@@ -49,4 +52,22 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     }
     VyreProgress::setProgressEnd();
     return upgraded;
+}
+
+// The root of the drawing's settings, an entry of its named objects.
+static OxDbObjectId findTreeRoot(const OxDbDatabase& drawing) {
+    OxDbObjectId root;
+    const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId());
+    if (named) named->getAt(VyreAtom(1).name(true), root);
+    return root;
+}
+
+void VyreBaseServicesImp::upgradeDatabaseObjects(OxDbDatabase* drawing) {
+    VyreDatabaseDataVyreBase::applyIdListsOf(drawing);
+    VyreDatabaseDataVyreBase* const data = getDatabaseData(drawing);
+    const OxDbObjectId root = data ? findTreeRoot(*drawing) : OxDbObjectId();
+    if (root.isNull()) return;
+    if (const SmartObject<OxDbObject> opened(root); OxDbProxy::of(opened.get()))
+        VyreDatabaseDataVyreBase::setHasNewerObjects(drawing);
+    data->upgradeRegisteredObjects();
 }

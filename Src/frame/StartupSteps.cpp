@@ -11,6 +11,7 @@
 #include "frame/VyreBaseEventReactor.h"
 #include "frame/VyreCommandEndedCallbackMgrMOX.h"
 #include "frame/VyreDrawableReactor.h"
+#include "frame/VyreWblockCleanup.h"
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
 #include "typeinfo/HostCallbacks.h"
@@ -93,6 +94,7 @@ constexpr StartupStep steps[] = {
     {.run = startModeler, .undo = endModeler},
     {.run = registerEntityClass, .undo = withdrawEntityClass},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
+    {.run = [] { createWblockCleanup(); }, .undo = destroyWblockCleanup},
     {.run = askForFullNotices},
 };
 std::size_t stepsDone = 0;

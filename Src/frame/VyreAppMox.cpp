@@ -1,8 +1,13 @@
 #include "frame/VyreAppMox.h"
 
+#include "database/OxDbDatabase.h"
+#include "database/OxTransactionManager.h"
 #include "frame/base/ServiceKey.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivBaseServices.h"
 #include "framework/KivDisplayRegistry.h"
+#include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -27,6 +32,23 @@ VyreAppMox::VyreAppMox(const CString& name, void* moduleHandle, void* extensionS
 void VyreAppMox::addResourceModules(std::vector<CString>& names) {
     names.push_back(u"KivBase80");
     names.push_back(u"VyrevBase130");
+}
+
+void VyreAppMox::createClassNodesAndStamp(OxDbDatabase* drawing) {
+    if (!drawing) return;
+    OxTransactionManager& transactions = drawing->transactions();
+    transactions.startTransaction();
+    {
+        const VyreUndoDisabler undoOff(drawing);
+        if (VyreBaseServices* const services = getVyreBaseServices()) services->stampDatabase(drawing, moduleHandle());
+    }
+    transactions.endTransaction();
+}
+
+Quarn::ErrorStatus VyreAppMox::stampWorkingDatabase() {
+    const Quarn::ErrorStatus status = KivAppMox::stampWorkingDatabase();
+    createClassNodesAndStamp(oxdbWorkingDatabase());
+    return status;
 }
 
 Quarn::ErrorStatus VyreAppMox::unload() {

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "datasources/base/VyreCoordSysService.h"
 #include "editor/KivDocument.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivSystemTools.h"
+#include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/VyreFilename.h"
+#include "units/UnitCodes.h"
 #include "utilities/SharedUtilities.h"
 
 VYRE_DEFINE_CLASS(VyreBaseServicesImp, VyreBaseServices)
@@ -47,6 +50,13 @@ VyreBaseTransactionReactor* VyreBaseServicesImp::getDatabaseDataObject(OxDbDatab
 int VyreBaseServicesImp::registerObjectId(OxDbObjectId object) {
     auto* data = getDatabaseData(object.database());
     return data ? data->registerUpgradeObject(object) : 0;
+}
+
+void VyreBaseServicesImp::setProcessingDatabase(OxDbDatabase* drawing) {
+    if (drawing)
+        processing_.push_back(drawing);
+    else if (!processing_.empty())
+        processing_.pop_back();
 }
 
 void VyreBaseServicesImp::setAuditing(OxDbDatabase* drawing, bool auditing) {
@@ -112,6 +122,35 @@ bool VyreBaseServicesImp::isVbaInstalled() const {
 bool VyreBaseServicesImp::getViewAxes(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x) {
     if (viewAxesHook_) viewAxesHook_(up, view, x);
     return viewAxesHook_;
+}
+
+// --- coordinate systems ---
+
+void VyreBaseServicesImp::getDrawingCoordSysCode(CString& code, OxDbDatabase* drawing) {
+    code.Empty();
+    VyreCoordSysPtr system;
+    if (const VyreCoordSysService* const service = getCoordSysService())
+        service->getDrawingCoordSys(drawing ? drawing : oxdbWorkingDatabase(), system);
+    if (system) code = system->getCode();
+}
+
+Quarn::ErrorStatus VyreBaseServicesImp::setDrawingCoordSysCode(const CString& code, OxDbDatabase* drawing) {
+    VyreCoordSysService* const service = getCoordSysService();
+    if (!service) return Quarn::eNullHandle;
+    return service->setDrawingCoordSysByName(drawing ? drawing : oxdbWorkingDatabase(), code);
+}
+
+std::int32_t VyreBaseServicesImp::getCoordSysUnit(const CString& code) {
+    const VyreCoordSysService* const service = getCoordSysService();
+    std::int32_t unit = 0;
+    std::uint32_t scheme = 0;
+    if (service) service->getUnitCodes(service->getCoordSys(code), unit, scheme);
+    return unit;
+}
+
+std::int32_t VyreBaseServicesImp::getCoordSysUnitMapped(const CString& code) {
+    const std::int32_t unit = getCoordSysUnit(code);
+    return unit == kDegree ? std::int32_t{kMetre} : unit;
 }
 
 // --- values and hooks of other modules ---

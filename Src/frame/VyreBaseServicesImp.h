@@ -20,8 +20,9 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
     int registerObjectId(OxDbObjectId object) override;
     void setNamedValue(const CString& name, std::uint32_t value) override;
     bool getNamedValue(const CString& name, std::uint32_t& value) const override;
-    void setProcessingDatabase(OxDbDatabase* drawing) override { processingDatabase_ = drawing; }
-    OxDbDatabase* getProcessingDatabase() const override { return processingDatabase_; }
+    void upgradeDatabaseObjects(OxDbDatabase* drawing) override;
+    void setProcessingDatabase(OxDbDatabase* drawing) override;
+    OxDbDatabase* getProcessingDatabase() const override { return processing_.empty() ? nullptr : processing_.back(); }
 
     std::uint32_t callHook(const char16_t* text, const char16_t* caption, std::uint32_t style,
                            std::uint32_t fallback) override;
@@ -29,6 +30,7 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
     MessageHook getHook() const override { return messageHook_; }
     void setTaskDialogHook(TaskDialogHook hook) override { taskDialogHook_ = hook; }
     TaskDialogHook getTaskDialogHook() const override { return taskDialogHook_; }
+    Quarn::ErrorStatus stampDatabase(OxDbDatabase* drawing, void* moduleHandle) override;
 
     void setShowAllProperties(std::uintptr_t value) override { showAllProperties_ = value; }
     void setPropertyValuesAsText(bool asText) override { propertyValuesAsText_ = asText; }
@@ -82,6 +84,11 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
     void setDrawingVarsFallback(bool create) override { drawingVarsFallback_ = create; }
     bool getDrawingVarsFallback() const override { return drawingVarsFallback_; }
 
+    void getDrawingCoordSysCode(CString& code, OxDbDatabase* drawing) override;
+    Quarn::ErrorStatus setDrawingCoordSysCode(const CString& code, OxDbDatabase* drawing) override;
+    std::int32_t getCoordSysUnit(const CString& code) override;
+    std::int32_t getCoordSysUnitMapped(const CString& code) override;
+
     void appendMessage(CString text) override { messages_ += text; }
     void takeMessages(CString& text) override;
     void setCallbackObject(VyreServicesCallback* object) override;
@@ -107,5 +114,5 @@ private:
     bool drawingVarsFallback_ = true;
     CString messages_;
     std::unique_ptr<VyreServicesCallback> callbackObject_;
-    OxDbDatabase* processingDatabase_ = nullptr;
+    std::vector<OxDbDatabase*> processing_;  // the innermost last
 };

@@ -17,6 +17,9 @@ class VyreAppMox : public KivAppMox {
 
     void addResourceModules(std::vector<CString>& names) override;
     Quarn::ErrorStatus unload() override;
+    Quarn::ErrorStatus stampWorkingDatabase() override;
+    // For any drawing; null does nothing. The user can't undo it.
+    void createClassNodesAndStamp(OxDbDatabase* drawing);
     Quarn::ErrorStatus unloadPhase2() override;
     void registerDisplayRepresentations() override;
     void unregisterDisplayRepresentations() override;

@@ -54,17 +54,26 @@ void drawingMade(OxDbDatabase& drawing) {
 }
 
 // From `dwgFileOpened` on, applications take this drawing for the one being processed; they note atoms and class
-// versions while its objects are read. `isRead` runs between reading and the applications' upgrades.
+// versions while its objects are read. `isRead` runs between reading and the applications' upgrades. Exactly one of
+// `initialDwgFileOpenComplete` and `dwgFileOpenFailed` follows, whatever is thrown.
 template <class Call>
 static ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool recover, Call&& isRead) {
     if (!exists(path)) return Quarn::eFileNotFound;
     const CString file = fullPath(path);
     drawing.takeFileName(file, true);
-    tell(&OxRxEventReactor::dwgFileOpened, &drawing, file);
-    {
+    ErrorStatus status = eOk;
+    try {
+        tell(&OxRxEventReactor::dwgFileOpened, &drawing, file);
         const KivSwitchScope reading(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
-        if (const ErrorStatus status = readDrawingFile(drawing, file, recover)) return status;
-        if (recover) kivRepairEntities(drawing);
+        status = readDrawingFile(drawing, file, recover);
+        if (!status && recover) kivRepairEntities(drawing);
+    } catch (...) {
+        tell(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
+        throw;
+    }
+    if (status) {
+        tell(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
+        return status;
     }
     isRead();
     tell(&OxRxEventReactor::initialDwgFileOpenComplete, &drawing);

@@ -14,6 +14,8 @@ public:
 
     virtual void dwgFileOpened(OxDbDatabase*, const char16_t* /*fileName*/) {}
     virtual void initialDwgFileOpenComplete(OxDbDatabase*) {}
+    // In its place when the file couldn't be read. The drawing may live on.
+    virtual void dwgFileOpenFailed(OxDbDatabase*) {}
     virtual void beginSave(OxDbDatabase*, const char16_t* /*targetName*/) {}
     virtual void saveComplete(OxDbDatabase*, const char16_t* /*actualName*/) {}
     virtual void abortSave(OxDbDatabase*) {}

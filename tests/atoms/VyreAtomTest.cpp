@@ -38,7 +38,7 @@ protected:
         return record;
     }
     static VyreAtom read(const DwgRecord& record, int version = 1214) {
-        DwgPlayer filer(record);
+        DwgPlayer filer(record, OxDbDwgFiler::kFileFiler);
         VyreAtom atom;
         EXPECT_EQ(atom.dwgIn(&filer, version), Quarn::eOk);
         return atom;

@@ -10,6 +10,7 @@
 #include "docmanagement/base/StovraSlots.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
+#include "filers/OxDbDwgFiler.h"
 #include "framework/KivDrawingState.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "text/CCriticalSection.h"
@@ -19,9 +20,9 @@ VYRE_DEFINE_CLASS(VyreDatabaseDataVyreBase, VyreDatabaseData, .creator = oxrxCre
                   .module = u"VyrevBase130")
 
 VyreDatabaseDataVyreBase::~VyreDatabaseDataVyreBase() {
-    // A drawing whose reading failed may still be the one in work.
+    // It may still be in work, if whoever began that never came to its end.
     VyreBaseServices* services = getVyreBaseServices();
-    if (services && database() && services->getProcessingDatabase() == database())
+    while (services && database() && services->getProcessingDatabase() == database())
         services->setProcessingDatabase(nullptr);
 }
 
@@ -56,6 +57,17 @@ int VyreDatabaseDataVyreBase::addIdRemapFor(OxDbDatabase* drawing, const std::ui
                                             const std::uint32_t& newId) {
     auto* data = of(drawing);
     return data ? data->addIdRemap(oldId, newId) : 0;
+}
+
+OxDbDatabase* VyreDatabaseDataVyreBase::findDrawingOf(const OxDbDwgFiler* filer) {
+    if (OxDbDatabase* const own = filer->database()) return own;
+    const VyreBaseServices* const services = getVyreBaseServices();
+    OxDbDatabase* const drawing = services ? services->getProcessingDatabase() : nullptr;
+    return drawing ? drawing : oxdbWorkingDatabase();
+}
+
+void VyreDatabaseDataVyreBase::noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId) {
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler) addIdRemapFor(findDrawingOf(filer), oldId, newId);
 }
 
 // --- attribute ids to apply again ---

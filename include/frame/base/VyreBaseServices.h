@@ -60,8 +60,11 @@ class VyreBaseServices : public OxRxService {
     virtual int registerObjectId(OxDbObjectId object) = 0;
     virtual void setNamedValue(const CString& name, std::uint32_t value) = 0;
     virtual bool getNamedValue(const CString& name, std::uint32_t& value) const = 0;
-    // Next here: upgradeDatabaseObjects.
-    // The drawing that is being read or upgraded. Null means the working one.
+    // After the drawing has been read: its objects hear of attributes that came under new ids, and those that registered
+    // themselves are upgraded where the drawing has settings.
+    virtual void upgradeDatabaseObjects(OxDbDatabase* drawing) = 0;
+    // The drawing that is being read or attached. One may be read inside another: null ends the innermost, and the one
+    // around it counts again. Without any, callers take the working one.
     virtual void setProcessingDatabase(OxDbDatabase* drawing) = 0;
     virtual OxDbDatabase* getProcessingDatabase() const = 0;
 
@@ -74,7 +77,8 @@ class VyreBaseServices : public OxRxService {
     virtual void setTaskDialogHook(TaskDialogHook hook) = 0;
     // At first a function that answers 0.
     virtual TaskDialogHook getTaskDialogHook() const = 0;
-    // Next here: stampDatabase.
+    // Leaves a record in the drawing of the time and of the module, by its handle.
+    virtual Quarn::ErrorStatus stampDatabase(OxDbDatabase* drawing, void* moduleHandle) = 0;
 
     // --- property palette ---
     // Not 0: a selected object has every property, without being asked. The value may be a drawing's address.
@@ -140,7 +144,12 @@ class VyreBaseServices : public OxRxService {
     // Whether a drawing without set-up variables gets them when units are looked up.
     virtual void setDrawingVarsFallback(bool create) = 0;
     virtual bool getDrawingVarsFallback() const = 0;
-    // Next here: getDrawingCoordSysCode, setDrawingCoordSysCode, getCoordSysUnit, getCoordSysUnitMapped.
+    // Null stands for the working drawing. The text is empty for a drawing that lies in no coordinate system.
+    virtual void getDrawingCoordSysCode(CString& code, OxDbDatabase* drawing) = 0;
+    virtual Quarn::ErrorStatus setDrawingCoordSysCode(const CString& code, OxDbDatabase* drawing) = 0;
+    // 0 for an unknown system; the second form gives metres for degrees.
+    virtual std::int32_t getCoordSysUnit(const CString& code) = 0;
+    virtual std::int32_t getCoordSysUnitMapped(const CString& code) = 0;
 
     // --- messages and callbacks ---
     virtual void appendMessage(CString text) = 0;

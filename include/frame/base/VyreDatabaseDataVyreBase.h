@@ -9,10 +9,12 @@
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/DrawingParts.h"
 #include "frame/base/FileTimeCache.h"
+#include "framework/KivAppVersion.h"
 #include "framework/KivDatabaseData.h"
 #include "geometry/OxArray.h"
 
 class OxDbAuditInfo;
+class OxDbDwgFiler;
 class VyreBaseTransactionReactor;
 
 // The product's data of a drawing; the framework makes, keeps and destroys it.
@@ -65,6 +67,10 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // 0 when the id was not remapped.
     std::uint32_t findIdRemap(std::uint32_t oldId) const;
     static int addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId, const std::uint32_t& newId);
+    // For readers of fields. The drawing that they read for: the filer's own, else the one in work, else the working
+    // one. Only ids from files are noted: copies and undo records have those of this process.
+    static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
+    static void noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
 
     // --- attribute ids to apply again, object by object ---
     // Id 0 only enters the object.
@@ -105,6 +111,13 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     void setObjectAnnotation(void* annotation, const OxDbObject* object);
     void* getObjectAnnotation(const OxDbObject* object) const;
     void removeObjectAnnotation(const OxDbObject* object);
+
+    // --- versions of applications ---
+    // That of the last `saveAppVersion`; 0.0.0.0 without one.
+    static KivAppVersion getLastSavedAppVersion(OxDbDatabase* drawing);
+    static Quarn::ErrorStatus saveAppVersion(OxDbDatabase* drawing, const KivAppVersion& version);
+    // The module's own.
+    static void saveCurrentAppVersion(OxDbDatabase* drawing);
 
     // --- plain values ---
     OxArray<OxDbObjectId>& getIdArray() { return idArray_; }

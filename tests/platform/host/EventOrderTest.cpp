@@ -21,6 +21,7 @@ public:
     }
     void dwgFileOpened(OxDbDatabase* drawing, const char16_t*) override { note(u"opened", drawing); }
     void initialDwgFileOpenComplete(OxDbDatabase* drawing) override { note(u"complete", drawing); }
+    void dwgFileOpenFailed(OxDbDatabase* drawing) override { note(u"failed", drawing); }
     void beginSave(OxDbDatabase* drawing, const char16_t* target) override {
         CString name, command;
         drawing->getFilename(name);
@@ -106,7 +107,7 @@ TEST_F(EventOrder, OfASideDrawingAndOfAFailedOne) {
     OxDbDatabase* bad = document;
     EXPECT_EQ(host.openDocument(u"C:\\bad.dwg", bad), Quarn::eFileInternalErr);
     EXPECT_EQ(bad, nullptr);
-    EXPECT_EQ(recorder.take(), u"made opened closing goodbye");
+    EXPECT_EQ(recorder.take(), u"made opened failed closing goodbye");
     EXPECT_EQ(host.openDocument(u"C:\\none.dwg", bad), Quarn::eFileNotFound);
     EXPECT_EQ(oxdbHostApplicationServices()->workingDatabase(), document);
 }

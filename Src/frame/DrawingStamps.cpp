@@ -1,0 +1,127 @@
+// What the module leaves in a drawing about the versions of applications that have worked on it.
+#include "Utils/HostEnvironment.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbXrecord.h"
+#include "frame/KivCvBaseApp.h"
+#include "frame/VyreBaseServicesImp.h"
+#include "frame/base/ClassVersions.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Machine.h"
+#include "machine/ModuleTable.h"
+#include "machine/Times.h"
+
+using Quarn::ErrorStatus;
+
+// --- the version that last saved the drawing ---
+
+static constexpr const char16_t* lastSavedName = u"VYRE_LASTSAVED_APPVERSION";
+
+KivAppVersion VyreDatabaseDataVyreBase::getLastSavedAppVersion(OxDbDatabase* drawing) {
+    OxDbObjectId id;
+    if (const SmartObject<OxDbDictionary> named(drawing ? drawing->namedObjectsDictionaryId() : OxDbObjectId()); named)
+        named->getAt(lastSavedName, id);
+    const SmartObject<OxDbXrecord> record(id);
+    std::int16_t numbers[4] = {};
+    if (record) {
+        const ResbufChain data = record->data();
+        const resbuf* item = data.get();
+        for (std::int16_t& number : numbers) {
+            if (!item) break;
+            number = item->resval.rint;
+            item = item->rbnext;
+        }
+    }
+    return {numbers[0], numbers[1], numbers[2], numbers[3]};
+}
+
+ErrorStatus VyreDatabaseDataVyreBase::saveAppVersion(OxDbDatabase* drawing, const KivAppVersion& version) {
+    if (!drawing) return Quarn::eNoDatabase;
+    const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
+    if (!named) return named.status();
+    ResbufChain data;
+    for (const int number : {version.major, version.minor, version.build, version.revision}) data.add(70, number);
+    auto record = std::make_unique<OxDbXrecord>();
+    if (const auto status = record->setData(data.get())) return status;
+    OxDbObjectId id;
+    if (const auto status = named->setAt(lastSavedName, record.get(), id)) return status;
+    return record.release()->close();
+}
+
+void VyreDatabaseDataVyreBase::saveCurrentAppVersion(OxDbDatabase* drawing) {
+    if (const KivCvBaseApp* const application = getKivCvBaseApp()) saveAppVersion(drawing, application->version());
+}
+
+// --- stamps: one entry for each second in which the drawing was stamped ---
+
+static constexpr const char16_t* stampsName = u"{24DE2741-47F6-4298-B91B-737E814BAE3E}";
+
+// What the module's file says of itself, as far as nothing is missing.
+static std::vector<CString> readVersionTexts(void* moduleHandle) {
+    std::vector<CString> texts;
+    const ModuleTable& modules = Machine::current().modules;
+    const Module* const module = modules.module(moduleHandle);
+    const VersionData* const version = module ? modules.versionData(module->path) : nullptr;
+    if (!version) return texts;
+    if (const auto& number = version->number) {
+        CString text;
+        text.Format(u"%d.%d.%d.%d", int(number->high >> 16), int(number->high & 0xFFFF), int(number->low >> 16),
+                    int(number->low & 0xFFFF));
+        texts.push_back(text);
+    }
+    if (version->translations.empty()) return texts;
+    const auto& named = version->translations.front().texts;
+    for (const char16_t* const name : {u"BuildTag", u"ProductName", u"ProductVersion"}) {
+        const auto found = named.find(name);
+        if (found == named.end()) return texts;
+        texts.push_back(found->second);
+    }
+    if (const auto* const host = oxdbHostApplicationServices()) texts.push_back(host->userRegistryProductRootKey);
+    return texts;
+}
+
+// The first module that is asked for has told for all.
+static const std::vector<CString>& getVersionTexts(void* moduleHandle) {
+    static std::vector<CString> texts;
+    if (texts.empty()) texts = readVersionTexts(moduleHandle);
+    return texts;
+}
+
+// Made when it is missing.
+static ErrorStatus findStamps(OxDbDatabase& drawing, OxDbObjectId& id) {
+    {
+        const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId());
+        if (!named) return named.status();
+        if (!named->getAt(stampsName, id)) return Quarn::eOk;
+    }
+    const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+    if (!named) return named.status();
+    auto made = std::make_unique<OxDbDictionary>();
+    if (const auto status = named->setAt(stampsName, made.get(), id)) return status;
+    return made.release()->close();
+}
+
+ErrorStatus VyreBaseServicesImp::stampDatabase(OxDbDatabase* drawing, void* moduleHandle) {
+    if (!drawing) return Quarn::eNoDatabase;
+    OxDbObjectId id;
+    if (const auto status = findStamps(*drawing, id)) return status;
+    const SmartObject<OxDbDictionary> stamps(id, OxDb::kForWrite);
+    if (!stamps) return stamps.status();
+
+    const std::int64_t seconds = nowSeconds();
+    const auto time = utcTime(seconds);
+    if (!time) return Quarn::eInvalidInput;
+    ResbufChain data, extended;
+    data.add(160, seconds).add(70, int(vyreCurrentObjectVersion()));
+    for (const CString& text : getVersionTexts(moduleHandle)) data.add(1, text.GetString());
+    extended.add(1001, u"VyreBase").add(160, seconds);
+
+    auto made = std::make_unique<OxDbXrecord>();
+    if (const auto status = stamps->setAt(formatTime(u"%m_%d_%Y-%H_%M_%S", *time), made.get(), id)) return status;
+    OxDbXrecord* const record = made.release();
+    ErrorStatus status = record->setData(data.get());
+    if (!status) status = record->setXData(extended.get());
+    record->close();
+    return status;
+}

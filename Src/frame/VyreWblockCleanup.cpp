@@ -1,0 +1,120 @@
+#include "frame/VyreWblockCleanup.h"
+
+#include <memory>
+
+#include "Utils/CommandState.h"
+#include "database/OxDbDatabase.h"
+#include "frame/KivCvBaseApp.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreUndoDisabler.h"
+
+VYRE_DEFINE_CLASS(VyreWblockCleanup, OxRxEventReactor)
+
+static std::unique_ptr<VyreWblockCleanup> only;
+
+bool createWblockCleanup() {
+    if (!only) only = std::make_unique<VyreWblockCleanup>();
+    return true;
+}
+
+bool hasWblockCleanup() {
+    return only != nullptr;
+}
+
+void destroyWblockCleanup() {
+    only.reset();
+}
+
+VyreWblockCleanup::VyreWblockCleanup() {
+    oxrxEvent()->addReactor(this);
+}
+
+VyreWblockCleanup::~VyreWblockCleanup() {
+    oxrxEvent()->removeReactor(this);
+}
+
+VyreWblockCleanup& VyreWblockCleanup::instance() {
+    createWblockCleanup();
+    return *only;
+}
+
+OxDbDatabase* VyreWblockCleanup::getProcessingDatabase() {
+    const VyreBaseServices* const services = getVyreBaseServices();
+    return services ? services->getProcessingDatabase() : nullptr;
+}
+
+// --- reading ---
+
+static void setProcessingDatabase(OxDbDatabase* drawing) {
+    if (VyreBaseServices* const services = getVyreBaseServices()) services->setProcessingDatabase(drawing);
+}
+
+void VyreWblockCleanup::dwgFileOpened(OxDbDatabase* drawing, const char16_t*) {
+    setProcessingDatabase(drawing);
+}
+
+void VyreWblockCleanup::dwgFileOpenFailed(OxDbDatabase*) {
+    setProcessingDatabase(nullptr);
+}
+
+// The user has done nothing yet, so there is nothing to undo.
+void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
+    setProcessingDatabase(nullptr);
+    VyreBaseServices* const services = getVyreBaseServices();
+    if (!services) return;
+    const VyreUndoDisabler undoOff(drawing);
+    services->upgradeDatabaseObjects(drawing);
+    const auto* const data = services->getDatabaseData(drawing);
+    if (data && data->hasOlderObjects() && !data->hasNewerObjects())
+        services->stampDatabase(drawing, getKivCvBaseApp()->moduleHandle());
+}
+
+void VyreWblockCleanup::beginAttach(OxDbDatabase*, const char16_t*, OxDbDatabase* from) {
+    VyreBaseServices* const services = getVyreBaseServices();
+    if (!services) return;
+    const VyreUndoDisabler undoOff(from);
+    setProcessingDatabase(from);
+    VyreDatabaseDataVyreBase::initDatabaseDataFor(from);
+    setProcessingDatabase(nullptr);
+    services->upgradeDatabaseObjects(from);
+}
+
+// --- saving ---
+
+static bool hasExtension(const CString& fileName, std::u16string_view extension) {
+    return fileName.Right(static_cast<int>(extension.size())).CompareNoCase(extension) == 0;
+}
+
+static bool isAutomaticSave(const CString& fileName) {
+    return hasExtension(fileName, u".sv$");
+}
+
+int recordSaveNames(OxDbDatabase* drawing, const CString& fileName) {
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    if (!data) return 0;
+    data->saveFileName = fileName;
+    if (isAutomaticSave(fileName)) data->autoSaveFileName = fileName;
+    CString source;
+    if (drawing->getFilename(source) || hasExtension(source, u".dwt")) return isAutomaticSave(fileName);
+    data->sourceFileName = source;
+    return 1;
+}
+
+void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetName) {
+    static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
+    if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
+    if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) recordSaveNames(drawing, targetName);
+}
+
+static void endSave(OxDbDatabase* drawing) {
+    if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, false);
+}
+
+void VyreWblockCleanup::saveComplete(OxDbDatabase* drawing, const char16_t*) {
+    endSave(drawing);
+}
+
+void VyreWblockCleanup::abortSave(OxDbDatabase* drawing) {
+    endSave(drawing);
+}

@@ -1,0 +1,137 @@
+// What the module knows and does while drawings are read and saved.
+
+#include "atoms/VyreAtom.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbXrecord.h"
+#include "dbobject/base/VyreDbObject.h"
+#include "editor/KivDocument.h"
+#include "frame/VyreWblockCleanup.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "machine/Clock.h"
+#include "machine/Files.h"
+#include "machine/Machine.h"
+#include "support/DrawingTest.h"
+
+using Quarn::ErrorStatus;
+
+namespace {
+
+using Data = VyreDatabaseDataVyreBase;
+
+constexpr std::uint32_t filedId = 0x82700001;
+constexpr const char16_t *outerPath = u"C:\\outer.dwg", *innerPath = u"C:\\inner.dwg";
+
+// Files an atom under a number of another process. While it is read, it reads another drawing.
+class Reading : public VyreDbObject {
+    VYRE_DECLARE_CLASS(Reading);
+
+    ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override {
+        if (const ErrorStatus status = VyreDbObject::dwgOutFields(filer)) return status;
+        filer->writeUInt32(filedId);
+        return filer->writeText(name);
+    }
+    ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
+        if (const ErrorStatus status = VyreDbObject::dwgInFields(filer)) return status;
+        EXPECT_EQ(VyreWblockCleanup::getProcessingDatabase(), filer->database());
+        if (OxDbDatabase* const next = std::exchange(inner, nullptr)) innerStatus = next->readDwgFile(innerPath);
+        EXPECT_EQ(VyreWblockCleanup::getProcessingDatabase(), filer->database());
+        return VyreAtom().dwgIn(filer, 1214);
+    }
+
+    CString name;
+    static inline OxDbDatabase* inner = nullptr;
+    static inline ErrorStatus innerStatus = Quarn::eOk;
+};
+VYRE_DEFINE_CLASS(Reading, VyreDbObject, .creator = oxrxCreate<Reading>, .dxfName = u"READING")
+
+class ReadingAndSavingTest : public DrawingTest {
+protected:
+    ReadingAndSavingTest() { Reading::rxInit(); }
+    static void write(const char16_t* path, const char16_t* name) {
+        OxDbDatabase made;
+        auto* const object = new Reading;
+        object->name = name;
+        addTo(made, object);
+        ASSERT_EQ(made.saveAs(path), Quarn::eOk);
+    }
+    static std::uint32_t newIdIn(OxDbDatabase& drawing) { return Data::of(&drawing)->findIdRemap(filedId); }
+
+    VyreBaseServices& services = *getVyreBaseServices();
+};
+
+}  // namespace
+
+TEST_F(ReadingAndSavingTest, DrawingsReadInsideOneAnotherKeepTheirOwnNewIds) {
+    write(outerPath, u"outer lanes");
+    write(innerPath, u"inner lanes");
+    const std::uint32_t outerId = VyreAtom::findOrCreate(u"outer lanes", 0x02000000).id();
+    const std::uint32_t innerId = VyreAtom::findOrCreate(u"inner lanes", 0x02000000).id();
+
+    OxDbDatabase outer(false), inner(false);
+    Reading::inner = &inner;
+    ASSERT_EQ(outer.readDwgFile(outerPath), Quarn::eOk);
+    EXPECT_EQ(Reading::innerStatus, Quarn::eOk);
+    EXPECT_EQ(newIdIn(outer), outerId);
+    EXPECT_EQ(newIdIn(inner), innerId);
+
+    // Also when the inner one can't be read and lives on.
+    ASSERT_TRUE(writeWholeFile(innerPath, "no drawing"));
+    OxDbDatabase again(false), damaged(false);
+    Reading::inner = &damaged;
+    ASSERT_EQ(again.readDwgFile(outerPath), Quarn::eOk);
+    EXPECT_NE(Reading::innerStatus, Quarn::eOk);
+    EXPECT_EQ(newIdIn(again), outerId);
+    EXPECT_EQ(newIdIn(damaged), 0u);
+    EXPECT_EQ(services.getProcessingDatabase(), nullptr);
+}
+
+TEST_F(ReadingAndSavingTest, SavingIsKnownAndItsNamesAreKept) {
+    class Watcher : public OxRxEventReactor {
+    public:
+        explicit Watcher(OxDbDatabase& drawing) : drawing(drawing) { oxrxEvent()->addReactor(this); }
+        ~Watcher() override { oxrxEvent()->removeReactor(this); }
+        void beginSave(OxDbDatabase*, const char16_t*) override {
+            EXPECT_TRUE(getVyreBaseServices()->isSaving(&drawing));
+        }
+        OxDbDatabase& drawing;
+    } const watcher(drawing);
+
+    const Data& data = *Data::of(&drawing);
+    ASSERT_EQ(host().saveDocumentAs(&drawing, u"C:\\a.dwt"), Quarn::eOk);
+    EXPECT_FALSE(services.isSaving(&drawing));
+    ASSERT_EQ(host().saveDocumentAs(&drawing, u"C:\\b.dwg"), Quarn::eOk);
+    EXPECT_EQ(data.saveFileName, u"C:\\b.dwg");
+    EXPECT_EQ(data.sourceFileName, u"") << "a template is no source";
+    ASSERT_EQ(drawing.saveAs(u"C:\\c.SV$", true), Quarn::eOk);
+    EXPECT_EQ(data.autoSaveFileName, u"C:\\c.SV$");
+    EXPECT_EQ(data.sourceFileName, u"C:\\b.dwg");
+    EXPECT_NE(drawing.saveAs(u"C:\\c.SV$\\d.dwg"), Quarn::eOk);
+    EXPECT_FALSE(services.isSaving(&drawing));
+    EXPECT_EQ(data.saveFileName, u"C:\\c.SV$") << "no command of the user's";
+}
+
+TEST_F(ReadingAndSavingTest, AStampTellsWhenAndByWhatVersion) {
+    Clock& clock = Machine::current().clock;
+    clock.fix(1675130167);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(services.stampDatabase(&drawing, nullptr), Quarn::eOk);
+    EXPECT_EQ(services.stampDatabase(nullptr, nullptr), Quarn::eNoDatabase);
+    clock = Clock();
+
+    OxDbObjectId id;
+    const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId());
+    ASSERT_EQ(named->getAt(u"{24DE2741-47F6-4298-B91B-737E814BAE3E}", id), Quarn::eOk);
+    const SmartObject<OxDbDictionary> stamps(id);
+    EXPECT_EQ(stamps->numEntries(), 1u) << "one a second";
+    ASSERT_EQ(stamps->getAt(u"01_31_2023-01_56_07", id), Quarn::eOk);
+    const SmartObject<OxDbXrecord> stamp(id);
+    const ResbufChain data = stamp->data();
+    EXPECT_EQ(data->resval.mnInt64, 1675130167);
+    EXPECT_EQ(data->rbnext->resval.rint, 1214);
+}
+
+TEST_F(ReadingAndSavingTest, TheLastVersionIsKept) {
+    EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion());
+    EXPECT_EQ(Data::saveAppVersion(&drawing, {13, 6, 129, 0}), Quarn::eOk);
+    EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion(13, 6, 129, 0));
+}
