@@ -7,6 +7,7 @@
 #include "Utils/VyreIntersectGeometry.h"
 #include "Utils/VyreVisitors.h"
 #include "dbobject/VyreImpEnt.h"
+#include "editor/OxDbGripData.h"
 #include "framework/KivDbEntity.h"
 #include "settings/VyreITreeoidObject.h"
 
@@ -15,11 +16,12 @@ class VyreDependentFile;
 class VyreFeatureParameter;
 class VyreParameterDynamicProperty;
 
-// An entity's grip: what the host gets, and the object that it belongs to.
+// An entity's grip: what the host gets, and the object that it belongs to. The entity alone frees it.
 struct VyreEntityGrip {
     // `grips.emplace_back(std::make_unique<KivGrip>(point, *this))`
     template <class Grip>
     explicit VyreEntityGrip(std::unique_ptr<Grip> made) : hostRecord(made->hostRecord()) {
+        hostRecord->dispose = [](OxDbGripData*) {};
         grip = std::move(made);
     }
 

@@ -1,13 +1,26 @@
 #pragma once
 
+#include "editor/KivGripConstraint.h"
+#include "editor/KivGripDimensions.h"
 #include "editor/OxDbGripData.h"
-#include "runtime/OxRxClass.h"
 
-class KivStreamQuarn;
+// Goes along with grips that have several modes; nobody asks it anything.
+class KivGripCompanion {
+public:
+    explicit KivGripCompanion(int kind) : kind_(kind) {}
+    void init(int first, int second) { first_ = first, second_ = second; }
+
+private:
+    [[maybe_unused]] int kind_, first_ = 0, second_ = 0;
+};
 
 // A grip of the framework: an object in place of the host record's callbacks, which all lead to it.
 //
-//     grips.append(new MyGrip(endPoint(), *this)->hostRecord());
+//     auto grip = std::make_unique<KivGrip>(endPoint(), *this);
+//     grip->setConstraint(std::make_unique<MyConstraint>(grip.get()));
+//     grips.append(grip.release()->hostRecord());
+//
+// Its constraint says where it may be dragged, its dimensions what is shown and can be typed meanwhile.
 class KivGrip : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivGrip);
@@ -15,6 +28,7 @@ public:
     KivGrip();
     // The entity may be a temporary one: only its id is kept.
     KivGrip(const OxGePoint3d& gripPoint, const OxDbObject& entity);
+    ~KivGrip() override;
     KivGrip(const KivGrip&) = delete;
     KivGrip& operator=(const KivGrip&) = delete;
 
@@ -22,7 +36,8 @@ public:
     const OxGePoint3d& gripPoint() const { return record_.gripPoint; }
     bool hasGripPoint() const { return hasGripPoint_; }
     void setGripPoint(const OxGePoint3d& point);
-    const OxGePoint3d& anchorPoint() const { return record_.gripPoint; }
+    // Where it is now; the glyph is drawn around it.
+    const OxGePoint3d& anchorPoint() const { return currentPoint_; }
     OxGeVector3d xAxis() const { return OxGeVector3d::kXAxis; }
     OxGeVector3d yAxis() const { return OxGeVector3d::kYAxis; }
     OxDbObjectId ownerId() const { return owner_; }
@@ -37,16 +52,42 @@ public:
     void setCurrentXAxis(const OxGeVector3d& axis) { currentXAxis_ = axis; }
     void setCurrentYAxis(const OxGeVector3d& axis) { currentYAxis_ = axis; }
 
+    void setConstraint(std::unique_ptr<KivGripConstraint> constraint) { constraint_ = std::move(constraint); }
+    KivGripConstraint* constraint() const { return constraint_.get(); }
+    void setDimensions(std::unique_ptr<KivGripDimensions> dimensions) { dimensions_ = std::move(dimensions); }
+    KivGripDimensions* dimensions() const { return dimensions_.get(); }
+    void setCompanion(std::shared_ptr<KivGripCompanion> companion) { companion_ = std::move(companion); }
+
     virtual OxDb::GripOpStatus hotGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
     // Moves the owner, by the entity's `moveGripPointsAt` with this grip.
     virtual Quarn::ErrorStatus applyDrag(const OxGeVector3d& offset);
     // A square about the current point, along the current axes; `size` is half its width in pixels.
     virtual void drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType type, double size);
 
+    // --- a drag, as the host's session leads it ---
+    // Free: the constraint isn't asked, since the host moves the entity by itself.
+    void beginDrag(bool isFree);
+    // One step: where the cursor is. Another answer than 0: the grip stays where it was.
+    Quarn::ErrorStatus dragTo(const OxGePoint3d& input);
+    // The constraint's and the dimensions' lines.
+    void drawDrag(KivStreamQuarn& context);
+    // Goes to where the dimension has the value. 3 when the value isn't allowed, or the constraint doesn't let the grip
+    // through: then it is where it was.
+    Quarn::ErrorStatus typeValue(KivEditDimension& dimension, double value);
+    void endDrag();
+
 private:
+    void appendEditDimensions(OxDbObjectId entity, double scale, OxArray<OxDbDimData*>& records);
+
     OxDbGripData record_;
-    bool hasGripPoint_ = false;
+    bool hasGripPoint_ = false, isFree_ = false;
     OxDbObjectId owner_;
-    OxGePoint3d currentPoint_;
+    OxGePoint3d inputPoint_, currentPoint_;
     OxGeVector3d currentXAxis_ = OxGeVector3d::kXAxis, currentYAxis_ = OxGeVector3d::kYAxis;
+    std::unique_ptr<KivGripConstraint> constraint_;
+    std::unique_ptr<KivGripDimensions> dimensions_;
+    std::shared_ptr<KivGripCompanion> companion_;
+    // Of the present drag.
+    double scale_ = 0;
+    OxArray<OxDbDimData*> shown_;
 };

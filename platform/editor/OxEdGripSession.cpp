@@ -4,10 +4,23 @@
 
 #include "database/OxDbEntity.h"
 #include "editor/KivGrip.h"
+#include "editor/PopupMenus.h"
 
 using Quarn::ErrorStatus;
 
-static constexpr int gripSize = 5;  // half a glyph's width, in pixels
+static constexpr int gripSize = 5;             // half a glyph's width, in pixels
+static constexpr double dimensionOffset = 20;  // of dimension lines from what they measure, in pixels
+
+// The entities of all sessions. An entity frees its grips when it hears that they are done, so only the last of its
+// sessions may say so.
+static std::vector<OxDbObjectId>& grippedEntities() {
+    static std::vector<OxDbObjectId> entities;
+    return entities;
+}
+
+static bool isAlive(const OxDbGripData* grip) {
+    return std::ranges::count(OxDbGripData::alive(), grip) != 0;
+}
 
 ErrorStatus OxEdGripSession::open(OxDbObjectId id) {
     cancel();
@@ -18,25 +31,42 @@ ErrorStatus OxEdGripSession::open(OxDbObjectId id) {
     isPlain_ = entity->getGripPoints(records_, view.pixelsPerUnit, gripSize, view.viewDir(), 0) != Quarn::eOk;
     if (isPlain_) {
         OxArray<OxGePoint3d> points;
+        takeCustomGrips();
         if (const ErrorStatus status = entity->getGripPoints(points)) {
             entity_.setNull();
             return status;
         }
+        shapes_ = takeCustomGrips();
         for (const OxGePoint3d& point : points) grips_.push_back(new OxDbGripData(point));
     } else {
         grips_.assign(records_.begin(), records_.end());
     }
-    for (OxDbGripData* grip : grips_) draw(*grip, OxDb::kWarmGrip);
+    grippedEntities().push_back(id);
+    for (int i = 0; i < count(); ++i) draw(i, OxDb::kWarmGrip);
     return Quarn::eOk;
 }
 
-void OxEdGripSession::draw(OxDbGripData& grip, OxDb::GripDrawType type) {
+static void drawShape(OxGiRecorder& sink, const OxEdGripGlyph& shape, const OxGePoint3d& center, double size) {
+    std::vector<OxGePoint3d> points;
+    for (const OxGePoint2d& p : shape.points) points.push_back(center + OxGeVector3d(p.x, p.y, 0) * size);
+    const OxCmEntityColor former = sink.traits.trueColor();
+    sink.traits.setTrueColor(shape.color.entityColor());
+    if (shape.isStrokes)
+        for (std::size_t i = 1; i < points.size(); i += 2) sink.polyline(2, &points[i - 1]);
+    else
+        sink.polygon(static_cast<std::uint32_t>(points.size()), points.data());
+    sink.traits.setTrueColor(former);
+}
+
+void OxEdGripSession::draw(int index, OxDb::GripDrawType type) {
+    OxDbGripData& grip = *grips_[index];
     const OxGePoint3d* const image = type == OxDb::kHotGrip ? &current_ : nullptr;
     const double size = gripSize / sink_.view.pixelsPerUnit;
     if (grip.worldDraw && grip.worldDraw(&grip, &sink_.worldDraw(), entity_, type, image, size)) return;
     if (grip.viewportDraw) return grip.viewportDraw(&grip, &sink_.viewportDraw(), entity_, type, image, gripSize);
-    // The host's own square.
     const OxGePoint3d& p = image ? *image : grip.gripPoint;
+    if (index < shapes_.length()) return drawShape(sink_, shapes_[index], p, size);
+    // The host's own square.
     const OxGePoint3d corners[] = {{p.x - size, p.y - size, p.z},
                                    {p.x + size, p.y - size, p.z},
                                    {p.x + size, p.y + size, p.z},
@@ -44,10 +74,40 @@ void OxEdGripSession::draw(OxDbGripData& grip, OxDb::GripDrawType type) {
     sink_.polygon(4, corners);
 }
 
+// --- dimensions ---
+
+void OxEdGripSession::showDimensions(OxDbGripData::Dimension callback, OxDbGripData& grip) {
+    dropDimensions();
+    const OxDbDimRecords::Collecting collecting(dimensionRecords_);
+    if (callback) callback(&grip, entity_, dimensionOffset / sink_.view.pixelsPerUnit, shown_);
+}
+
+void OxEdGripSession::dropDimensions() {
+    shown_.removeAll();
+    dimensionRecords_.clear();
+}
+
+ErrorStatus OxEdGripSession::type(double value) {
+    const OxDbDimData* into = nullptr;
+    for (const OxDbDimData* const record : shown_) {
+        if (!(record->flags & OxDbDimData::kEditable)) continue;
+        if (!into || (record->flags & ~into->flags & OxDbDimData::kHasFocus)) into = record;
+    }
+    KivGrip* const framework = hotFrameworkGrip();
+    if (!framework || !into || !into->handler) return Quarn::eInvalidInput;
+    if (const ErrorStatus status = into->handler->valueTyped(value)) return status;
+    current_ = framework->currentPoint();
+    drawDrag();
+    return Quarn::eOk;
+}
+
+// --- a drag ---
+
 CString OxEdGripSession::hover(int index) {
     OxDbGripData& grip = *grips_[index];
     if (grip.hover) grip.hover(&grip, entity_, 0);
-    draw(grip, OxDb::kHoverGrip);
+    showDimensions(grip.hoverDimension, grip);
+    draw(index, OxDb::kHoverGrip);
     return grip.tooltip ? grip.tooltip(&grip) : nullptr;
 }
 
@@ -56,11 +116,13 @@ void OxEdGripSession::pick(int index) {
     OxDbGripData& grip = *grips_[index];
     current_ = grip.gripPoint;
     isHostsOwn_ = grip.hotGrip && grip.hotGrip(&grip, entity_, 0) == OxDb::kGripOpNotTaken;
+    if (KivGrip* const framework = hotFrameworkGrip()) framework->beginDrag(isHostsOwn_);
     if (grip.operationStatus) grip.operationStatus(&grip, entity_, OxDb::kGripBegins);
+    showDimensions(grip.hotGripDimension, grip);
 }
 
 KivGrip* OxEdGripSession::hotFrameworkGrip() const {
-    return isPlain_ ? nullptr : oxrxCast<KivGrip>(grips_[hot_]->applicationData);
+    return hot_ < 0 || isPlain_ ? nullptr : oxrxCast<KivGrip>(grips_[hot_]->applicationData);
 }
 
 bool OxEdGripSession::moveTo(const OxGePoint3d& point) {
@@ -68,10 +130,19 @@ bool OxEdGripSession::moveTo(const OxGePoint3d& point) {
     OxDbGripData& grip = *grips_[hot_];
     OxGePoint3d entered = point;
     if (grip.inputPoint && !grip.inputPoint(&grip, entered)) return false;
-    current_ = entered;
-    if (KivGrip* const framework = hotFrameworkGrip()) framework->setCurrentPoint(current_);
-    draw(grip, OxDb::kHotGrip);
+    KivGrip* const framework = hotFrameworkGrip();
+    if (framework && framework->dragTo(entered)) return false;
+    current_ = framework ? framework->currentPoint() : entered;
+    drawDrag();
     return true;
+}
+
+void OxEdGripSession::drawDrag() {
+    if (KivGrip* const framework = hotFrameworkGrip()) {
+        KivStreamOxGi stream(&sink_.viewportDraw(), nullptr);
+        framework->drawDrag(stream);
+    }
+    draw(hot_, OxDb::kHotGrip);
 }
 
 ErrorStatus OxEdGripSession::apply(const OxGeVector3d& offset) {
@@ -98,13 +169,58 @@ ErrorStatus OxEdGripSession::drop() {
 
 void OxEdGripSession::end(OxDb::GripOpState state) {
     if (entity_.isNull()) return;
-    if (hot_ >= 0)
-        if (OxDbGripData& grip = *grips_[hot_]; grip.operationStatus) grip.operationStatus(&grip, entity_, state);
-    if (const SmartObject<OxDbEntity> entity(entity_); entity) entity->gripStatus(OxDb::kGripsDone);
+    if (hot_ >= 0 && isAlive(grips_[hot_])) {
+        OxDbGripData& grip = *grips_[hot_];
+        if (KivGrip* const framework = hotFrameworkGrip()) framework->endDrag();
+        if (grip.operationStatus) grip.operationStatus(&grip, entity_, state);
+    }
+    auto& gripped = grippedEntities();
+    gripped.erase(std::ranges::find(gripped, entity_));
+    // An entity that was erased meanwhile has grips all the same.
+    constexpr bool evenErased = true;
+    if (std::ranges::count(gripped, entity_) == 0)
+        if (const SmartObject<OxDbEntity> entity(entity_, OxDb::kForRead, evenErased); entity)
+            entity->gripStatus(OxDb::kGripsDone);
+    dropDimensions();
     for (OxDbGripData* grip : grips_)
-        if (std::ranges::count(OxDbGripData::alive(), grip)) grip->dispose(grip);
+        if (isAlive(grip)) grip->dispose(grip);
     grips_.clear();
     records_.removeAll();
+    shapes_.removeAll();
     entity_.setNull();
     hot_ = -1;
+}
+
+// --- menus ---
+
+CString OxEdGripSession::rightClick() {
+    CString name;
+    OxArray<OxDbGripData*> hot;
+    if (hot_ >= 0) hot.append(grips_[hot_]);
+    if (hot.isEmpty() || !hot[0]->rightClick) return name;
+    OxArray<OxDbObjectId> entities;
+    entities.append(entity_);
+    void* menu = nullptr;
+    OxDbGripData::ItemChosen chosen = nullptr;
+    if (hot[0]->rightClick(hot, entities, name, menu, chosen) || !menu) return name;
+    const auto picked = popupMenus().track(*static_cast<PopupMenu*>(menu), PopupMenus::kReturnCommand, 0, 0, 0);
+    if (picked && chosen) chosen(picked);
+    return name;
+}
+
+OxArray<OxDbGripMode> OxEdGripSession::modes(int index) {
+    OxArray<OxDbGripMode> modes;
+    const SmartObject<OxDbEntity> entity(entity_);
+    const auto* const protocol = entity ? oxrxCast<OxDbMultiModesGripPE>(entity->queryX(OxDbMultiModesGripPE::desc()))
+                                        : nullptr;
+    std::uint32_t current = 0;
+    if (!protocol || !protocol->getGripModes(entity.get(), grips_[index], modes, current)) modes.removeAll();
+    return modes;
+}
+
+bool OxEdGripSession::setMode(int index, std::uint32_t mode) {
+    const SmartObject<OxDbEntity> entity(entity_);
+    auto* const protocol =
+        entity ? oxrxCast<OxDbMultiModesGripPE>(entity->queryX(OxDbMultiModesGripPE::desc())) : nullptr;
+    return protocol && protocol->setMode(entity.get(), grips_[index], mode);
 }

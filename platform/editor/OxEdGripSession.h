@@ -1,6 +1,9 @@
 #pragma once
 
+#include "editor/OxDbDimData.h"
 #include "editor/OxDbGripData.h"
+#include "editor/OxDbGripModes.h"
+#include "editor/OxEdGripGlyph.h"
 #include "graphics/OxGiRecorder.h"
 
 class KivGrip;
@@ -12,6 +15,7 @@ class KivGrip;
 //     session.open(entity);
 //     session.pick(0);
 //     session.moveTo({7, 3, 0});
+//     session.type(4);  // into the dimension that is shown
 //     session.drop();
 class OxEdGripSession {
 public:
@@ -26,12 +30,22 @@ public:
     int count() const { return static_cast<int>(grips_.size()); }
     const OxGePoint3d& pointOf(int index) const { return grips_[index]->gripPoint; }
 
-    // The cursor stands over the grip: answers its tooltip.
+    // The cursor stands over the grip, until it does something else: answers its tooltip.
     CString hover(int index);
     // Dragging begins.
     void pick(int index);
     // False: the point doesn't count, and the grip stays where it was.
     bool moveTo(const OxGePoint3d& point);
+    // The user types into the dimension that has the focus, or into the first that can be typed into. 3: the value
+    // isn't possible, and the grip stays where it was.
+    Quarn::ErrorStatus type(double value);
+    // The dimensions that are shown now.
+    const OxArray<OxDbDimData*>& dimensions() const { return shown_; }
+    // The right button on the hot grip: shows its menu and hands on what is picked. Answers the menu's name.
+    CString rightClick();
+    // What the menu of the grip's modes offers, and a pick in it. Without several modes there is none.
+    OxArray<OxDbGripMode> modes(int index);
+    bool setMode(int index, std::uint32_t mode);
     // The entity changes once, here.
     Quarn::ErrorStatus drop();
     // Ends the session without a change. Nothing happens after it has ended.
@@ -39,7 +53,10 @@ public:
 
 private:
     KivGrip* hotFrameworkGrip() const;
-    void draw(OxDbGripData& grip, OxDb::GripDrawType type);
+    void showDimensions(OxDbGripData::Dimension callback, OxDbGripData& grip);
+    void dropDimensions();
+    void drawDrag();
+    void draw(int index, OxDb::GripDrawType type);
     Quarn::ErrorStatus apply(const OxGeVector3d& offset);
     void end(OxDb::GripOpState state);
 
@@ -47,8 +64,11 @@ private:
     OxDbObjectId entity_;
     OxArray<OxDbGripData*> records_;    // the entity's
     std::vector<OxDbGripData*> grips_;  // the same, or those of plain points
+    OxEdGripGlyphs shapes_;             // of the first plain points
     bool isPlain_ = false;
     int hot_ = -1;
     bool isHostsOwn_ = false;  // the grip has left the drag to the host
     OxGePoint3d current_;
+    OxArray<OxDbDimData*> shown_;
+    OxDbDimRecords dimensionRecords_;
 };

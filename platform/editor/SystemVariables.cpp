@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "editor/OxEdGripGlyph.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "machine/VyreFilename.h"
@@ -42,6 +43,7 @@ void startCoreLibrary() {
     oxedSetVar(u"LABELOVERRIDEGLYPHS", OxEd::kInt16, 0);
 
     ModuleTable& modules = Machine::current().modules;
+    modules.host().symbols.emplace(setCustomGripsSymbol, reinterpret_cast<void*>(&setCustomGrips));
     modules.add({.path = VyreFilename(modules.host().path).folder().append(u"oxcore.dll").text(),
                  .symbols = {{"oxedGetVar", reinterpret_cast<void*>(&oxedGetVar)}}});
 }

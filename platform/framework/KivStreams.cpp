@@ -100,6 +100,13 @@ void KivStreamOxGi::popTransform() {
     draw_->rawGeometry().popModelTransform();
 }
 
+// Straight to the host: no entity has to be made for a line.
+ErrorStatus KivStreamOxGi::drawLine(const OxGePoint3d& start, const OxGePoint3d& end) {
+    if (!draw_) return Quarn::eInvalidContext;
+    const OxGePoint3d points[] = {start, end};
+    return draw_->rawGeometry().polyline(2, points) ? Quarn::eNotApplicable : Quarn::eOk;
+}
+
 ErrorStatus KivStreamOxGi::drawDrawable(OxGiDrawable& drawable) {
     if (!draw_) return Quarn::eInvalidContext;
     return draw_->rawGeometry().draw(&drawable) ? Quarn::eNotApplicable : Quarn::eOk;

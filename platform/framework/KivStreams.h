@@ -45,7 +45,7 @@ public:
     virtual OxGeMatrix3d currentTransform() const;
     virtual void pushTransform(const OxGeMatrix3d& matrix);
     virtual void popTransform();
-    Quarn::ErrorStatus drawLine(const OxGePoint3d& start, const OxGePoint3d& end);
+    virtual Quarn::ErrorStatus drawLine(const OxGePoint3d& start, const OxGePoint3d& end);
     Quarn::ErrorStatus drawCurve(const OxGeCurve3d& curve);
     // A temporary entity, with its own properties. The stream takes what it needs at once.
     virtual Quarn::ErrorStatus drawEntity(const OxDbEntity& entity) = 0;
@@ -106,6 +106,7 @@ public:
     OxGeMatrix3d currentTransform() const override;
     void pushTransform(const OxGeMatrix3d& matrix) override;
     void popTransform() override;
+    Quarn::ErrorStatus drawLine(const OxGePoint3d& start, const OxGePoint3d& end) override;
     Quarn::ErrorStatus drawEntity(const OxDbEntity& entity) override;
     Quarn::ErrorStatus drawDrawable(OxGiDrawable& drawable) override;
 

@@ -1,0 +1,89 @@
+#include "editor/KivEditDimension.h"
+
+#include "editor/KivGrip.h"
+#include "runtime/HostRuntime.h"
+
+using Quarn::ErrorStatus;
+
+OXRX_DEFINE_MEMBERS(KivEditDimension)
+
+static const HostClasses classes{{u"KivEditDimension", u"OxRxObject"}};
+
+// --- records ---
+
+OxDbDimRecords* OxDbDimRecords::current_ = nullptr;
+
+OxDbDimRecords& OxDbDimRecords::unclaimed() {
+    static OxDbDimRecords records;
+    return records;
+}
+
+// --- typed values ---
+
+ErrorStatus KivValueHandler::valueTyped(double value) {
+    const OxDbDimData* const record = editDimension ? editDimension->record() : nullptr;
+    return record && record->grip ? record->grip->typeValue(*editDimension, value) : Quarn::eInvalidInput;
+}
+
+// --- dimensions ---
+
+KivEditDimension::KivEditDimension(OxDbObjectId owner, std::shared_ptr<KivValueHandler> handler, bool flag)
+    : handler_(std::move(handler)), owner_(owner), flag_(flag) {}
+
+void KivEditDimension::setHandler(std::shared_ptr<KivValueHandler> handler) {
+    if (handler_ && handler_ != handler && handler_->editDimension == this) handler_->editDimension = nullptr;
+    handler_ = std::move(handler);
+}
+
+void KivEditDimension::serve(OxDbObjectId owner, std::shared_ptr<KivValueHandler> handler, bool flag) {
+    setHandler(std::move(handler));
+    owner_ = owner;
+    flag_ = flag;
+}
+
+OxGeVector3d& KivEditDimension::displacementForValue(OxGeVector3d& displacement, double) const {
+    return displacement = OxGeVector3d();
+}
+
+void KivEditDimension::appendDimData(OxArray<OxDbDimData*>& records) {
+    if (record_) return;
+    if (OxDbDimData* const made = createDimData()) records.append(made);
+}
+
+ErrorStatus KivEditDimension::setEnteredValue(double value) {
+    enteredValue_ = value;
+    return Quarn::eOk;
+}
+
+KivEditDimension::LimitCheck KivEditDimension::checkLimits(double value) const {
+    if (!lowerLimit_ && !upperLimit_) return kNoLimit;
+    if (lowerLimit_ && value < lowerLimit_->value) return kBelow;
+    return upperLimit_ && value > upperLimit_->value ? kAbove : kInside;
+}
+
+// Nobody sees a difference that is smaller.
+bool KivEditDimension::showsValue(double typed) const {
+    return std::abs(std::abs(measuredValue_) - std::abs(typed)) <= 1e-6;
+}
+
+void KivEditDimension::setNormal(const OxGeVector3d& normal) {
+    if (normal.isZeroLength())
+        normal_ = OxGeVector3d::kZAxis;
+    else
+        normal_ = secondNormal_ = normal.normal();
+}
+
+void KivEditDimension::setFlags(std::uint32_t mask, bool on) {
+    flags_ = on ? flags_ | mask : flags_ & ~mask;
+    if (record_) record_->flags = flags_;
+}
+
+void KivEditDimension::setEditable(bool on) {
+    setFlags(OxDbDimData::kEditable, on);
+    if (on) setFlags(OxDbDimData::kReadOnly, false);
+}
+
+OxDbDimData* KivEditDimension::createRecord(std::unique_ptr<OxDbDimension> dimension) {
+    if (!dimension) return nullptr;
+    return record_ = OxDbDimRecords::current().add({std::move(dimension), owner_, flags_, handler_});
+}
