@@ -421,10 +421,11 @@ Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, 
 }
 
 Quarn::ErrorStatus VyreAttributeBucket::writeOptionalBucket(OxDbDwgFiler* filer, int version,
-                                                            const VyreAttributeBucket* bucket) {
+                                                            const VyreAttributeBucket* bucket,
+                                                            const KivULongList* exclusions) {
     if (version >= optionalBySwitch)
         filer->writeBool(bucket);
     else if (!bucket)
         filer->writeUInt32(0);
-    return bucket ? bucket->dwgOut(filer, version) : filer->filerStatus();
+    return bucket ? bucket->dwgOut(filer, version, exclusions) : filer->filerStatus();
 }

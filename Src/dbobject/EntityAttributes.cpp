@@ -382,31 +382,18 @@ OxDbObjectId VyreDbEntity::getDrawingSettings() const {
 // --- watchers ---
 
 void VyreDbEntity::addWatcher(std::uint32_t id, OxDbObjectId watcher) {
-    if (!watchers_) watchers_ = std::make_unique<Watchers>();
-    watchers_->emplace(id, watcher);
+    if (!watchers_) watchers_ = std::make_unique<AttributeWatchers>();
+    watchers_->add(id, watcher);
 }
 
 void VyreDbEntity::removeWatcher(std::uint32_t id, OxDbObjectId watcher) {
-    if (watchers_ && watchers_->erase({id, watcher}) && watchers_->empty()) watchers_.reset();
+    if (!watchers_) return;
+    watchers_->remove(id, watcher);
+    if (watchers_->empty()) watchers_.reset();
 }
 
 void VyreDbEntity::notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue) {
-    if (!watchers_) return;
-    const std::uint32_t id = newValue.id() ? newValue.id() : oldValue.id();
-    // Watchers may come and go while they are called.
-    const std::vector<Watchers::value_type> called(watchers_->lower_bound({id, {}}),
-                                                   watchers_->upper_bound({id, OxDbObjectId(~std::uint64_t{0})}));
-    if (called.empty()) return;
-
-    VyreAttributeChange change{objectId(), oldValue, newValue};
-    if (!newValue.id()) {
-        change.newValue.changeAttrIdTo(id);
-        getAttribute(change.newValue);
-    }
-    for (const auto& [_, watcher] : called) {
-        const SmartObject<OxDbObject> opened(watcher);
-        if (IVyreAttributeBin* const bin = vyreGetAttributeBin(opened.get())) bin->attributeChanged(change);
-    }
+    if (watchers_) watchers_->tell(*this, objectId(), oldValue, newValue, OxDb::kForRead);
 }
 
 Quarn::ErrorStatus VyreDbEntity::prepareForWrite(const KivULongList&) {

@@ -6,6 +6,7 @@
 #include "dbobject/VyreProtocolExtensionManager.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/tree/VyreDbTreeNode.h"
 
 VYRE_DEFINE_CLASS(VyreBaseProtocols, OxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsOxRxObject, VyreBaseProtocols)
@@ -21,6 +22,7 @@ using Extension = VyreProtocolExtensionManagerT<VyreBaseProtocols, Implementatio
 static Extension<VyreBaseProtocolsOxRxObject, OxRxObject> ofObjects(vyreResourceModule);
 static Extension<VyreBaseProtocolsVyreDbEntity, VyreDbEntity> ofEntities(vyreResourceModule);
 static Extension<VyreBaseProtocolsVyreDbObject, VyreDbObject> ofDatabaseObjects(vyreResourceModule);
+static Extension<VyreBaseProtocolsVyreDbTreeNode, VyreDbTreeNode> ofTreeNodes(vyreResourceModule);
 
 // Only objects of this class are attached under it.
 static inline VyreBaseProtocols* protocolsOf(const OxRxObject* object) {
@@ -60,17 +62,24 @@ bool VyreBaseProtocols::getDisplayName(OxRxObject* object, CString& name) {
     return true;
 }
 
-OxDbObjectId VyreBaseProtocolsVyreDbTreeNode::getPaletteObjectId(OxRxObject* node) {
-    const auto* const object = dynamic_cast<const OxDbObject*>(node);
-    return object ? object->objectId() : OxDbObjectId();
-}
+// --- nodes and entities: the host only asks these extensions about objects of their classes ---
 
-// --- entities ---
+static VyreDbTreeNode* nodeOf(OxRxObject* object) {
+    return static_cast<VyreDbTreeNode*>(object);
+}
+IVyreAttributeBin* VyreBaseProtocolsVyreDbTreeNode::getAttributeBin(OxRxObject* node) {
+    return nodeOf(node);
+}
+VyreITreeoidObject* VyreBaseProtocolsVyreDbTreeNode::getTreeoidObject(OxRxObject* node) {
+    return nodeOf(node);
+}
+OxDbObjectId VyreBaseProtocolsVyreDbTreeNode::getPaletteObjectId(OxRxObject* node) {
+    return node ? nodeOf(node)->objectId() : OxDbObjectId();
+}
 
 using EntityProtocols = VyreBaseProtocolsVyreDbEntity;
 using Status = Quarn::ErrorStatus;
 
-// The host only asks this extension about objects of classes below VyreDbEntity.
 static VyreDbEntity* entityOf(OxRxObject* object) {
     return static_cast<VyreDbEntity*>(object);
 }

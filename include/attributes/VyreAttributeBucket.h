@@ -67,7 +67,8 @@ public:
     // A bucket that its owner may not have.
     static Quarn::ErrorStatus readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,
                                                  std::unique_ptr<VyreAttributeBucket>& bucket);
-    static Quarn::ErrorStatus writeOptionalBucket(OxDbDwgFiler* filer, int version, const VyreAttributeBucket* bucket);
+    static Quarn::ErrorStatus writeOptionalBucket(OxDbDwgFiler* filer, int version, const VyreAttributeBucket* bucket,
+                                                  const KivULongList* exclusions = nullptr);
 
 protected:
     OxDbDatabase* drawing_ = nullptr;

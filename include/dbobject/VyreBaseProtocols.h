@@ -188,6 +188,8 @@ class VyreBaseProtocolsVyreDbObject : public VyreBaseProtocolsOxRxObject {
 
 class VyreBaseProtocolsVyreDbTreeNode : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsVyreDbTreeNode);
+    IVyreAttributeBin* getAttributeBin(OxRxObject* node) override;
+    VyreITreeoidObject* getTreeoidObject(OxRxObject* node) override;
     OxDbObjectId getPaletteObjectId(OxRxObject* node) override;
     bool wantsClassNode() override { return true; }
 };

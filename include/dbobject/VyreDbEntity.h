@@ -1,11 +1,10 @@
 #pragma once
 
-#include <set>
-#include <utility>
 #include <vector>
 
 #include "Utils/VyreIntersectGeometry.h"
 #include "Utils/VyreVisitors.h"
+#include "attributes/AttributeWatchers.h"
 #include "dbobject/VyreImpEnt.h"
 #include "editor/OxDbGripData.h"
 #include "framework/KivDbEntity.h"
@@ -342,10 +341,7 @@ public:
     void subSubentGripStatus(OxDb::GripStat status, const OxDbFullSubentPath& path) override;
 
 private:
-    // Watchers by attribute; none of them twice.
-    using Watchers = std::set<std::pair<std::uint32_t, OxDbObjectId>>;
-
-    std::unique_ptr<Watchers> watchers_;
+    std::unique_ptr<AttributeWatchers> watchers_;
     // Of all questions until gripping ends: the host may ask for one part after the other.
     mutable VyreEntityGrips grips_;
     bool updateRequested_ = false;

@@ -1,0 +1,26 @@
+#include "attributes/AttributeWatchers.h"
+
+#include <vector>
+
+#include "attributes/IVyreAttributeBin.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbObject.h"
+
+void AttributeWatchers::tell(const IVyreAttributeBin& bin, OxDbObjectId object, const VyreAttribute& oldValue,
+                             const VyreAttribute& newValue, OxDb::OpenMode mode) const {
+    const std::uint32_t id = newValue.id() ? newValue.id() : oldValue.id();
+    // Watchers may come and go while they are called.
+    const std::vector<Watcher> called(watchers_.lower_bound({id, {}}),
+                                      watchers_.upper_bound({id, OxDbObjectId(~std::uint64_t{0})}));
+    if (called.empty()) return;
+
+    VyreAttributeChange change{object, oldValue, newValue};
+    if (!newValue.id()) {
+        change.newValue.changeAttrIdTo(id);
+        bin.getAttribute(change.newValue);
+    }
+    for (const auto& [_, watcher] : called) {
+        const SmartObject<OxDbObject> opened(watcher, mode);
+        if (IVyreAttributeBin* const watching = vyreGetAttributeBin(opened.get())) watching->attributeChanged(change);
+    }
+}

@@ -1,0 +1,211 @@
+#include "dbobject/GeneralAttributes.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "framework/KivRelations.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+
+// The node as a bin: what it answers from its fields, what is stored with it, and who hears of changes.
+
+// False for attributes that aren't its fields. One that is asked for under another kind counts as found, but has no
+// value then.
+bool VyreDbTreeNode::readField(VyreAttribute& attribute, bool& found) const {
+    const auto answer = [&](bool isThere, bool isOfKind, auto&& fill) {
+        found = isThere;
+        if (isThere && isOfKind) fill();
+        return true;
+    };
+    switch (attribute.id() & ~VyreAttribute::kKindMask) {
+        case kGeneralName & ~VyreAttribute::kKindMask:
+            return answer(!key_.isNull(), attribute.id() == kGeneralName, [&] { attribute.setValue<VyreAtom>(key_); });
+        case kGeneralParentName & ~VyreAttribute::kKindMask: {
+            const VyreAtom name = getTreeNodeKey(getParentId());
+            return answer(!name.isNull(), attribute.id() == kGeneralParentName,
+                          [&] { attribute.setValue<VyreAtom>(name); });
+        }
+        case kGeneralDescription & ~VyreAttribute::kKindMask:
+            return answer(true, attribute.id() == kGeneralDescription, [&] { attribute.setString(name_); });
+        case kGeneralDisplayName & ~VyreAttribute::kKindMask:
+            return answer(!key_.isNull(), attribute.isText(), [&] {
+                const CString whole = key_.name(true);
+                const int bar = whole.Find(u'|');
+                attribute.setString(bar > 0 ? whole.Left(bar) : whole);
+            });
+        case kGeneralParentId & ~VyreAttribute::kKindMask:
+            return answer(!getParentId().isNull(), attribute.isObjectId(),
+                          [&] { attribute.setValue<OxDbObjectId>(getParentId()); });
+        case kGeneralDescendents & ~VyreAttribute::kKindMask:
+            return answer(true, attribute.id() == kGeneralDescendents, [&] {
+                std::vector<OxDbObjectId> ids;
+                getAllDescendantIds(ids, false);
+                KivULongPtrList& list = *attribute.value<KivULongPtrList*>();
+                list.rem_all();
+                for (const OxDbObjectId id : ids) list.add_tail(id.value());
+            });
+        default:
+            return false;
+    }
+}
+
+bool VyreDbTreeNode::getOwn(VyreAttribute& attribute, const Key& key) const {
+    assertReadEnabled();
+    if (bool found = false; readField(attribute, found)) return found;
+    if (attribute.kind() == VyreAttribute::kEXPRESSION && getDouble(attribute, key)) return true;
+    return attributes_ && attributes_->getAttribute(attribute, key);
+}
+
+bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
+    switch (attribute.id()) {
+        case kGeneralName:
+            return setKey(attribute.value<VyreAtom>());
+        case kGeneralParentName:
+            return false;
+        case kGeneralDescription: {
+            CString description;
+            attribute.getString(description);
+            setName(description);
+            return true;
+        }
+        default:
+            break;
+    }
+    // Without tables a table key reads the plain value, which says nothing about the keyed one.
+    VyreAttribute present(attribute.id());
+    if (!key.isTableKey() && attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
+
+    const bool isStamp = attribute.id() == kGeneralModifiedBy || attribute.id() == kGeneralDateModified;
+    beginChange(isStamp ? 2 : VyreDbChangeInformation::allKinds);
+    if (!madeAttributes().setAttribute(attribute, key)) return false;
+    if (attribute.isObjectId()) setPendingUpdate();
+    return true;
+}
+
+bool VyreDbTreeNode::setAttribute(const VyreAttribute& attribute, const Key& key) {
+    VyreAttribute former(attribute.id());
+    const bool hadValue = getOwn(former, key);
+    if (!setOwn(attribute, key)) return false;
+    if (!hadValue || !(former == attribute)) tellWatchers(former, attribute);
+    return true;
+}
+
+void VyreDbTreeNode::getAttrIds(KivULongList& ids, const Key& key) const {
+    assertReadEnabled();
+    for (const std::uint32_t id : {kGeneralName, kGeneralParentName, kGeneralDescription}) ids.add_tail(id);
+    if (attributes_) attributes_->getAttrIds(ids, key);
+}
+
+// --- what is stored ---
+
+VyreAttributeBucket& VyreDbTreeNode::madeAttributes() {
+    if (!attributes_) attributes_ = std::make_unique<VyreAttributeBucket>(database());
+    return *attributes_;
+}
+
+bool VyreDbTreeNode::hasAttribute(std::uint32_t id) const {
+    return attributes_ && attributes_->hasAttribute(id);
+}
+
+bool VyreDbTreeNode::removeOwn(std::uint32_t id) {
+    if (!hasAttribute(id)) return false;
+    attributes_->removeAttribute(id);
+    if (attributes_->isEmpty()) attributes_.reset();
+    return true;
+}
+
+bool VyreDbTreeNode::removeAttribute(std::uint32_t id) {
+    beginChange(VyreDbChangeInformation::allKinds);
+    VyreAttribute former(id);
+    if (!attributes_ || !attributes_->getAttribute(former) || !removeOwn(id)) return false;
+    tellWatchers(former, {});
+    return true;
+}
+
+void VyreDbTreeNode::clearValuesKeepFlags() {
+    beginChange(VyreDbChangeInformation::allKinds);
+    if (attributes_) attributes_->clearValuesKeepFlags();
+}
+
+void VyreDbTreeNode::removeAll() {
+    beginChange(VyreDbChangeInformation::allKinds);
+    if (attributes_) attributes_->removeAll();
+}
+
+bool VyreDbTreeNode::getEntryFlag(std::uint32_t id) const {
+    assertReadEnabled();
+    return attributes_ && attributes_->getEntryFlag(id);
+}
+
+void VyreDbTreeNode::setEntryFlag(std::uint32_t id, bool flag) {
+    if (!attributes_ || getEntryFlag(id) == flag) return;
+    beginChange(VyreDbChangeInformation::allKinds);
+    attributes_->setEntryFlag(id, flag);
+}
+
+void VyreDbTreeNode::clearEntryFlags() {
+    if (!attributes_) return;
+    beginChange(VyreDbChangeInformation::allKinds);
+    attributes_->clearEntryFlags();
+}
+
+Quarn::ErrorStatus VyreDbTreeNode::prepareForWrite(const KivULongList&) {
+    assertWriteEnabled(false, false);
+    VyreDbChangeInformation::recordChange(this, VyreDbChangeInformation::allKinds, false, false);
+    return Quarn::eOk;
+}
+
+// --- values found elsewhere ---
+
+bool VyreDbTreeNode::cacheAttribute(const VyreAttribute& attribute) const {
+    if (!m_bCanUseCache || !isCacheableAttribute(attribute.id())) return false;
+    if (!cache_ || cacheFilledAt_ != cacheAge_) cache_ = std::make_unique<VyreAttributeBucket>(database());
+    cacheFilledAt_ = cacheAge_;
+    return cache_->setAttribute(attribute);
+}
+
+bool VyreDbTreeNode::getCachedAttribute(VyreAttribute& attribute) const {
+    return m_bCanUseCache && cacheFilledAt_ == cacheAge_ && cache_ && cache_->getAttribute(attribute);
+}
+
+// --- watchers ---
+
+void VyreDbTreeNode::addWatcher(std::uint32_t id, OxDbObjectId watcher) {
+    if (!watchers_) watchers_ = std::make_unique<AttributeWatchers>();
+    watchers_->add(id, watcher);
+}
+
+void VyreDbTreeNode::removeWatcher(std::uint32_t id, OxDbObjectId watcher) {
+    if (!watchers_) return;
+    watchers_->remove(id, watcher);
+    if (watchers_->empty()) watchers_.reset();
+}
+
+void VyreDbTreeNode::tellWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const {
+    if (watchers_) watchers_->tell(*this, objectId(), oldValue, newValue, OxDb::kForWrite);
+}
+
+// --- references ---
+
+void VyreDbTreeNode::getAttributeObjectIds(KivReferenceCollector& references) const {
+    if (!attributes_) return;
+    KivULongList ids;
+    attributes_->getAttrIds(ids);
+    for (const std::uint32_t id : ids) {
+        VyreAttribute attribute(id);
+        if (!attribute.isObjectId() || !attributes_->getAttribute(attribute)) continue;
+        if (const auto object = attribute.value<OxDbObjectId>(); object.isValid()) references.addObject(object);
+    }
+}
+
+// --- audit ---
+
+Quarn::ErrorStatus VyreDbTreeNode::audit(OxDbAuditInfo* info) {
+    Quarn::ErrorStatus status = OxDbObject::audit(info);
+    KivULongList ids;
+    if (attributes_) attributes_->getAttrIds(ids);
+    for (const std::uint32_t id : ids) {
+        VyreAttribute attribute(id);
+        if (!attributes_ || !attributes_->getAttribute(attribute)) continue;
+        const auto answer = auditAttribute(attribute, info);
+        if (!status) status = answer;
+    }
+    return status;
+}

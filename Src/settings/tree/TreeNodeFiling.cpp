@@ -1,0 +1,176 @@
+#include "attributes/PropertyFieldText.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/PartialUndo.h"
+#include "filers/FieldFiler.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "settings/tree/DrawingSettingsData.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+
+// How a node goes into records: whole into drawings, copies and undo; for undo also each child by itself, so that the
+// next of 100,000 costs as much as the first.
+
+namespace {
+
+// The class versions that changed the record.
+constexpr int withWatchers = 320;
+constexpr int withWatchedAtoms = 474;
+
+bool isForUndo(const OxDbDwgFiler* filer) {
+    return filer->filerType() == OxDbDwgFiler::kUndoFiler;
+}
+
+void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& child, VyreAtom key) {
+    child.owned ? filer->writeSoftOwnershipId(child.id) : filer->writeSoftPointerId(child.id);
+    key.dwgOut(filer, version);
+    if (isForUndo(filer)) filer->writeUInt64(child.place);
+}
+
+Quarn::ErrorStatus readChild(OxDbDwgFiler* filer, int version, TreeChildren::Child& child) {
+    child.owned ? filer->readSoftOwnershipId(child.id) : filer->readSoftPointerId(child.id);
+    child.key.dwgIn(filer, version);
+    if (isForUndo(filer)) filer->readUInt64(child.place);
+    return filer->filerStatus();
+}
+
+// Of another class than its parent could bear; the root of old drawings has it without a key.
+bool isLeftover(OxDbObjectId child) {
+    const OxRxClass* const oxClass = child.objectClass();
+    return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
+}
+
+}  // namespace
+
+// --- single children ---
+
+// A null id takes the entry out.
+void VyreDbTreeNode::putChild(const Child& child) {
+    assertWriteEnabled(false, true);  // begins a record of its own
+    if (OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this)) {
+        const Child* const present = children_.find(child.key);
+        const Child former = present ? *present : Child{child.key};
+        undo->writeAddress(VyreDbTreeNode::desc());
+        undo->writeBool(former.owned);
+        writeChild(undo, classVersion(), former, former.key);
+    }
+    children_.remove(child.key);
+    if (!child.id.isNull()) children_.add(child);
+    if (child.key == kRootSettingsKey) DrawingSettingsData::forget(database());
+}
+
+Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
+    // A class alone only says that undo is to tell of the node.
+    if (!filer->remaining()) {
+        recordForPartialUndo();
+        return Quarn::eOk;
+    }
+    if (recorder != VyreDbTreeNode::desc()) return OxDbObject::applyPartialUndo(filer, recorder);
+    Child former;
+    filer->readBool(former.owned);
+    if (const auto status = readChild(filer, classVersion(), former)) return status;
+    beginChange(0, false);
+    putChild(former);
+    return Quarn::eOk;
+}
+
+// --- the whole node ---
+
+Quarn::ErrorStatus VyreDbTreeNode::dwgInFields(OxDbDwgFiler* filer) {
+    const auto status = VyreVersionedFiling::dwgInFields(filer);
+    if (!status && filer->filerType() == OxDbDwgFiler::kFileFiler && updatePending_) postLoadUpdate();
+    return status;
+}
+
+Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    key_.dwgOut(filer, version);
+    kivWriteText(filer, name_);
+    writeChildren(filer, version, true);
+    writeChildren(filer, version, false);
+    // Undo brings back all that the node had.
+    VyreAttributeBucket::writeOptionalBucket(filer, version, attributes_.get(),
+                                             isForUndo(filer) ? nullptr : &filingExclusions_);
+    writeWatchers(filer, version);
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+    dropAllCachedAttributes();
+    key_.dwgIn(filer, 1);  // as it was written: only keys of children have been renumbered
+    kivReadText(filer, name_);
+    children_.clear();
+    readChildren(filer, version, true);
+    readChildren(filer, version, false);
+    DrawingSettingsData::forget(database());
+    VyreAttributeBucket::readOptionalBucket(filer, version, database(), attributes_);
+    readWatchers(filer, version);
+    const auto status = filer->filerStatus();
+
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler && database()) {
+        VyreDatabaseDataVyreBase::initDatabaseDataFor(database());
+        if (attributes_) upgradeFieldCodes(*attributes_, filer, version, objectId());
+    }
+    if (version < 910 && key_ == kTreeRootKey)
+        for (const std::uint32_t id : {0x10000001, 0x10000002}) removeOwn(id);
+    setPendingUpdate();
+    return status;
+}
+
+// --- children ---
+
+// Drawings get the key that the child has itself. One whose module is missing can't tell it.
+void VyreDbTreeNode::writeChildren(OxDbDwgFiler* filer, int version, bool owned) const {
+    std::uint32_t count = 0;
+    for (const Child& child : children_) count += child.owned == owned;
+    filer->writeUInt32(count);
+    for (const Child& child : children_) {
+        if (child.owned != owned) continue;
+        const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
+        const VyreAtom own = isForFile ? getTreeNodeKey(child.id) : VyreAtom();
+        writeChild(filer, version, child, own.isNull() ? child.key : own);
+    }
+}
+
+void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned) {
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        Child child{.owned = owned};
+        if (readChild(filer, version, child)) return;
+        if (child.key.isNull() && key_ == kTreeRootKey && isLeftover(child.id)) continue;
+        if (!child.id.isNull()) children_.add(child);
+    }
+}
+
+// --- watchers ---
+
+// Undo changes what is watched, not who watches: others may have come since.
+void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
+    if (version < withWatchers || isForUndo(filer)) return;
+    std::vector<AttributeWatchers::Watcher> valid;
+    if (watchers_)
+        for (const auto& watcher : *watchers_)
+            if (watcher.second.isValid()) valid.push_back(watcher);
+    filer->writeUInt32(static_cast<std::uint32_t>(valid.size()));
+    for (const auto& [id, watcher] : valid) {
+        version < withWatchedAtoms ? filer->writeUInt32(id) : VyreAtom(id).dwgOut(filer, version);
+        if (filer->writeSoftPointerId(watcher)) return;
+    }
+}
+
+void VyreDbTreeNode::readWatchers(OxDbDwgFiler* filer, int version) {
+    if (version < withWatchers || isForUndo(filer)) return;
+    watchers_.reset();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        VyreAtom attribute;
+        OxDbObjectId watcher;
+        if (version < withWatchedAtoms) {
+            std::uint32_t id = 0;
+            filer->readUInt32(id);
+            attribute = id;
+        } else {
+            attribute.dwgIn(filer, version);
+        }
+        if (filer->readSoftPointerId(watcher)) return;
+        if (watcher.isValid()) addWatcher(attribute.id(), watcher);
+    }
+}

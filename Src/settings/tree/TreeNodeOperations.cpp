@@ -1,0 +1,211 @@
+#include <set>
+#include <unordered_set>
+
+#include "Utils/ModuleText.h"
+#include "attributes/PropertyFieldText.h"
+#include "dbobject/GeneralAttributes.h"
+#include "dbobject/PartialUndo.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+#include "settings/tree/VyreTreeoidObjectPointer.h"
+
+// Walks, copies and moves of whole branches, and the names that come with them.
+
+void VyreDbTreeOidList::removeIds(const VyreDbTreeOidList& ids) {
+    const std::unordered_set<OxDbObjectId> unwanted(ids.begin(), ids.end());
+    std::erase_if(*this, [&](OxDbObjectId id) { return unwanted.contains(id); });
+}
+
+// --- walks ---
+
+// Calls for each object below the node, children right behind their parent. None comes twice: references may lead in a
+// circle.
+template <class Call>
+static void forEachDescendant(const VyreDbTreeNode& start, bool includeErased, Call&& call) {
+    std::unordered_set<OxDbObjectId> seen{start.objectId()};
+    VyreDbTreeOidList waiting;  // the next one last
+    const auto enter = [&](const VyreITreeoidObject& object) {
+        VyreDbTreeOidList children;
+        object.getChildren(children, includeErased, {});
+        waiting.insert(waiting.end(), children.rbegin(), children.rend());
+    };
+    for (enter(start); !waiting.empty();) {
+        const OxDbObjectId id = waiting.back();
+        waiting.pop_back();
+        if (!seen.insert(id).second) continue;
+        call(id);
+        if (const VyreTreeoidObjectPointer object(id); object) enter(*object.get());
+    }
+}
+
+int VyreDbTreeNode::getAllDescendants(VyreDbTreeOidList& ids, bool includeErased) const {
+    return getAllDescendantIds(ids, includeErased);
+}
+
+int VyreDbTreeNode::getAllDescendantIds(std::vector<OxDbObjectId>& ids, bool includeErased) const {
+    forEachDescendant(*this, includeErased, [&](OxDbObjectId id) { ids.push_back(id); });
+    return 1;
+}
+
+// Closing a node runs the update that it waits for.
+void VyreDbTreeNode::flushDescendantUpdates() const {
+    forEachDescendant(*this, false, [](OxDbObjectId id) { const SmartObject<VyreDbTreeNode> node(id); });
+}
+
+void VyreDbTreeNode::touchChildren() const {
+    VyreDbTreeOidList children;
+    getChildren(children, false, {});
+    for (const OxDbObjectId id : children) const SmartObject<VyreDbTreeNode> node(id);
+}
+
+void VyreDbTreeNode::recordForPartialUndo() {
+    VyreDbChangeInformation::recordChange(this, 0, false, false);
+    if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(isA());
+}
+
+void VyreDbTreeNode::recordSubtreeForPartialUndo() {
+    recordForPartialUndo();
+    forEachDescendant(*this, false, [](OxDbObjectId id) {
+        if (const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite); node) node->recordForPartialUndo();
+    });
+}
+
+// --- names ---
+
+// The first of base1, base2, … that isn't taken.
+template <class IsTaken>
+static VyreAtom firstFreeName(const CString& base, IsTaken&& isTaken) {
+    for (int number = 1;; ++number) {
+        CString name;
+        name.Format(u"%s%d", base.GetString(), number);
+        const VyreAtom key = VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
+        if (!isTaken(key)) return key;
+    }
+}
+
+template <class IsTaken>
+static void makeUnique(VyreAtom& key, IsTaken&& isTaken) {
+    constexpr std::uint32_t separator = 124;
+    if (isTaken(key)) key = firstFreeName(key.name(true) + vyreText(separator), isTaken);
+}
+
+void VyreDbTreeNode::getUniqueChildKey(VyreAtom& key) const {
+    makeUnique(key, [&](VyreAtom candidate) { return hasChildWithKey(candidate, false); });
+}
+
+void VyreDbTreeNode::getUniqueSiblingKey(VyreAtom& key) const {
+    makeUnique(key, [parent = getParentId()](VyreAtom candidate) { return ::hasChildWithKey(parent, candidate); });
+}
+
+VyreAtom VyreDbTreeNode::makeUniqueChildName(const CString& first, OxDbObjectId node, const CString& second) const {
+    return firstFreeName(first + second + u".", [&](VyreAtom key) { return ::hasChildWithKey(node, key); });
+}
+
+bool VyreDbTreeNode::isValidName(const CString& name) const {
+    if (!VyreAttributeBin::isValidName(name)) return false;
+    return !hasChildWithKey(VyreAtom::findOrCreate(name, VyreAttribute::kATOM), true);
+}
+
+CString VyreDbTreeNode::resolveNameText(const CString& text, bool setKey) {
+    CString resolved = text;
+    resolveFieldText(*this, resolved, {});
+    if (setKey) setAtom(kGeneralName, VyreAtom::findOrCreate(resolved, VyreAttribute::kATOM));
+    return resolved;
+}
+
+// --- copies ---
+
+static std::unique_ptr<VyreDbTreeNode> cloneOf(const VyreDbTreeNode& node, bool keepChildren) {
+    std::unique_ptr<VyreDbTreeNode> copy(VyreDbTreeNode::cast(node.clone()));
+    if (copy && !keepChildren) copy->removeAllChildren();
+    return copy;
+}
+
+OxDbObjectId VyreDbTreeNode::copyAsChild(VyreAtom key, bool keepChildren) {
+    auto copy = cloneOf(*this, keepChildren);
+    if (!copy) return {};
+    copy->clearValuesKeepFlags();
+    getUniqueChildKey(key);
+    copy->setOwnKey(key);
+    return addNewChild(std::move(copy));
+}
+
+OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
+    auto copy = cloneOf(*this, keepChildren);
+    if (!copy) return {};
+    getUniqueSiblingKey(key);
+    copy->setOwnKey(key);
+    return addNewChildById(getParentId(), std::move(copy), true);
+}
+
+bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
+    if (!target) return false;
+    beginChange(VyreDbChangeInformation::allKinds);
+    target->beginChange(VyreDbChangeInformation::allKinds);
+    target->key_ = key_;
+    target->name_ = name_;
+    target->attributes_ = std::move(attributes_);
+    target->children_ = std::exchange(children_, {});
+    return true;
+}
+
+// --- moves ---
+
+// An entry leaves its node only for a place that is free, and comes back when it isn't taken there.
+bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
+    if (target.hasChildWithKey(child.key, true)) return false;
+    const SmartObject<OxDbObject> object(child.id, OxDb::kForWrite);
+    if (!object || !removeChildByKey(child.key)) return false;
+    const bool isMine = object->ownerId() == objectId();
+    if (isMine) object->setOwnerId({});
+    if (target.addChild(child.id, true, child.key, Ownership::ByOwner, object.get())) return true;
+    if (isMine) object->setOwnerId(objectId());
+    putChild(child);
+    return false;
+}
+
+bool VyreDbTreeNode::moveChildTo(VyreAtom key, VyreDbTreeNode* target) {
+    assertReadEnabled();
+    const Child* const child = children_.find(key);
+    return target && child && moveEntry(Child(*child), *target);
+}
+
+std::uint32_t VyreDbTreeNode::moveAllChildrenTo(VyreDbTreeNode* target) {
+    KivULongList keys;
+    getChildKeys(keys, false, {});
+    std::uint32_t moved = 0;
+    for (const std::uint32_t key : keys) moved += moveChildTo(key, target);
+    return moved;
+}
+
+bool VyreDbTreeNode::mergeChildrenFrom(OxDbObjectId sourceId, void* argument) {
+    assertReadEnabled();
+    if (getTreeNodeKey(sourceId) != key_) return false;
+    // References may lead back to nodes that are being merged already.
+    static std::set<std::pair<OxDbObjectId, OxDbObjectId>> underWay;
+    const auto [mark, isNew] = underWay.emplace(objectId(), sourceId);
+    if (!isNew) return true;
+    struct Unmark {
+        ~Unmark() { underWay.erase(mark); }
+        decltype(underWay)::iterator mark;
+    } const unmark{mark};
+
+    beginChange(32);
+    const SmartObject<VyreDbTreeNode> source(sourceId, OxDb::kForWrite);
+    if (!source) return true;
+    for (const Child& child : TreeChildren(source->children_)) {
+        if (child.id.isErased()) continue;
+        if (OxDbObjectId present; findChildByKey(child.key, present, false)) {
+            if (const SmartObject<VyreDbTreeNode> node(present, OxDb::kForWrite); node)
+                node->mergeChildrenFrom(child.id, argument);
+        } else {
+            source->moveEntry(child, *this);
+        }
+    }
+    return true;
+}
+
+OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase*, OxDbObjectId, bool, CString, OxDbIdMapping&, OxDbObjectId) {
+    return {};
+}

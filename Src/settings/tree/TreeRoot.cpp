@@ -1,0 +1,100 @@
+#include "Utils/CommandState.h"
+#include "Utils/EditorClassIds.h"
+#include "Utils/HostEnvironment.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "editor/KivDocument.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreUndoDisabler.h"
+#include "settings/tree/DrawingSettingsData.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+
+// Each drawing's tree hangs among its named objects.
+
+static const char16_t* rootName() {
+    return VyreAtom(kTreeRootKey).name(true);
+}
+
+bool isTreeCreationSuppressed() {
+    if (!isUiModuleNotLoaded()) return false;
+    const CString program = getHostExecutablePath().fileName();
+    if (program.CompareNoCase(u"quarn.exe") != 0 && program.CompareNoCase(u"quarnlt.exe") != 0) return false;
+    const KivDocumentManager* const documents = KivDocumentManager::instance();
+    if (!documents) return true;
+    if (documents->isDocumentBeingSetUp()) return false;
+    const CString command = getCurrentCommandName();
+    return command != u"WBLOCK" && command.Find(u"INSERT") < 0;
+}
+
+// A drawing that is being saved stays as it is.
+static bool mayCreate(OxDbDatabase* drawing) {
+    VyreBaseServices* const services = getVyreBaseServices();
+    return !services || !services->isSaving(drawing);
+}
+
+Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root) {
+    root.setNull();
+    if (!drawing) return Quarn::eNoDatabase;
+    const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
+    if (!named) return named.status();
+    auto node = std::make_unique<VyreDbTreeNode>();
+    node->beforeAddNew();
+    if (const auto status = named->setAt(rootName(), node.get(), root)) return status;
+    VyreDbTreeNode* const added = node.release();
+    added->setOwnKey(kTreeRootKey);
+    added->afterAddNew();
+    added->close();
+    DrawingSettingsData::forget(drawing);
+    return Quarn::eOk;
+}
+
+OxDbObjectId VyreDbTreeNode::getRootNode(OxDbDatabase* drawing, bool create) {
+    OxDbObjectId root;
+    if (!drawing) return root;
+    const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId());
+    if (!named) return root;
+    if (named->getAt(rootName(), root)) {
+        // Many only look at a drawing: what comes into being by that is no step of the user's.
+        const VyreUndoDisabler undisturbed(drawing);
+        if (create && !isTreeCreationSuppressed() && mayCreate(drawing)) createTreeRoot(drawing, root);
+        return root;
+    }
+    const SmartObject<VyreDbTreeNode> node(root);
+    if (node.status() == Quarn::eNotAllowedForThisProxy) {
+        if (auto* const data = VyreDatabaseDataVyreBase::of(drawing)) data->rootIsProxy = true;
+    } else if (create && node && node->key_ != kTreeRootKey) {
+        SmartObject<VyreDbTreeNode>(root, OxDb::kForWrite)->setOwnKey(kTreeRootKey);
+    }
+    return root;
+}
+
+OxDbObjectId VyreDbTreeNode::installRoot(OxDbDatabase* drawing, VyreDbTreeNode* node) {
+    OxDbObjectId id;
+    if (!drawing || !node) return id;
+    const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
+    if (!named) return id;
+    node->setOwnerId({});
+    if (named->setAt(rootName(), node, id)) id.setNull();
+    DrawingSettingsData::forget(drawing);
+    return id;
+}
+
+OxDbObjectId VyreDbTreeNode::getStyleRootNode(OxDbDatabase* drawing, bool create) {
+    create = create && mayCreate(drawing);
+    const OxDbObjectId root = getRootNode(drawing, create);
+    const OxDbObjectId styles = ::findChildByKey(root, kStylesKey);
+    return styles.isNull() && create ? addNode(root, std::make_unique<VyreDbTreeNode>(kStylesKey)) : styles;
+}
+
+// --- kept with the drawing ---
+
+DrawingSettingsData* DrawingSettingsData::of(OxDbDatabase* drawing) {
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    return data ? &data->parts.get<DrawingSettingsData>() : nullptr;
+}
+
+void DrawingSettingsData::forget(OxDbDatabase* drawing) {
+    if (DrawingSettingsData* const data = of(drawing)) data->root.setNull(), data->units.reset();
+}

@@ -1,0 +1,219 @@
+#include "settings/tree/VyreDbTreeNode.h"
+
+#include "database/OxDbDatabase.h"
+#include "dbobject/GeneralAttributes.h"
+#include "dbobject/VyreDbEntity.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "framework/KivRelations.h"
+#include "machine/Desktop.h"
+#include "settings/tree/DrawingSettingsData.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreTreeoidObjectPointer.h"
+
+VYRE_DEFINE_CLASS(VyreDbTreeNode, OxDbObject, .creator = oxrxCreate<VyreDbTreeNode>, .dxfName = u"VYRE_TREE_NODE",
+                  .module = u"VyrevBase130")
+template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
+
+void VyreDbTreeNode::beginChange(std::uint32_t code, bool undo) {
+    assertWriteEnabled(undo, true);
+    if (!isUndoing()) VyreDbChangeInformation::recordChange(this, code, false, true);  // the host itself tells of undo
+    dropAllCachedAttributes();
+}
+
+// --- children ---
+
+int VyreDbTreeNode::getChildren(VyreDbTreeOidList& ids, bool includeErased, const VyreTreeoidFilter& filter) const {
+    assertReadEnabled();
+    for (const Child& child : children_)
+        if ((includeErased || !child.id.isErased()) && filter.accept(child.id)) ids.push_back(child.id);
+    return 1;
+}
+
+int VyreDbTreeNode::getChildKeys(KivULongList& keys, bool includeErased, const VyreTreeoidFilter& filter) const {
+    assertReadEnabled();
+    for (const Child& child : children_)
+        if ((includeErased || !child.id.isErased()) && filter.accept(child.id)) keys.add_tail(child.key.id());
+    return 1;
+}
+
+bool VyreDbTreeNode::findChildByKey(VyreAtom key, OxDbObjectId& id, bool includeErased) const {
+    assertReadEnabled();
+    const Child* const child = children_.find(key);
+    const bool found = child && (includeErased || !child->id.isErased());
+    id = found ? child->id : OxDbObjectId();
+    return found;
+}
+
+bool VyreDbTreeNode::hasChildWithKey(VyreAtom key, bool includeErased) const {
+    OxDbObjectId id;
+    return findChildByKey(key, id, includeErased);
+}
+
+bool VyreDbTreeNode::hasChildId(OxDbObjectId id, bool includeErased) const {
+    assertReadEnabled();
+    for (const Child& child : children_)
+        if (child.id == id) return includeErased || !id.isErased();
+    return false;
+}
+
+OxDbObjectId VyreDbTreeNode::firstChild() const {
+    for (const Child& child : children_)
+        if (!child.id.isErased()) return child.id;
+    return {};
+}
+
+// Whether the object hangs below its owner. What can't be opened counts so.
+static bool isOwnedByParent(OxDbObjectId id) {
+    const VyreTreeoidObjectPointer object(id);
+    return !object || object->ownerId() == object->getParentId();
+}
+
+int VyreDbTreeNode::addChildEntry(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership) {
+    return addChild(child, fromObject, key, ownership);
+}
+
+int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Ownership ownership, OxDbObject* open) {
+    beginChange(16, false);
+    if (id.isNull()) return 0;
+    if (key.isNull()) key = getTreeNodeKey(id);
+    if (children_.find(key)) return 0;
+
+    Child child{key, id, ownership == Ownership::Owned};
+    if (!fromObject) {
+        if (ownership == Ownership::ByOwner) child.owned = isOwnedByParent(id);
+        putChild(child);
+        return 1;
+    }
+    const auto object =
+        open ? SmartObject<OxDbObject>(open, OxDb::kForWrite) : SmartObject<OxDbObject>(id, OxDb::kForWrite);
+    VyreDbEntity* const entity = VyreDbEntity::cast(object.get());
+    const bool isFree = object && !entity && object->ownerId().isNull();
+    child.owned = isFree || (object && !entity && object->ownerId() == objectId());
+    putChild(child);
+    if (entity) entity->setTreeParent(objectId());
+    if (isFree) object->setOwnerId(objectId());
+    return 1;
+}
+
+bool VyreDbTreeNode::removeChildByKey(VyreAtom key) {
+    beginChange(64, false);
+    if (!children_.find(key)) return false;
+    putChild({key});
+    return true;
+}
+
+bool VyreDbTreeNode::removeAllChildren() {
+    beginChange(64);
+    if (!children_.size()) return false;
+    children_.clear();
+    DrawingSettingsData::forget(database());
+    return true;
+}
+
+// --- keys ---
+
+int VyreDbTreeNode::setKey(VyreAtom key) {
+    if (key == key_) return 1;
+    if (const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite); parent && !parent->rekeyChild(key_, key))
+        return 0;
+    setOwnKey(key);
+    return 1;
+}
+
+void VyreDbTreeNode::setOwnKey(VyreAtom key) {
+    if (key == key_) return;
+    beginChange(4);
+    key_ = key;
+}
+
+void VyreDbTreeNode::setName(const CString& name) {
+    if (name == name_) return;
+    beginChange(VyreDbChangeInformation::allKinds);
+    name_ = name;
+}
+
+int VyreDbTreeNode::rekeyChild(VyreAtom oldKey, VyreAtom newKey) {
+    assertReadEnabled();
+    const Child* const present = children_.find(oldKey);
+    if (oldKey == newKey) return present != nullptr;
+    if (!present || children_.find(newKey)) return 0;
+    Child child = *present;
+    child.key = newKey;
+    beginChange(VyreDbChangeInformation::allKinds, false);
+    putChild({oldKey});
+    putChild(child);
+    return 1;
+}
+
+// --- new nodes ---
+
+OxDbObjectId VyreDbTreeNode::addNewChild(std::unique_ptr<VyreDbTreeNode> node, bool isCopy) {
+    beginChange(16, false);
+    if (!node || !database() || children_.find(node->key_)) return {};
+
+    isCopy ? node->beforeAddCopy() : node->beforeAddNew();
+    OxDbObjectId id;
+    if (database()->addOxDbObject(id, node.get())) return {};
+    VyreDbTreeNode* const child = node.release();  // the drawing's from now on
+    const bool added = addChild(id, true, child->key_, Ownership::ByOwner, child);
+    if (!added)
+        child->erase();
+    else
+        isCopy ? child->afterAddCopy() : child->afterAddNew();
+    child->close();
+    return added ? id : OxDbObjectId();
+}
+
+OxDbObjectId VyreDbTreeNode::addNewChildById(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node, bool isCopy) {
+    const SmartObject<VyreDbTreeNode> opened(parent, OxDb::kForWrite, true);
+    return opened ? opened->addNewChild(std::move(node), isCopy) : OxDbObjectId();
+}
+
+OxDbObjectId VyreDbTreeNode::addNode(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node) {
+    const SmartObject<VyreDbTreeNode> opened(parent, OxDb::kForWrite);
+    OxDbObjectId present;
+    if (!opened || !node || opened->findChildByKey(node->key_, present, false)) return present;
+    if (opened->hasChildWithKey(node->key_, true)) opened->removeChildByKey(node->key_);
+    return opened->addNewChild(std::move(node));
+}
+
+// --- life ---
+
+Quarn::ErrorStatus VyreDbTreeNode::subClose() {
+    const auto status = OxDbObject::subClose();
+    if (!status && (isNewObject() || updatePending_)) postLoadUpdate();
+    return status;
+}
+
+void VyreDbTreeNode::postLoadUpdate() {
+    if (updateRunning_) return;
+    struct Running {
+        explicit Running(bool& flag) : flag(flag) { flag = true; }
+        ~Running() { flag = false; }
+        bool& flag;
+    } const running(updateRunning_);
+    KivRelationManager* const manager = KivRelationManager::instance();
+    if (KivRelations* const relations = manager ? manager->of(database()) : nullptr) {
+        KivReferenceCollector references;
+        references.bind(this);
+        getAttributeObjectIds(references);
+        relations->setReferences(*this, references);
+    }
+    updatePending_ = false;  // after a failure it runs again
+}
+
+void VyreDbTreeNode::dumpPath() const {
+    CString path = key_.name(true);
+    for (OxDbObjectId id = getParentId();;) {
+        const VyreTreeoidObjectPointer parent(id);
+        const VyreAtom key = parent ? parent->getAtom(kGeneralName) : VyreAtom();
+        if (key.isNull()) break;
+        if (key == kTreeRootKey) {
+            path = u"\\" + path;
+            break;
+        }
+        path = CString(key.name(true)) + u"{" + parent->objectClass()->name() + u"}\\" + path;
+        id = parent->getParentId();
+    }
+    writeDebugOutput(CString(isA()->name()) + u"::Path == " + path + u"\n");
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+
+#include "database/OxDbObjectId.h"
+#include "units/VyreUnitConverter.h"
+
+class VyreDatabaseDataVyreBase;
+
+// What every value that is shown asks of the drawing's settings, kept with the drawing's data.
+struct DrawingSettingsData {
+    explicit DrawingSettingsData(VyreDatabaseDataVyreBase&) {}
+
+    // Null for a drawing without data.
+    static DrawingSettingsData* of(OxDbDatabase* drawing);
+    // The tree's root, or its entry for the root settings node, is another one from now on.
+    static void forget(OxDbDatabase* drawing);
+
+    // The root settings node. It counts while it is there and not erased.
+    OxDbObjectId root;
+    std::optional<VyreDrawingUnits> units;
+};

@@ -1,0 +1,248 @@
+#pragma once
+
+#include <memory>
+
+#include "Utils/KivULongList.h"
+#include "attributes/AttributeWatchers.h"
+#include "attributes/VyreAttributeBucket.h"
+#include "dbobject/base/TypedOpen.h"
+#include "dbobject/base/VersionedFiling.h"
+#include "frame/base/ClassRegistration.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "settings/VyreITreeoidObject.h"
+#include "settings/tree/TreeChildren.h"
+#include "settings/tree/VyreDbTreeOidList.h"
+
+class KivReferenceCollector;
+class OxDbIdMapping;
+
+// Keys of the nodes that every tree has.
+enum VyreTreeKey : std::uint32_t { kTreeRootKey = 1, kClassNodesKey = 5, kStylesKey = 31, kRootSettingsKey = 45 };
+
+// A node of the tree of settings that every drawing has: the base of settings, styles, class nodes and all else there.
+//
+// Parents know their children by key, an atom that none of the others has. A parent owns a child, or only refers to an
+// object that belongs elsewhere, mostly an entity. An erased child keeps its key until its entry is removed.
+//
+// A node is a bin, so settings are read and written like the attributes of any object:
+//
+//     const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite);
+//     node->setDouble(kScale, 0.5);  // with undo; tells whoever watches the setting
+//
+// Its name, its parent and its description are attributes too. What derives from it files its own fields in
+// `dwgInFieldsVersioned` and `dwgOutFieldsVersioned`, after those of its base.
+class VyreDbTreeNode : public VyreVersionedFiling<VyreDbTreeNode, OxDbObject>,
+                       public VyreITreeoidObject,
+                       public IVyreDwgUpgradeObject {
+    VYRE_DECLARE_CLASS(VyreDbTreeNode);
+
+    explicit VyreDbTreeNode(VyreAtom key = {}) : key_(key) {}
+
+    static VyreDbTreeNode* cast(OxRxObject* object) { return oxrxCast<VyreDbTreeNode>(object); }
+    // See TypedOpen.h.
+    static Quarn::ErrorStatus openObject(VyreDbTreeNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
+                                         bool openErased = false) {
+        return vyreOpenTyped(node, id, mode, openErased, false);
+    }
+    static Quarn::ErrorStatus openObjectInTransaction(VyreDbTreeNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
+                                                      bool openErased = false) {
+        return vyreOpenTyped(node, id, mode, openErased, true);
+    }
+
+    // ===== the drawing's tree =====
+    // Null when there is none. `create`: makes it then, where drawings may get one (isTreeCreationSuppressed); callers
+    // must do without settings otherwise.
+    static OxDbObjectId getRootNode(OxDbDatabase* drawing, bool create);
+    static OxDbObjectId getStyleRootNode(OxDbDatabase* drawing, bool create);
+    // The node, which stays open, becomes the drawing's root.
+    static OxDbObjectId installRoot(OxDbDatabase* drawing, VyreDbTreeNode* node);
+
+    // ===== new nodes =====
+    // Adds the node to the drawing and to this one's children. The null id when the key is taken, also by an erased
+    // child; the node is gone then.
+    OxDbObjectId addNewChild(std::unique_ptr<VyreDbTreeNode> node, bool isCopy = false);
+    static OxDbObjectId addNewChildById(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node, bool isCopy = false);
+    // The child that is there already, or the new node. An erased one gives way.
+    static OxDbObjectId addNode(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node);
+
+    // ===== the node's own attributes, without what a class makes of them =====
+    // From its fields and from what is stored with it.
+    bool getOwn(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const;
+    // Stores what differs from the stored value, and tells nobody.
+    bool setOwn(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey);
+    // Once for each change. Without a new value they get the present one.
+    void tellWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const;
+    // Null until one is stored.
+    const VyreAttributeBucket* ownAttributes() const { return attributes_.get(); }
+
+    // ===== values that a class has found elsewhere, kept while drawings are shown =====
+    // They only serve a pass over the drawing's objects, which sets the switch and drops what there was. Any change of
+    // a node drops all of them everywhere; so must whoever changes something else that they come from.
+    static inline bool m_bCanUseCache = false;
+    static void dropAllCachedAttributes() { ++cacheAge_; }
+    // False while they aren't kept and for attributes that the class excepts.
+    bool cacheAttribute(const VyreAttribute& attribute) const;
+    bool getCachedAttribute(VyreAttribute& attribute) const;
+
+    // ===== the operations that classes override, in the interface's order =====
+    // (before them: the four of the versioned filing)
+    virtual std::int32_t reserved5() const { return 0; }
+    // The node is about to enter a drawing as a child, or has entered it.
+    virtual void beforeAddNew() {}
+    virtual void afterAddNew() {}
+    virtual void beforeAddCopy() {}
+    virtual void afterAddCopy() {}
+
+    // Also erased ones.
+    virtual std::uint32_t numChildren() const { return children_.size(); }
+    virtual int getChildKeys(KivULongList& keys, bool includeErased, const VyreTreeoidFilter& filter) const;
+    virtual bool hasChildId(OxDbObjectId child, bool includeErased) const;
+    // See addChildEntry. `open`: the child, where the caller has it open.
+    virtual int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,
+                         OxDbObject* open = nullptr);
+    // Without undo and notices.
+    virtual bool removeOwn(std::uint32_t id);
+    // Files of drawings get the node without these attributes.
+    virtual void excludeFromFiling(std::uint32_t id) { filingExclusions_.add_tail(id); }
+    virtual void clearFilingExclusions() { filingExclusions_.rem_all(); }
+    // Puts the node's values in place of the text's property fields. `setKey`: it is called so from now.
+    virtual CString resolveNameText(const CString& text, bool setKey);
+    // Only the node's own field: `setKey` moves its entry in the parent too.
+    virtual void setOwnKey(VyreAtom key);
+    virtual void setName(const CString& name);
+    // The objects that its attributes point to.
+    virtual void getAttributeObjectIds(KivReferenceCollector& references) const;
+    // They are registered with the framework when the node is closed.
+    virtual void setPendingUpdate() { updatePending_ = true; }
+    virtual void postLoadUpdate();
+
+    // Copies get a key of their own; without `keepChildren` they have none. The null id when they can't be added.
+    // A child begins without values.
+    virtual OxDbObjectId copyAsChild(VyreAtom key, bool keepChildren);
+    virtual OxDbObjectId copyAsSibling(VyreAtom key, bool keepChildren);
+    // Undo tells of each node from here down.
+    virtual void recordSubtreeForPartialUndo();
+    // Takes over the children of a node with the same key. Where both have one, theirs are merged in turn.
+    virtual bool mergeChildrenFrom(OxDbObjectId source, void* argument = nullptr);
+    // Clones the node into another drawing: below `parent`, or in the place of `existing`. `newCopy`: beside what is
+    // there, under a new key that begins with the name.
+    virtual OxDbObjectId cloneInto(OxDbDatabase* target, OxDbObjectId parent, bool newCopy, CString name,
+                                   OxDbIdMapping& map, OxDbObjectId existing);
+    // Key, name, attributes and children. The target has no children before.
+    virtual bool transferContentsTo(VyreDbTreeNode* target);
+    // "first" + "second" + "." + a number: the first one free among the children of `node`.
+    virtual VyreAtom makeUniqueChildName(const CString& first, OxDbObjectId node, const CString& second) const;
+    // False, and nothing has changed, when the target has such a child.
+    virtual bool moveChildTo(VyreAtom key, VyreDbTreeNode* target);
+    // Answers how many have moved.
+    virtual std::uint32_t moveAllChildrenTo(VyreDbTreeNode* target);
+    virtual void reserved32() {}
+    // Opens every descendant and closes it, so that pending updates run.
+    virtual void flushDescendantUpdates() const;
+    // The key, or a numbered one where it is taken.
+    virtual void getUniqueChildKey(VyreAtom& key) const;
+    virtual void getUniqueSiblingKey(VyreAtom& key) const;
+    virtual void touchChildren() const;
+    virtual void reserved37() {}
+    virtual void dropCachedAttribute(const VyreAttribute& /*attribute*/) { dropAllCachedAttributes(); }
+    virtual void clearAttributeCache() { dropAllCachedAttributes(); }
+    virtual bool isCacheableAttribute(std::uint32_t /*id*/) const { return true; }
+    virtual Quarn::ErrorStatus auditAttribute(VyreAttribute& /*attribute*/, OxDbAuditInfo*) { return Quarn::eOk; }
+
+    // ===== the node as a bin =====
+    bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override {
+        return getOwn(attribute, key);
+    }
+    bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
+    using VyreITreeoidObject::getAttrIds;
+    void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
+    bool hasAttribute(std::uint32_t id) const override;
+    bool removeAttribute(std::uint32_t id) override;
+    void clearValuesKeepFlags() override;
+    bool getEntryFlag(std::uint32_t id) const override;
+    void setEntryFlag(std::uint32_t id, bool flag) override;
+    void clearEntryFlags() override;
+    void removeAll() override;
+    // Objects that only read the node watch it too, so neither asks for write access.
+    void addWatcher(std::uint32_t id, OxDbObjectId watcher) override;
+    void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override;
+    OxDbDatabase* database() const override { return OxDbObject::database(); }
+    // Also not the key of a child.
+    bool isValidName(const CString& name) const override;
+    Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
+    OxRxClass* objectClass() const override { return isA(); }
+    const OxDbObject* asDbObject() const override { return this; }
+    OxDbObject* asDbObject() override { return this; }
+    Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
+
+    // ===== the node in the tree =====
+    OxDbObjectId getParentId() const override { return ownerId(); }
+    OxDbObjectId ownerId() const override { return OxDbObject::ownerId(); }
+    int getAllDescendants(VyreDbTreeOidList& ids, bool includeErased) const override;
+    int getAllDescendantIds(std::vector<OxDbObjectId>& ids, bool includeErased) const override;
+    int getChildren(VyreDbTreeOidList& ids, bool includeErased, const VyreTreeoidFilter& filter) const override;
+    bool findChildByKey(VyreAtom key, OxDbObjectId& child, bool includeErased) const override;
+    int addChildEntry(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership) override;
+    bool removeChildByKey(VyreAtom key) override;
+    bool hasChildWithKey(VyreAtom key, bool includeErased) const override;
+    int setKey(VyreAtom key) override;
+    bool removeAllChildren() override;
+    int rekeyChild(VyreAtom oldKey, VyreAtom newKey) override;
+
+    // Null when there is none.
+    OxDbObjectId firstChild() const;
+    // Writes the node's path to the debug output.
+    void dumpPath() const;
+
+    // ===== filing =====
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
+    // Nodes have no DXF form.
+    Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
+    Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
+    Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
+    // The node is written anew in the present form.
+    void upgradeAfterOpen() override { assertWriteEnabled(); }
+    Quarn::ErrorStatus subClose() override;
+
+protected:
+    // Asserts write access and says what kind of change begins. Without `undo` the caller records it.
+    void beginChange(std::uint32_t code, bool undo = true);
+
+private:
+    using Child = TreeChildren::Child;
+
+    bool readField(VyreAttribute& attribute, bool& found) const;
+    VyreAttributeBucket& madeAttributes();
+    // Every change of an entry goes through here.
+    void putChild(const Child& child);
+    bool moveEntry(const Child& child, VyreDbTreeNode& target);
+    void recordForPartialUndo();
+    void readChildren(OxDbDwgFiler* filer, int version, bool owned);
+    void writeChildren(OxDbDwgFiler* filer, int version, bool owned) const;
+    void readWatchers(OxDbDwgFiler* filer, int version);
+    void writeWatchers(OxDbDwgFiler* filer, int version) const;
+
+    VyreAtom key_;
+    CString name_;
+    TreeChildren children_;
+    std::unique_ptr<VyreAttributeBucket> attributes_;
+    std::unique_ptr<AttributeWatchers> watchers_;
+    KivULongList filingExclusions_;
+    bool updatePending_ = false;
+    bool updateRunning_ = false;
+
+    static inline std::uint64_t cacheAge_ = 1;
+    mutable std::unique_ptr<VyreAttributeBucket> cache_;
+    mutable std::uint64_t cacheFilledAt_ = 0;  // worth as much as `cacheAge_` then was
+};
+
+extern template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
+
+// The drawing's new root; there is none yet. 124 without a drawing, else the status of the entry among its named
+// objects.
+Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root);
+// In the plain host, drawings only get a tree while a command takes objects to or from other drawings, and while a
+// document is set up.
+bool isTreeCreationSuppressed();
