@@ -62,7 +62,7 @@ const char16_t* VyreAtom::name(bool localized) const {
 }
 
 bool VyreAtom::registerName(const CString& globalName, const CString& localName, bool reverseLookup) const {
-    if (globalName.IsEmpty() || localName.IsEmpty()) return true;
+    if (isNull() || globalName.IsEmpty() || localName.IsEmpty()) return true;
     AtomTable& table = atoms;
     table.add(*this, globalName, localName);
     if (!reverseLookup) return true;

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "atoms/VyreAtom.h"
 #include "expressions/ExpressionPasses.h"
 
@@ -20,6 +22,9 @@ public:
     }
     void visitPARENS(VyreAttrExpressionPARENS& node) override { requireOperands(node, 1); }
 
+    void visitCONST(VyreAttrExpressionCONST& node) override {
+        if (!std::isfinite(node.value)) throwExpressionError<2>(Compiler::kInfiniteResult, node);
+    }
     void visitATTRID(VyreAttrExpressionATTRID& node) override {
         const bool isFunction = Compiler::isFunction(node.atom);
         if (as<VyreAttrExpressionFCN>(node.parent()) && node.parent()->left() == &node) {

@@ -1,6 +1,7 @@
 #include "expressions/ExpressionLexer.h"
 
 #include <algorithm>
+#include <limits>
 #include <numbers>
 
 #include "ExpressionGrammar.h"
@@ -116,13 +117,14 @@ int VyreAttrExpressionLexer::readNumber(Node& node) {
     if ((at(end - 1) | 32) == u'e' && (at(end) == u'-' || at(end) == u'+')) end = endOfWord(end + 1);
 
     std::u16string_view rest;
-    const double value = readDouble(text_.substr(position_, end - position_), &rest);
+    bool isTooLarge = false;
+    const double value = readDouble(text_.substr(position_, end - position_), &rest, &isTooLarge);
     end -= rest.size();
     if (end == position_) return ++position_, Token::YYUNDEF;
     if (!isDelimiter(at(end))) return readWord(node);
 
     auto number = makeNode<VyreAttrExpressionCONST>(position_, end);
-    number->value = value;
+    number->value = isTooLarge ? std::numeric_limits<double>::infinity() : value;
     node = std::move(number);
     position_ = end;
     return Token::tagNUMBER;

@@ -101,13 +101,16 @@ ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* conte
     return factorOf(factor, viewport.isNull() ? getViewportIdOfContext(context) : viewport, viewportCustomScaleFactor);
 }
 
-// By a drawing's settings, in units of that size; stays where they say nothing.
+// By a drawing's settings, in units of that size; stays where they say nothing. By a scale of 0 nobody can divide.
 static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, double unitFactor) {
     const SmartObject<OxDbObject> settings(getRootSettingsNodeId(settingsDrawing));
     if (!settings) return settings.status();
     VyreAttribute scale(0x020343C2);  // SettingsDrawingScale
     const IVyreAttributeBin* const values = vyreGetAttributeBin(settings.get());
-    if (values && values->getAttribute(scale)) factor = scale.value<double>() * unitFactor;
+    if (!values || !values->getAttribute(scale)) return Quarn::eOk;
+    const double found = scale.value<double>() * unitFactor;
+    if (found == 0) return Quarn::eNotInPaperspace;
+    factor = found;
     return Quarn::eOk;
 }
 

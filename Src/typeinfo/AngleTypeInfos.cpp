@@ -250,7 +250,7 @@ double VyreAttributeTypeInfoDirection::readAngle(const CString& text, const Vyre
 
 VyreFormatInfo VyreAttributeTypeInfoAzimuth::getObjectFormat(OxDbObjectId object) const {
     VyreFormatInfo format = getFormatInfo(object);
-    if (format.getDirectionStyle() == kBearing) format.setDirectionStyle(kNorthAzimuth);
+    if (format.getDirectionStyle() != kSouthAzimuth) format.setDirectionStyle(kNorthAzimuth);
     return format;
 }
 

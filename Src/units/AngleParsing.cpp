@@ -125,9 +125,10 @@ const AngleUnitWord* findAngleUnit(std::u16string_view word) {
 }
 
 bool isMeantAsDirection(std::u16string_view text, std::size_t position, std::size_t length) {
+    constexpr std::size_t longestWord = 50;  // no unit and no direction has a longer one
     std::size_t first = position, last = position + length;
-    while (first > 0 && isLetter(text[first - 1])) --first;
-    while (last < text.size() && isLetter(text[last])) ++last;
+    while (first > 0 && isLetter(text[first - 1]) && last - first <= longestWord) --first;
+    while (last < text.size() && isLetter(text[last]) && last - first <= longestWord) ++last;
     if (last - first == length) return true;
     const std::u16string_view word = text.substr(first, last - first);
     if (findAngleUnit(word)) return false;
@@ -189,7 +190,7 @@ void VyreStringAngular::detectUnitAndFormat(CString& text, int* unit, int* forma
 int VyreStringAngular::parseNumber(const CString& text, double* value, CString* message) const {
     const TypedNumber number = readTypedNumber(*this, text);
     *value = number.value;
-    if (number.result == TypedNumber::Read) return Quarn::eOk;
+    if (number.result == TypedNumber::Read && !hasSymbolBesideDigit(number.rest, u".")) return Quarn::eOk;
     if (message) *message = vyreText(19532);
     return Quarn::eInvalidInput;
 }
@@ -198,7 +199,8 @@ int VyreStringAngular::parseDms(const CString& text, double* value, CString* mes
     const int end = findNonNumeric(text);
     const CString number = end < 0 ? text : text.Left(end);
     const int point = number.Find(u'.');
-    if (point < 0 || number.FindOneOf(u"0123456789") < 0) return parseNumber(number, value, message);
+    const bool isPlain = point < 0 || number.FindOneOf(u"0123456789") < 0 || number.Find(u'.', point + 1) >= 0;
+    if (isPlain) return parseNumber(number, value, message);
 
     // One digit of minutes or seconds counts tens.
     CString minutesText = number.Mid(point + 1, 2), secondsText = number.Mid(point + 3);

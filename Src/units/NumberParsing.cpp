@@ -21,7 +21,7 @@ struct WholePart {
 WholePart wholePart(std::u16string_view text, std::u16string_view symbol, const VyreString& format) {
     std::size_t at = 0;
     while (at < text.size() && isWhiteSpace(text[at])) ++at;
-    if (at < text.size() && (text[at] == u'-' || text[at] == u'+')) ++at;
+    if (at < text.size() && (text[at] == u'-' || text[at] == u'+' || text[at] == u'(')) ++at;
     WholePart part{at, at};
     for (int symbols = 0; at < text.size();) {
         if (isDigit(text[at])) {
@@ -57,41 +57,54 @@ bool isGrouped(std::u16string_view digits, int symbols, std::u16string_view patt
     return symbols > 0 && (size == 0 || left <= size);
 }
 
-CString withoutGrouping(const VyreString& format, const CString& typed, const CString& decimalSymbol) {
+// No value when the digits aren't grouped as the format does it.
+std::optional<WholePart> groupedPart(const VyreString& format, std::u16string_view text, const CString& decimalSymbol) {
     const CString pattern = format.getDigitGrouping();
-    if (pattern.IsEmpty()) return typed;
+    if (pattern.IsEmpty()) return std::nullopt;
     const CString symbol = format.getDigitGroupingSymbol();
-    if (symbol == decimalSymbol) return typed;
-    const std::u16string_view text = typed;
+    if (symbol == decimalSymbol) return std::nullopt;
     const WholePart part = wholePart(text, symbol, format);
     const std::u16string_view whole = text.substr(part.first, part.last - part.first);
-    if (!isGrouped(whole, part.symbols, pattern, symbol)) return typed;
+    if (!isGrouped(whole, part.symbols, pattern, symbol)) return std::nullopt;
+    return part;
+}
+
+CString withoutGrouping(const VyreString& format, const CString& typed, const CString& decimalSymbol) {
+    const std::u16string_view text = typed;
+    const std::optional<WholePart> grouped = groupedPart(format, text, decimalSymbol);
+    if (!grouped) return typed;
+    const WholePart part = *grouped;
 
     CString plain;
     char16_t* const units = plain.GetBuffer(typed.GetLength());
     char16_t* to = std::copy_n(text.data(), part.first, units);
-    for (const char16_t c : whole)
+    for (const char16_t c : text.substr(part.first, part.last - part.first))
         if (isDigit(c)) *to++ = c;
     to = std::copy(text.data() + part.last, text.data() + text.size(), to);
     plain.ReleaseBuffer(static_cast<int>(to - units));
     return plain;
 }
 
+// A number, and nothing else but blanks.
 bool readPart(std::u16string_view text, double& value) {
     std::u16string_view rest;
     value = readDouble(text, &rest);
-    return rest.size() < text.size();
+    return rest.size() < text.size() && std::ranges::all_of(rest, isWhiteSpace);
 }
 
-// "3/4" or "1 3/4". No value unless each part holds a number: "12/" mustn't become 0.
-std::optional<double> readFraction(std::u16string_view text, std::size_t separator, std::size_t separatorLength) {
+// "3/4" or "1 3/4"; `rest` is what follows. No value unless each part is a number: "12/" mustn't become 0, nor
+// "5'3/4"" 1.25.
+std::optional<double> readFraction(std::u16string_view text, std::size_t separator, std::size_t separatorLength,
+                                   std::u16string_view& rest) {
     const std::size_t blank = text.find(u' ');
     const bool isMixed = blank > 0 && blank < separator;
     const std::size_t numeratorAt = isMixed ? blank + 1 : 0;
     double whole = 0, numerator = 0, denominator = 0;
     if (isMixed && !readPart(text.substr(0, blank), whole)) return std::nullopt;
     if (!readPart(text.substr(numeratorAt, separator - numeratorAt), numerator)) return std::nullopt;
-    if (!readPart(text.substr(separator + separatorLength), denominator)) return std::nullopt;
+    const std::u16string_view behind = text.substr(separator + separatorLength);
+    denominator = readDouble(behind, &rest);
+    if (rest.size() == behind.size()) return std::nullopt;
 
     // A sign on any part makes the whole negative.
     const double sign = whole < 0 || numerator < 0 || denominator < 0 ? -1 : 1;
@@ -129,26 +142,38 @@ CString plainNumberText(const VyreString& format, const CString& typed) {
 
 TypedNumber readTypedNumber(const VyreString& format, const CString& plain) {
     const int kind = format.getTextKind(plain);
+    std::u16string_view rest;
     if (kind == 1) {
         const CString separator = format.getFractionSeparator();
         const int at = plain.Find(separator), length = separator.GetLength();
-        const std::optional<double> value = readFraction(plain, at, length);
+        const std::optional<double> value = readFraction(plain, at, length, rest);
         if (!value) return {.result = TypedNumber::Unreadable};
-        return {.value = *value, .unitText = plain.Mid(at + length)};
+        return {.value = *value, .unitText = plain.Mid(at + length), .rest = rest};
     }
     if (kind != 0) return {.result = TypedNumber::NoNumber};
 
-    std::u16string_view rest;
     const double value = readDouble(plain, &rest);
     if (rest.size() == plain.View().size()) return {.result = TypedNumber::Unreadable};
     return {.value = value, .unitText = plain, .rest = rest};
 }
 
-bool hasSecondPoint(std::u16string_view rest, std::u16string_view decimalSymbol) {
+bool isGroupedNumber(const VyreString& format, const CString& typed) {
+    return groupedPart(format, typed, format.getDecimalSymbol()).has_value();
+}
+
+bool hasSecondPoint(std::u16string_view rest, std::u16string_view) {
+    return rest.find(u'.') != rest.npos;
+}
+
+bool hasMoreDigits(std::u16string_view rest, std::u16string_view decimalSymbol) {
+    return hasSecondPoint(rest, decimalSymbol) || std::ranges::any_of(rest, isDigit);
+}
+
+bool hasDecimalSymbol(std::u16string_view rest, std::u16string_view decimalSymbol) {
     return rest.find(decimalSymbol) != rest.npos;
 }
 
-bool hasPointBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol) {
+bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol) {
     for (std::size_t at = rest.find(decimalSymbol); at != rest.npos; at = rest.find(decimalSymbol, at + 1)) {
         const std::u16string_view behind = rest.substr(at + decimalSymbol.size());
         if ((at > 0 && isDigit(rest[at - 1])) || (!behind.empty() && isDigit(behind[0]))) return true;

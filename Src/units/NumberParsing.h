@@ -23,20 +23,28 @@ struct TypedNumber {
     Result result = Read;
     double value = 0;
     CString unitText = {};          // where a unit word is looked up: all of it, or what follows the fraction separator
-    std::u16string_view rest = {};  // what follows a decimal number; looks into the plain text
+    std::u16string_view rest = {};  // what follows the number; looks into the plain text
 };
 TypedNumber readTypedNumber(const VyreString& format, const CString& plain);
 
-// A second decimal symbol behind the number makes it malformed. Where unit words may hold the symbol, only one beside a
-// digit does.
-using PointTest = bool (*)(std::u16string_view rest, std::u16string_view decimalSymbol);
+// Whether the digits of a typed text are grouped just as the format groups them.
+bool isGroupedNumber(const VyreString& format, const CString& typed);
+
+// What makes a number malformed by what follows it.
+using RestTest = bool (*)(std::u16string_view rest, std::u16string_view decimalSymbol);
+// A second decimal point, whatever the symbol is.
 bool hasSecondPoint(std::u16string_view rest, std::u16string_view decimalSymbol);
-bool hasPointBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol);
+// The same, and any other digit: "1,5" isn't 1.
+bool hasMoreDigits(std::u16string_view rest, std::u16string_view decimalSymbol);
+// The symbol as it is typed, where "1,5,3" is 1.5; unit words may hold it, so that for some only one beside a digit
+// counts.
+bool hasDecimalSymbol(std::u16string_view rest, std::u16string_view decimalSymbol);
+bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol);
 
 // Hands out number and unit, or refuses with the message for it. A refusal leaves the unit alone.
 CString refusalOf(const TypedNumber& number, const CString& typed);
 template <class UnitOfText>
-int takeQuantity(const VyreString& format, const CString& typed, const CString& plain, PointTest isMalformed,
+int takeQuantity(const VyreString& format, const CString& typed, const CString& plain, RestTest isMalformed,
                  double* value, std::uint32_t* unit, CString* message, UnitOfText unitOfText) {
     TypedNumber number = readTypedNumber(format, plain);
     *value = number.value;

@@ -73,7 +73,7 @@ CString& VyreString::formatOutputPart(CString& out, int part) const {
     }
 
     // What is shown as zero has no sign, whatever was cut off.
-    return shown != 0 ? applySign(out) : out;
+    return shown != 0 && !out.IsEmpty() ? applySign(out) : out;
 }
 
 CString& VyreString::formatNumber(CString& out, double* shownValue) const {

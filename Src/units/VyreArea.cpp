@@ -65,23 +65,27 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
     const CString plain = plainNumberText(*this, text);
     const TypedNumber number = readTypedNumber(*this, plain);
     *value = number.value;
-    if (number.result == TypedNumber::Unreadable) {
+    const CString word = CString(number.result == TypedNumber::Read ? number.rest : plain.View()).Trim();
+    const bool dropsDigits = word.FindOneOf(u"0123456789") >= 0 && !kind_->unitOf(word);
+    if (number.result == TypedNumber::Unreadable || dropsDigits) {
         if (message) *message = vyreText(kind_->messageId);
         return Quarn::eInvalidInput;
     }
-    *unit = parseUnitWord(number.result == TypedNumber::Read ? number.unitText : plain);
+    *unit = parseUnitWord(word);
     return Quarn::eOk;
+}
+
+std::uint32_t VyreMeasure::Kind::unitOf(const CString& word) const {
+    for (const VyreMeasureUnit& row : units)
+        for (const char16_t* known : row.words)
+            if (known && word.CompareNoCase(known) == 0) return row.unit;
+    return kUnitNone;
 }
 
 std::uint32_t VyreMeasure::parseUnitWord(const CString& text) const {
     const int wordAt = findNonNumeric(text);
-    if (wordAt >= 0) {
-        const CString word = text.Mid(wordAt).Trim();
-        for (const VyreMeasureUnit& row : kind_->units)
-            for (const char16_t* known : row.words)
-                if (known && word.CompareNoCase(known) == 0) return row.unit;
-    }
-    return getUnit();
+    const std::uint32_t unit = wordAt < 0 ? std::uint32_t{kUnitNone} : kind_->unitOf(text.Mid(wordAt).Trim());
+    return unit ? unit : getUnit();
 }
 
 // --- Areas

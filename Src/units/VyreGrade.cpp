@@ -38,6 +38,14 @@ double product(double a, double b) {
     return exact.status() < 0 ? a * b : exact.value();
 }
 
+// Around a number, not in it: "2%5" isn't 25.
+std::u16string_view withoutSymbol(std::u16string_view text, std::u16string_view symbol) {
+    if (symbol.empty()) return text;
+    while (text.starts_with(symbol)) text.remove_prefix(symbol.size());
+    while (text.ends_with(symbol)) text.remove_suffix(symbol.size());
+    return text;
+}
+
 bool isZero(double value) {
     return vyreSameNumber(value, 0);
 }
@@ -177,10 +185,9 @@ double VyreGrade::readSide(const CString& text, CString* message) const {
 double VyreGrade::parseText(const CString& text, int gradeFormat, CString* message) const {
     if (!isRatio(gradeFormat)) {
         if (text.IsEmpty()) return 0;
-        CString number = text;
         const bool isPerMille = gradeFormat == PerMille;
-        number.Replace(isPerMille ? u"‰" : u"%", u"");
-        number.Replace(isPerMille ? perMilleSymbol_ : gradeFormat == Percent ? percentSymbol_ : slopeSymbol_, u"");
+        const CString& own = isPerMille ? perMilleSymbol_ : gradeFormat == Percent ? percentSymbol_ : slopeSymbol_;
+        const std::u16string_view number = withoutSymbol(withoutSymbol(text, isPerMille ? u"‰" : u"%"), own);
         return convertGrade(gradeFormat, Slope, readSide(number, message));
     }
 

@@ -1,5 +1,6 @@
 #include "units/VyreLatLong.h"
 
+#include "text/Characters.h"
 #include "units/AngleValues.h"
 #include "units/AngleWords.h"
 #include "units/VyreFormatInfo.h"
@@ -32,18 +33,21 @@ const Hemispheres& hemispheresOf(int kind) {
     return kind == VyreLatLong::Longitude ? longitudes : latitudes;
 }
 
-// Takes every place where a name is meant as one out of an upper-case text; false when there is none.
+// Takes every place where a name is meant as one out of an upper-case text; false when there is none. Numbers on both
+// sides of it stay two: "45N30" is "45 30".
 bool takeOut(CString& text, const CString& name) {
-    bool found = false;
-    for (int at = 0; !name.IsEmpty() && (at = text.Find(name, at)) >= 0;) {
-        if (isMeantAsDirection(text, at, name.GetLength())) {
-            text.Delete(at, name.GetLength());
-            found = true;
-        } else {
-            at += name.GetLength();
-        }
+    const int length = name.GetLength();
+    CString left;
+    int from = 0;
+    for (int at = 0; length > 0 && (at = text.Find(name, at)) >= 0; at += length) {
+        if (!isMeantAsDirection(text, at, length)) continue;
+        left += text.View().substr(from, at - from);
+        from = at + length;
+        if (at > 0 && isDigit(text[at - 1]) && isDigit(text[from])) left += u' ';
     }
-    return found;
+    if (from == 0) return false;
+    text = left + text.Mid(from);
+    return true;
 }
 
 }  // namespace

@@ -116,7 +116,7 @@ int VyreQuantity::getTextKind(const CString& text) const {
 int VyreQuantity::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
     const bool compound = kind_->hasCompoundWords;
     const CString plain = plainNumberText(*this, compound ? CString(text).Trim() : text);
-    const int status = takeQuantity(*this, text, plain, compound ? hasPointBesideDigit : hasSecondPoint, value, unit,
+    const int status = takeQuantity(*this, text, plain, compound ? hasSymbolBesideDigit : hasDecimalSymbol, value, unit,
                                     message, [this](const CString& unitText) { return parseUnitWord(unitText); });
     return refuseMissingUnit(status, *unit, message);
 }

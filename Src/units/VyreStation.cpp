@@ -6,6 +6,7 @@
 #include "runtime/ErrorStatus.h"
 #include "text/Characters.h"
 #include "units/DecimalNumber.h"
+#include "units/NumberParsing.h"
 #include "units/VyreFormatInfo.h"
 
 VyreStation::VyreStation(double value, const VyreFormatInfo& format, std::uint32_t unitScheme, int /*symbolDigits*/,
@@ -212,23 +213,35 @@ CString VyreStation::getRightOfSymbol() const {
 // --- Reading
 
 // The symbol may be a blank, a "/" or any text of the user's; between digits, left of the decimals, it is meant as
-// such.
-int VyreStation::findStationSymbol(const CString& text) const {
+// such. Blanks may stand around it.
+bool VyreStation::removeStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
-    const int width = symbol.GetLength();
+    if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
     const std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
-    for (int at = static_cast<int>(left.size()) - width - 1; width > 0 && at > 0; --at)
-        if (left.substr(at, width) == symbol.View() && isDigit(left[at - 1]) && isDigit(left[at + width])) return at;
-    return -1;
+    for (std::size_t at = left.rfind(symbol.View()); at != left.npos && at > 0;
+         at = left.rfind(symbol.View(), at - 1)) {
+        std::size_t first = at, last = at + symbol.GetLength();
+        while (first > 0 && isWhiteSpace(left[first - 1])) --first;
+        while (last < left.size() && isWhiteSpace(left[last])) ++last;
+        if (first == 0 || last == left.size() || !isDigit(left[first - 1]) || !isDigit(left[last])) continue;
+        text.Delete(static_cast<int>(first), static_cast<int>(last - first));
+        return true;
+    }
+    return false;
+}
+
+bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
+    if (CString rest = behind; removeStationSymbol(rest)) return true;
+    const CString number = CString(before).Trim(u" +-(");
+    double value = 0;
+    std::uint32_t unit = kUnitNone;
+    return !number.IsEmpty() && (parseText(number, &value, &unit, nullptr) || (unit == kUnitNone && getUnit()));
 }
 
 int VyreStation::parseWithMarker(const CString& text, const CString& marker, CString* message) {
     const int at = marker.IsEmpty() ? -1 : text.Find(marker), behind = at + marker.GetLength();
-    // The marker may be a symbol of the number itself, as in "1 23.45" or "1 234.5".
-    const bool isBetweenDigits = at > 0 && isDigit(text[at - 1]) && isDigit(text[behind]);
-    const bool isOwnSymbol = isBetweenDigits && (marker == getStationSymbol() ||
-                                                 (marker == getDigitGroupingSymbol() && !getDigitGrouping().IsEmpty()));
-    if (at < 0 || isOwnSymbol) {
+    const bool isGrouped = marker == getDigitGroupingSymbol() && isGroupedNumber(*this, text);
+    if (at < 0 || isGrouped || !isLeadingText(text.Left(at), text.Mid(behind))) {
         leadingText_.Empty();
         return parseStation(text, message);
     }
@@ -239,12 +252,12 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
 
 int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
-    if (const int at = findStationSymbol(text); at >= 0) plain.Delete(at, getStationSymbol().GetLength());
+    removeStationSymbol(plain);
     plain.Trim();
     for (const char16_t mark : {u')', u'+', u'_'}) plain.Remove(mark);
     const bool isNegative = !plain.IsEmpty() && (plain[0] == u'-' || plain[0] == u'(');
     for (const char16_t mark : {u'-', u'('}) plain.Remove(mark);
-    if (isNegative) plain.Insert(0, u'-');
+    if (isNegative) plain.TrimLeft().Insert(0, u'-');
 
     double value = 0;
     std::uint32_t unit = kUnitNone;

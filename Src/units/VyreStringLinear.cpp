@@ -68,14 +68,15 @@ void VyreStringLinear::setDefaultFormat(int unitSystem) {
     if (unitSystem == 1) setUnit(kMetre);
 }
 
-int VyreStringLinear::readQuantity(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
+int VyreStringLinear::readQuantity(const CString& text, RestTest isMalformed, double* value, std::uint32_t* unit,
+                                   CString* message) const {
     const CString plain = plainNumberText(*this, CString(text).Trim());
-    return takeQuantity(*this, text, plain, hasSecondPoint, value, unit, message,
+    return takeQuantity(*this, text, plain, isMalformed, value, unit, message,
                         [this](const CString& unitText) { return parseUnitWord(unitText); });
 }
 
 int VyreStringLinear::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
-    const int status = readQuantity(text, value, unit, message);
+    const int status = readQuantity(text, hasSecondPoint, value, unit, message);
     return refuseMissingUnit(status, *unit, message);
 }
 
@@ -109,7 +110,7 @@ CString VyreStringLinear::getUnitName(std::uint32_t unit) {
 }
 
 int VyreStringRatio::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
-    const int status = readQuantity(text, value, unit, message);
+    const int status = readQuantity(text, hasMoreDigits, value, unit, message);
     return message && *unit == kUnitNone ? int{Quarn::eInvalidInput} : status;
 }
 

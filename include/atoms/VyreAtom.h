@@ -33,7 +33,7 @@ public:
     const char16_t* name(bool localized) const;
 
     // An atom keeps its first names, and a name its first atom; a name that had one already is reported. Without
-    // `reverseLookup` the names don't find the atom. Always true; nothing is registered when a name is empty.
+    // `reverseLookup` the names don't find the atom. Always true; nothing is registered for atom 0 or an empty name.
     bool registerName(const CString& globalName, const CString& localName, bool reverseLookup) const;
     // `module` is the resource module of the localized names.
     static void registerAtomDefinitions(const char16_t* module, const VyreAtomDefinition* definitions,

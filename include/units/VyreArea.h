@@ -9,7 +9,8 @@ struct VyreMeasureUnit;
 
 // What areas and volumes share: a unit, and reading texts such as "2.5hectares". Only their tables of units differ.
 //
-// These values are tolerant: an empty text is 0, and a word that names no unit leaves the value's own.
+// These values are tolerant: an empty text and a mere unit word are 0, and a word that names no unit leaves the value's
+// own. But digits are never dropped: "1 234" and "(5.00)acres" are refused.
 class VyreMeasure : public VyreString {
 public:
     // Square feet or cubic yards for imperial units, square or cubic metres for metric ones.
@@ -21,7 +22,7 @@ public:
     virtual void setUnitScheme(std::uint32_t scheme) { unitScheme_ = scheme; }
     // The unit's name, which stands behind the number.
     virtual CString getUnitText(std::uint32_t unit) const;
-    // 0 when done; 3 for a text that only begins like a number, with a message.
+    // 0 when done; 3 with a message for a text that isn't read to its last digit.
     virtual int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
     virtual std::uint32_t parseUnitWord(const CString& text) const;
 
@@ -31,6 +32,9 @@ protected:
         std::uint32_t imperialUnit;
         std::uint32_t metricUnit;
         std::uint32_t messageId;
+
+        // 0 for a word that names none.
+        std::uint32_t unitOf(const CString& word) const;
     };
     static const Kind areas;
     static const Kind volumes;

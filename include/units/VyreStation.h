@@ -23,7 +23,8 @@ public:
     // The whole text; the position of the station symbol in it, or -1.
     virtual CString getDisplayText(bool withLeadingText, int* symbolPosition) const;
     virtual CString getDisplayText(bool withLeadingText) const;
-    // What stands before the marker becomes the leading text, even when the rest can't be read.
+    // What stands before the marker becomes the leading text, even when the rest can't be read. A marker within the
+    // number doesn't count.
     virtual int parseWithMarker(const CString& text, const CString& marker, CString* message);
     virtual CString getLeadingText() const { return leadingText_; }
     virtual void setLeadingText(const CString& text) { leadingText_ = text; }
@@ -83,9 +84,12 @@ private:
     // Turns a distance into the number of its interval notation.
     void applyMajorInterval(double distance, double interval);
     int findDecimalSymbol(const CString& text) const;
-    // -1 when the text has none: in a shown text, and in a typed one.
+    // In a shown text; -1 when it has none.
     int findShownSymbol(const CString& text) const;
-    int findStationSymbol(const CString& text) const;
+    // From a typed text; false when it has none.
+    bool removeStationSymbol(CString& text) const;
+    // A number is leading text only in front of a station with its symbol: "2 1+23.45", but not "12 1/2" or "1 200".
+    bool isLeadingText(const CString& before, const CString& behind) const;
 
     CString leadingText_;
     int symbolDigits_ = -1;

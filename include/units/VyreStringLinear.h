@@ -35,8 +35,9 @@ public:
     static CString getUnitName(std::uint32_t unit);
 
 protected:
-    // parseText, but an unknown unit isn't refused.
-    int readQuantity(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
+    // parseText, but an unknown unit isn't refused. `isMalformed` sees what follows the number, and the decimal symbol.
+    int readQuantity(const CString& text, bool (*isMalformed)(std::u16string_view, std::u16string_view), double* value,
+                     std::uint32_t* unit, CString* message) const;
 
 private:
     std::uint32_t unit_ = kMetre;

@@ -85,6 +85,7 @@ struct ReadDouble {
     bool found = false;
     double value = 0;
     std::u16string_view rest;
+    bool isTooLarge = false;
 };
 
 // The usual number: a few digits with a point among them. Digits and power of ten are exact then, so that one division
@@ -106,7 +107,7 @@ ReadDouble parseShortDecimal(std::u16string_view text) {
     const bool hasPoint = point < at;
     if (at == std::size_t{hasPoint} || (at < text.size() && (text[at] | 32) == u'e')) return {};
     const std::size_t decimals = hasPoint ? at - point - 1 : 0;
-    return {true, static_cast<double>(digits) / powers[decimals], text.substr(at)};
+    return {.found = true, .value = static_cast<double>(digits) / powers[decimals], .rest = text.substr(at)};
 }
 
 ReadDouble parseDouble(std::u16string_view whole) {
@@ -126,7 +127,7 @@ ReadDouble parseDouble(std::u16string_view whole) {
                           : std::find_if_not(text.begin(), text.end(), [](char16_t c) {
                                 return isDigit(c) || c == u'.' || (c | 32) == u'e' || c == u'-' || c == u'+';
                             });
-    if (last == text.begin() || text[0] == u'-' || text[0] == u'+') return {false, 0, whole};
+    if (last == text.begin() || text[0] == u'-' || text[0] == u'+') return {.rest = whole};
     char some[64];
     std::string many;
     const std::size_t size = last - text.begin();
@@ -140,17 +141,18 @@ ReadDouble parseDouble(std::u16string_view whole) {
     double value = 0;
     const auto read = std::from_chars(digits, digits + size, value,
                                       isHexadecimal ? std::chars_format::hex : std::chars_format::general);
-    if (read.ec == std::errc::invalid_argument) return {false, 0, whole};
-    if (read.ec == std::errc::result_out_of_range && isTooLarge({digits, read.ptr}))
-        value = std::numeric_limits<double>::max();
-    return {true, negative ? -value : value, text.substr(read.ptr - digits)};
+    if (read.ec == std::errc::invalid_argument) return {.rest = whole};
+    const bool overflows = read.ec == std::errc::result_out_of_range && isTooLarge({digits, read.ptr});
+    if (overflows) value = std::numeric_limits<double>::max();
+    return {true, negative ? -value : value, text.substr(read.ptr - digits), overflows};
 }
 
 }  // namespace
 
-double readDouble(TextView text, std::u16string_view* rest) {
+double readDouble(TextView text, std::u16string_view* rest, bool* isTooLarge) {
     const ReadDouble read = parseDouble(text);
     if (rest) *rest = read.rest;
+    if (isTooLarge) *isTooLarge = read.isTooLarge;
     return read.value;
 }
 

@@ -13,8 +13,8 @@
 // `rest` gets what stands behind the number, or the whole text where there is none; the answer is 0 then. A number
 // outside its type takes the type's limit.
 
-// Also "0x10". Words such as "inf" and "nan" are no numbers.
-double readDouble(TextView text, std::u16string_view* rest = nullptr);
+// Also "0x10". Words such as "inf" and "nan" are no numbers. `isTooLarge` tells the limit from a number that is it.
+double readDouble(TextView text, std::u16string_view* rest = nullptr, bool* isTooLarge = nullptr);
 
 // Base 0: "0x" in front is hexadecimal, "0" octal, anything else decimal.
 std::int64_t readInteger(TextView text, int base = 0, std::u16string_view* rest = nullptr);

@@ -81,6 +81,8 @@ TEST(VyreAtomTest, FirstNamesAndFirstAtomsStayAndClashesAreReported) {
     height.registerName(u"test.width", u"Test height", true);
     height.registerName(u"test.height", u"Test wide", true);
     height.registerName(u"", u"Nothing", true);
+    VyreAtom().registerName(u"test.none", u"None", true);
+    EXPECT_EQ(CString(VyreAtom().name(true)), u"");
     EXPECT_EQ(found(u"test.width"), width.id());
     EXPECT_EQ(found(u"Test height"), height.id());
     EXPECT_EQ(found(u"Nothing"), 0);

@@ -84,15 +84,11 @@ TEST_F(CompilerTest, SaysWhatIsWrongAndWhere) {
         const char16_t* text;
         std::uint32_t code, start, end;
     } cases[] = {
-        {u"a + other", Compiler::kAttributeNotPermitted, 4, 9},
-        {u"a + {SIN}", Compiler::kAttributeNotPermitted, 5, 8},
-        {u"ATAN2(1)", Compiler::kWrongArgumentCount, 0, 0},
-        {u"IF(1, 2)", Compiler::kWrongArgumentCount, 0, 0},
-        {u"SIN(1, 2)", Compiler::kWrongArgumentCount, 0, 0},
-        {u"a + 1 / (2 - 2)", Compiler::kDivisionByZero, 6, 6},
-        {u"a + 1e308 * 10", Compiler::kInfiniteResult, 10, 10},
-        {u"0 ^ -1", Compiler::kZeroToNegativePower, 2, 2},
-        {u"a +", Compiler::kSyntaxError, 3, 2},
+        {u"a + other", Compiler::kAttributeNotPermitted, 4, 9}, {u"a + {SIN}", Compiler::kAttributeNotPermitted, 5, 8},
+        {u"ATAN2(1)", Compiler::kWrongArgumentCount, 0, 0},     {u"IF(1, 2)", Compiler::kWrongArgumentCount, 0, 0},
+        {u"SIN(1, 2)", Compiler::kWrongArgumentCount, 0, 0},    {u"a + 1 / (2 - 2)", Compiler::kDivisionByZero, 6, 6},
+        {u"a + 1e308 * 10", Compiler::kInfiniteResult, 10, 10}, {u"IF(a, 1e999, 2)", Compiler::kInfiniteResult, 6, 11},
+        {u"0 ^ -1", Compiler::kZeroToNegativePower, 2, 2},      {u"a +", Compiler::kSyntaxError, 3, 2},
     };
     idOf(u"other");
     for (const auto& [text, number, start, end] : cases) {

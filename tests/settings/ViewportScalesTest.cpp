@@ -86,6 +86,13 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
     EXPECT_EQ(factor, 4000);
     EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
 
+    settings.setDouble(0x020343C2, 0);
+    for (const auto read : {+[](double&scale, OxDbDatabase*of) { return getDrawingScaleFactor(scale, of); },
+                            +[](double&scale, OxDbDatabase*of) { return getSettingsOrViewportScale(scale, of); }}) {
+        EXPECT_EQ(read(factor, &drawing), Quarn::eNotInPaperspace);
+        EXPECT_EQ(factor, 1);
+    }
+
     EXPECT_EQ(getDrawingScaleFactor(factor, nullptr), Quarn::eNoDatabase);
     EXPECT_EQ(factor, 1);
     settingsFinders().rootNode = nullptr;

@@ -50,6 +50,8 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsDirections) {
 
     const VyreAttributeTypeInfoAzimuth azimuth;
     expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
+    settings.setInt(0x0D0341CF, 0);  // no style at all
+    expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
     expectValid(azimuth, {0, 2 * pi});
     EXPECT_EQ(reasonAgainst(azimuth, number(7)), text(19509, name, u"401.07045659", u"0.00000000", u"360.00000000"));
     EXPECT_EQ(reasonAgainst(azimuth, VyreAttribute(VyreAttribute::kINT)).Left(6), u"Error:");

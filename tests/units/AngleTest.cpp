@@ -107,11 +107,14 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
                                        {u"+-8\"", 0, kRadian, 19532},
                                        {u"45°75'", 0, kRadian, 19532},
                                        {u"45°30°", 0, kRadian, 19532},
-                                       {u"45.5°30'", 0, kRadian, 19532}});
+                                       {u"45.5°30'", 0, kRadian, 19532},
+                                       {u"45.30.15", 45.3, kDegree, 19532},
+                                       {u"1.234.5", 1.234, kDegree, 19532}});
     expectRead(angleIn(kDmsSymbols), {{u"45.5", 45 + 50 / 60.0},
                                       {u"45.30155", 45 + 30 / 60.0 + 15.5 / 3600},
                                       {u"-0.3000", -0.5},
                                       {u".", 0, kDegree, 19532},
+                                      {u"45.30.15", 45.3, kDegree, 19532},
                                       {u"45.6", 0, kDegree, 20698},
                                       {u"45.3075", 0, kDegree, 20699}});
     VyreAngle comma = angleIn(kDecimalForm);
@@ -207,6 +210,8 @@ TEST(LatLong, ReadsItsHemisphereAnywhere) {
                           {u"45 degrees", 45},
                           {u"45 degrees S", -45},
                           {u"45dN", 45},
+                          {u"45N30", 45.5},
+                          {u"45 30S", -45.5},
                           {u"45 East", 0, kRadian, 19532},
                           {u"S", 0, kDegree, 19532}});
     expectRead(longitude, {{u"10.5 West", -10.5}, {u"10.5 degrees east", 10.5}});
@@ -217,4 +222,6 @@ TEST(LatLong, ReadsItsHemisphereAnywhere) {
     EXPECT_DOUBLE_EQ(stored.getValue(), -pi / 2);
     EXPECT_EQ(stored.setValueFromText(u"nowhere"), 3);
     EXPECT_DOUBLE_EQ((stored / 2).getValue(), -pi / 4);
+    // Within a moment.
+    EXPECT_EQ(stored.setValueFromText(CString(u'S', 200000)), 3);
 }

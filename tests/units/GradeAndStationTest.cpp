@@ -43,7 +43,7 @@ TEST(Grade, ShowsAndReadsEachForm) {
     typed.parseText(u"steep", VyreGrade::Percent, &message);
     EXPECT_EQ(message, vyreFormattedText(19525, CString(u"steep")));
     typed.setGradeFormat(VyreGrade::OneToN);
-    for (const char16_t* refused : {u"1:steep", u":50", u"1:", u"", u"%"}) {
+    for (const char16_t* refused : {u"1:steep", u":50", u"1:", u"", u"%", u"2%5", u"1‰5", u"0.d3"}) {
         EXPECT_EQ(typed.setValueFromText(refused), 3);
         EXPECT_DOUBLE_EQ(typed.getValue(), 0.02);
     }
@@ -83,6 +83,11 @@ TEST(Percent, ReadsPercentagesAndFractions) {
     CString message;
     share.parseText(u"abc", VyrePercent::Percent, &message);
     EXPECT_EQ(message, vyreText(19532));
+    for (const char16_t* refused : {u"1,5%", u"12%/1", u"12 5"}) {
+        EXPECT_EQ(share.setValueFromText(refused), 3);
+        share.parseText(refused, VyrePercent::Percent, &message);
+        EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
+    }
 }
 
 TEST(Station, ShowsItsSymbol) {
@@ -140,9 +145,22 @@ TEST(Station, ReadsItsTexts) {
         const char16_t* text;
         double value;
         const char16_t* leading = u"";
-    } cases[] = {{u"+", u"1+23.45", 123.45},           {u"+", u"-0+50", -50},      {u"+", u"(0+50)", -50},
-                 {u"+", u"BL 1+23.45", 123.45, u"BL"}, {u" ", u"1 23.45", 123.45}, {u" ", u"BL 1 23.45", 123.45, u"BL"},
-                 {u"/", u"1/23.45", 123.45},           {u"K", u"1K23.45", 123.45}, {u"-", u"-1-23.45", -123.45}};
+    } cases[] = {{u"+", u"1+23.45", 123.45},
+                 {u"+", u"-0+50", -50},
+                 {u"+", u"(0+50)", -50},
+                 {u"+", u"BL 1+23.45", 123.45, u"BL"},
+                 {u" ", u"1 23.45", 123.45},
+                 {u" ", u"BL 1 23.45", 123.45, u"BL"},
+                 {u"/", u"1/23.45", 123.45},
+                 {u"K", u"1K23.45", 123.45},
+                 {u"-", u"-1-23.45", -123.45},
+                 // A number is leading text only in front of a station with its symbol.
+                 {u"+", u"2 1+23.45", 123.45, u"2"},
+                 {u"+", u"12 1/2", 12.5},
+                 {u"+", u"10 + 50", 1050},
+                 {u"+", u"BL 10 + 50", 1050, u"BL"},
+                 {u"+", u"BL2 50", 50, u"BL2"},
+                 {u"+", u"- 50", -50}};
     for (const auto& c : cases) {
         VyreStation typed = station(7, 2, 2);
         typed.setStationSymbol(c.symbol);
@@ -155,6 +173,19 @@ TEST(Station, ReadsItsTexts) {
     CString message;
     EXPECT_EQ(typed.parseWithMarker(u"here", u" ", &message), 3);
     EXPECT_EQ(message, vyreText(19532));
-    typed = u"1+23xyz";
-    EXPECT_EQ(typed.getValue(), 7);
+    for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50"}) {
+        typed = refused;
+        EXPECT_EQ(typed.getValue(), 7);
+    }
+
+    // Blanks that group digits, where a blank is also the station symbol.
+    VyreStation plain(1234567.5, formatOf({2098, 2468, 2387, 2801, 2818, 2692}), kStandardUnits, 0, 0);
+    EXPECT_EQ(plain.toString(), u"1 234 567.50m");
+    for (const double value : {1234567.5, -1234567.5, 1234.0}) {
+        plain.setValue(value);
+        typed = plain;
+        typed.setValue(0);
+        typed = plain.toString();
+        EXPECT_EQ(typed.getValue(), value);
+    }
 }

@@ -57,18 +57,26 @@ TEST(Distance, ReadsNumbersWithUnitWords) {
                         {u"1e3m", 1000, kUnitNone, 19532},
                         {u"5xyz", 5, kUnitNone, 19532},
                         {u"", 0, kUnitNone, 19532},
-                        {u"abc", 0, kUnitNone, 19532}});
-    expectRead(withSymbols(metres, {2658}), {{u"2,5m", 2.5, kMetre}});
+                        {u"abc", 0, kUnitNone, 19532},
+                        {u"1 1 /2", 1.5, kMetre},
+                        // Whole part and numerator are numbers to their end.
+                        {u"5'-3 1/2\"", 0, kUnitNone, 19532},
+                        {u"5'3/4\"", 0, kUnitNone, 19532},
+                        {u"1/2.5.3", 0.4, kUnitNone, 19532}});
+    expectRead(withSymbols(metres, {2658}), {{u"2,5m", 2.5, kMetre}, {u"12,5,3", 12.5, kUnitNone, 19532}});
     // Grouping symbols count where the groups fit the value's own pattern.
     expectRead(withSymbols(metres, groups), {{u"1,234.56ft", 1234.56, kFoot}, {u"-12,345,678", -12345678, kMetre}});
-    expectRead(withSymbols(metres, commaAndGroups), {{u"1.234,50m", 1234.5, kMetre}, {u"2.5m", 2.5, kMetre}});
+    expectRead(withSymbols(metres, commaAndGroups),
+               {{u"1.234,50m", 1234.5, kMetre}, {u"2.5m", 2.5, kMetre}, {u"1,234,50m", 1.234, kUnitNone, 19532}});
 
     // A second decimal symbol; the unit that the caller had stays.
     double number = 0;
     std::uint32_t unit = kYard;
     CString message;
-    EXPECT_EQ(metres.parseText(u"12.5.3", &number, &unit, &message), 3);
-    EXPECT_EQ(message, vyreFormattedText(19525, CString(u"12.5.3")));
+    for (const char16_t* refused : {u"12.5.3", u"5'-3 1/2\""}) {
+        EXPECT_EQ(metres.parseText(refused, &number, &unit, &message), 3);
+        EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
+    }
     EXPECT_EQ(unit, std::uint32_t{kYard});
 }
 
@@ -102,9 +110,19 @@ TEST(Area, IsTolerant) {
                        {u"5xyz", 5, kAcre},
                        {u"sq.ft", 0, kSquareFoot},
                        {u"", 0, kAcre},
-                       {u"-", 0, kUnitNone, 19532}});
+                       {u"-", 0, kUnitNone, 19532},
+                       {u"1e3hectares", 1000, kHectare},
+                       {u"2.5 m2", 2.5, kSquareMetre},
+                       {u"m2", 0, kSquareMetre},
+                       // No digit is dropped.
+                       {u"1,234.50", 1, kUnitNone, 19532},
+                       {u"1 234", 1, kUnitNone, 19532},
+                       {u"12.5.3", 12.5, kUnitNone, 19532},
+                       {u"1/2 3acres", 0.5, kUnitNone, 19532},
+                       {u"(5.00)acres", 0, kUnitNone, 19532}});
     expectRead(withSymbols(acres, groups), {{u"1,234.50", 1234.5, kAcre}});
-    expectRead(VyreVolume(0, 2, kCubicMetre, kStandardUnits), {{u"5yd3", 5, kCubicYard}, {u"+", 0, kUnitNone, 20984}});
+    expectRead(VyreVolume(0, 2, kCubicMetre, kStandardUnits),
+               {{u"5yd3", 5, kCubicYard}, {u"+", 0, kUnitNone, 20984}, {u"(5)", 0, kUnitNone, 20984}});
 
     VyreArea squareFeet(0, formatOf({2193}), kStandardUnits);
     squareFeet = u"2acres";
