@@ -52,6 +52,7 @@ public:
         : id_(id), containers_(std::move(containers)) {}
 
     OxDbObjectId objectId() const { return id_; }
+    const std::vector<OxDbObjectId>& containers() const { return containers_; }
     // The containers, then the object. `eNullObjectId` for a null reference.
     Quarn::ErrorStatus ids(std::vector<OxDbObjectId>& list) const {
         if (id_.isNull()) return Quarn::eNullObjectId;

@@ -129,6 +129,10 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     void setAssocNetworkId(OxDbObjectId id) { assocNetworkId_ = id; }
     VyreNetworkData& networkData() { return networkData_; }
 
+    // The pool of the texts of script parameters, made when it is missing; the null id when it can't be added. Defined
+    // with the pool's class.
+    OxDbObjectId getScriptStringPoolId() const;
+
     // A dictionary for passing use, made at the first request; the null id when it can't be added.
     OxDbObjectId getScratchDictionary();
     static bool clearSaveNames(OxDbDatabase* drawing);

@@ -1,0 +1,177 @@
+#include "assoc/ScriptParamRecord.h"
+
+#include "assoc/OptionalParts.h"
+#include "assoc/VyreRondalScriptParam.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbObjectIdNotificationData.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "host/OxDbHostApplicationServices.h"
+
+using Param = VyreRondalScriptParam;
+
+// --- texts ---
+
+ScriptParamTexts::ScriptParamTexts(OxDbDwgFiler* filer, int version) : byNumber_(version >= 809 && version <= 816) {
+    if (!byNumber_) return;
+    OxDbDatabase* const drawing = filer->database() ? filer->database() : oxdbWorkingDatabase();
+    if (const auto* const data = VyreDatabaseDataVyreBase::of(drawing)) pool_.emplace(data->getScriptStringPoolId());
+}
+
+void ScriptParamTexts::file(FieldWriter& record, VyreScriptText use, const CString& text) const {
+    if (!byNumber_)
+        record.value(text);
+    else
+        record.value(pool_ && *pool_ && !text.IsEmpty() ? (*pool_)->indexOf(use, text) : std::int32_t{-1});
+}
+
+void ScriptParamTexts::file(FieldReader& record, VyreScriptText use, CString& text) const {
+    std::int32_t index = -1;
+    if (!byNumber_)
+        record.value(text);
+    else if (!record.value(index))
+        text = pool_ && *pool_ ? (*pool_)->textAt(use, index) : CString();
+    text = vyreInternScriptText(use, text);
+}
+
+// --- values ---
+
+namespace {
+
+// An object id that the framework keeps up to date where ids are replaced.
+void fileReference(FieldWriter& record, const KivObjectReference& reference) {
+    VyreDbObjectIdNotificationData id;
+    id.setObjectIdInDatabase(reference.objectId(), reference.containers(), record.filer->database());
+    id.dwgOutFields(record.filer);
+}
+
+void fileReference(FieldReader& record, KivObjectReference& reference) {
+    VyreDbObjectIdNotificationData id;
+    // A record of another version can't be told apart from what comes behind it.
+    if (const auto status = id.dwgInFields(record.filer)) record.filer->setFilerStatus(status);
+    reference = id.objectReference();
+}
+
+// Plain pointers before that version.
+template <class Pointer, class Fields>
+void fileId(Fields& record, OxDbObjectId& id, bool asReference) {
+    if (asReference) {
+        KivObjectReference reference(id);
+        fileReference(record, reference);
+        id = reference.objectId();
+    } else {
+        Pointer pointer(id);
+        record.value(pointer);
+        id = pointer;
+    }
+}
+
+template <class Fields>
+void fileReferences(Fields& record, std::optional<std::vector<KivObjectReference>>& list) {
+    auto count = static_cast<std::int32_t>(list ? list->size() : 0);
+    record.value(count);
+    if constexpr (Fields::reading) {
+        list.emplace();
+        for (; count > 0 && !record.status(); --count) fileReference(record, list->emplace_back());
+    } else if (list) {
+        for (KivObjectReference& reference : *list) fileReference(record, reference);
+    }
+}
+
+template <class Fields>
+void fileValue(Fields& record, Param::Value& value, int version) {
+    std::visit(
+        [&]<class T>(T& stored) {
+            if constexpr (std::is_same_v<T, OxDbObjectId>) {
+                fileId<OxDbHardPointerId>(record, stored, version >= 538);
+            } else if constexpr (std::is_same_v<T, std::optional<OxGePoint3d>>) {
+                OxGePoint3d point = stored.value_or(OxGePoint3d());
+                record.value(point);
+                if constexpr (Fields::reading) stored = point;
+            } else if constexpr (std::is_same_v<T, std::optional<std::vector<KivObjectReference>>>) {
+                fileReferences(record, stored);
+            } else if constexpr (!std::is_same_v<T, std::monostate>) {
+                record.value(stored);
+            }
+        },
+        value);
+}
+
+template <class Fields>
+void fileLink(Fields& record, VyreRondalScriptParamLink& link, int version) {
+    fileId<OxDbSoftPointerId>(record, link.objectId, version >= 904);
+    record.value(link.attributeName);
+    record.value(link.isLinked);
+    if constexpr (Fields::reading) link.attributeName = vyreInternScriptParameterName(link.attributeName);
+}
+
+}  // namespace
+
+// --- the record ---
+
+template <class Fields>
+Quarn::ErrorStatus ScriptParamRecord::file(Fields& record, Param& param, int version, const ScriptParamTexts& texts) {
+    const bool wasReadOnly = param.readOnly();
+    if (version >= 805) {
+        std::uint32_t flags = param.flags_;
+        record.value(flags);
+        if constexpr (Fields::reading) {
+            param.setKind(static_cast<Param::Kind>(flags & 0xF));
+            param.flags_ = flags;
+        }
+    } else {
+        auto kind = static_cast<std::int32_t>(param.kind()), group = static_cast<std::int32_t>(param.group());
+        record.value(kind);
+        record.value(group);
+        if constexpr (Fields::reading) {
+            param.setKind(static_cast<Param::Kind>(kind & 0xF));
+            param.setGroup(static_cast<std::uint32_t>(group));
+        }
+        CString dropped;
+        if (version < 179) record.value(dropped);
+    }
+
+    if (version >= 178) {
+        texts.file(record, VyreScriptText::DisplayName, param.displayName_);
+        texts.file(record, VyreScriptText::Description, param.description_);
+    }
+    if (version >= 328) {
+        texts.file(record, VyreScriptText::ExtraText, param.extraText_);
+        auto displayType = static_cast<std::int32_t>(param.displayType_);
+        record.value(displayType);
+        if constexpr (Fields::reading) param.displayType_ = static_cast<std::uint32_t>(displayType);
+    }
+
+    fileValue(record, param.value_, version);
+    if (version >= 746 && param.isKind(Param::kObjectList)) {
+        auto listMode = static_cast<std::int32_t>(param.listMode());
+        record.value(listMode);
+        if constexpr (Fields::reading) param.setListMode(static_cast<std::uint32_t>(listMode));
+    }
+
+    if (version >= 179)
+        fileOptional(record, param.link_, [&](VyreRondalScriptParamLink& link) { fileLink(record, link, version); });
+    if (version >= 185) fileOptional(record, param.enumList_, version);
+    if (version >= 224) record.value(param.tag_);
+    if (version >= 428 && version < 805) {
+        bool readOnly = wasReadOnly;
+        record.value(readOnly);
+        if constexpr (Fields::reading) param.setReadOnly(readOnly);
+    }
+    return record.status();
+}
+
+template Quarn::ErrorStatus ScriptParamRecord::file(FieldWriter&, Param&, int, const ScriptParamTexts&);
+template Quarn::ErrorStatus ScriptParamRecord::file(FieldReader&, Param&, int, const ScriptParamTexts&);
+
+Quarn::ErrorStatus Param::dwgInFields(OxDbDwgFiler* filer, int version) {
+    link_.reset();
+    enumList_.reset();
+    FieldReader record(filer);
+    return ScriptParamRecord::file(record, *this, version, ScriptParamTexts(filer, version));
+}
+
+Quarn::ErrorStatus Param::dwgOutFields(OxDbDwgFiler* filer, int version) const {
+    FieldWriter record(filer);
+    // Writing changes nothing; one description serves both directions.
+    return ScriptParamRecord::file(record, const_cast<Param&>(*this), version, ScriptParamTexts(filer, version));
+}

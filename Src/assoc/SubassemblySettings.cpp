@@ -1,0 +1,5 @@
+#include "assoc/SubassemblySettings.h"
+
+OxDbObjectId subassemblySettingsId(bool /*create*/) {
+    return {};
+}

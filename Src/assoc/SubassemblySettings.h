@@ -1,0 +1,7 @@
+#pragma once
+
+#include "database/OxDbObjectId.h"
+
+// The settings node by which script parameters are shown and typed when nobody names an object: "VyreSubAssembly" in
+// the working drawing. Null where there is none; `create` makes it.
+OxDbObjectId subassemblySettingsId(bool create);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+
+// An object that may be missing, kept on the heap. Copies have one of their own; they are equal when both are missing
+// or what they hold is equal.
+template <class T>
+class OwnCopy {
+public:
+    OwnCopy() = default;
+    OwnCopy(const OwnCopy& other) : object_(other ? std::make_unique<T>(*other) : nullptr) {}
+    OwnCopy(OwnCopy&&) noexcept = default;
+    OwnCopy& operator=(OwnCopy other) noexcept {
+        object_.swap(other.object_);
+        return *this;
+    }
+
+    T& emplace(T value = {}) {
+        object_ = std::make_unique<T>(std::move(value));
+        return *object_;
+    }
+    void reset() { object_.reset(); }
+
+    explicit operator bool() const { return object_ != nullptr; }
+    T* get() const { return object_.get(); }
+    T& operator*() const { return *object_; }
+    T* operator->() const { return object_.get(); }
+
+    friend bool operator==(const OwnCopy& a, const OwnCopy& b) {
+        return a.object_ == b.object_ || (a && b && *a == *b);
+    }
+
+private:
+    std::unique_ptr<T> object_;
+};

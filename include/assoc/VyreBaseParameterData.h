@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "assoc/OwnCopy.h"
+#include "assoc/VyreRondalScriptParamEnumList.h"
+#include "framework/KivReferences.h"
+#include "geometry/OxGePoint3d.h"
+
+class OxDbDwgFiler;
+
+// An object that a logical name stands for.
+struct VyreLogicalNameMappedTarget {
+    virtual ~VyreLogicalNameMappedTarget() = default;
+
+    KivObjectReference object;
+    std::int32_t number = 0;
+    CString text;
+};
+
+// Everything that the product's other modules keep about one parameter. What a field means is theirs.
+//
+// The record goes along with undo, and nowhere else: any other filer gets and gives nothing.
+struct VyreBaseParameterData {
+    virtual ~VyreBaseParameterData() = default;
+    virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);
+    virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer, int version) const;
+
+    void getTargetReferences(std::vector<KivObjectReference>& references) const;
+
+    CString text1, text2;
+    std::uint16_t text2Code = 0;
+    CString text3;
+    std::uint16_t text3Code = 0;
+    double realValue = 0;
+    std::int32_t integerValue = 0;
+    bool flagValue = false;
+    CString text4;
+    KivObjectReference object;
+    OxGePoint3d point;
+    std::vector<VyreLogicalNameMappedTarget> targets;
+    std::int32_t number1 = 0, number2 = 0;
+    bool flag1 = false, flag2 = false, flag3 = false;
+    OxDbObjectId objectId1;
+    CString text5;
+    std::int32_t number3 = 0, number4 = 2, number5 = 0, number6 = 0, number7 = 1;
+    CString text6, text7, text8;
+    OxDbObjectId objectId2;
+    OwnCopy<VyreRondalScriptParamEnumList> enumList;
+    std::int32_t number8 = 0;
+    bool flag4 = true;
+};
