@@ -1,0 +1,77 @@
+#include "settings/tree/AttributesById.h"
+
+#include "Utils/KivULongList.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbObject.h"
+
+using Key = VyreAttributeTableKey;
+using Quarn::ErrorStatus;
+
+namespace {
+
+// An object's bin, for as long as this lives.
+class OpenedBin {
+public:
+    explicit OpenedBin(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForRead)
+        : object_(id, mode), bin_(static_cast<VyreAttributeBin*>(vyreGetAttributeBin(object_.get()))) {}
+
+    explicit operator bool() const { return bin_; }
+    VyreAttributeBin* operator->() const { return bin_; }
+    ErrorStatus status() const { return object_ ? Quarn::eWrongObjectType : object_.status(); }
+
+private:
+    const SmartObject<OxDbObject> object_;
+    VyreAttributeBin* const bin_;  // there is no bin of another base
+};
+
+}  // namespace
+
+#define VYRE_DEFINE_BY_ID(Name, Type, BinName)                                                                       \
+    Type getObjectAttribute##Name(OxDbObjectId object, std::uint32_t id, ErrorStatus* status, const Key& key) {      \
+        const OpenedBin bin(object);                                                                                 \
+        if (bin) return bin->get##BinName(id, status, key);                                                          \
+        if (status) *status = bin.status();                                                                          \
+        return Type();                                                                                               \
+    }                                                                                                                \
+    ErrorStatus setObjectAttribute##Name(OxDbObjectId object, std::uint32_t id, const Type& value, const Key& key) { \
+        const OpenedBin bin(object, OxDb::kForWrite);                                                                \
+        return bin ? bin->set##BinName(id, value, key) : bin.status();                                               \
+    }
+VYRE_ATTRIBUTES_BY_ID(VYRE_DEFINE_BY_ID)
+
+bool getObjectAttribute(OxDbObjectId object, VyreAttribute& attribute, const Key& key) {
+    const OpenedBin bin(object);
+    return bin && bin->getAttribute(attribute, key);
+}
+
+ErrorStatus setObjectAttribute(OxDbObjectId object, const VyreAttribute& attribute, const Key& key) {
+    const OpenedBin bin(object, OxDb::kForWrite);
+    if (!bin) return bin.status();
+    return bin->setAttribute(attribute, key) ? Quarn::eOk : Quarn::eNotApplicable;
+}
+
+bool getObjectAttributeFlag(OxDbObjectId object, std::uint32_t id) {
+    const OpenedBin bin(object);
+    return bin && bin->getEntryFlag(id);
+}
+
+void setObjectAttributeFlag(OxDbObjectId object, std::uint32_t id, bool flag) {
+    if (const OpenedBin bin(object, OxDb::kForWrite); bin) bin->setEntryFlag(id, flag);
+}
+
+void getObjectAttributes(OxDbObjectId object, KivULongList& ids, const Key& key) {
+    if (const OpenedBin bin(object); bin) bin->getAttrIds(ids, key);
+}
+
+void getObjectAttributesEx(OxDbObjectId object, KivULongList& ids, const Key& key, bool flag) {
+    if (const OpenedBin bin(object); bin) bin->getAttrIds(ids, key, flag);
+}
+
+void getObjectNameTemplateAttrIds(OxDbObjectId object, KivULongList& ids, const Key& key) {
+    if (const OpenedBin bin(object); bin) bin->getNameTemplateAttrIds(ids, key);
+}
+
+std::uint32_t getObjectCollectionAttrIds(OxDbObjectId object, KivULongList& ids, const Key& key, bool flag) {
+    const OpenedBin bin(object);
+    return bin ? bin->getCollectionAttrIds(ids, key, flag) : ~0u;
+}
