@@ -1,16 +1,26 @@
 // Attributes that a class of objects defines by an expression, worked out for one of them.
 
-#include "attributes/AttributeExpr.h"
+#include <map>
+#include <utility>
+
 #include "attributes/VyreAttributeBin.h"
+#include "database/OxDbObject.h"
 #include "dbobject/VyreBaseProtocols.h"
+#include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "settings/base/DrawingSettings.h"
 
 // An attribute that is being worked out for an object. Expressions may name others, so there may be several.
 class Evaluation {
 public:
-    Evaluation(std::uint32_t id, const OxDbDatabase* drawing)
-        : id_(id), drawing_(drawing), outer_(innermost_), chain_(outer_ ? outer_->chain_ + 1 : 1) {
+    Evaluation(std::uint32_t id, const VyreAttributeBin& bin, const VyreAttributeTableKey& key)
+        : id_(id),
+          bin_(bin),
+          key_(key),
+          drawing_(bin.database()),
+          outer_(innermost_),
+          outermost_(outer_ ? outer_->outermost_ : this),
+          chain_(outer_ ? outer_->chain_ + 1 : 1) {
         innermost_ = this;
     }
     ~Evaluation() { innermost_ = outer_; }
@@ -26,12 +36,41 @@ public:
         return false;
     }
 
+    // Within the outermost evaluation nothing changes, and each attribute is worked out once. Otherwise those that name
+    // others twice would take twice the time with each step: `IF({x} > 0, {x}, 0)`.
+    bool getResult(VyreAttribute& attribute) const {
+        const auto result = outermost_->results_.find({&bin_, id_});
+        if (result == outermost_->results_.end() || !(result->second.key == key_)) return false;
+        attribute = result->second.attribute;
+        return true;
+    }
+    void keepResult(const VyreAttribute& attribute) const {
+        if (this != outermost_ && isLasting()) outermost_->results_[{&bin_, id_}] = {key_, attribute};
+    }
+
 private:
+    struct Result {
+        VyreAttributeTableKey key;
+        VyreAttribute attribute;
+    };
+
+    // Nothing else may take the place of the object, or of a text that the key points to, before the outermost
+    // evaluation ends.
+    bool isLasting() const {
+        const OxDbObject* const object = bin_.asDbObject();
+        return (&bin_ == &outermost_->bin_ || (object && !object->objectId().isNull())) &&
+               (!key_.isTableKey() || key_ == outermost_->key_);
+    }
+
     const std::uint32_t id_;
+    const VyreAttributeBin& bin_;
+    const VyreAttributeTableKey& key_;
     const OxDbDatabase* const drawing_;
-    const Evaluation* const outer_;
+    Evaluation* const outer_;
+    Evaluation* const outermost_;
     const int chain_;
-    static inline const Evaluation* innermost_ = nullptr;
+    std::map<std::pair<const VyreAttributeBin*, std::uint32_t>, Result> results_;  // of the outermost one
+    static inline Evaluation* innermost_ = nullptr;
 };
 
 bool VyreAttributeBin::getDouble(VyreAttribute& attribute, const Key& key) const {
@@ -43,16 +82,21 @@ bool VyreAttributeBin::getDouble(VyreAttribute& attribute, const Key& key) const
 }
 
 bool VyreAttributeBin::evaluateExpression(VyreAttribute& attribute, OxDbObjectId definition, const Key& key) const {
+    // The object with the definition may itself have the attribute by a definition, so looking it up counts.
+    const Evaluation evaluation(attribute.id(), *this, key);
+    if (evaluation.isCircular()) {
+        attribute = VyreAttributeExpr::makeAttribute(attribute.id(), {});
+        VyreAttribute::Expr::of(attribute)->invalidate();
+        return true;
+    }
+    if (evaluation.getResult(attribute)) return true;
+
     if (!dynamic_cast<VyreAttributeTypeInfoExpression*>(VyreAttribute::getTypeInfo(attribute.id(), database())))
         return false;
     attribute = readObjectSetting(definition, attribute.id());
     auto* const expression = VyreAttribute::Expr::of(attribute);
     if (!expression) return false;
-
-    const Evaluation evaluation(attribute.id(), database());
-    if (evaluation.isCircular()) {
-        expression->invalidate();
-        return true;
-    }
-    return expression->evaluate(const_cast<VyreAttributeBin*>(this), key);
+    const bool isDone = expression->evaluate(const_cast<VyreAttributeBin*>(this), key);
+    if (isDone) evaluation.keepResult(attribute);
+    return isDone;
 }

@@ -218,9 +218,10 @@ bool VyreStation::removeStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
     const std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
-    for (std::size_t at = left.rfind(symbol.View()); at != left.npos && at > 0;
-         at = left.rfind(symbol.View(), at - 1)) {
-        std::size_t first = at, last = at + symbol.GetLength();
+    for (std::size_t first = left.size(); first > 0;) {
+        first = left.rfind(symbol.View(), first - 1);
+        if (first == left.npos) break;
+        std::size_t last = first + symbol.GetLength();
         while (first > 0 && isWhiteSpace(left[first - 1])) --first;
         while (last < left.size() && isWhiteSpace(left[last])) ++last;
         if (first == 0 || last == left.size() || !isDigit(left[first - 1]) || !isDigit(left[last])) continue;

@@ -36,6 +36,8 @@ protected:
         return id;
     }
 
+    static inline OxDbObjectId ownNode;
+
     Outcome outcome(std::uint32_t id) {
         VyreAttribute attribute(id);
         const OpenedObject<VyreDbEntity> opened(entity, OxDb::kForRead);
@@ -80,6 +82,12 @@ TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
         EXPECT_EQ(outcome(id), Error{4});  // nothing is left of the first time
     }
 
+    // The class's definition is looked up in an object that has it by the same definition.
+    settingsFinders().classNode = [](OxDbDatabase*, const OxRxClass*, bool) { return ownNode; };
+    ownNode = entity;
+    EXPECT_EQ(outcome(own), Error{4});
+    ownNode = drawing.layerZero();
+
     // A chain that never comes back, but is too long for the machine's stack.
     CString name = u"link 0";
     define(name, u"1 + 0");
@@ -92,6 +100,21 @@ TEST_F(DefinedExpressionTest, StopsWhereItComesBackToItself) {
         }
     }
     EXPECT_EQ(outcome(idOf(name, VyreAttribute::kEXPRESSION)), Error{4});
+}
+
+TEST_F(DefinedExpressionTest, IsWorkedOutOnceWithinAnother) {
+    OpenedObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(idOf(u"a"), 3);
+    CString name = u"step 0", text;
+    std::uint32_t last = define(name, u"a + 0");
+    for (int i = 1; i <= 60; ++i) {
+        text.Format(u"IF({%s} > 0, {%s}, 0) + 1", name, name);
+        name.Format(u"step %d", i);
+        last = define(name, text);
+    }
+    EXPECT_EQ(outcome(last), 63);
+    // What was worked out is forgotten at the end.
+    OpenedObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(idOf(u"a"), 4);
+    EXPECT_EQ(outcome(last), 64);
 }
 
 TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
