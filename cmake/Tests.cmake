@@ -5,6 +5,11 @@ find_package(GTest REQUIRED)
 
 sources_of(support_sources ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
 
+# What rooms and test modules use besides the layer, or besides the module.
+set(modules_of_samples RoadSigns)
+set(modules_of_docmanagement DocumentServer RoadSigns)
+set(modules_of_DocumentServer VyrevBase)
+
 # Small modules for tests of loading: tests/modules/<Name>/ becomes <Name>.mox.
 file(GLOB test_modules CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/tests/modules/*)
 set(test_module_names)
@@ -14,6 +19,7 @@ foreach(folder ${test_modules})
   if(test_module_sources)
     add_module(${name} ${test_module_sources})
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_link_libraries(${name} PRIVATE ${modules_of_${name}})
     list(APPEND test_module_names ${name})
   endif()
 endforeach()
@@ -31,9 +37,6 @@ function(test_program name folder)
   add_test(NAME ${name} COMMAND ${name})
   set_tests_properties(${name} PROPERTIES LABELS ${room} TIMEOUT 600)
 endfunction()
-
-# What a room's tests use besides the module.
-set(modules_of_samples RoadSigns)
 
 # These load and unload modules themselves, so they are linked to none, and start the host themselves.
 set(unlinked_rooms loading)

@@ -17,6 +17,7 @@ struct StovraSlot;
 
 template <class R, class... A>
 struct StovraSlot<R(A...)> {
+    using Answer = R;
     using Function = R (*)(A...);
 
     Function function = nullptr;
@@ -52,6 +53,14 @@ struct StovraSlots {
 static_assert(sizeof(StovraSlots) == 107 * sizeof(void*));  // other modules find them by number
 
 extern StovraSlots stovraSlots;
+
+// `entityCallbackSlot`, as display representations call it.
+inline void setDispRepEntityFilter(bool (*filter)(OxDbEntity*)) {
+    stovraSlots.entityCallbackSlot = filter;
+}
+inline auto& getDispRepEntityFilter() {
+    return stovraSlots.entityCallbackSlot;
+}
 
 // Asked before an object of the product is deleted; its answer goes to whoever wants to delete it. Not one of the
 // numbered functions.

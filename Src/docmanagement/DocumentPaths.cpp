@@ -1,0 +1,105 @@
+#include <algorithm>
+
+#include "docmanagement/DocumentUtilities.h"
+#include "docmanagement/StovraNames.h"
+#include "docmanagement/StovraProjects.h"
+#include "docmanagement/VyreStovraManager.h"
+#include "docmanagement/WorkingFolder.h"
+
+static bool isDocumentPath(std::u16string_view path) {
+    return path.starts_with(u'$');
+}
+
+VyreFilename VyreStovraManager::getStovraPath(TextView localPath) {
+    VyreFilename path(localPath);
+    answering(false, false, [&] {
+        VyreFilename folder;
+        if (path.isEmpty() || !getWorkingFolder(folder)) return false;
+        const CString start = folder.ensureTrailingBackslash().text();
+        if (compareTextNoCase(localPath.substr(0, start.GetLength()), start) != 0) return false;
+        path = VyreFilename(u"$\\" + path.text().Mid(start.GetLength())).normalised();
+        return true;
+    });
+    return path;
+}
+
+VyreFilename VyreStovraManager::getLocalPath(TextView documentPath) {
+    VyreFilename path(documentPath);
+    answering(false, false, [&] {
+        VyreFilename folder;
+        if (!isDocumentPath(path) || !getWorkingFolder(folder)) return false;
+        path = VyreFilename(folder.removeTrailingBackslash().text() + path.text().Mid(1)).slashesToBackslashes();
+        return true;
+    });
+    return path;
+}
+
+VyreFilename VyreStovraManager::getLocalFilePath(TextView documentFolder, TextView fileName) const {
+    const VyreFilename folder = getLocalPath(documentFolder);
+    // What isn't mapped is still a document path.
+    if (!isDocumentPath(documentFolder) || isDocumentPath(folder)) return {};
+    return VyreFilename(folder).append(fileName).slashesToBackslashes();
+}
+
+VyreFilename VyreStovraManager::getProjectXmlPath(TextView project) const {
+    constexpr std::u16string_view file = u"project.xml";
+    if (const std::size_t at = project.find(file); at != project.npos && at > 0) return VyreFilename(project);
+    return anyWorkingFolder().append(project).append(file);
+}
+
+void VyreStovraManager::getPointsDatabasePaths(TextView project, VyreFilename& geometry, VyreFilename& status) const {
+    const VyreFilename folder = anyWorkingFolder().append(project);
+    geometry = VyreFilename(folder).append(stovraPointsGeometry);
+    status = VyreFilename(folder).append(stovraPointsStatus);
+}
+
+CString VyreStovraManager::getProjectStoreFolder(const StovraFolderRecord& record) const {
+    CString name;
+    getProjectNameOfRecord(name, record);
+    return anyWorkingFolder().append(name).text();
+}
+
+VyreFilename VyreStovraManager::replaceWorkingFolder(VyreFilename path) {
+    const VyreFilename folder = getInstance() ? anyWorkingFolder() : VyreFilename();
+    return VyreFilename(withoutWorkingFolder(path.text(), folder)).normalised();
+}
+
+bool VyreStovraManager::takeProjectDataFileRecord(TextView project, TextView fileName, const StovraTexts& fileNames,
+                                                  std::vector<StovraCandidates>& lists,
+                                                  StovraEntityRecord& record) const {
+    static constexpr struct {
+        const char16_t* name;
+        int folderKind;
+    } dataFiles[] = {{stovraPointsGeometry, 2},
+                     {stovraPointsStatus, 2},
+                     {stovraSurvey, 3},
+                     {stovraSurveyCompanion, 3},
+                     {stovraSurveyInfo, 3}};
+    const auto isNamed = [&](std::u16string_view name) { return compareTextNoCase(name, fileName) == 0; };
+    try {
+        const auto asked = std::ranges::find_if(fileNames, isNamed);
+        if (asked == fileNames.end()) return false;
+        StovraCandidates& candidates = lists.at(asked - fileNames.begin());
+
+        const VyreStovraManager* const manager = getInstance();
+        const auto folderName = [&](int kind) {
+            VyreFilename name(getProjectFolderName(kind));
+            std::int64_t id;
+            if (manager) manager->getFolderKindEntry(VyreFilename(project), kind, id, name);
+            return name.text();
+        };
+        CString path = CString(u"$/") + CString(project) + u'/';
+        for (const auto& file : dataFiles)
+            if (isNamed(file.name)) path += folderName(1) + u'/' + folderName(file.folderKind) + u'/';
+        path += fileName;
+
+        const auto found = std::ranges::find_if(
+            candidates, [&](const auto& candidate) { return path.CompareNoCase(candidate.second) == 0; });
+        if (found == candidates.end()) return false;
+        record = found->first;
+        candidates.erase(found);
+        return true;
+    } catch (...) {
+        return false;
+    }
+}

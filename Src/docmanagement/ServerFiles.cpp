@@ -1,0 +1,196 @@
+// Files on their way to the server and back.
+
+#include <algorithm>
+
+#include "docmanagement/InteractionFlagsScope.h"
+#include "docmanagement/WorkingFolder.h"
+
+namespace {
+
+// One for each master file; a later one with the same changes its id.
+void addAssociation(StovraAssociationItems& items, std::int64_t masterFileId, std::int64_t id,
+                    const VyreFilename& path) {
+    const auto found = std::ranges::find(items, masterFileId, &VyreStovraAssociationItem::masterFileId);
+    if (found == items.end())
+        items.push_back({masterFileId, id, path, {}});
+    else
+        found->id = id, found->text = {};
+}
+
+StovraAssociationItems itemsOf(const VyreStovraAssociationItem& associated) {
+    StovraAssociationItems items;
+    if (associated.id != -1) addAssociation(items, associated.masterFileId, associated.id, associated.path);
+    return items;
+}
+
+// What the add-in does then is its own affair; that it fails is no failure of the file.
+void followUp(const StovraEntityRecord& file) {
+    try {
+        VyreStovraInterface::callSlot4879(file.id, file.name);
+    } catch (const VyreProxy::Exception&) {
+    }
+}
+
+// Both ends of sending a file: the caller gets the record, and the add-in hears that the local file is stored.
+void finish(StovraEntityRecord& record, const StovraEntityRecord& sent, const VyreFilename& localPath) {
+    record = sent;
+    stovraSlots.fileStoredSlot.orElse(0, localPath.text());
+}
+
+const StovraEntityRecord* findNamed(const StovraEntities& files, const CString& name) {
+    const auto found =
+        std::ranges::find_if(files, [&](const StovraEntityRecord& file) { return name.CompareNoCase(file.name) == 0; });
+    return found == files.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+// --- to the server ---
+
+Quarn::ErrorStatus VyreStovraManager::addFile(std::int64_t folderId, const VyreFilename& localPath,
+                                              const CString& comment, StovraEntityRecord& record, bool flagA,
+                                              std::int32_t number, bool isFollowedUp) const {
+    if (!localPath.exists()) return Quarn::eFileNotFound;
+    const StovraAssociationItems none;
+    const StovraEntityRecord sent =
+        VyreStovraInterface::addFile(folderId, localPath.text(), comment, &none, none, number, flagA);
+    if (isFollowedUp) followUp(sent);
+    finish(record, sent, localPath);
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreStovraManager::addFile(std::int64_t folderId, const VyreFilename& localPath,
+                                              const CString& comment, const StovraAssociationItems* extraList,
+                                              StovraEntityRecord& record, bool flagA, std::int32_t number,
+                                              bool isFollowedUp, const VyreStovraAssociationItem& associated) const {
+    try {
+        const StovraEntityRecord sent = VyreStovraInterface::addFile(folderId, localPath.text(), comment, extraList,
+                                                                     itemsOf(associated), number, flagA);
+        if (sent.id < 1) return Quarn::eInvalidInput;
+        if (isFollowedUp) followUp(sent);
+        finish(record, sent, localPath);
+        return Quarn::eOk;
+    } catch (...) {
+        return Quarn::eInvalidInput;
+    }
+}
+
+bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
+                                    const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record,
+                                    bool flagB, std::int32_t number, bool isFollowedUp,
+                                    const VyreStovraAssociationItem& associated) const {
+    const StovraEntities files = VyreStovraInterface::getFilesInFolder(folderId, flagB);
+    const StovraEntityRecord* const file = findNamed(files, localPath.last());
+    if (!file) return false;
+    if (!file->flag1) callWithFileList(6, localPath, {});
+
+    StovraAssociationItems items = itemsOf(associated);
+    const auto lists = VyreStovraInterface::getAssociations(StovraIds{file->id}, 1, false, false);
+    if (!lists.empty())
+        for (const StovraAssociation& association : lists.front())
+            if (const StovraEntityRecord& other = association.farEnd; association.kind == 1)
+                addAssociation(items, other.masterFileId, other.id, VyreFilename(TextView(other.name)));
+
+    try {
+        const StovraEntityRecord sent = VyreStovraInterface::checkInFile(
+            file->masterFileId, comment, flagA, localPath.text(), extraList, items, number, flagB, std::u16string());
+        if (isFollowedUp) followUp(*file);
+        finish(record, sent, localPath);
+        return true;
+    } catch (const VyreProxy::Exception&) {
+        return false;
+    }
+}
+
+VyreStovraManager::AddStatus VyreStovraManager::addFileByPath(const VyreFilename& localPath,
+                                                              const VyreFilename& documentPath,
+                                                              StovraEntityRecord& record) const {
+    if (!localPath.exists()) return noLocalFile;
+    if (getEntityRecordByPath(documentPath, record)) return alreadyThere;
+
+    // Paths that this module made have the separators of local ones.
+    CString folder = documentPath.folder().text();
+    folder.Replace(u'\\', u'/');
+    std::int64_t folderId = -1;
+    VyreFilename failed;
+    if (!ensureFolderPath(VyreFilename(folder), folderId, failed)) return noFolder;
+
+    const StovraAssociationItems none;
+    record = VyreStovraInterface::addFile(folderId, localPath.text(), std::u16string(), &none, none, 0, false);
+    return record.id != -1 ? added : notAdded;
+}
+
+int VyreStovraManager::addFilesByPath(const std::map<VyreFilename, VyreFilename>& files, StovraEntityCache& records,
+                                      std::map<VyreFilename, AddStatus>& statuses) const {
+    int count = 0;
+    for (const auto& [localPath, documentPath] : files) {
+        StovraEntityRecord record;
+        const AddStatus status = addFileByPath(localPath, documentPath, record);
+        if (status == added || status == alreadyThere) {
+            records[documentPath] = record;
+            ++count;
+        } else {
+            statuses[localPath] = status;
+        }
+    }
+    return count;
+}
+
+bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const StovraEntityRecord& file,
+                                      const CString& text, const void*, StovraEntityRecord& record) const {
+    return answering(false, false, [&] {
+        const std::int64_t masterFileId = file.masterFileId;  // both records may be one
+        if (callWithFileList(6, getLocalFilePath(folder.path, file.name), text)) getEntityRecord(masterFileId, record);
+        return true;
+    });
+}
+
+// --- the server's record of a local file ---
+
+bool VyreStovraManager::findLocalFileRecord(const CString& localPath, StovraEntityRecord& record,
+                                            std::int64_t& folderId) {
+    const VyreFilename path(localPath, 1);
+    CString folderPath =
+        VyreFilename(withoutWorkingFolder(path.folder().text(), anyWorkingFolder())).normalised().text();
+    folderPath.Replace(u'\\', u'/');
+
+    const InteractionFlagsScope quiet(*this);
+    return answering(false, false, [&] {
+        const std::int64_t id = VyreStovraInterface::getFolderByPath(folderPath).id;
+        if (id < 0) return false;
+        const StovraEntities files = VyreStovraInterface::getFilesInFolder(id, false);
+        const StovraEntityRecord* const found = findNamed(files, path.fileName());
+        if (!found) return false;
+        record = *found;
+        folderId = id;
+        return true;
+    });
+}
+
+bool VyreStovraManager::findLocalFileRecordInProject(const CString& projectPath, const CString& localPath,
+                                                     StovraEntityRecord& record, std::int64_t& projectId,
+                                                     std::int64_t& folderId) {
+    projectId = lookUpFolderId(VyreFilename(projectPath));
+    return projectId != -1 && findLocalFileRecord(localPath, record, folderId);
+}
+
+bool VyreStovraManager::getFile(const CString& localPath, StovraEntityRecord& record) {
+    std::int64_t folderId = -1;
+    return findLocalFileRecord(localPath, record, folderId);
+}
+
+// --- from the server ---
+
+bool VyreStovraManager::getLatestFile(const VyreFilename& documentPath) {
+    try {
+        std::int64_t folderId = -1;
+        StovraEntityRecord file;
+        if (!getFolderId(documentPath.folder().normalised(), folderId) || !getEntityRecordByPath(documentPath, file))
+            return false;
+        const InteractionFlagsScope asksForFile(*this, {.first = false, .second = false, .latestFile = true});
+        VyreStovraInterface::getLatestFile(file.masterFileId, folderId);
+        return true;
+    } catch (...) {
+        return false;
+    }
+}

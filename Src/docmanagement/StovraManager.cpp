@@ -1,0 +1,140 @@
+#include <array>
+#include <memory>
+
+#include "dbobject/VyreDbEntity.h"
+#include "docmanagement/StovraProjects.h"
+#include "docmanagement/VyreStovraManager.h"
+#include "docmanagement/WorkingFolder.h"
+
+namespace {
+
+// Lives until the module goes. The add-in may be gone by then, so it isn't asked for anything.
+struct Instance {
+    ~Instance() {
+        if (manager) manager->setConnected(false);
+    }
+    std::unique_ptr<VyreStovraManager> manager;
+};
+Instance instance;
+
+template <class Cache>
+void forgetReported(Cache& cache, bool selectedOnly, const auto& isSelected) {
+    if (selectedOnly)
+        std::erase_if(cache, [&](const auto& entry) { return isSelected(entry.first); });
+    else
+        cache.clear();
+}
+
+}  // namespace
+
+VyreStovraManager* VyreStovraManager::getInstance() {
+    if (!isAddInPresent()) return nullptr;
+    if (!instance.manager) try {
+            instance.manager = std::make_unique<VyreStovraManager>();
+        } catch (const VyreEllipsis&) {
+            // The next caller tries again.
+        }
+    return instance.manager.get();
+}
+
+VyreStovraManager::VyreStovraManager() {
+    ensureProjectManagementFolder();
+}
+
+VyreStovraManager::~VyreStovraManager() {
+    try {
+        disconnect();
+    } catch (...) {
+        // Whatever the add-in has to say, the manager goes.
+    }
+}
+
+// --- folders by kind ---
+
+bool VyreStovraManager::getFolderKindEntry(const VyreFilename& project, int kind, std::int64_t& id,
+                                           VyreFilename& name) const {
+    const auto found = folderKinds_.find(project);
+    if (found == folderKinds_.end() || kind < 0 || kind >= std::ssize(found->second)) return false;
+    const StovraKindFolder& entry = found->second[kind];
+    if (entry.id < 0) return false;
+    if (!entry.name.isEmpty()) name = entry.name;
+    id = entry.id;
+    return true;
+}
+
+bool VyreStovraManager::setFolderKindEntry(const VyreFilename& project, int kind, std::int64_t id,
+                                           const VyreFilename& name) {
+    if (kind < 0 || kind >= std::ssize(StovraKindFolders())) return false;
+    folderKinds_[project][kind] = {name, id};
+    return true;
+}
+
+void VyreStovraManager::forgetProjectStores(const std::vector<const StovraProject*>& projects) {
+    for (const StovraProject* project : projects) folderKinds_.erase(project->projectPath());
+}
+
+// --- what the add-in has reported ---
+
+bool VyreStovraManager::getCachedEntityRecord(const VyreFilename& path, StovraEntityRecord& record) const {
+    const auto found = entityRecords_.find(path);
+    if (found == entityRecords_.end()) return false;
+    record = found->second;
+    return true;
+}
+
+void VyreStovraManager::mergeEntityRecords(const StovraEntityCache& records) {
+    for (const auto& [path, record] : records) entityRecords_.insert_or_assign(path, record);
+}
+
+bool VyreStovraManager::findEntriesUnderPath(const VyreFilename& path, std::vector<StovraFolderEntry>& entries) const {
+    bool isFound = false;
+    for (const auto& [folder, ofFolder] : folderEntries_) {
+        if (!folder.isBelow(path)) continue;
+        isFound = true;
+        entries.insert(entries.end(), ofFolder.begin(), ofFolder.end());
+    }
+    return isFound;
+}
+
+bool VyreStovraManager::removeCachedFileEntry(const VyreFilename& path) {
+    const auto folder = folderEntries_.find(path.folder());
+    if (folder == folderEntries_.end()) return false;
+    std::vector<StovraFolderEntry>& entries = folder->second;
+    const auto found = std::ranges::find_if(
+        entries, [&](const StovraFolderEntry& entry) { return entry.path.text().CollateNoCase(path) == 0; });
+    if (found != entries.end()) entries.erase(found);
+    return true;
+}
+
+void VyreStovraManager::releaseFiles(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths) {
+    if (!release) return;
+    forgetReported(entityRecords_, selectedOnly, [&](const VyreFilename& file) {
+        return std::ranges::any_of(paths, [&](const VyreFilename& path) { return file.text().Find(path) == 0; });
+    });
+    stovraSlots.loadEntityRecordsSlot.orElse(0, paths, entityRecords_);
+}
+
+void VyreStovraManager::releaseFolders(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths) {
+    if (!release) return;
+    forgetReported(folderEntries_, selectedOnly, [&](const VyreFilename& folder) {
+        return std::ranges::any_of(paths, [&](const VyreFilename& path) { return folder.isBelow(path); });
+    });
+    stovraSlots.releaseFoldersSlot.orElse(0, paths, folderEntries_);
+}
+
+void VyreStovraManager::releaseAll(const std::vector<VyreFilename>& paths, bool files, bool folders,
+                                   bool selectedOnly) {
+    releaseFiles(files, selectedOnly, paths);
+    releaseFolders(folders, selectedOnly, paths);
+}
+
+// --- objects that wait for their end ---
+
+void VyreStovraManager::erasePendingObjects() {
+    for (const OxDbObjectId id : pendingDeletions_) {
+        VyreDbEntity* entity = nullptr;
+        if (VyreDbEntity::openObject(entity, id, OxDb::kForWrite)) continue;
+        entity->erase();
+        entity->close();
+    }
+}
