@@ -3,15 +3,26 @@
 #include "database/OxDbDatabase.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "filers/GuardedCall.h"
 
 void ObjectUndoRecord::touch() const {
     id_.database()->undoLog().touch(id_);
 }
 
-WholeObjectRecord::WholeObjectRecord(const OxDbObject& object) : ObjectUndoRecord(object.objectId()) {
-    DwgRecorder filer(fields_, OxDbDwgFiler::kUndoFiler, object.database());
+static DwgRecord fieldsOf(const OxDbObject& object) {
+    DwgRecord fields;
+    DwgRecorder filer(fields, OxDbDwgFiler::kUndoFiler, object.database());
     object.dwgOutFields(&filer);
+    return fields;
 }
+
+// What else a class's reader has to say can't keep the former state from coming back, as far as it is there.
+static void stopWithoutMemory(Quarn::ErrorStatus status) {
+    if (status == Quarn::eOutOfMemory) throw std::bad_alloc();
+}
+
+WholeObjectRecord::WholeObjectRecord(const OxDbObject& object)
+    : ObjectUndoRecord(object.objectId()), fields_(fieldsOf(object)) {}
 
 bool WholeObjectRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
@@ -19,10 +30,11 @@ bool WholeObjectRecord::exchange(OxDbDatabase& drawing) {
     ObjectState& state = ObjectAccess::state(*changed);
     const ScopedMark undoing(state.undoing), beingRead(state.beingRead);
 
-    WholeObjectRecord present(*changed);
+    // An object that was read in part still has to be known as it was before.
+    if (present_.isEmpty()) present_ = fieldsOf(*changed);
     DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
-    changed->dwgInFields(&filer);
-    fields_.swap(present.fields_);
+    stopWithoutMemory(guardedCall([&] { return changed->dwgInFields(&filer); }));
+    fields_ = std::move(present_);
     touch();
     return true;
 }
@@ -37,7 +49,7 @@ bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
     ObjectState& state = ObjectAccess::state(*changed);
     const ScopedMark undoing(state.undoing);
     ObjectAccess::endUndoFiler(*changed);
-    changed->applyPartialUndo(&filer, static_cast<OxRxClass*>(recorder));
+    stopWithoutMemory(changed->applyPartialUndo(&filer, static_cast<OxRxClass*>(recorder)));
     ObjectAccess::endUndoFiler(*changed);
     touch();
     return false;
@@ -46,7 +58,7 @@ bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
 bool AddingRecord::exchange(OxDbDatabase& drawing) {
     ObjectStore& store = drawing.objects();
     if (OxDbObject* added = object()) {
-        tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended);
+        log_.tell([&] { tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended); });
         // Whoever still holds it open may go on with the pointer, but it is in no drawing any more.
         ObjectOpening& opening = ObjectAccess::state(*added);
         isHeld_ = isHeld_ || opening.openers() > opening.inTransaction;
@@ -57,12 +69,12 @@ bool AddingRecord::exchange(OxDbDatabase& drawing) {
     } else if (removed_) {
         added = removed_.release();
         store.put(id_, added);
-        tellReactors(*added, &OxDbDatabaseReactor::objectReAppended);
+        log_.tell([&] { tellReactors(*added, &OxDbDatabaseReactor::objectReAppended); });
     }
     return true;
 }
 
-bool ErasingRecord::exchange(OxDbDatabase&) {
+bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
@@ -72,7 +84,7 @@ bool ErasingRecord::exchange(OxDbDatabase&) {
         changed->subErase(!state.erased);
         state.erased = !state.erased;
     }
-    ObjectAccess::sendErased(*changed);
+    drawing.undoLog().tell([&] { ObjectAccess::sendErased(*changed); });
     return true;
 }
 
@@ -97,9 +109,10 @@ OxDbDwgFiler* OxDbObject::undoFiler() {
     OpenRecord& opened = ObjectAccess::opened(*this);
     if (!opened.undoFiler || opened.undoFilerPiece != log->piece()) {
         auto record = std::make_unique<SingleFieldsRecord>(id_);
-        opened.undoFiler = std::make_unique<DwgRecorder>(record->fields, OxDbDwgFiler::kUndoFiler, database());
-        opened.undoFilerPiece = log->piece();
+        auto filer = std::make_unique<DwgRecorder>(record->fields, OxDbDwgFiler::kUndoFiler, database());
         log->add(std::move(record));
+        opened.undoFiler = std::move(filer);
+        opened.undoFilerPiece = log->piece();
         // The whole object as saved before this record can't stand for changes after it.
         state_.savedInPiece = 0;
     }

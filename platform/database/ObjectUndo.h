@@ -29,6 +29,7 @@ public:
 
 private:
     DwgRecord fields_;
+    DwgRecord present_;  // of an exchange that came to no end
 };
 
 // What the object's class wrote about a change of its own, headed by the class.
@@ -47,6 +48,7 @@ public:
     ~AddingRecord() override {
         if (isHeld_ && removed_) log_.keep(std::move(removed_));
     }
+    bool isOf(OxDbObjectId id) const { return id == id_; }
     bool exchange(OxDbDatabase& drawing) override;
 
 private:
@@ -67,11 +69,12 @@ class MemberRecord final : public ObjectUndoRecord {
 public:
     using Member = T& (*)(OxDbObject&);
 
-    MemberRecord(OxDbObjectId id, Member member, T former)
-        : ObjectUndoRecord(id), member_(member), value_(std::move(former)) {}
+    MemberRecord(OxDbObjectId id, Member member, T value)
+        : ObjectUndoRecord(id), member_(member), value_(std::move(value)) {}
+    void swapWith(OxDbObject& object) { std::swap(member_(object), value_); }
     bool exchange(OxDbDatabase&) override {
         if (OxDbObject* changed = object()) {
-            std::swap(member_(*changed), value_);
+            swapWith(*changed);
             touch();
         }
         return true;
@@ -85,6 +88,10 @@ private:
 template <class T>
 void OxDbObject::change(T& (*member)(OxDbObject&), T value) {
     beginChange(true);
-    std::swap(member(*this), value);
-    if (UndoLog* log = undoRecording()) log->add(std::make_unique<MemberRecord<T>>(id_, member, std::move(value)));
+    UndoLog* const log = undoRecording();
+    if (!log) return std::swap(member(*this), value);
+    auto made = std::make_unique<MemberRecord<T>>(id_, member, std::move(value));
+    MemberRecord<T>& record = *made;
+    log->add(std::move(made));
+    record.swapWith(*this);
 }

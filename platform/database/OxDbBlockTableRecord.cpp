@@ -10,10 +10,10 @@ static const HostClasses classes{{u"OxDbBlockTableRecord", u"OxDbSymbolTableReco
 
 Quarn::ErrorStatus OxDbBlockTableRecord::appendEntity(OxDbObjectId& id, OxDbEntity* entity) {
     const bool wasInDrawing = entity && entity->database();
-    if (const auto status = adopt(*this, entity, id)) return status;
-    if (wasInDrawing) std::erase(entities_, id);  // it may have been here before
-    entities_.push_back(id);
-    return Quarn::eOk;
+    return adopt(*this, entity, id, [&] {
+        if (wasInDrawing) std::erase(entities_, id);  // it may have been here before
+        entities_.push_back(id);
+    });
 }
 
 OxDbBlockTableRecord::Entities OxDbBlockTableRecord::entities() const {

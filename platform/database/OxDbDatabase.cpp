@@ -30,12 +30,34 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
     id = objects_.add(object);
     ObjectState& state = ObjectAccess::state(*object);
     state.writer = state.isNew = true;
-    if (UndoLog* log = undoLog_.recording()) {
-        log->add(std::make_unique<AddingRecord>(id, *log));
-        state.savedInPiece = log->piece();  // taking it out again takes back all changes to it
+    try {
+        if (UndoLog* log = undoLog_.recording()) {
+            log->add(std::make_unique<AddingRecord>(id, *log));
+            state.savedInPiece = log->piece();  // taking it out again takes back all changes to it
+        }
+        if (objects_.loader()) return Quarn::eOk;  // nobody is told while a file is read
+        const ScopedMark notifying(state.notifying);
+        reactors_.notify([&](OxDbDatabaseReactor& r) { r.objectAppended(this, object); },
+                         [&](OxDbDatabaseReactor& r) { r.objectUnAppended(this, object); });
+        return Quarn::eOk;
+    } catch (...) {
+        release(*object);  // it is the caller's again, as after a failure
+        id.setNull();
+        throw;
     }
-    tellReactors(*object, &OxDbDatabaseReactor::objectAppended);
-    return Quarn::eOk;
+}
+
+void OxDbDatabase::takeBack(OxDbObject& object) {
+    tellReactors(object, &OxDbDatabaseReactor::objectUnAppended);
+    release(object);
+}
+
+void OxDbDatabase::release(OxDbObject& object) {
+    if (UndoLog* const log = undoLog_.recording()) log->forgetAdding(object.objectId());
+    ObjectAccess::endUndoFiler(object);
+    static_cast<ObjectOpening&>(ObjectAccess::state(object)) = {};
+    objects_.put(object.objectId(), nullptr);
+    ObjectAccess::id(object).setNull();
 }
 
 const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database) {

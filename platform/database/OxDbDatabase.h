@@ -37,8 +37,10 @@ public:
     // --- objects ---
     ObjectStore& objects() { return objects_; }
     const ObjectStore& objects() const { return objects_; }
-    // Adds without an owner; the object stays open for write.
+    // Adds without an owner; the object stays open for write. It belongs to the caller still when a listener throws.
     [[nodiscard]] Quarn::ErrorStatus addOxDbObject(OxDbObjectId& id, OxDbObject* object);
+    // An object whose adding came to nothing goes back to the caller.
+    void takeBack(OxDbObject& object);
     Quarn::ErrorStatus getOxDbObjectId(OxDbObjectId& id, bool create, const OxDbHandle& handle) const;
     // Opened; the caller closes it.
     [[nodiscard]] Quarn::ErrorStatus getNamedObjectsDictionary(OxDbDictionary*& dictionary,
@@ -127,6 +129,7 @@ public:
 
 private:
     friend const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
+    void release(OxDbObject& object);
 
     bool isAttached_ = false;
     std::vector<std::unique_ptr<OxDbDatabase>> attached_;

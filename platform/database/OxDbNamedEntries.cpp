@@ -51,11 +51,16 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
     return status;
 }
 
+void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded) {
+    if (wasAdded) object.database()->takeBack(object);
+    object.setOwnerId(formerOwner);
+}
+
 Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object, OxDbObjectId& id) {
-    if (const auto status = adopt(*this, object, id)) return status;
-    if (names_.find(name)) putEntry(name, {});  // an erased object gives up its place
-    putEntry(name, id);
-    return Quarn::eOk;
+    return adopt(*this, object, id, [&] {
+        if (names_.find(name)) putEntry(name, {});  // an erased object gives up its place
+        putEntry(name, id);
+    });
 }
 
 Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CString& to) {

@@ -8,6 +8,25 @@
 // Makes `owner`, which is open for write, the owner of an object, and adds that to the drawing unless it is there.
 // Whatever fails, nothing has changed.
 Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id);
+// Takes that back when the owner has no room for the object.
+void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded);
+// `enter` puts the id into the owner's list.
+template <class Enter>
+Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id, Enter&& enter) {
+    const OxDbObjectId formerOwner = object ? object->ownerId() : OxDbObjectId();
+    const bool isNew = object && !object->database();
+    const auto status = adopt(owner, object, id);
+    if (!status) {
+        try {
+            enter();
+        } catch (...) {
+            disown(*object, formerOwner, isNew);
+            id.setNull();
+            throw;
+        }
+    }
+    return status;
+}
 
 // What dictionaries and symbol tables share: an object that owns others by name.
 //

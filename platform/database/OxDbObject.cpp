@@ -119,10 +119,14 @@ Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (id_.isNull()) return Quarn::eNoDatabase;
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
     if (state_.erased == erasing) return Quarn::eOk;
+    // Its record comes behind what the object records for itself. It toggles, so there is none before the object agrees.
+    UndoLog* const log = undoRecording();
+    auto record = log ? std::make_unique<ErasingRecord>(id_) : nullptr;
+    UndoLog::Place place(log);
     auto* overrule = nextOverrule<OxDbObjectOverrule>(*this);
     if (const auto status = overrule ? overrule->erase(this, erasing) : subErase(erasing)) return status;
     state_.erased = erasing;
-    if (UndoLog* log = undoRecording()) log->add(std::make_unique<ErasingRecord>(id_));
+    place.add(std::move(record));
     sendErased();
     return Quarn::eOk;
 }

@@ -81,8 +81,8 @@ void OxTransactionManager::cancelObjects(std::size_t first) {
 }
 
 void OxTransactionManager::hold(OxDbObject& object) {
-    ObjectAccess::state(object).inTransaction = true;
     objects_.push_back(object.objectId());
+    ObjectAccess::state(object).inTransaction = true;
 }
 
 Quarn::ErrorStatus OxTransactionManager::getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
@@ -93,7 +93,12 @@ Quarn::ErrorStatus OxTransactionManager::getObject(OxDbObject*& object, OxDbObje
     OxDbObject* held = slot ? slot->object : nullptr;
     if (!held || !held->isTransactionResident()) {
         const Quarn::ErrorStatus status = oxdbOpenObject(object, id, mode, openErased);
-        if (object) hold(*object);
+        try {
+            if (object) hold(*object);
+        } catch (...) {
+            std::exchange(object, nullptr)->close();
+            throw;
+        }
         return status;
     }
 

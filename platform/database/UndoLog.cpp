@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "database/ObjectAccess.h"
+#include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 
@@ -11,8 +11,31 @@ UndoLog::UndoLog(OxDbDatabase& drawing) : drawing_(drawing) {}
 UndoLog::~UndoLog() = default;
 
 void UndoLog::add(std::unique_ptr<UndoRecord> record) {
+    makeRoom();
     if (state_ == State::Idle && !undone_.records.empty()) undone_ = {};
     target_->records.push_back(std::move(record));
+}
+
+void UndoLog::forgetAdding(OxDbObjectId id) {
+    auto& records = target_->records;
+    const auto found = std::find_if(records.rbegin(), records.rend(), [&](const auto& record) {
+        const auto* const adding = dynamic_cast<const AddingRecord*>(record.get());
+        return adding && adding->isOf(id);
+    });
+    if (found != records.rend()) records.erase(std::next(found).base());
+}
+
+// For one more record, beside the places that are kept.
+void UndoLog::makeRoom() {
+    auto& records = target_->records;
+    const std::size_t needed = records.size() + places_ + 1;
+    if (needed > records.capacity()) records.reserve(std::max(needed, 2 * records.capacity()));
+}
+
+UndoLog::Place::Place(UndoLog* log) : log_(log) {
+    if (!log) return;
+    log->makeRoom();
+    ++log->places_;
 }
 
 void UndoLog::endStep() {
@@ -25,7 +48,12 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     from.end();
     if (from.ends.empty()) return false;
     from.ends.pop_back();
-    exchange(State::Replaying, from, from.lastEnd(), to);
+    try {
+        exchange(State::Replaying, from, from.lastEnd(), to);
+    } catch (...) {
+        from.end();  // what is left of the step
+        throw;
+    }
     to.end();
     return true;
 }
@@ -53,16 +81,20 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
         const State formerState;
         Steps* const formerTarget;
     };
-    {
+    std::exception_ptr thrown;
+    try {
         const Replay replay(*this, state, to);
         while (from.records.size() > begin) {
-            // It takes its place among the redo records first, since its exchange may record more.
+            // It has its place among the redo records first, since its exchange may record more.
             const std::size_t at = to.records.size();
-            to.records.push_back(std::move(from.records.back()));
+            to.records.emplace_back();
+            touched_.reserve(touched_.size() + 2 > touched_.capacity() ? 2 * touched_.size() + 2 : 0);
+            std::unique_ptr<UndoRecord>& record = from.records.back();
+            if (record && record->exchange(drawing_)) to.records[at] = std::move(record);
             from.records.pop_back();
-            UndoRecord* record = to.records[at].get();
-            if (record && !record->exchange(drawing_)) to.records[at].reset();
         }
+    } catch (...) {
+        thrown = std::current_exception();
     }
 
     std::ranges::sort(touched_);
@@ -70,11 +102,18 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     touched_.erase(again.begin(), again.end());
     for (const OxDbObjectId id : std::exchange(touched_, {}))
         if (OxDbObject* object = ObjectStore::slotOf(id)->object)
-            tellReactors(*object, &OxDbDatabaseReactor::objectModified);
+            tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
+
+    const std::exception_ptr thrownByListener = std::exchange(thrown_, nullptr);
+    if (thrown || thrownByListener) std::rethrow_exception(thrown ? thrown : thrownByListener);
 }
 
 void UndoLog::keep(std::unique_ptr<OxDbObject> object) {
-    kept_.push_back(std::move(object));
+    try {
+        kept_.push_back(std::move(object));
+    } catch (const std::bad_alloc&) {
+        static_cast<void>(object.release());  // lost memory does less harm than a caller who closes a freed object
+    }
 }
 
 void undoMark(OxDbDatabase* database) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "database/OxDbObjectId.h"
@@ -11,13 +13,15 @@ class UndoRecord {
 public:
     virtual ~UndoRecord() = default;
     // Trades the kept state with the present one, so that the same record then takes back the undo, and so on. False:
-    // the change back has been recorded by itself, and this record is done with.
+    // the change back has been recorded by itself, and this record is done with. When it throws, mostly for want of
+    // memory, it is exchanged again at the next try.
     virtual bool exchange(OxDbDatabase& drawing) = 0;
 };
 
 // The changes of a drawing, in steps that are undone and redone as a whole.
 //
-// Whatever is recorded while a step is undone becomes its redo. A new change drops the redo steps.
+// Whatever is recorded while a step is undone becomes its redo. A new change drops the redo steps. An undo that throws
+// half-way is gone on with by the next one, or taken back by a redo.
 class UndoLog {
 public:
     explicit UndoLog(OxDbDatabase& drawing);
@@ -34,6 +38,30 @@ public:
     }
 
     void add(std::unique_ptr<UndoRecord> record);
+    // Forgets that the object was added: it is out again, and belongs to somebody else.
+    void forgetAdding(OxDbObjectId id);
+    // Keeps room for one record, whatever else is added meanwhile: for a change that can't be taken back once it's done.
+    class Place {
+    public:
+        // Null: nothing is recorded.
+        explicit Place(UndoLog* log);
+        ~Place() { give(); }
+        Place(const Place&) = delete;
+        Place& operator=(const Place&) = delete;
+
+        // Never fails.
+        void add(std::unique_ptr<UndoRecord> record) {
+            if (UndoLog* const log = give()) log->add(std::move(record));
+        }
+
+    private:
+        UndoLog* give() {
+            if (log_) --log_->places_;
+            return std::exchange(log_, nullptr);
+        }
+
+        UndoLog* log_;
+    };
 
     void endStep();
     // Whether there was a step. Nothing happens while a transaction is active.
@@ -47,7 +75,16 @@ public:
     std::uint32_t piece() const { return piece_; }
     void beginPiece() { ++piece_; }
 
-    // An object that was replayed and needs its notice afterwards.
+    // Tells listeners of a replayed change. It is done, whatever they throw: that comes to the caller at the step's end.
+    template <class Notice>
+    void tell(Notice&& notice) {
+        try {
+            notice();
+        } catch (...) {
+            if (!thrown_) thrown_ = std::current_exception();
+        }
+    }
+    // An object that was replayed and needs its notice afterwards. A record touches two at most.
     void touch(OxDbObjectId id) { touched_.push_back(id); }
     // Keeps an object that is out of the drawing, but that a caller may still close.
     void keep(std::unique_ptr<OxDbObject> object);
@@ -64,6 +101,7 @@ private:
     };
     enum class State { Idle, Replaying, RollingBack };
 
+    void makeRoom();
     bool replay(Steps& from, Steps& to);
     // Exchanges the records from `begin` on, last first, into `to`.
     void exchange(State state, Steps& from, std::size_t begin, Steps& to);
@@ -74,6 +112,8 @@ private:
     Steps* target_ = &done_;
     State state_ = State::Idle;
     bool disabled_ = false;
+    std::size_t places_ = 0;  // kept for records to come
+    std::exception_ptr thrown_;
     std::uint32_t piece_ = 1;
     std::vector<OxDbObjectId> touched_;
 };

@@ -1,7 +1,6 @@
 #include "filers/DwgRecord.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <new>
 
 #include "database/OxDbDatabase.h"
@@ -83,14 +82,16 @@ DwgRecord::DwgRecord(const std::vector<DwgValue>& values) {
 }
 
 DwgRecord::~DwgRecord() {
-    std::free(data_);
+    operator delete(data_);
 }
 
 bool DwgRecord::enlarge(std::size_t more) {
     const std::size_t capacity = std::max({size_ + more, capacity_ * 2, std::size_t{64}});
-    void* data = std::realloc(data_, capacity);
+    auto* const data = static_cast<std::byte*>(operator new(capacity, std::nothrow));
     if (!data) return false;
-    data_ = static_cast<std::byte*>(data);
+    if (size_) std::memcpy(data, data_, size_);
+    operator delete(data_);
+    data_ = data;
     capacity_ = capacity;
     return true;
 }

@@ -1,13 +1,21 @@
 #include "filers/DwgRecorder.h"
 
 #include <limits>
+#include <new>
+
+Quarn::ErrorStatus DwgRecorder::failForMemory() {
+    fail(Quarn::eOutOfMemory);
+    if (filerType() != kUndoFiler) return filerStatus();
+    record_.clear();
+    throw std::bad_alloc();
+}
 
 Quarn::ErrorStatus DwgRecorder::putCounted(DwgKind kind, const void* content, std::size_t count, std::size_t size) {
     if (const auto status = check()) return status;
     if (count > std::numeric_limits<std::uint32_t>::max()) return fail(Quarn::eInvalidInput);
     const auto filedCount = static_cast<std::uint32_t>(count);
     std::byte* to = record_.extend(1 + sizeof filedCount + size);
-    if (!to) return fail(Quarn::eOutOfMemory);
+    if (!to) return failForMemory();
     *to++ = static_cast<std::byte>(kind);
     std::memcpy(to, &filedCount, sizeof filedCount);
     if (size) std::memcpy(to + sizeof filedCount, content, size);
@@ -30,7 +38,7 @@ bool DwgRecorder::takesBytesOf(const DwgRecord& other, const OxDbDatabase* from)
 Quarn::ErrorStatus DwgRecorder::writeRecord(std::span<const std::byte> bytes) {
     if (const auto status = check()) return status;
     std::byte* to = record_.extend(bytes.size());
-    if (!to) return fail(Quarn::eOutOfMemory);
+    if (!to) return failForMemory();
     if (!bytes.empty()) std::memcpy(to, bytes.data(), bytes.size());
     return Quarn::eOk;
 }

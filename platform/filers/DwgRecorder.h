@@ -4,6 +4,9 @@
 #include "filers/DwgRecord.h"
 
 // Writes fields into a record, behind what it holds already.
+//
+// For want of memory it fails as every filer does, but an undo record throws: nobody may go on to a change that couldn't
+// be taken back. What the record holds then is gone.
 class DwgRecorder final : public DwgFilerState {
 public:
     explicit DwgRecorder(DwgRecord& record, Type type = kCopyFiler, OxDbDatabase* database = nullptr,
@@ -39,7 +42,7 @@ private:
             if (const auto status = check()) return status;
         std::byte* to = record_.extend(1 + sizeof value);
         if (!to) [[unlikely]]
-            return fail(Quarn::eOutOfMemory);
+            return failForMemory();
         *to = static_cast<std::byte>(kind);
         std::memcpy(to + 1, &value, sizeof value);
         return Quarn::eOk;
@@ -52,6 +55,8 @@ private:
         return putCounted(kind, text.GetString(), length, length * sizeof(char16_t));
     }
     Quarn::ErrorStatus putCounted(DwgKind kind, const void* content, std::size_t count, std::size_t size);
+
+    Quarn::ErrorStatus failForMemory();
 
     DwgRecord& record_;
 };

@@ -33,6 +33,24 @@ public:
         for (std::size_t i = 0, count = reactors_.size(); i < count; ++i)
             if (Reactor* reactor = reactors_[i]) call(*reactor);
     }
+    // When one throws, `takeBack` goes to all that were called before, and the exception to the caller.
+    template <class Call, class TakeBack>
+    void notify(Call&& call, TakeBack&& takeBack) {
+        const Running running(*this);
+        std::size_t called = 0;
+        try {
+            for (const std::size_t count = reactors_.size(); called < count; ++called)
+                if (Reactor* reactor = reactors_[called]) call(*reactor);
+        } catch (...) {
+            for (std::size_t i = 0; i < called; ++i) {
+                try {
+                    if (Reactor* reactor = reactors_[i]) takeBack(*reactor);
+                } catch (...) {  // the first exception is the one that counts
+                }
+            }
+            throw;
+        }
+    }
 
 private:
     struct Running {
