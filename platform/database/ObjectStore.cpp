@@ -17,9 +17,15 @@ ObjectStore::~ObjectStore() {
 ObjectStore::Page* ObjectStore::newPage(OxDbDatabase* database) {
     // Never freed: ids may be asked until the process ends.
     static std::vector<Page*>& pages = *new std::vector<Page*>{nullptr};
-    auto* page = new Page{database, pages.size()};
-    pages.push_back(page);
+    pages.emplace_back();
     allPages = pages.data();
+    Page* page = nullptr;
+    try {
+        page = pages.back() = new Page{database, pages.size() - 1};
+    } catch (...) {
+        pages.pop_back();
+        throw;
+    }
     pageCount = pages.size();
     return page;
 }
@@ -36,14 +42,23 @@ OxDbObjectId ObjectStore::add(OxDbObject* object) {
 }
 
 void ObjectStore::put(OxDbObjectId id, OxDbObject* object) {
-    slotOf(id)->object = object;
+    OxDbObject*& place = slotOf(id)->object;
+    replacements_ += place && object;
+    place = object;
     if (object) ObjectAccess::id(*object) = id;
 }
 
 OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
     if (handle.value() < nextHandle_) return {};
     if (pages_.empty() || pages_.back()->used == placesInPage) {
-        pages_.push_back(newPage(database_));
+        firstHandles_.reserve(pages_.size() + 1 > firstHandles_.capacity() ? 2 * pages_.size() + 1 : 0);
+        pages_.emplace_back();
+        try {
+            pages_.back() = newPage(database_);
+        } catch (...) {
+            pages_.pop_back();
+            throw;
+        }
         firstHandles_.push_back(handle.value());
     }
     Page& page = *pages_.back();

@@ -54,6 +54,8 @@ public:
     void put(OxDbObjectId id, OxDbObject* object);
     // Null when there is none.
     OxDbObjectId find(OxDbHandle handle) const;
+    // How often an object took another's place behind an id. Who remembers objects by their ids looks again then.
+    std::uint64_t replacements() const { return replacements_; }
 
     // --- reading a file ---
     // While a loader is set, ids without an object are read on demand.
@@ -105,4 +107,5 @@ private:
     std::vector<std::uint64_t> firstHandles_;  // of each page, side by side for searching
     std::size_t size_ = 0;
     std::uint64_t nextHandle_ = 1;
+    std::uint64_t replacements_ = 0;
 };
