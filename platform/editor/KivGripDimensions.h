@@ -30,6 +30,8 @@ protected:
         if (scale > 0) size_ = distance_ = scale;
     }
     void applyDistance(KivEditDimension& dimension) const { dimension.setDistance(distance_); }
+    // Only kept.
+    void setUp(std::intptr_t argument = 0) { argument_ = argument; }
 
     bool state_ = false;
     OxGeVector3d secondNormal_;
@@ -40,4 +42,5 @@ protected:
 private:
     KivGrip* const grip_;
     const std::uint16_t flags_;
+    std::intptr_t argument_ = 0;
 };

@@ -10,9 +10,9 @@ class OxDbGripData;
 // One way of editing with a grip that has several. The host offers them in a menu.
 struct OxDbGripMode {
     std::uint32_t mode = 0;
-    CString displayText, toolTip, commandLine, keyword, helpText;
+    CString displayText = {}, toolTip = {}, commandLine = {}, keyword = {}, helpText = {};
     std::int32_t cursor = 0, actionType = 0;
-    CString icon;
+    CString icon = {};
 
     friend bool operator==(const OxDbGripMode&, const OxDbGripMode&) = default;
 };

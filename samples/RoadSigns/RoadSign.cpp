@@ -1,11 +1,11 @@
 #include "RoadSign.h"
 
+#include "RoadSignGrip.h"
 #include "RoadSignsApp.h"
 #include "Utils/KivULongList.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbMText.h"
 #include "dbobject/VyreFingerprintBuilder.h"
-#include "editor/KivGrip.h"
 #include "filers/FieldFiler.h"
 #include "framework/KivStreams.h"
 
@@ -95,7 +95,7 @@ Quarn::ErrorStatus RoadSign::subTransformBy(const OxGeMatrix3d& matrix) {
 }
 
 Quarn::ErrorStatus RoadSign::collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&, int) const {
-    grips.emplace_back(std::make_unique<KivGrip>(impForRead()->position(), *this));
+    grips.emplace_back(makeRoadSignGrip(impForRead()->position(), impForRead()->direction(), *this));
     return Quarn::eOk;
 }
 

@@ -8,6 +8,7 @@
 #include "editor/OxEdGripSession.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
+#include "grips/LineConstraints.h"
 #include "machine/Paths.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
@@ -119,7 +120,60 @@ TEST_F(RoadSignTest, IsDrawnWhereItsGripWasDragged) {
     session.pick(0);
     EXPECT_TRUE(session.moveTo({300, 5, 0}));
     EXPECT_EQ(session.drop(), Quarn::eOk);
-    EXPECT_EQ(picture(id), std::pair(board, OxGePoint3d(300, 5, 0)));
+    EXPECT_EQ(picture(id), std::pair(board, OxGePoint3d(300, 4, 0))) << "along its edge";
+}
+
+TEST_F(RoadSignTest, GoesAsFarAsIsTyped) {
+    const DwgRecord before = recordOf(id);
+    const auto place = [&] { return picture(id).second.x; };
+    OxGiRecorder sink;
+    OxEdGripSession session(sink);
+    ASSERT_EQ(session.open(id), Quarn::eOk);
+    session.pick(0);
+    session.moveTo({317, 9, 0});
+    EXPECT_EQ(session.type(4), Quarn::eOk);
+    session.moveTo({300, 4, 0});
+    EXPECT_EQ(session.type(2.5), Quarn::eOk) << "on the other side";
+    EXPECT_EQ(place(), 310);
+    session.drop();
+    EXPECT_EQ(place(), 307.5);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(recordOf(id), before) << "one step";
+
+    session.open(id);
+    session.pick(0);
+    session.moveTo({312, 4, 0});
+    auto& grip = static_cast<KivGrip&>(*OxDbGripData::alive().back()->applicationData);
+    grip.setConstraint(std::make_unique<VyreGripConstrainToLineSegment>(&grip, OxGePoint3d(300, 4, 0),
+                                                                        OxGePoint3d(320, 4, 0)));
+    EXPECT_EQ(session.type(30), Quarn::eInvalidInput) << "beyond the end";
+    EXPECT_EQ(grip.currentPoint(), OxGePoint3d(312, 4, 0));
+    EXPECT_EQ(session.type(3), Quarn::eOk);
+}
+
+TEST_F(RoadSignTest, NothingIsLeftOfACancelledDrag) {
+    for (const bool isErased : {false, true}) {
+        const DwgRecord before = recordOf(id);
+        const std::size_t steps = drawing.undoLog().position();
+        OxGiRecorder sink;
+        OxEdGripSession session(sink), second(sink);
+        session.open(id);
+        second.open(id);
+        session.hover(0);
+        session.pick(0);
+        session.moveTo({317, 9, 0});
+        session.type(4);
+        second.cancel();
+        EXPECT_NE(OxDbGripData::alive().size(), 0u) << "the first one still shows them";
+        if (isErased) OpenedObject<RoadSign>(id, OxDb::kForWrite)->erase(true);
+        session.cancel();
+        EXPECT_EQ(OxDbGripData::alive().size(), 0u);
+        EXPECT_EQ(OxDbDimRecords::unclaimed().size(), 0u);
+        if (isErased) continue;
+        EXPECT_EQ(recordOf(id), before);
+        EXPECT_EQ(drawing.undoLog().position(), steps);
+    }
 }
 
 TEST_F(RoadSignTest, ItsCopyIsTheSameSign) {

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "editor/OxDbGripData.h"
+#include "frame/base/ClassRegistration.h"
+
+// A grip of the host with operations in place of callbacks: a class of its own overrides those that it needs, and asks
+// for their callbacks when it is made.
+//
+//     class SignGrip : public VyreDbGripData {
+//         explicit SignGrip(const OxGePoint3d& foot) : VyreDbGripData(foot, kViewportDraw | kToolTip, 0) {}
+//         const char16_t* toolTip() override { return u"Moves the sign"; }
+//     …
+//     grips.emplace_back(std::make_unique<SignGrip>(position()));  // VyreDbEntity::collectGripRecords
+class VyreDbGripData : public OxRxObject {
+    VYRE_DECLARE_CLASS(VyreDbGripData);
+
+    // The operations that the host calls. The constructor with a point takes the two dimension flags the other way
+    // round: its callers rely on that.
+    enum Callback : std::int32_t {
+        kHotGrip = 0x1,
+        kHover = 0x2,
+        kWorldDraw = 0x4,  // brings viewport drawing with it
+        kViewportDraw = 0x8,
+        kOperationStatus = 0x10,
+        kHoverDimension = 0x20,
+        kHotGripDimension = 0x40,
+        kInputPoint = 0x100,
+        kToolTip = 0x200,
+        kRightClick = 0x400,
+    };
+    enum HostFlag : std::uint32_t { kDrawAtImagePoint = 0x8, kHostRightClickMenu = 0x800 };
+
+    VyreDbGripData(const OxGePoint3d& point, std::int32_t callbacks, std::uint32_t hostFlags,
+                   OxGePoint3d* alternateBasePoint = nullptr);
+    explicit VyreDbGripData(std::int32_t callbacks = 0, std::uint32_t hostFlags = 2,
+                            OxGePoint3d* alternateBasePoint = nullptr);
+    ~VyreDbGripData() override;
+    VyreDbGripData(const VyreDbGripData&) = delete;
+    VyreDbGripData& operator=(const VyreDbGripData&) = delete;
+
+    // What the host gets. It goes with this object, and the host's disposing of it deletes the object.
+    OxDbGripData* gripData() { return &record_; }
+    OxDbGripData* hostRecord() { return &record_; }
+    operator OxDbGripData*() { return &record_; }
+    operator OxDbGripData&() { return record_; }
+
+    // Installs the callbacks that are among the flags, or takes them away; all others stay as they are.
+    virtual void setCallbacks(std::int32_t callbacks, const std::int32_t& on);
+    virtual OxDb::GripOpStatus hotGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
+    virtual OxDb::GripOpStatus hoverGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
+    virtual bool worldDraw(OxGiWorldDraw* /*draw*/, OxDbObjectId /*entity*/, OxDb::GripDrawType,
+                           const OxGePoint3d* /*imagePoint*/, double /*gripSize*/) {
+        return false;
+    }
+    // A square.
+    virtual void viewportDraw(OxGiViewportDraw* draw, OxDbObjectId entity, OxDb::GripDrawType type,
+                              const OxGePoint3d* imagePoint, int gripSize);
+    virtual void gripOpStatus(OxDbObjectId /*entity*/, OxDb::GripOpState) {}
+    virtual const char16_t* toolTip() { return nullptr; }
+    // The menu on the hot grip; null for none.
+    virtual void* rtClkMenu(OxDbObjectId /*null*/, CString& /*menuName*/, void*& /*menu*/) { return nullptr; }
+    virtual void rtClkMenuItem(std::uint32_t /*index*/) {}
+    virtual void hoverDimension(OxDbObjectId /*entity*/, double /*scale*/, OxArray<OxDbDimData*>& /*records*/) {}
+    virtual void hotGripDimension(OxDbObjectId /*entity*/, double /*scale*/, OxArray<OxDbDimData*>& /*records*/) {}
+    // For callbacks that product code installs by itself.
+    virtual void auxiliaryOperation() {}
+    virtual bool inputPoint(OxGePoint3d& /*point*/) { return true; }
+
+    // --- callbacks that lead to the operations of a record's object ---
+    static void auxiliaryCallback(OxDbGripData* record);
+    static Quarn::ErrorStatus rightClickHandler(OxArray<OxDbGripData*>& hotGrips,
+                                                const OxArray<OxDbObjectId>& entities, CString& menuName, void*& menu,
+                                                OxDbGripData::ItemChosen& chosen);
+    static void rightClickItemChosen(std::uint32_t index);
+
+private:
+    OxDbGripData record_;
+};
+
+// With a glyph of its own.
+class VyreDbGripData2 : public VyreDbGripData {
+public:
+    VyreDbGripData2(const OxGePoint3d& point, std::int32_t callbacks, std::uint32_t hostFlags,
+                    OxGePoint3d* alternateBasePoint = nullptr)
+        : VyreDbGripData(point, callbacks | kViewportDraw, hostFlags, alternateBasePoint) {}
+    explicit VyreDbGripData2(std::int32_t callbacks = 0, std::uint32_t hostFlags = 2,
+                             OxGePoint3d* alternateBasePoint = nullptr)
+        : VyreDbGripData(callbacks, hostFlags, alternateBasePoint) {}
+
+    void viewportDraw(OxGiViewportDraw* draw, OxDbObjectId entity, OxDb::GripDrawType type,
+                      const OxGePoint3d* imagePoint, int gripSize) override;
+
+    // For the product's own use, but for the glyph (GripGlyph.h).
+    std::intptr_t firstTag = 0;
+    std::uint8_t glyphKind = 7;
+    std::int32_t number = 0;
+    std::intptr_t secondTag = 0;
+};
+
+// Shows in which of two states it is by a block above its glyph.
+class VyreTwoStateGripData : public VyreDbGripData2 {
+public:
+    using VyreDbGripData2::VyreDbGripData2;
+
+    std::int32_t displayState = 0;  // 1 and 2 are the states; 0 is neither
+    std::intptr_t stateTag = 0;
+    OxDbObjectId stateBlocks[2];
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "editor/KivGrip.h"
+#include "frame/base/ClassRegistration.h"
+
+// The framework's grip for any entity of the host. Give it a constraint and dimensions (KivGrip.h), and the entity's
+// class moves by `subMoveGripPointsAt`.
+class VyreGrip : public KivGrip {
+    VYRE_DECLARE_CLASS(VyreGrip);
+    using KivGrip::KivGrip;
+};
+
+// Its glyph doesn't turn with the grip.
+class VyreGripFixedGlyph : public VyreGrip {
+    VYRE_DECLARE_CLASS(VyreGripFixedGlyph);
+    using VyreGrip::VyreGrip;
+
+    void drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType type, double size) override;
+};
