@@ -1,0 +1,65 @@
+#include "grips/Selector.h"
+
+#include "grips/SelectionChain.h"
+
+// --- reading ---
+
+static OxGePoint3d pointOf(const resbuf& element) {
+    const auto& [x, y, z] = element.resval.rpoint;
+    return {x, y, z};
+}
+
+bool VyrePointDescriptor::readResbuf(const resbuf*& cursor) {
+    if (!takeElement(cursor, kListBegin)) return false;
+    if (!isElement(cursor, kInt16)) return false;
+    id = cursor->resval.rint;
+    cursor = cursor->rbnext;
+    if (!isElement(cursor, kPoint)) return false;
+    point = pointOf(*cursor);
+    cursor = cursor->rbnext;
+    if (isElement(cursor, kPoint)) {
+        vector = pointOf(*cursor) - OxGePoint3d::kOrigin;
+        hasVector = true;
+        cursor = cursor->rbnext;
+    }
+    return isElement(cursor, kListEnd) && cursor->rbnext;
+}
+
+bool readPointDescriptorList(const resbuf*& cursor, VyrePointDescriptors& points) {
+    bool isComplete = isElement(cursor, kListBegin);
+    while (isElement(cursor, kListBegin)) {
+        VyrePointDescriptor point;
+        if (!point.readResbuf(cursor)) return false;
+        points.push_back(point);
+        cursor = cursor->rbnext;
+    }
+    return isComplete && isElement(cursor, kListEnd);
+}
+
+// --- points inside ---
+
+VyreImpSelector::VyreImpSelector(const VyrePointDescriptors& points) {
+    for (const VyrePointDescriptor& descriptor : points)
+        if (!descriptor.hasVector) vertices_.push_back(descriptor.point);
+}
+
+void VyreImpSelector::getVertices(OxArray<OxGePoint3d>& vertices) const {
+    for (const OxGePoint3d& vertex : vertices_) vertices.append(vertex);
+}
+
+// Counts the edges that a ray towards +X crosses, without dividing.
+bool VyreVolumeSelector::isInside(const OxGePoint3d& point) const {
+    if (vertices().size() < 3) return false;
+    const OxGePoint3d* from = &vertices().back();
+    bool wasAbove = from->y >= point.y, isInside = false;
+    for (const OxGePoint3d& to : vertices()) {
+        const bool isAbove = to.y >= point.y;
+        if (wasAbove != isAbove) {
+            const bool isRight = (to.y - point.y) * (from->x - to.x) >= (to.x - point.x) * (from->y - to.y);
+            if (isRight == isAbove) isInside = !isInside;
+        }
+        wasAbove = isAbove;
+        from = &to;
+    }
+    return isInside;
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "geometry/OxArray.h"
+#include "geometry/OxGePoint3d.h"
+
+struct resbuf;
+
+// A point that the user has given while selecting, sometimes with a direction.
+struct VyrePointDescriptor {
+    VyrePointDescriptor() = default;
+    VyrePointDescriptor(const OxGePoint3d& point) : point(point) {}
+    VyrePointDescriptor(double x, double y, double z) : point(x, y, z) {}
+
+    // On success the cursor stands on the list's end. An end that nothing follows is a failure.
+    bool readResbuf(const resbuf*& cursor);
+
+    OxGePoint3d point;
+    OxGeVector3d vector;
+    std::int32_t id = 0;
+    bool hasVector = false;
+};
+using VyrePointDescriptors = std::vector<VyrePointDescriptor>;
+
+// Appends all descriptors at the cursor. False when there is none, one isn't complete, or no list's end follows.
+bool readPointDescriptorList(const resbuf*& cursor, VyrePointDescriptors& points);
+
+// Tells which points a selection takes in.
+class VyreSelector {
+public:
+    virtual bool isInside(const OxGePoint3d& point) const = 0;
+    virtual bool isSelected(const OxGePoint3d& point) const = 0;
+    virtual ~VyreSelector() = default;
+};
+
+class VyreImpSelector : public VyreSelector {
+public:
+    bool isInside(const OxGePoint3d&) const override { return false; }
+    bool isSelected(const OxGePoint3d&) const override { return false; }
+
+    // Descriptors with a vector are no vertices.
+    void getVertices(OxArray<OxGePoint3d>& vertices) const;
+    const std::vector<OxGePoint3d>& vertices() const { return vertices_; }
+
+protected:
+    explicit VyreImpSelector(const VyrePointDescriptors& points);
+
+private:
+    std::vector<OxGePoint3d> vertices_;
+};
+
+// A polygon in plan, however high its points lie.
+class VyreVolumeSelector : public VyreImpSelector {
+public:
+    VyreVolumeSelector(const VyrePointDescriptors& points, bool isCrossing)
+        : VyreImpSelector(points), isCrossing_(isCrossing) {}
+
+    bool isInside(const OxGePoint3d& point) const override;
+    // Also takes what lies only partly inside.
+    bool isCrossing() const { return isCrossing_; }
+
+private:
+    const bool isCrossing_;
+};
+
+class VyreFenceSelector : public VyreImpSelector {
+public:
+    explicit VyreFenceSelector(const VyrePointDescriptors& points) : VyreImpSelector(points) {}
+};
