@@ -1,4 +1,6 @@
 #include "TreeTest.h"
+#include "dbobject/VyreDbEntity.h"
+#include "settings/tree/VyreDbXTreeNode.h"
 
 TEST_F(TreeTest, NodesHaveChildrenByKey) {
     const OxDbObjectId first = addNode(u"First"), second = addNode(u"Second");
@@ -9,10 +11,12 @@ TEST_F(TreeTest, NodesHaveChildrenByKey) {
     EXPECT_TRUE(addNode(u"First").isNull()) << "the key is taken";
 
     erase(first);
+    EXPECT_EQ(getTreeNodeKey(first), key(u"First"));
     EXPECT_EQ(childrenOf(root), u"Second");
     EXPECT_EQ(childrenOf(root, true), u"First Second");
     EXPECT_FALSE(hasChildWithKey(root, key(u"First")));
     EXPECT_TRUE(hasChildWithKey(root, key(u"First"), true));
+    EXPECT_FALSE(read(root)->isValidName(u"First"));
     EXPECT_TRUE(addNode(u"First").isNull()) << "an erased child keeps its key";
     const OxDbObjectId again = VyreDbTreeNode::addNode(root, std::make_unique<VyreDbTreeNode>(key(u"First")));
     EXPECT_EQ(childrenOf(root), u"Second First");
@@ -23,52 +27,137 @@ TEST_F(TreeTest, NodesHaveChildrenByKey) {
     EXPECT_FALSE(second.isErased());
 }
 
-TEST_F(TreeTest, ComesBackFromAFile) {
-    const OxDbObjectId branch = addNode(u"Branch");
-    addNode(branch, u"Z"), addNode(branch, u"A");
-    write(branch)->setDouble(kGeneralDouble, 2.5);
-    write(branch)->setString(kGeneralDescription, u"Some settings");
-    const auto again = savedAndRead();
-    const OxDbObjectId read = findChildByKey(VyreDbTreeNode::getRootNode(again.get(), false), key(u"Branch"));
-    EXPECT_EQ(childrenOf(read), u"Z A");
-    EXPECT_EQ(TreeTest::read(read)->getDouble(kGeneralDouble), 2.5);
-    EXPECT_EQ(TreeTest::read(read)->getString(kGeneralDescription), u"Some settings");
-    EXPECT_EQ(recordOf(read).toText(), recordOf(branch).toText());
+TEST_F(TreeTest, ANewKeyMovesTheEntry) {
+    const OxDbObjectId first = addNode(u"First");
+    addNode(u"Second");
+    EXPECT_EQ(setTreeNodeKey(first, key(u"Second")), 0) << "taken";
+    EXPECT_EQ(getTreeNodeKey(first), key(u"First"));
+    EXPECT_EQ(write(first)->setAtom(kGeneralName, key(u"Changed")), Quarn::eOk);
+    EXPECT_EQ(childrenOf(root), u"Changed Second");
+    EXPECT_EQ(findChildByKey(root, key(u"Changed")), first);
 }
 
-TEST_F(TreeTest, ChangesAreUndone) {
-    const OxDbObjectId branch = addNode(u"Branch");
-    undoMark(&drawing);
-    const std::pair<const char*, std::function<void()>> changes[] = {
-        {"a child", [&] { addNode(branch, u"A"); }},
-        {"another child", [&] { addNode(branch, u"B"); }},
-        {"an attribute", [&] { write(branch)->setDouble(kGeneralDouble, 1); }},
-        {"an attribute and a child",
-         [&] {
-             const auto node = write(branch);
-             node->setDouble(kGeneralDouble, 2);
-             addNode(branch, u"C");
-             node->setDouble(kGeneralDouble, 3);
-         }},
-        {"a child's key", [&] { EXPECT_EQ(setTreeNodeKey(findChildByKey(branch, key(u"A")), key(u"First")), 1); }},
-        {"removed", [&] { EXPECT_TRUE(removeChildByKey(branch, key(u"First"))); }},
-        {"the name", [&] { write(branch)->setString(kGeneralDescription, u"Some settings"); }},
-        {"all removed", [&] { EXPECT_TRUE(write(branch)->removeAllChildren()); }},
-    };
-    std::vector<DwgRecord> states{recordOf(branch)};
-    for (const auto& [_, change] : changes) {
-        change();
-        undoMark(&drawing);
-        states.push_back(recordOf(branch));
+TEST_F(TreeTest, EntitiesHangInItWithoutBelongingToIt) {
+    const OxDbObjectId entity = add(new VyreDbEntity), node = add(new VyreDbTreeNode(key(u"Loose")));
+    EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"Entity"), true));
+    EXPECT_FALSE(addChildReferenceEx(root, node, key(u"Entity"), true));
+    EXPECT_TRUE(addChildReference(root, node, true));
+    EXPECT_EQ(childrenOf(root), u"Loose Entity") << "what it owns comes first";
+    EXPECT_EQ(getTreeOwnerId(node), root);
+    EXPECT_TRUE(getTreeOwnerId(entity).isNull());
+    EXPECT_FALSE(removeChildByKey(entity, key(u"Any")));
+    EXPECT_TRUE(addChildReference(root, add(new VyreDbTreeNode), true)) << "also a child without a key";
+}
+
+// --- walks ---
+
+TEST_F(TreeTest, WalksEndWhereReferencesLeadInACircle) {
+    const OxDbObjectId a = addNode(u"A"), b = addNode(a, u"B"), c = addNode(b, u"C"), d = addNode(u"D");
+    EXPECT_TRUE(addChildReferenceEx(c, a, key(u"Back"), true));
+    EXPECT_TRUE(addChildReferenceEx(c, root, key(u"Top"), true));
+    VyreDbTreeOidList ids;
+    EXPECT_EQ(getAllDescendants(root, ids), 1);
+    EXPECT_EQ(ids, (VyreDbTreeOidList{a, b, c, d}));
+    read(root)->flushDescendantUpdates();
+    read(root)->touchChildren();
+    write(root)->recordSubtreeForPartialUndo();
+
+    VyreAttribute descendants(kGeneralDescendents);
+    EXPECT_TRUE(read(a)->getAttribute(descendants));
+    EXPECT_EQ(descendants.value<KivULongPtrList*>()->get_count(), 4u);
+    ids.removeIds({b, d});
+    EXPECT_EQ(ids, (VyreDbTreeOidList{a, c}));
+}
+
+// --- names, copies and moves ---
+
+TEST_F(TreeTest, TakenNamesGetNumbers) {
+    const OxDbObjectId a = addNode(u"A");
+    addNode(u"A.1");
+    VyreAtom wanted = key(u"B");
+    read(root)->getUniqueChildKey(wanted);
+    EXPECT_EQ(wanted, key(u"B"));
+    for (const char16_t* const expected : {u"A - 1", u"A - 2"}) {
+        wanted = key(u"A");
+        read(root)->getUniqueChildKey(wanted);
+        EXPECT_EQ(CString(wanted.name(true)), expected);
+        wanted = key(u"A");
+        read(a)->getUniqueSiblingKey(wanted);
+        EXPECT_EQ(CString(wanted.name(true)), expected);
+        addNode(expected);
     }
-    for (int round = 0; round < 2; ++round) {
-        for (std::size_t i = std::size(changes); i-- > 0;) {
-            EXPECT_TRUE(undo(&drawing));
-            ASSERT_EQ(recordOf(branch).toText(), states[i].toText()) << "undone: " << changes[i].first;
-        }
-        for (std::size_t i = 0; i < std::size(changes); ++i) {
-            EXPECT_TRUE(redo(&drawing));
-            ASSERT_EQ(recordOf(branch).toText(), states[i + 1].toText()) << "redone: " << changes[i].first;
-        }
-    }
+    EXPECT_EQ(CString(read(a)->makeUniqueChildName(u"", root, u"A").name(true)), u"A.2");
+    EXPECT_EQ(write(a)->resolveNameText(u"New", true), u"New");
+    EXPECT_EQ(getTreeNodeKey(a), key(u"New"));
+}
+
+TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
+    const OxDbObjectId node = addNode(u"Node");
+    addNode(node, u"Child");
+    write(node)->setDouble(kGeneralDouble, 2);
+
+    const OxDbObjectId child = write(node)->copyAsChild(key(u"Child"), false);
+    EXPECT_EQ(childrenOf(node), u"Child Child - 1");
+    EXPECT_FALSE(read(child)->hasAttribute(kGeneralDouble));
+    const OxDbObjectId sibling = write(node)->copyAsSibling(key(u"Node"), true);
+    EXPECT_EQ(childrenOf(root), u"Node Node - 1");
+    EXPECT_EQ(childrenOf(sibling), u"Child Child - 1");
+    EXPECT_EQ(read(sibling)->getDouble(kGeneralDouble), 2);
+
+    // The numbered name doesn't count erased ones, adding does.
+    erase(child);
+    EXPECT_TRUE(write(node)->copyAsChild(key(u"Child"), false).isNull());
+}
+
+TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
+    const OxDbObjectId from = addNode(u"From"), to = addNode(u"To");
+    const OxDbObjectId a = addNode(from, u"A"), b = addNode(from, u"B"), taken = addNode(to, u"B");
+    erase(taken);
+    const auto target = write(to);
+    EXPECT_TRUE(write(from)->moveChildTo(key(u"A"), target.get()));
+    EXPECT_EQ(getTreeOwnerId(a), to);
+    EXPECT_FALSE(write(from)->moveChildTo(key(u"B"), target.get())) << "an erased child has the key";
+    EXPECT_FALSE(write(from)->moveChildTo(key(u"B"), nullptr));
+    EXPECT_EQ(childrenOf(from), u"B") << "and nothing is lost";
+    EXPECT_EQ(getTreeOwnerId(b), from);
+    addNode(from, u"C");
+    EXPECT_EQ(write(from)->moveAllChildrenTo(target.get()), 1u);
+    EXPECT_EQ(childrenOf(to), u"A C");
+}
+
+TEST_F(TreeTest, NodesWithTheSameKeyAreMerged) {
+    const OxDbObjectId one = addNode(u"One"), other = addNode(u"Other");
+    const OxDbObjectId into = addNode(one, u"Node"), from = addNode(other, u"Node");
+    const OxDbObjectId both = addNode(into, u"Both"), bothToo = addNode(from, u"Both");
+    addNode(both, u"A"), addNode(bothToo, u"A"), addNode(bothToo, u"B"), addNode(from, u"C");
+    erase(addNode(into, u"D")), addNode(from, u"D");
+    EXPECT_TRUE(addChildReferenceEx(both, into, key(u"Back"), true));
+    EXPECT_TRUE(addChildReferenceEx(bothToo, from, key(u"Back"), true));
+
+    EXPECT_FALSE(write(one)->mergeChildrenFrom(other)) << "other keys";
+    EXPECT_TRUE(write(into)->mergeChildrenFrom(from));
+    EXPECT_EQ(childrenOf(into), u"Both C");
+    EXPECT_EQ(childrenOf(both), u"A B Back");
+    EXPECT_EQ(childrenOf(from), u"Both D") << "what has no place stays";
+}
+
+// --- the current child ---
+
+TEST_F(TreeTest, AnXTreeNodeHasACurrentChild) {
+    const OxDbObjectId styles = addNode<VyreDbXTreeNode>(root, u"Styles");
+    EXPECT_TRUE(getDefaultChildId(styles, true).isNull());
+    const OxDbObjectId a = addNode(styles, u"A"), b = addNode(styles, u"B");
+    EXPECT_TRUE(getDefaultChildId(styles, false).isNull());
+    EXPECT_EQ(getDefaultChildId(styles, true), a);
+    EXPECT_EQ(getDefaultChildId(styles, false), a) << "remembered";
+    EXPECT_TRUE(setDefaultChildId(styles, b));
+    const auto again = savedAndRead();
+    EXPECT_EQ(getDefaultChildId(in(*again, styles), false), in(*again, b));
+
+    EXPECT_TRUE(setUseDefaultChild(styles, false));
+    EXPECT_TRUE(getDefaultChildId(styles, false).isNull());
+    EXPECT_EQ(getDefaultChildId(styles, true), b);
+    erase(b);
+    EXPECT_EQ(getDefaultChildId(styles, true), a);
+    EXPECT_FALSE(usesDefaultChild(root) || setUseDefaultChild(root, true)) << "a plain node";
 }

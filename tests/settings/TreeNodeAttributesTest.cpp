@@ -1,0 +1,204 @@
+#include "TreeTest.h"
+#include "Utils/EditorClassIds.h"
+#include "database/OxDbDictionary.h"
+#include "editor/KivDocument.h"
+#include "framework/KivDrawingState.h"
+#include "machine/Machine.h"
+#include "machine/ModuleTable.h"
+#include "settings/tree/AttributesById.h"
+
+namespace {
+
+// Remembers what it hears.
+class Listener : public VyreDbTreeNode {
+    VYRE_DECLARE_CLASS(Listener);
+    using VyreDbTreeNode::VyreDbTreeNode;
+    void attributeChanged(const VyreAttributeChange& change) override {
+        heard.push_back({change.oldValue.id() ? change.oldValue.value<double>() : 0, change.newValue.value<double>()});
+    }
+    static inline std::vector<std::pair<double, double>> heard;
+};
+VYRE_DEFINE_CLASS(Listener, VyreDbTreeNode, .creator = oxrxCreate<Listener>, .dxfName = u"LISTENER")
+
+using Heard = std::vector<std::pair<double, double>>;
+
+class TreeAttributesTest : public TreeTest {
+protected:
+    TreeAttributesTest() { Listener::rxInit(); }
+    Heard heard() { return std::exchange(Listener::heard, {}); }
+
+    const OxDbObjectId node = addNode(u"Node");
+};
+
+}  // namespace
+
+TEST_F(TreeAttributesTest, FieldsAreAttributes) {
+    const auto opened = write(node);
+    KivULongList ids;
+    opened->getAttrIds(ids);
+    EXPECT_EQ(ids, (KivULongList{kGeneralName, kGeneralParentName, kGeneralDescription}));
+    EXPECT_EQ(opened->getAtom(kGeneralParentName), VyreAtom(kTreeRootKey));
+    EXPECT_EQ(opened->getObjectId(kGeneralParentId), root);
+    EXPECT_EQ(opened->setAtom(kGeneralParentName, key(u"Other")), Quarn::eNotApplicable);
+    EXPECT_EQ(opened->setAtom(kGeneralParentName, kTreeRootKey), Quarn::eNotApplicable);
+    opened->setAtom(kGeneralName, key(u"Shown|Hidden"));
+    EXPECT_EQ(opened->getString(kGeneralDisplayName), u"Shown");
+    EXPECT_EQ(opened->setString(kGeneralDescription, u"Text"), Quarn::eOk);
+    EXPECT_EQ(opened->getString(kGeneralDescription), u"Text");
+
+    const VyreDbTreeNode nameless;
+    EXPECT_FALSE(nameless.getAtom(kGeneralName).id());
+    Quarn::ErrorStatus status = Quarn::eOk;
+    nameless.getString(kGeneralDisplayName, &status);
+    EXPECT_EQ(status, Quarn::eNotApplicable);
+}
+
+TEST_F(TreeAttributesTest, WatchersHearOfEachChangeOnce) {
+    const OxDbObjectId watcher = addNode<Listener>(root, u"Listener");
+    read(node)->addWatcher(kGeneralDouble, watcher);
+    read(node)->addWatcher(kGeneralDouble, watcher);
+    undoMark(&drawing);
+    write(node)->setDouble(kGeneralDouble, 0);
+    EXPECT_EQ(heard(), (Heard{{0, 0}})) << "there was no value";
+    write(node)->setDouble(kGeneralDouble, 0);
+    EXPECT_EQ(heard(), Heard());
+    write(node)->setDouble(kGeneralDouble, 2);
+    write(node)->setDouble(kGeneralPositiveDouble, 3);
+    EXPECT_EQ(heard(), (Heard{{0, 2}}));
+    EXPECT_TRUE(write(node)->removeAttribute(kGeneralDouble));
+    EXPECT_FALSE(write(node)->removeAttribute(kGeneralDouble));
+    EXPECT_EQ(heard(), (Heard{{2, 0}}));
+
+    // Who came since the change still hears after it is undone.
+    const OxDbObjectId late = addNode<Listener>(root, u"Late");
+    undoMark(&drawing);
+    write(node)->setDouble(kGeneralDouble, 4);
+    read(node)->addWatcher(kGeneralDouble, late);
+    EXPECT_TRUE(undo(&drawing));
+    heard();
+    write(node)->setDouble(kGeneralDouble, 5);
+    EXPECT_EQ(heard(), (Heard{{0, 5}, {0, 5}}));
+    read(node)->removeWatcher(kGeneralDouble, watcher);
+    erase(late);
+    write(node)->setDouble(kGeneralDouble, 6);
+    EXPECT_EQ(heard(), Heard());
+}
+
+TEST_F(TreeAttributesTest, ObjectsThatAttributesPointToAreRegistered) {
+    const OxDbObjectId layer = drawing.layerZero();
+    write(node)->setObjectId(kGeneralObjectSoftPointerId, layer);
+    std::vector<OxDbObjectId> ids;
+    std::vector<int> kinds;
+    KivDrawingState::of(&drawing)->relations().related(node, false, ids, kinds);
+    EXPECT_TRUE(std::ranges::count(ids, layer));
+}
+
+TEST_F(TreeAttributesTest, FoundValuesAreKeptWhileADrawingIsShown) {
+    VyreAttribute scale(kGeneralDouble);
+    scale.setValue<double>(7);
+    const auto opened = read(node);
+    const auto isKept = [&] {
+        VyreAttribute value(kGeneralDouble);
+        return opened->getCachedAttribute(value) && value == scale;
+    };
+    EXPECT_FALSE(opened->cacheAttribute(scale) || isKept());
+    VyreDbTreeNode::m_bCanUseCache = true;
+    EXPECT_TRUE(opened->cacheAttribute(scale) && isKept());
+    write(root)->setDouble(kGeneralDouble, 1);
+    EXPECT_FALSE(isKept()) << "a change anywhere drops it";
+    EXPECT_TRUE(opened->cacheAttribute(scale) && isKept());
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_FALSE(isKept()) << "so does undo";
+    VyreDbTreeNode::m_bCanUseCache = false;
+}
+
+// --- by id ---
+
+TEST_F(TreeAttributesTest, AreReadAndWrittenById) {
+    EXPECT_EQ(setObjectAttributeDouble(node, kGeneralDouble, 2.5), Quarn::eOk);
+    EXPECT_EQ(getObjectAttributeDouble(node, kGeneralDouble), 2.5);
+    EXPECT_EQ(setObjectAttributePoint3d(node, kGeneralDouble, {1, 2, 3}), Quarn::eNotApplicable);
+    setObjectAttributeFlag(node, kGeneralDouble, true);
+    EXPECT_TRUE(getObjectAttributeFlag(node, kGeneralDouble));
+    KivULongList ids;
+    getObjectAttributes(node, ids);
+    EXPECT_TRUE(ids.found(kGeneralDouble));
+
+    const OxDbObjectId erased = addNode(u"Erased");
+    erase(erased);
+    const std::tuple<const char*, OxDbObjectId, std::uint32_t, Quarn::ErrorStatus> failures[] = {
+        {"no object", {}, kGeneralDouble, Quarn::eNullObjectId},
+        {"erased", erased, kGeneralDouble, Quarn::eWasErased},
+        {"without attributes", drawing.layerZero(), kGeneralDouble, Quarn::eWrongObjectType},
+        {"no value", node, kGeneralPositiveDouble, Quarn::eNotApplicable},
+        {"another kind", node, kGeneralInt, Quarn::eNotApplicable},
+    };
+    for (const auto& [name, id, attribute, expected] : failures) {
+        Quarn::ErrorStatus status = Quarn::eOk;
+        EXPECT_EQ(getObjectAttributeDouble(id, attribute, &status), 0) << name;
+        EXPECT_EQ(status, expected) << name;
+        if (id == node) continue;
+        EXPECT_EQ(setObjectAttributeDouble(id, attribute, 1), expected) << name;
+    }
+    EXPECT_FALSE(getObjectAttributeFlag(drawing.layerZero(), kGeneralDouble));
+    EXPECT_EQ(getObjectCollectionAttrIds({}, ids, vyreDefaultAttributeKey, false), ~0u);
+}
+
+// --- the root ---
+
+TEST_F(DrawingTest, OnlySomeSituationsGiveADrawingATree) {
+    auto& program = Machine::current().modules.host().path;
+    const CString former = std::exchange(program, u"C:\\Program Files\\Quarn.exe");
+    const auto hasTree = [](bool create = true) {
+        OxDbDatabase fresh;
+        return !VyreDbTreeNode::getRootNode(&fresh, create).isNull();
+    };
+    EXPECT_FALSE(hasTree());
+    for (const auto& [command, expected] :
+         {std::pair{u"WBLOCK", true}, {u"-INSERT", true}, {u"wblock", false}, {u"LINE", false}}) {
+        const RunningCommandScope running(command);
+        EXPECT_EQ(hasTree(), expected) << utf8Of(CString(command));
+    }
+    setUiModuleLoaded(true);
+    EXPECT_TRUE(hasTree());
+    setUiModuleLoaded(false);
+    KivDocumentManager::only().beingSetUp = true;
+    EXPECT_TRUE(hasTree());
+    KivDocumentManager::only().beingSetUp = false;
+    program = former;
+    EXPECT_TRUE(hasTree());
+    EXPECT_FALSE(hasTree(false));
+
+    OxDbObjectId root;
+    EXPECT_EQ(createTreeRoot(nullptr, root), Quarn::eNoDatabase);
+    EXPECT_TRUE(VyreDbTreeNode::getRootNode(nullptr, true).isNull());
+}
+
+TEST_F(DrawingTest, LookingForTheTreeKeepsTheRedoSteps) {
+    drawing.setLineWeightDisplay(true);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+    EXPECT_EQ(VyreDbTreeNode::getRootNode(&drawing, false), root);
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_TRUE(drawing.lineWeightDisplay());
+}
+
+TEST_F(TreeTest, AnErasedStylesNodeIsReplaced) {
+    const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
+    EXPECT_EQ(findChildByKey(root, kStylesKey), styles);
+    erase(styles);
+    EXPECT_TRUE(VyreDbTreeNode::getStyleRootNode(&drawing, false).isNull());
+    EXPECT_FALSE(VyreDbTreeNode::getStyleRootNode(&drawing, true).isNull());
+}
+
+TEST_F(TreeTest, ANodeCanBecomeTheRoot) {
+    auto* const node = new VyreDbTreeNode;
+    const OxDbObjectId installed = VyreDbTreeNode::installRoot(&drawing, node);
+    node->close();
+    EXPECT_EQ(VyreDbTreeNode::getRootNode(&drawing, false), installed);
+    EXPECT_TRUE(getTreeNodeKey(installed).isNull());
+    EXPECT_EQ(VyreDbTreeNode::getRootNode(&drawing, true), installed);
+    EXPECT_EQ(getTreeNodeKey(installed), VyreAtom(kTreeRootKey)) << "only then";
+}

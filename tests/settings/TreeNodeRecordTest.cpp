@@ -1,0 +1,178 @@
+#include "TreeTest.h"
+#include "database/OxDbDictionary.h"
+
+// How nodes go into drawings and undo records.
+
+TEST_F(TreeTest, ComesBackFromAFile) {
+    const OxDbObjectId branch = addNode(u"Branch"), layer = drawing.layerZero();
+    addNode(branch, u"Z"), addNode(branch, u"A");
+    {
+        const auto node = write(branch);
+        node->setDouble(kGeneralDouble, 2.5);
+        node->setInt(kGeneralInt, 3);
+        node->excludeFromFiling(kGeneralInt);
+        node->setString(kGeneralDescription, u"Some settings");
+        node->addWatcher(kGeneralDouble, layer);
+        EXPECT_TRUE(node->addChildReferenceEx(layer, true));
+    }
+    const auto again = savedAndRead();
+    const OxDbObjectId there = in(*again, branch);
+    EXPECT_EQ(findChildByKey(VyreDbTreeNode::getRootNode(again.get(), false), key(u"Branch")), there);
+    EXPECT_EQ(childrenOf(there), u"Z A ");
+    EXPECT_EQ(read(there)->getDouble(kGeneralDouble), 2.5);
+    EXPECT_FALSE(read(there)->hasAttribute(kGeneralInt));
+    EXPECT_EQ(recordOf(there).toText(), recordOf(branch).toText());
+}
+
+TEST_F(TreeTest, ChangesAreUndone) {
+    const OxDbObjectId branch = addNode(u"Branch");
+    undoMark(&drawing);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"a child", [&] { addNode(branch, u"A"); }},
+        {"another child", [&] { addNode(branch, u"B"); }},
+        {"an attribute", [&] { write(branch)->setDouble(kGeneralDouble, 1); }},
+        {"an attribute and a child",
+         [&] {
+             const auto node = write(branch);
+             node->setDouble(kGeneralDouble, 2);
+             addNode(branch, u"C");
+             node->setDouble(kGeneralDouble, 3);
+         }},
+        {"a child's key", [&] { EXPECT_EQ(setTreeNodeKey(findChildByKey(branch, key(u"A")), key(u"First")), 1); }},
+        {"its own key", [&] { EXPECT_EQ(setTreeNodeKey(branch, key(u"Another branch")), 1); }},
+        {"a whole branch told of", [&] { write(branch)->recordSubtreeForPartialUndo(); }},
+        {"removed", [&] { EXPECT_TRUE(removeChildByKey(branch, key(u"First"))); }},
+        {"the name", [&] { write(branch)->setString(kGeneralDescription, u"Some settings"); }},
+        {"all removed", [&] { EXPECT_TRUE(write(branch)->removeAllChildren()); }},
+    };
+    // Undo keeps more than a file does: each child's place and the key under which it was entered.
+    const auto state = [&] {
+        return recordOf(root, OxDbDwgFiler::kUndoFiler).toText() + recordOf(branch, OxDbDwgFiler::kUndoFiler).toText();
+    };
+    std::vector<std::string> states{state()};
+    for (const auto& [_, change] : changes) {
+        change();
+        undoMark(&drawing);
+        states.push_back(state());
+    }
+    for (int round = 0; round < 2; ++round) {
+        for (std::size_t i = std::size(changes); i-- > 0;) {
+            EXPECT_TRUE(undo(&drawing)) << changes[i].first;
+            ASSERT_EQ(state(), states[i]) << "undone: " << changes[i].first;
+        }
+        for (std::size_t i = 0; i < std::size(changes); ++i) {
+            EXPECT_TRUE(redo(&drawing)) << changes[i].first;
+            ASSERT_EQ(state(), states[i + 1]) << "redone: " << changes[i].first;
+        }
+    }
+}
+
+// --- other releases ---
+
+namespace {
+
+// What the releases wrote.
+DwgRecord recordOfRelease(std::int16_t version, VyreAtom key, OxDbObjectId child, OxDbObjectId watcher) {
+    DwgRecord record;
+    DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
+    filer.writeUInt32(key.id());
+    filer.writeText(u"An old node");
+    filer.writeUInt32(1);
+    filer.writeSoftOwnershipId(child);
+    filer.writeUInt32(100);
+    filer.writeUInt32(0);
+    if (version >= 548) filer.writeBool(true);
+    filer.writeUInt32(2);
+    filer.writeUInt32(0x10000001);
+    filer.writeHardPointerId({});
+    filer.writeUInt32(kGeneralDouble);
+    filer.writeDouble(1.5);
+    if (version >= 505) filer.writeBool(false);  // tables
+    if (version < 320) return record;
+    filer.writeUInt32(2);
+    for (const OxDbObjectId id : {watcher, OxDbObjectId()}) {
+        filer.writeUInt32(kGeneralDouble);
+        filer.writeSoftPointerId(id);
+    }
+    return record;
+}
+
+}  // namespace
+
+TEST_F(TreeTest, ReadsTheRecordsOfAllReleases) {
+    const OxDbObjectId node = addNode(u"Old"), child = add(new VyreDbTreeNode);
+    for (const int version : {127, 174, 175, 229, 230, 319, 320, 473, 474, 547, 548, 909, 910, 1214}) {
+        SCOPED_TRACE(version);
+        for (const VyreAtom key : {VyreAtom(kTreeRootKey), VyreAtom(100)}) {
+            const DwgRecord record = recordOfRelease(version, key, child, node);
+            DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing);
+            const auto opened = write(node);
+            EXPECT_EQ(opened->dwgInFieldsVersioned(&player, version), Quarn::eOk);
+            EXPECT_EQ(player.remaining(), 0u);
+            EXPECT_EQ(opened->getAtom(kGeneralName), key);
+            EXPECT_EQ(opened->getString(kGeneralDescription), u"An old node");
+            EXPECT_EQ(opened->getDouble(kGeneralDouble), 1.5);
+            EXPECT_TRUE(opened->hasChildWithKey(version >= 175 && version <= 229 ? 99 : 100, false));
+            EXPECT_EQ(opened->hasAttribute(0x10000001), version >= 910 || key != kTreeRootKey);
+        }
+    }
+}
+
+TEST_F(TreeTest, ADamagedRecordEndsTheReading) {
+    const OxDbObjectId node = addNode(u"Node");
+    addNode(node, u"A"), addNode(node, u"B");
+    write(node)->setDouble(kGeneralDouble, 1);
+    write(node)->addWatcher(kGeneralDouble, root);
+    DwgRecord whole;
+    DwgRecorder recorder(whole, OxDbDwgFiler::kFileFiler, &drawing);
+    EXPECT_EQ(read(node)->dwgOutFields(&recorder), Quarn::eOk);
+    const auto values = whole.values();
+    const auto opened = write(node);
+    for (std::size_t length = 0; length < values.size(); ++length) {
+        const DwgRecord cut(std::vector(values.begin(), values.begin() + length));
+        DwgPlayer player(cut, OxDbDwgFiler::kFileFiler, &drawing);
+        EXPECT_NE(opened->dwgInFields(&player), Quarn::eOk) << length;
+    }
+    for (const DwgValue& count : values) {  // which are no promise
+        if (count.kind() != DwgKind::UInt32) continue;
+        auto damaged = values;
+        damaged[&count - values.data()] = DwgValue(std::uint32_t{0xFFFFFFFF});
+        const DwgRecord record(damaged);
+        DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing);
+        opened->dwgInFields(&player);
+    }
+}
+
+namespace {
+
+// Of a module that not everybody has.
+class ForeignNode : public VyreDbTreeNode {
+    VYRE_DECLARE_CLASS(ForeignNode);
+    using VyreDbTreeNode::VyreDbTreeNode;
+};
+VYRE_DEFINE_CLASS(ForeignNode, VyreDbTreeNode, .creator = oxrxCreate<ForeignNode>, .dxfName = u"FOREIGN_NODE")
+
+}  // namespace
+
+TEST_F(TreeTest, ChildrenWhoseModuleIsMissingKeepTheirKeys) {
+    ForeignNode::rxInit();
+    for (const char16_t* const name : {u"A", u"B", u"C"}) addNode<ForeignNode>(root, name);
+    ASSERT_EQ(drawing.saveAs(u"C:\\foreign.dwg"), Quarn::eOk);
+    const auto rootOf = [](OxDbDatabase& read) {
+        EXPECT_EQ(read.readDwgFile(u"C:\\foreign.dwg"), Quarn::eOk);
+        return VyreDbTreeNode::getRootNode(&read, false);
+    };
+    deleteOxRxClass(ForeignNode::desc());
+    {
+        OxDbDatabase without(false);
+        const OxDbObjectId there = rootOf(without);
+        EXPECT_EQ(childrenOf(there), u"A B C");
+        EXPECT_TRUE(getTreeNodeKey(findChildByKey(there, key(u"A"))).isNull());
+        ASSERT_EQ(without.saveAs(u"C:\\foreign.dwg"), Quarn::eOk);
+    }
+    ForeignNode::rxInit();
+    OxDbDatabase again(false);
+    const OxDbObjectId there = rootOf(again);
+    EXPECT_EQ(childrenOf(there), u"A B C");
+    EXPECT_EQ(getTreeNodeKey(findChildByKey(there, key(u"B"))), key(u"B"));
+}
