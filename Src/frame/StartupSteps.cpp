@@ -12,6 +12,7 @@
 #include "frame/VyreCommandEndedCallbackMgrMOX.h"
 #include "frame/VyreDrawableReactor.h"
 #include "frame/VyreWblockCleanup.h"
+#include "grips/CreatePoints.h"
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
 #include "typeinfo/HostCallbacks.h"
@@ -93,6 +94,7 @@ constexpr StartupStep steps[] = {
     {.run = initAttributes},
     {.run = startModeler, .undo = endModeler},
     {.run = registerEntityClass, .undo = withdrawEntityClass},
+    {.run = registerCreatePointsExtensions, .undo = unregisterCreatePointsExtensions},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = [] { createWblockCleanup(); }, .undo = destroyWblockCleanup},
     {.run = askForFullNotices},

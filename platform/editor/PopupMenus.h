@@ -13,7 +13,7 @@ struct PopupMenu {
     enum Flag : std::uint32_t { kPopup = 0x10, kSeparator = 0x800 };
     struct Item {
         std::uint32_t flags = 0, command = 0;
-        CString text;
+        CString text = {};
         std::unique_ptr<PopupMenu> submenu = nullptr;
     };
     std::vector<Item> items;

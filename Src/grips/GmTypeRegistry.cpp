@@ -1,0 +1,21 @@
+#include "grips/GmTypeRegistry.h"
+
+// No constructor has to run before the first type's.
+static constinit VyreGmType* firstType = nullptr;
+
+VyreGmType::VyreGmType(const char* name, VyreGmType* parent, std::uint32_t id, Creator creator)
+    : name_(name), parent_(parent), id_(id), creator_(creator), next_(firstType) {
+    firstType = this;
+}
+
+VyreGmType::~VyreGmType() {
+    VyreGmType** link = &firstType;
+    while (*link != this) link = &(*link)->next_;
+    *link = next_;
+}
+
+const VyreGmType* findGmType(std::uint32_t id) {
+    const VyreGmType* type = firstType;
+    while (type && type->id_ != id) type = type->next_;
+    return type;
+}
