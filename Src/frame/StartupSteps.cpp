@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "associative/OxDbAssoc.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/ModuleAttributes.h"
@@ -98,6 +99,7 @@ constexpr StartupStep steps[] = {
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = [] { createWblockCleanup(); }, .undo = destroyWblockCleanup},
     {.run = askForFullNotices},
+    {.run = [] { OxDbAssocManager::initialize(); }},
 };
 std::size_t stepsDone = 0;
 

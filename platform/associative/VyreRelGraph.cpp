@@ -52,11 +52,17 @@ std::vector<VyreRelFactory*>& factories() {
 
 }  // namespace
 
-void VyreRelFactory::registerFactory(VyreRelFactory& factory) { factories().push_back(&factory); }
+void VyreRelFactory::registerFactory(VyreRelFactory& factory) {
+    factories().push_back(&factory);
+}
 
-void VyreRelFactory::unregisterFactory(VyreRelFactory& factory) { std::erase(factories(), &factory); }
+void VyreRelFactory::unregisterFactory(VyreRelFactory& factory) {
+    std::erase(factories(), &factory);
+}
 
-VyreRelFactory* VyreRelFactory::factory() { return factories().empty() ? nullptr : factories().back(); }
+VyreRelFactory* VyreRelFactory::factory() {
+    return factories().empty() ? nullptr : factories().back();
+}
 
 const void* relGraphEntryAddress() {
     static constexpr char entry = 0;

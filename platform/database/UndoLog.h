@@ -37,6 +37,9 @@ public:
         return on ? this : nullptr;
     }
 
+    // While changes are taken back or brought back: whatever follows from them comes by records of its own.
+    bool isReplaying() const { return state_ != State::Idle; }
+
     void add(std::unique_ptr<UndoRecord> record);
     // Forgets that the object was added: it is out again, and belongs to somebody else.
     void forgetAdding(OxDbObjectId id);

@@ -1,0 +1,202 @@
+#include "associative/AssocNotices.h"
+
+#include <algorithm>
+#include <map>
+
+#include "associative/OxDbAssoc.h"
+#include "database/CloneOperation.h"
+#include "database/ObjectAccess.h"
+#include "database/ObjectHooks.h"
+#include "database/OxDbDatabase.h"
+#include "filers/DwgRecorder.h"
+#include "runtime/OxRxEvent.h"
+
+using Quarn::ErrorStatus;
+
+// --- a body's own changes ---
+
+namespace {
+
+// Objects that an action has read or written and that aren't closed yet, as they were when it was done. The notice of
+// such a change may come at the end of a transaction, when others have changed the object too.
+struct SeenObject {
+    OxDbObjectId object, action;
+    auto operator<=>(const SeenObject&) const = default;
+};
+std::map<SeenObject, DwgRecord>& seenObjects() {
+    static auto& objects = *new std::map<SeenObject, DwgRecord>;
+    return objects;
+}
+
+DwgRecord fieldsOf(const OxDbObject& object) {
+    DwgRecord fields;
+    DwgRecorder filer(fields, OxDbDwgFiler::kUndoFiler, object.database());
+    const ScopedReadAccess access(object);
+    object.dwgOutFields(&filer);
+    return fields;
+}
+
+const OxDbObject* changedObject(OxDbObjectId id) {
+    const ObjectStore::Slot* const slot = ObjectStore::slotOf(id);
+    return slot && slot->object && slot->object->isModified() ? slot->object : nullptr;
+}
+
+}  // namespace
+
+AssocEvaluationScope::~AssocEvaluationScope() {
+    innermost_ = outer_;
+    std::erase_if(seenObjects(), [](const auto& seen) { return !changedObject(seen.first.object); });
+    const SmartObject<OxDbAssocAction> action(action_);
+    OxDbObjectIdArray objects;
+    if (action) action->dependentObjects(true, true, objects);
+    for (const OxDbObjectId id : objects)
+        if (const OxDbObject* const object = changedObject(id)) seenObjects()[{id, action_}] = fieldsOf(*object);
+}
+
+bool AssocEvaluationScope::isOwnChange(const OxDbObject& object, OxDbObjectId action) {
+    if (innermost_ && innermost_->action_ == action) return true;
+    const auto seen = seenObjects().find({object.objectId(), action});
+    return seen != seenObjects().end() && seen->second == fieldsOf(object);
+}
+
+void AssocEvaluationScope::forget(OxDbObjectId object) {
+    auto& seen = seenObjects();
+    const auto first = seen.lower_bound({object, {}});
+    seen.erase(first, std::find_if(first, seen.end(), [&](const auto& s) { return s.first.object != object; }));
+}
+
+// --- modified and erased objects ---
+
+// Undo brings the statuses back by itself.
+static bool hasFollowers(const OxDbObject& object) {
+    return hasAssocDependencies(object.objectId()) && !object.database()->undoLog().isReplaying();
+}
+
+static void objectModified(OxDbObject& object) {
+    if (!hasFollowers(object) || object.isErased()) return;
+    OxDbObjectIdArray ids;
+    OxDbAssocDependency::dependenciesOnObject(object.objectId(), true, true, ids);
+    for (const OxDbObjectId id : ids) {
+        const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
+        if (!dependency || !dependency->isRead()) continue;
+        dependency->modified(&object);
+        if (AssocEvaluationScope::isOwnChange(object, dependency->ownerId())) continue;
+        bool isRelevant = true;
+        const SmartObject<OxDbAssocAction> action(dependency->ownerId());
+        if (const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId()); body)
+            body->isDependencyChangeRelevant(dependency.get(), isRelevant);
+        if (isRelevant) dependency->setStatus(kAssocChanged);
+    }
+    AssocEvaluationScope::forget(object.objectId());
+}
+
+static void objectErased(OxDbObject& object, bool erasing) {
+    if (!hasFollowers(object)) return;
+    OxDbObjectIdArray ids;
+    OxDbAssocDependency::dependenciesOnObject(object.objectId(), true, true, ids);
+    for (const OxDbObjectId id : ids)
+        if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite); dependency)
+            dependency->erased(&object, erasing);
+}
+
+void watchAssocObjects() {
+    objectHooks().followers[ObjectHooks::Associative] = {.modified = objectModified, .erased = objectErased};
+}
+
+// --- copies ---
+
+namespace {
+
+OxDbObjectId cloneOf(const OxDbIdMapping& map, OxDbObjectId source) {
+    OxDbIdPair pair{source, {}};
+    return map.compute(pair) && pair.isCloned ? pair.target : OxDbObjectId();
+}
+
+// An action comes along with all that it writes; if it writes nothing, with all that it reads.
+class CopyListener final : public OxRxEventReactor {
+public:
+    void beginDeepCloneXlation(OxDbIdMapping& map, ErrorStatus* status) override {
+        // Actions that come along are pairs too.
+        for (std::size_t i = 0; i < map.size() && !*status; ++i) {
+            const OxDbIdPair pair = map[i];
+            if (!pair.isCloned) continue;
+            OxDbObjectIdArray actions;
+            OxDbAssocAction::actionsOnObject(pair.source, true, true, actions);
+            for (const OxDbObjectId id : actions)
+                if (!*status && comesAlong(map, id)) *status = clone(map, id);
+            if (const SmartObject<OxDbAssocActionBody> body(pair.source); body) {
+                OxDbObjectIdArray owners;
+                body->collectOwnerForCopy(nullptr, owners);
+                for (const OxDbObjectId id : owners)
+                    if (!*status) *status = clone(map, id);
+            }
+        }
+    }
+
+    void endDeepClone(OxDbIdMapping& map) override {
+        for (std::size_t i = 0; i < map.size(); ++i) {
+            const OxDbIdPair pair = map[i];
+            if (!pair.isCloned) continue;
+            dropLostDependency(pair);
+            if (const SmartObject<OxDbAssocActionBody> body(pair.target, OxDb::kForWrite); body)
+                body->removeInvalidDependencies();
+            // The clone has its network as owner already, but isn't in its list.
+            if (const SmartObject<OxDbAssocAction> action(pair.target); action)
+                if (const SmartObject<OxDbAssocNetwork> network(action->ownerId(), OxDb::kForWrite); network)
+                    network->addAction(pair.target, false);
+            tellOriginals(pair);
+        }
+    }
+
+private:
+    static bool comesAlong(const OxDbIdMapping& map, OxDbObjectId id) {
+        const SmartObject<OxDbAssocAction> action(id);
+        if (!action) return false;
+        OxDbObjectIdArray objects;
+        action->dependentObjects(false, true, objects);
+        if (objects.isEmpty()) action->dependentObjects(true, false, objects);
+        return std::ranges::none_of(objects, [&](OxDbObjectId object) { return cloneOf(map, object).isNull(); });
+    }
+
+    static ErrorStatus clone(OxDbIdMapping& map, OxDbObjectId id) {
+        OxDbIdPair pair{id, {}};
+        if (id.isNull() || id.isErased() || map.compute(pair)) return Quarn::eOk;
+        OxDbDatabase* target = nullptr;
+        map.destination(target);
+        const SmartObject<OxDbObject> action(id);
+        const OxDbObjectId network = !target || target == id.database()
+                                         ? action->ownerId()
+                                         : OxDbAssocNetwork::getInstanceFromObject(target->modelSpaceId(), true, true);
+        if (network.isNull()) return Quarn::eOk;
+        OxDbObjectIdArray ids;
+        ids.append(id);
+        if (const ErrorStatus status = map.operation()->clone(ids, network)) return status;
+        return map.operation()->followPointers();
+    }
+
+    // Its object stayed behind in the other drawing.
+    static void dropLostDependency(const OxDbIdPair& pair) {
+        const SmartObject<OxDbAssocDependency> source(pair.source), clone(pair.target);
+        if (!source || !clone || source->dependsOn().isNull() || !clone->dependsOn().isNull()) return;
+        const SmartObject<OxDbAssocAction> action(clone->ownerId());
+        if (const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId()); body)
+            body->removeDependency(pair.target, true);
+    }
+
+    static void tellOriginals(const OxDbIdPair& pair) {
+        if (!hasAssocDependencies(pair.source)) return;
+        OxDbObjectIdArray ids;
+        OxDbAssocDependency::dependenciesOnObject(pair.source, true, true, ids);
+        const SmartObject<OxDbObject> source(pair.source), copy(pair.target);
+        for (const OxDbObjectId id : ids)
+            if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite); dependency && source && copy)
+                dependency->copied(source.get(), copy.get());
+    }
+};
+
+}  // namespace
+
+void watchAssocCopies() {
+    static CopyListener& listener = *new CopyListener;
+    oxrxEvent()->addReactor(&listener);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "database/OxDbObjectId.h"
+
+// What the parts of the associative framework tell each other.
+
+// Quick: asked for every modified object.
+bool hasAssocDependencies(OxDbObjectId object);
+// All actions of a network and of the networks in it, each once, networks too. Nothing for a plain action.
+std::vector<OxDbObjectId> assocActionsBelow(OxDbObjectId network);
+
+// While a body is evaluated. What it changes doesn't mark its own action, however late the notices come.
+class AssocEvaluationScope {
+public:
+    explicit AssocEvaluationScope(OxDbObjectId action) : action_(action), outer_(innermost_) { innermost_ = this; }
+    ~AssocEvaluationScope();
+    AssocEvaluationScope(const AssocEvaluationScope&) = delete;
+    AssocEvaluationScope& operator=(const AssocEvaluationScope&) = delete;
+
+    static bool isOwnChange(const OxDbObject& object, OxDbObjectId action);
+    // The notice of the object has come.
+    static void forget(OxDbObjectId object);
+
+private:
+    const OxDbObjectId action_;
+    AssocEvaluationScope* const outer_;
+    static inline AssocEvaluationScope* innermost_ = nullptr;
+};
+
+// Fills the database's hooks, and listens to copies.
+void watchAssocObjects();
+void watchAssocCopies();

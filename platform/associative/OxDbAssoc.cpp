@@ -1,0 +1,519 @@
+#include "associative/OxDbAssoc.h"
+
+#include <algorithm>
+#include <map>
+
+#include "associative/AssocNotices.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "filers/FieldFiler.h"
+#include "runtime/HostRuntime.h"
+
+using Quarn::eOk;
+using Quarn::ErrorStatus;
+
+OXRX_DEFINE_MEMBERS(OxDbAssocAction)
+OXRX_DEFINE_MEMBERS(OxDbAssocActionBody)
+OXRX_DEFINE_MEMBERS(OxDbAssocDependency)
+OXRX_DEFINE_MEMBERS(OxDbAssocDependencyBody)
+OXRX_DEFINE_MEMBERS(OxDbAssocNetwork)
+OXRX_DEFINE_MEMBERS(OxDbAssocManager)
+
+static const HostClasses classes{
+    {u"OxDbAssocAction", u"OxDbObject", oxrxCreate<OxDbAssocAction>},
+    {u"OxDbAssocActionBody", u"OxDbObject", oxrxCreate<OxDbAssocActionBody>},
+    {u"OxDbAssocDependency", u"OxDbObject", oxrxCreate<OxDbAssocDependency>},
+    {u"OxDbAssocDependencyBody", u"OxDbObject", oxrxCreate<OxDbAssocDependencyBody>},
+    {u"OxDbAssocNetwork", u"OxDbAssocAction", oxrxCreate<OxDbAssocNetwork>},
+    {u"OxDbAssocManager", u"OxRxObject"},
+};
+
+// Files an id as what it means to its holder.
+template <class Reference, class Fields>
+static void fileId(Fields& record, OxDbObjectId& id) {
+    Reference reference(id);
+    record.value(reference);
+    id = reference;
+}
+
+// Ids that lead nowhere any more are left out: what a copy didn't take along.
+template <class Reference, class Fields>
+static void fileIds(Fields& record, std::vector<OxDbObjectId>& ids) {
+    auto count = static_cast<std::uint32_t>(ids.size());
+    record.value(count);
+    if constexpr (Fields::reading) {
+        ids.clear();
+        for (OxDbObjectId id; count && !record.status(); --count) {
+            fileId<Reference>(record, id);
+            if (!id.isNull()) ids.push_back(id);
+        }
+    } else {
+        for (OxDbObjectId& id : ids) fileId<Reference>(record, id);
+    }
+}
+
+static bool passesUp(std::int32_t status) {
+    return isAssocChanged(status) || status == kAssocErased;
+}
+
+static void append(OxDbObjectIdArray& ids, OxDbObjectId id) {
+    if (!id.isNull() && !ids.contains(id)) ids.append(id);
+}
+
+// `use` gets each dependency that the selection takes, open for read.
+template <class Use>
+static void forEachSelected(const OxDbObjectIdArray& dependencies, bool read, bool write, Use&& use) {
+    for (const OxDbObjectId id : dependencies)
+        if (const SmartObject<OxDbAssocDependency> dependency(id); dependency)
+            if (dependency->isWrite() ? write : read) use(*dependency);
+}
+
+// --- actions ---
+
+template <class Fields>
+void OxDbAssocAction::fileFields(Fields record) {
+    record.value(status_);
+    fileId<OxDbHardOwnershipId>(record, body_);
+    fileIds<OxDbHardOwnershipId>(record, dependencies_);
+}
+
+ErrorStatus OxDbAssocAction::dwgInFields(OxDbDwgFiler* filer) {
+    if (const ErrorStatus status = OxDbObject::dwgInFields(filer)) return status;
+    fileFields(FieldReader(filer));
+    return filer->filerStatus();
+}
+
+ErrorStatus OxDbAssocAction::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const ErrorStatus status = OxDbObject::dwgOutFields(filer)) return status;
+    const_cast<OxDbAssocAction*>(this)->fileFields(FieldWriter(filer));
+    return filer->filerStatus();
+}
+
+OxDbAssocStatus OxDbAssocAction::status() const {
+    assertReadEnabled();
+    return static_cast<OxDbAssocStatus>(status_);
+}
+
+OxDbObjectId OxDbAssocAction::networkAbove() const {
+    if (const SmartObject<OxDbAssocNetwork> owner(ownerId()); owner) return ownerId();
+    const OxDbObjectId top = OxDbAssocNetwork::topLevelNetwork(database(), false);
+    return top == objectId() ? OxDbObjectId() : top;
+}
+
+ErrorStatus OxDbAssocAction::setStatus(std::int32_t status, bool notifyNetwork, bool notifyOwnedActions) {
+    if (status_ != status) {
+        assertWriteEnabled();
+        status_ = status;
+    }
+    if (notifyOwnedActions)
+        for (const OxDbObjectId id : assocActionsBelow(objectId()))
+            if (const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite); action)
+                action->setStatus(status, false, false);
+    if (!notifyNetwork || !passesUp(status)) return eOk;
+    const SmartObject<OxDbAssocNetwork> network(networkAbove(), OxDb::kForWrite);
+    // One that is changed already has told those above it.
+    return network && network->status() != kAssocChanged ? network->setStatus(kAssocChanged) : eOk;
+}
+
+OxDbObjectId OxDbAssocAction::actionBody() const {
+    assertReadEnabled();
+    return body_;
+}
+
+ErrorStatus OxDbAssocAction::setActionBody(OxDbObjectId id) {
+    assertWriteEnabled();
+    const SmartObject<OxDbAssocActionBody> body(id, OxDb::kForWrite);
+    if (!body) return body.status();
+    body->setOwnerId(objectId());
+    body_ = id;
+    return eOk;
+}
+
+ErrorStatus OxDbAssocAction::dependencies(bool read, bool write, OxDbObjectIdArray& ids) const {
+    assertReadEnabled();
+    OxDbObjectIdArray all;
+    for (const OxDbObjectId id : dependencies_) all.append(id);
+    ids.removeAll();
+    if (read && write)
+        ids = all;  // also those that are erased
+    else
+        forEachSelected(all, read, write, [&](const OxDbAssocDependency& d) { ids.append(d.objectId()); });
+    return eOk;
+}
+
+ErrorStatus OxDbAssocAction::dependentObjects(bool read, bool write, OxDbObjectIdArray& ids) const {
+    OxDbObjectIdArray selected;
+    dependencies(read, write, selected);
+    ids.removeAll();
+    forEachSelected(selected, true, true, [&](const OxDbAssocDependency& d) { append(ids, d.dependsOn()); });
+    return eOk;
+}
+
+ErrorStatus OxDbAssocAction::evaluateDependency(OxDbAssocDependency* dependency) {
+    const SmartObject<OxDbAssocActionBody> body(actionBody(), OxDb::kForWrite);
+    return body ? body->evaluateHostDependency(dependency) : body.status();
+}
+
+ErrorStatus OxDbAssocAction::actionsOnObject(OxDbObjectId object, bool read, bool write, OxDbObjectIdArray& ids) {
+    OxDbObjectIdArray selected;
+    OxDbAssocDependency::dependenciesOnObject(object, read, write, selected);
+    ids.removeAll();
+    forEachSelected(selected, true, true, [&](const OxDbAssocDependency& d) { append(ids, d.ownerId()); });
+    return eOk;
+}
+
+// --- action bodies ---
+
+void OxDbAssocActionBody::evaluate() {
+    evaluateDependencies();
+    setStatus(kAssocUpToDate);
+}
+
+ErrorStatus OxDbAssocActionBody::evaluateHostDependency(OxDbAssocDependency* dependency) {
+    return dependency->setStatus(kAssocUpToDate);
+}
+
+ErrorStatus OxDbAssocActionBody::collectOwnerForCopy(void*, OxDbObjectIdArray& ids) {
+    ids.append(ownerId());
+    return eOk;
+}
+
+ErrorStatus OxDbAssocActionBody::removeInvalidDependencies() {
+    OxDbObjectIdArray ids;
+    dependencies(true, true, ids);
+    for (const OxDbObjectId id : ids)
+        if (!id.isValid() || id.isErased()) removeDependency(id, true);
+    return eOk;
+}
+
+OxDbAssocStatus OxDbAssocActionBody::status() const {
+    const SmartObject<OxDbAssocAction> action(ownerId());
+    return action ? action->status() : kAssocUpToDate;
+}
+
+ErrorStatus OxDbAssocActionBody::setStatus(std::int32_t status, bool notifyNetwork, bool notifyOwnedActions) {
+    const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite);
+    return action ? action->setStatus(status, notifyNetwork, notifyOwnedActions) : action.status();
+}
+
+ErrorStatus OxDbAssocActionBody::dependencies(bool read, bool write, OxDbObjectIdArray& ids) const {
+    ids.removeAll();
+    const SmartObject<OxDbAssocAction> action(ownerId());
+    return action ? action->dependencies(read, write, ids) : action.status();
+}
+
+ErrorStatus OxDbAssocActionBody::addDependency(OxDbObjectId id, bool setOwner) {
+    const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite);
+    if (!action) return action.status();
+    const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
+    if (!dependency) return dependency.status();
+    if (std::ranges::count(action->dependencies_, id)) return eOk;
+    action->assertWriteEnabled();
+    action->dependencies_.push_back(id);
+    return setOwner ? dependency->setOwnerId(action->objectId()) : eOk;
+}
+
+ErrorStatus OxDbAssocActionBody::removeDependency(OxDbObjectId id, bool erase) {
+    const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite);
+    if (!action) return action.status();
+    if (!std::ranges::count(action->dependencies_, id)) return Quarn::eInvalidInput;
+    action->assertWriteEnabled();
+    std::erase(action->dependencies_, id);
+    const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
+    if (!dependency) return eOk;  // it is gone already
+    dependency->detach();
+    return erase ? dependency->erase() : eOk;
+}
+
+ErrorStatus OxDbAssocActionBody::removeAllDependencies(bool erase) {
+    OxDbObjectIdArray ids;
+    ErrorStatus status = dependencies(true, true, ids);
+    for (const OxDbObjectId id : ids)
+        if (const ErrorStatus removed = removeDependency(id, erase)) status = removed;
+    return status;
+}
+
+ErrorStatus OxDbAssocActionBody::evaluateDependencies() {
+    OxDbObjectIdArray ids;
+    if (const ErrorStatus status = dependencies(true, true, ids)) return status;
+    for (const OxDbObjectId id : ids) {
+        const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
+        if (!dependency || !isAssocChanged(dependency->status())) continue;
+        if (const SmartObject<OxDbAssocDependencyBody> body(dependency->dependencyBody(), OxDb::kForWrite); body)
+            body->evaluate();
+        else
+            evaluateHostDependency(dependency.get());
+    }
+    return eOk;
+}
+
+// --- dependencies ---
+
+struct DependencyIndex {
+    using Places = std::vector<OxDbAssocDependency::Place>;
+
+    // Of all drawings: ids are never given twice. Dependencies may end after everything else.
+    static std::unordered_map<OxDbObjectId, Places>& byObject() {
+        static auto& index = *new std::unordered_map<OxDbObjectId, Places>;
+        return index;
+    }
+    static void enter(const OxDbAssocDependency::Place& place) {
+        Places& places = byObject()[place.object];
+        places.insert(std::ranges::upper_bound(places, place), place);
+    }
+    static void leave(const OxDbAssocDependency::Place& place) {
+        const auto found = byObject().find(place.object);
+        if (found == byObject().end()) return;
+        Places& places = found->second;
+        const auto [first, last] = std::ranges::equal_range(places, place);
+        places.erase(first, last);
+        if (places.empty()) byObject().erase(found);
+    }
+    static std::uint64_t lastNumber(OxDbObjectId object) {
+        const auto found = byObject().find(object);
+        return found == byObject().end() ? 0 : found->second.back().number;
+    }
+};
+
+bool hasAssocDependencies(OxDbObjectId object) {
+    return DependencyIndex::byObject().contains(object);
+}
+
+void OxDbAssocDependency::enterIndex() {
+    const Place place{object_, number_, objectId()};
+    if (place == indexed_) return;
+    if (!indexed_.dependency.isNull()) DependencyIndex::leave(indexed_);
+    indexed_ = {};
+    if (object_.isNull() || objectId().isNull()) return;
+    DependencyIndex::enter(place);
+    indexed_ = place;
+}
+
+OxDbAssocDependency::~OxDbAssocDependency() {
+    if (!indexed_.dependency.isNull()) DependencyIndex::leave(indexed_);
+}
+
+ErrorStatus OxDbAssocDependency::dependenciesOnObject(OxDbObjectId object, bool read, bool write,
+                                                      OxDbObjectIdArray& ids) {
+    ids.removeAll();
+    const auto found = DependencyIndex::byObject().find(object);
+    if (found == DependencyIndex::byObject().end()) return eOk;
+    // Undo may have taken a dependency out of the drawing; it may bring it back, too.
+    OxDbObjectIdArray present;
+    for (const Place& place : found->second)
+        if (ObjectStore::slotOf(place.dependency)->object && !place.dependency.isEffectivelyErased())
+            present.append(place.dependency);
+    forEachSelected(present, read, write, [&](const OxDbAssocDependency& d) { ids.append(d.objectId()); });
+    return eOk;
+}
+
+template <class Fields>
+void OxDbAssocDependency::fileFields(Fields record) {
+    record.value(isRead_);
+    record.value(isWrite_);
+    record.value(delegates_);
+    record.value(order_);
+    record.value(status_);
+    fileId<OxDbSoftPointerId>(record, object_);
+    record.value(number_);
+    fileId<OxDbHardOwnershipId>(record, body_);
+}
+
+ErrorStatus OxDbAssocDependency::dwgInFields(OxDbDwgFiler* filer) {
+    if (const ErrorStatus status = OxDbObject::dwgInFields(filer)) return status;
+    fileFields(FieldReader(filer));
+    enterIndex();
+    return filer->filerStatus();
+}
+
+ErrorStatus OxDbAssocDependency::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const ErrorStatus status = OxDbObject::dwgOutFields(filer)) return status;
+    const_cast<OxDbAssocDependency*>(this)->fileFields(FieldWriter(filer));
+    return filer->filerStatus();
+}
+
+bool OxDbAssocDependency::isRead() const {
+    assertReadEnabled();
+    return isRead_;
+}
+bool OxDbAssocDependency::isWrite() const {
+    assertReadEnabled();
+    return isWrite_;
+}
+std::int32_t OxDbAssocDependency::order() const {
+    assertReadEnabled();
+    return order_;
+}
+bool OxDbAssocDependency::delegates() const {
+    assertReadEnabled();
+    return delegates_;
+}
+OxDbAssocStatus OxDbAssocDependency::status() const {
+    assertReadEnabled();
+    return static_cast<OxDbAssocStatus>(status_);
+}
+OxDbObjectId OxDbAssocDependency::dependsOn() const {
+    assertReadEnabled();
+    return object_;
+}
+OxDbObjectId OxDbAssocDependency::dependencyBody() const {
+    assertReadEnabled();
+    return body_;
+}
+
+void OxDbAssocDependency::setRead(bool read) {
+    assertWriteEnabled();
+    isRead_ = read;
+}
+void OxDbAssocDependency::setWrite(bool write) {
+    assertWriteEnabled();
+    isWrite_ = write;
+}
+void OxDbAssocDependency::setOrder(std::int32_t order) {
+    assertWriteEnabled();
+    order_ = order;
+}
+void OxDbAssocDependency::setDelegates(bool delegates) {
+    assertWriteEnabled();
+    delegates_ = delegates;
+}
+
+ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyAction) {
+    if (status_ != status) {
+        assertWriteEnabled();
+        status_ = status;
+    }
+    if (!notifyAction || !passesUp(status)) return eOk;
+    const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite);
+    return action ? action->setStatus(kAssocChanged) : eOk;
+}
+
+ErrorStatus OxDbAssocDependency::attach(OxDbObjectId object) {
+    if (object.isNull()) return Quarn::eNullObjectId;
+    assertWriteEnabled();
+    object_ = object;
+    number_ = DependencyIndex::lastNumber(object) + 1;
+    enterIndex();
+    return eOk;
+}
+
+ErrorStatus OxDbAssocDependency::detach() {
+    assertWriteEnabled();
+    object_.setNull();
+    enterIndex();
+    return eOk;
+}
+
+ErrorStatus OxDbAssocDependency::setDependencyBody(OxDbObjectId id) {
+    assertWriteEnabled();
+    const SmartObject<OxDbAssocDependencyBody> body(id, OxDb::kForWrite);
+    if (!body) return body.status();
+    body->setOwnerId(objectId());
+    body_ = id;
+    return eOk;
+}
+
+void OxDbAssocDependency::erased(const OxDbObject*, bool erasing) {
+    setStatus(erasing ? kAssocErased : kAssocChanged);
+}
+
+void OxDbAssocDependencyBody::evaluate() {
+    setStatus(kAssocUpToDate);
+}
+
+OxDbObjectId OxDbAssocDependencyBody::parentAction() const {
+    const SmartObject<OxDbAssocDependency> dependency(ownerId());
+    return dependency ? dependency->ownerId() : OxDbObjectId();
+}
+
+ErrorStatus OxDbAssocDependencyBody::setStatus(std::int32_t status, bool notifyAction) {
+    const SmartObject<OxDbAssocDependency> dependency(ownerId(), OxDb::kForWrite);
+    return dependency ? dependency->setStatus(status, notifyAction) : dependency.status();
+}
+
+// --- networks ---
+
+// Actions that belong to somebody else are only pointed to.
+ErrorStatus OxDbAssocNetwork::dwgInFields(OxDbDwgFiler* filer) {
+    if (const ErrorStatus status = OxDbAssocAction::dwgInFields(filer)) return status;
+    FieldReader record(filer);
+    actions_.clear();
+    std::uint32_t count = 0;
+    for (record.value(count); count && !record.status(); --count) {
+        OxDbSoftPointerId id;
+        record.value(id);
+        if (!id.isNull()) actions_.push_back(id);
+    }
+    return filer->filerStatus();
+}
+
+ErrorStatus OxDbAssocNetwork::dwgOutFields(OxDbDwgFiler* filer) const {
+    if (const ErrorStatus status = OxDbAssocAction::dwgOutFields(filer)) return status;
+    filer->writeUInt32(static_cast<std::uint32_t>(actions_.size()));
+    for (const OxDbObjectId id : actions_) {
+        const OxDbObject* const action = ObjectStore::objectOf(id);
+        if (action && action->ownerId() == objectId())
+            filer->writeHardOwnershipId(id);
+        else
+            filer->writeSoftPointerId(id);
+    }
+    return filer->filerStatus();
+}
+
+OxDbObjectIdArray OxDbAssocNetwork::actions() const {
+    assertReadEnabled();
+    OxDbObjectIdArray ids;
+    for (const OxDbObjectId id : actions_)
+        if (!id.isErased()) ids.append(id);
+    return ids;
+}
+
+ErrorStatus OxDbAssocNetwork::addAction(OxDbObjectId id, bool setOwner) {
+    const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
+    if (!action) return action.status();
+    assertWriteEnabled();
+    if (!std::ranges::count(actions_, id)) actions_.push_back(id);
+    if (setOwner) action->setOwnerId(objectId());
+    return passesUp(action->status()) ? setStatus(kAssocChanged) : eOk;
+}
+
+static constexpr char16_t usualKey[] = u"OX_ASSOC_NETWORK";
+
+// The network under the key of a dictionary; null when there is none and none is to be made.
+static OxDbObjectId networkIn(OxDbObjectId dictionary, const char16_t* key, bool create) {
+    OxDbObjectId id;
+    {
+        const SmartObject<OxDbDictionary> entries(dictionary);
+        if (!entries || !entries->getAt(key, id) || !create) return id;
+    }
+    const SmartObject<OxDbDictionary> entries(dictionary, OxDb::kForWrite);
+    auto made = std::make_unique<OxDbAssocNetwork>();
+    if (!entries || entries->setAt(key, made.get(), id)) return {};
+    made.release()->close();
+    return id;
+}
+
+OxDbObjectId OxDbAssocNetwork::topLevelNetwork(OxDbDatabase* drawing, bool create) {
+    return drawing ? networkIn(drawing->namedObjectsDictionaryId(), usualKey, create) : OxDbObjectId();
+}
+
+OxDbObjectId OxDbAssocNetwork::getInstanceFromObject(OxDbObjectId id, bool create, bool addToTopLevelNetwork,
+                                                     const char16_t* key) {
+    OxDbObjectId dictionary;
+    {
+        const SmartObject<OxDbObject> object(id);
+        if (!object) return {};
+        dictionary = object->extensionDictionary();
+    }
+    if (create && (dictionary.isNull() || dictionary.isErased())) {
+        const SmartObject<OxDbObject> object(id, OxDb::kForWrite);
+        if (!object || object->createExtensionDictionary()) return {};
+        dictionary = object->extensionDictionary();
+    }
+    const OxDbObjectId network = networkIn(dictionary, key && *key ? key : usualKey, create);
+    if (create && addToTopLevelNetwork && !network.isNull())
+        if (const SmartObject<OxDbAssocNetwork> top(topLevelNetwork(id.database(), true), OxDb::kForWrite);
+            top && !top->actions().contains(network))
+            top->addAction(network, false);
+    return network;
+}

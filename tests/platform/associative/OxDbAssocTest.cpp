@@ -1,0 +1,298 @@
+#include "associative/OxDbAssoc.h"
+
+#include <gtest/gtest.h>
+
+#include "database/ObjectFields.h"
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxTransactionManager.h"
+#include "runtime/HostRuntime.h"
+
+using OxDb::kForWrite;
+using Ids = std::vector<OxDbObjectId>;
+
+namespace {
+
+class Cell : public OxDbObject {
+public:
+    OXRX_DECLARE_MEMBERS(Cell);
+    OXDB_FIELD(std::int32_t, number, setNumber);
+    OXDB_FILED_FIELDS;
+};
+OXRX_DEFINE_MEMBERS(Cell)
+OXDB_DEFINE_FILING(Cell, OxDbObject, record(number_))
+
+// Writes one more than the sum of what its action reads.
+class Sum : public OxDbAssocActionBody {
+public:
+    OXRX_DECLARE_MEMBERS(Sum);
+
+    void evaluate() override {
+        runs.push_back(objectId());
+        if (onEvaluate) onEvaluate(*this);
+        evaluateDependencies();
+        OxDbObjectIdArray ids, read, written;
+        const SmartObject<OxDbAssocAction> action(parentAction());
+        action->dependentObjects(true, false, read);
+        action->dependentObjects(false, true, written);
+        std::int32_t sum = 1;
+        for (const OxDbObjectId id : read)
+            if (const SmartObject<Cell> cell(id); cell) sum += cell->number();
+        for (const OxDbObjectId id : written)
+            if (const SmartObject<Cell> cell(id, kForWrite); cell) cell->setNumber(sum);
+        if (!staysChanged) setStatus(kAssocUpToDate);
+    }
+
+    static inline Ids runs;
+    static inline bool staysChanged = false;
+    static inline std::function<void(Sum&)> onEvaluate;
+};
+OXRX_DEFINE_MEMBERS(Sum)
+
+const HostClasses classes{{u"Cell", u"OxDbObject", oxrxCreate<Cell>, u"CELL"},
+                          {u"Sum", u"OxDbAssocActionBody", oxrxCreate<Sum>, u"SUM"}};
+
+enum Way { Reads, Writes, Both };
+
+class OxDbAssocTest : public testing::Test {
+protected:
+    OxDbAssocTest() {
+        OxDbAssocManager::initialize();
+        Sum::runs.clear();
+        Sum::staysChanged = false;
+        Sum::onEvaluate = {};
+    }
+    ~OxDbAssocTest() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
+
+    OxDbObjectId add(OxDbObject* object) {
+        OxDbObjectId id;
+        EXPECT_EQ(drawing.addOxDbObject(id, object), Quarn::eOk);
+        object->close();
+        return id;
+    }
+    OxDbObjectId cell() { return add(new Cell); }
+    // An action with a body that sums up; answers the body.
+    OxDbObjectId sum(std::initializer_list<std::pair<Way, OxDbObjectId>> objects) {
+        const OxDbObjectId id = add(new OxDbAssocAction), body = add(new Sum);
+        const SmartObject<OxDbAssocNetwork> network(
+            OxDbAssocNetwork::getInstanceFromObject(drawing.modelSpaceId(), true, true), kForWrite);
+        EXPECT_EQ(network->addAction(id, true), Quarn::eOk);
+        EXPECT_EQ((SmartObject<OxDbAssocAction>(id, kForWrite)->setActionBody(body)), Quarn::eOk);
+        for (const auto& [way, object] : objects) depend(body, way, object);
+        return body;
+    }
+    OxDbObjectId depend(OxDbObjectId body, Way way, OxDbObjectId object) {
+        const OxDbObjectId id = add(new OxDbAssocDependency);
+        const SmartObject<OxDbAssocDependency> dependency(id, kForWrite);
+        dependency->setRead(way != Writes);
+        dependency->setWrite(way != Reads);
+        EXPECT_EQ((SmartObject<Sum>(body, kForWrite)->addDependency(id, true)), Quarn::eOk);
+        EXPECT_EQ(dependency->attach(object), Quarn::eOk);
+        return id;
+    }
+
+    static void change(OxDbObjectId id, std::int32_t number) { OpenedObject<Cell>(id, kForWrite)->setNumber(number); }
+    static std::int32_t numberOf(OxDbObjectId id) { return OpenedObject<Cell>(id)->number(); }
+    static int statusOf(OxDbObjectId body) { return SmartObject<Sum>(body)->status(); }
+    int networkStatus() {
+        return SmartObject<OxDbAssocNetwork>(OxDbAssocNetwork::topLevelNetwork(&drawing, false))->status();
+    }
+    Ids evaluate(OxDbAssocEvaluationCallback* callback = nullptr) {
+        Sum::runs.clear();
+        OxDbAssocManager::evaluateTopLevel(&drawing, callback);
+        return Sum::runs;
+    }
+
+    OxDbDatabase drawing;
+};
+
+}  // namespace
+
+TEST_F(OxDbAssocTest, ChangedActionsRunOnceInTheOrderOfWhatTheyNeed) {
+    const OxDbObjectId x = cell(), y = cell(), z = cell();
+    const OxDbObjectId b = sum({{Reads, y}, {Writes, z}}), a = sum({{Reads, x}, {Writes, y}});
+    EXPECT_EQ(evaluate(), Ids());
+    change(x, 5);
+    EXPECT_EQ(statusOf(a), kAssocChanged);
+    EXPECT_EQ(statusOf(b), kAssocUpToDate);
+    EXPECT_EQ(networkStatus(), kAssocChanged);
+    EXPECT_EQ(evaluate(), Ids({a, b}));
+    EXPECT_EQ(numberOf(z), 7);
+    for (const OxDbObjectId body : {a, b}) EXPECT_EQ(statusOf(body), kAssocUpToDate);
+    EXPECT_EQ(networkStatus(), kAssocUpToDate);
+
+    // Who only writes comes before who also reads, and a ring ends.
+    const OxDbObjectId both = sum({{Both, x}}), writer = sum({{Writes, x}});
+    for (const OxDbObjectId body : {both, writer}) SmartObject<Sum>(body, kForWrite)->setStatus(2);
+    EXPECT_EQ(evaluate(), Ids({writer, both, a, b}));
+    const OxDbObjectId p = cell(), q = cell();
+    const OxDbObjectId after = sum({{Reads, q}}), first = sum({{Reads, p}, {Writes, q}}),
+                       second = sum({{Reads, q}, {Writes, p}});
+    change(p, 1);
+    EXPECT_EQ(evaluate(), Ids({first, second, after}));
+    EXPECT_EQ(statusOf(first), kAssocChanged);  // after its turn
+    EXPECT_EQ(networkStatus(), kAssocChanged);
+}
+
+TEST_F(OxDbAssocTest, OwnChangesDontMarkAnAction) {
+    const OxDbObjectId x = cell(), a = sum({{Both, x}});
+    change(x, 1);
+    EXPECT_EQ(evaluate(), Ids({a}));
+    EXPECT_EQ(evaluate(), Ids());
+
+    // In a transaction the notices come long after; those of later changes still count.
+    for (const bool changesAfterwards : {false, true}) {
+        change(x, 2);
+        OxTransactionManager& transactions = drawing.transactions();
+        transactions.startTransaction();
+        OxDbObject* held = nullptr;
+        EXPECT_EQ(transactions.getObject(held, x, kForWrite), Quarn::eOk);
+        EXPECT_EQ(evaluate(), Ids({a}));
+        if (changesAfterwards) dynamic_cast<Cell&>(*held).setNumber(77);
+        transactions.endTransaction();
+        EXPECT_EQ(evaluate(), changesAfterwards ? Ids({a}) : Ids());
+    }
+
+    Sum::staysChanged = true;
+    change(x, 3);
+    EXPECT_EQ(evaluate(), Ids({a}));
+    EXPECT_EQ(statusOf(a), kAssocChanged);
+}
+
+TEST_F(OxDbAssocTest, AnErasedObjectStaysKnownUntilItsDependencyIsRemoved) {
+    const OxDbObjectId x = cell(), a = sum({});
+    const OxDbObjectId id = depend(a, Reads, x);
+    const auto status = [&] { return SmartObject<OxDbAssocDependency>(id)->status(); };
+    undoMark(&drawing);
+    OpenedObject<Cell>(x, kForWrite)->erase();
+    EXPECT_EQ(status(), kAssocErased);
+    EXPECT_EQ(statusOf(a), kAssocChanged);
+    undoMark(&drawing);
+
+    // Undo brings back what was, no more.
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(status(), kAssocUpToDate);
+    EXPECT_EQ(statusOf(a), kAssocUpToDate);
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(status(), kAssocErased);
+    OpenedObject<Cell>(x, kForWrite, true)->erase(false);
+    EXPECT_EQ(status(), kAssocChanged);
+    OpenedObject<Cell>(x, kForWrite)->erase();
+
+    const OpenedObject<Sum> body(a, kForWrite);
+    body->evaluateDependencies();
+    EXPECT_EQ(status(), kAssocErased);
+    const OpenedObject<OxDbAssocDependency> dependency(id, kForWrite);
+    EXPECT_EQ(body->removeDependency(id, true), Quarn::eOk);
+    EXPECT_TRUE(id.isErased());
+    OxDbObjectIdArray left;
+    OxDbAssocDependency::dependenciesOnObject(x, true, true, left);
+    EXPECT_TRUE(left.isEmpty());
+}
+
+TEST_F(OxDbAssocTest, AnAbortedTransactionLeavesNothing) {
+    const OxDbObjectId x = cell(), a = sum({{Reads, x}});
+    drawing.transactions().startTransaction();
+    OpenedObject<Cell>(x, kForWrite)->erase();
+    EXPECT_EQ(statusOf(a), kAssocChanged);
+    drawing.transactions().abortTransaction();
+    EXPECT_EQ(statusOf(a), kAssocUpToDate);
+}
+
+TEST_F(OxDbAssocTest, DependenciesKeepTheOrderOfAttaching) {
+    const OxDbObjectId x = cell(), a = sum({});
+    const OxDbObjectId reader1 = depend(a, Reads, x), reader2 = depend(a, Reads, x), writer = depend(a, Writes, x);
+    const auto on = [&](bool read, bool write, OxDbObjectId object) {
+        OxDbObjectIdArray ids;
+        OxDbAssocDependency::dependenciesOnObject(object, read, write, ids);
+        return Ids(ids.begin(), ids.end());
+    };
+    EXPECT_EQ(on(true, true, x), Ids({reader1, reader2, writer}));
+    undoMark(&drawing);
+    for (const OxDbObjectId id : {reader1, reader2}) OpenedObject<OxDbAssocDependency>(id, kForWrite)->detach();
+    for (const OxDbObjectId id : {reader1, reader2}) OpenedObject<OxDbAssocDependency>(id, kForWrite)->attach(x);
+    EXPECT_EQ(on(true, true, x), Ids({writer, reader1, reader2}));
+    EXPECT_EQ(on(true, false, x), Ids({reader1, reader2}));
+    EXPECT_EQ(on(false, true, x), Ids({writer}));
+
+    const char16_t* const path = u"C:\\order.dwg";
+    ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
+    OxDbDatabase again(false);
+    ASSERT_EQ(again.readDwgFile(path), Quarn::eOk);
+    OxDbObjectId there;
+    again.getOxDbObjectId(there, false, x.handle());
+    Ids handles;
+    for (const OxDbObjectId id : on(true, true, there)) {
+        OxDbObjectId here;
+        drawing.getOxDbObjectId(here, false, id.handle());
+        handles.push_back(here);
+    }
+    EXPECT_EQ(handles, Ids({writer, reader1, reader2}));
+
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(on(true, true, x), Ids({reader1, reader2, writer}));
+}
+
+TEST_F(OxDbAssocTest, AnExceptionLeavesTheNetworkInError) {
+    const OxDbObjectId x = cell(), a = sum({{Reads, x}});
+    struct Stop : OxDbAssocEvaluationCallback {
+        bool shouldStop() override { return true; }
+    } stop;
+    change(x, 1);
+    EXPECT_EQ(evaluate(&stop), Ids());
+    Sum::onEvaluate = [&](Sum& body) {
+        EXPECT_EQ(body.currentCallback()->draggingState(), 0);
+        throw std::runtime_error("no");
+    };
+    EXPECT_THROW(evaluate(), std::runtime_error);
+    EXPECT_EQ(networkStatus(), kAssocInError);
+    Sum::onEvaluate = {};
+    EXPECT_EQ(evaluate(), Ids({a}));
+    EXPECT_EQ(networkStatus(), kAssocUpToDate);
+}
+
+TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
+    const OxDbObjectId source = cell(), result = cell(), a = sum({{Reads, source}, {Writes, result}});
+    change(source, 1);
+    evaluate();
+    const auto copied = [&](std::initializer_list<OxDbObjectId> ids) {
+        OxArray<OxDbObjectId> array;
+        for (const OxDbObjectId id : ids) array.append(id);
+        OxDbIdMapping map;
+        EXPECT_EQ(drawing.deepCloneObjects(array, drawing.namedObjectsDictionaryId(), map), Quarn::eOk);
+        Ids copies;
+        for (OxDbObjectId id : ids) {
+            OxDbIdPair pair{id, {}};
+            map.compute(pair);
+            copies.push_back(pair.target);
+        }
+        return copies;
+    };
+    const Ids both = copied({source, result}), alone = copied({result}), plain = copied({source});
+    EXPECT_EQ(evaluate(), Ids());
+    change(both[0], 10);
+    change(plain[0], 50);
+    EXPECT_EQ(evaluate().size(), 1u);
+    EXPECT_EQ(numberOf(both[1]), 11);
+    EXPECT_EQ(numberOf(result), 2);
+    change(source, 20);
+    EXPECT_EQ(evaluate().size(), 2u);
+    EXPECT_EQ(Sum::runs[0], a);
+    EXPECT_EQ(numberOf(result), 21);
+    EXPECT_EQ(numberOf(alone[0]), 21);
+    EXPECT_EQ(numberOf(both[1]), 11);
+
+    // Into another drawing: nothing depends on what stayed behind.
+    OxDbDatabase other;
+    OxDbIdMapping map;
+    OxArray<OxDbObjectId> ids;
+    ids.append(result);
+    EXPECT_EQ(drawing.wblockCloneObjects(ids, other.namedObjectsDictionaryId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    OxDbIdPair pair{a, {}};
+    ASSERT_TRUE(map.compute(pair));
+    OxDbObjectIdArray left;
+    OpenedObject<OxDbAssocActionBody>(pair.target)->dependencies(true, true, left);
+    EXPECT_EQ(left.length(), 1);
+    EXPECT_EQ(openObjectCount(&other), 0);
+}
