@@ -1,5 +1,7 @@
 #include "frame/KivCvBaseApp.h"
 
+#include "Utils/EditorClassIds.h"
+#include "assoc/VyreDbAssocManager.h"
 #include "dbobject/VyreProtocolExtensionManager.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "frame/StartupSteps.h"
@@ -63,8 +65,10 @@ CString KivCvBaseApp::appName() {
     return KivResMgr::load(name(), 19541);
 }
 
-void KivCvBaseApp::onDrawingOpened(OxDbDatabase*, int) {
+void KivCvBaseApp::onDrawingOpened(OxDbDatabase* drawing, int isNew) {
     VyreDatabaseDataVyreBase::callWorkingDatabaseHook(oxdbWorkingDatabase());
+    // Without the product's user interface nobody evaluates, so the drawing stays as it is.
+    if (!isNew && !isUiModuleNotLoaded()) VyreDbAssocManager::resetFailedNetwork(drawing);
 }
 
 void KivCvBaseApp::ensureDisplayRepresentationsKey() {

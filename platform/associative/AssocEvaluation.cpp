@@ -10,7 +10,7 @@
 
 using Ids = std::vector<OxDbObjectId>;
 
-Ids assocActionsBelow(OxDbObjectId network) {
+Ids OxDbAssocNetwork::actionsBelow(OxDbObjectId network) {
     Ids found;
     std::unordered_set<OxDbObjectId> visited{network};
     // A network's actions stand in its place, so the order of adding holds across networks.
@@ -188,7 +188,8 @@ void OxDbAssocManager::evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluati
     if (top.isNull()) return;
     const CallbackScope scope(callback);
     Ids networks{top}, actions;
-    for (const OxDbObjectId id : assocActionsBelow(top)) (isNetwork(id) ? networks : actions).push_back(id);
+    for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(top))
+        (isNetwork(id) ? networks : actions).push_back(id);
 
     const auto isChanged = [](OxDbObjectId id) { return isAssocChanged(statusOf(id)); };
     if (std::ranges::any_of(actions, isChanged))

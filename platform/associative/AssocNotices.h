@@ -1,15 +1,11 @@
 #pragma once
 
-#include <vector>
-
 #include "database/OxDbObjectId.h"
 
 // What the parts of the associative framework tell each other.
 
 // Quick: asked for every modified object.
 bool hasAssocDependencies(OxDbObjectId object);
-// All actions of a network and of the networks in it, each once, networks too. Nothing for a plain action.
-std::vector<OxDbObjectId> assocActionsBelow(OxDbObjectId network);
 
 // While a body is evaluated. What it changes doesn't mark its own action, however late the notices come.
 class AssocEvaluationScope {

@@ -106,7 +106,7 @@ ErrorStatus OxDbAssocAction::setStatus(std::int32_t status, bool notifyNetwork, 
         status_ = status;
     }
     if (notifyOwnedActions)
-        for (const OxDbObjectId id : assocActionsBelow(objectId()))
+        for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(objectId()))
             if (const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite); action)
                 action->setStatus(status, false, false);
     if (!notifyNetwork || !passesUp(status)) return eOk;

@@ -193,6 +193,8 @@ public:
     // In the order of adding.
     OxDbObjectIdArray actions() const;
     Quarn::ErrorStatus addAction(OxDbObjectId action, bool setOwner);
+    // All actions of a network and of the networks in it, each once, networks too. None for a plain action.
+    static std::vector<OxDbObjectId> actionsBelow(OxDbObjectId network);
 
     // An object's network is an entry of its extension dictionary; without a key, the usual one. Null where there is
     // none: then nothing is made, unless `create` asks for it.

@@ -64,7 +64,8 @@ bool RoadSign::setStoredAttribute(const VyreAttribute& attribute, const Key& key
 }
 
 void RoadSign::updateImplementation() {
-    const int letters = getString(kSignText).GetLength();
+    const CString fitted = getString(kWidthText);
+    const int letters = (fitted.IsEmpty() ? getString(kSignText) : fitted).GetLength();
     setDouble(kBoardWidth, getDouble(kBoardHeight) * (1 + 0.4 * letters));
 }
 

@@ -13,6 +13,7 @@ enum RoadSignAttribute : std::uint32_t {
     kBoardHeight = VyreAttribute::kDOUBLE | 0x1F1003,
     kBoardWidth = VyreAttribute::kDOUBLE | 0x1F1004,     // follows from the text and the height
     kBoardArea = VyreAttribute::kEXPRESSION | 0x1F1005,  // the formula is in RoadSignSettings.cpp
+    kWidthText = VyreAttribute::kSTRING | 0x1F1006,      // what the board must fit in place of its text; not shown
 };
 
 enum class RoadSignKind : std::int32_t { Information, Warning, Prohibition };

@@ -2,6 +2,7 @@
 
 #include "RoadSign.h"
 
+#include "SampleModule.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbIdMapping.h"
 #include "dbobject/VyreBaseProtocols.h"
@@ -9,8 +10,6 @@
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
 #include "grips/LineConstraints.h"
-#include "machine/Paths.h"
-#include "support/DrawingTest.h"
 #include "support/PrintText.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
@@ -19,10 +18,7 @@ namespace {
 // A new drawing has three signs; `id` is the last one.
 class RoadSignTest : public DrawingTest {
 protected:
-    static void SetUpTestSuite() {
-        static const auto status = host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox"));
-        ASSERT_EQ(status, Quarn::eOk);
-    }
+    static void SetUpTestSuite() { loadRoadSigns(); }
     RoadSignTest() { undoMark(&drawing); }
 
     static OxDbObjectId settingsOf(OxDbObject& sign) {

@@ -1,0 +1,180 @@
+#include "assoc/VyreDbAssocManager.h"
+
+#include <set>
+#include <utility>
+
+#include "assoc/VyreDbAssocAction.h"
+#include "database/OxDbDatabase.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+
+using Quarn::eOk;
+using Quarn::ErrorStatus;
+
+VYRE_DEFINE_CLASS(VyreDbAssocManager, OxDbAssocManager)
+
+// --- evaluation ---
+
+namespace {
+
+struct Evaluation {
+    OxDbObjectId body;
+    VyreAssocEvaluationInfo info;
+    std::vector<OxDbObjectId> deferred;
+};
+Evaluation evaluation;
+
+// One call of `evaluateTopLevelNetwork`. Bodies may call it again, and find everything as it was afterwards. Nothing is
+// left of the outermost one, whatever is thrown.
+class EvaluationScope {
+public:
+    explicit EvaluationScope(const VyreAssocEvaluationInfo& info)
+        : outer_(std::exchange(evaluation, {{}, info, {}})), isOutermost_(!depth_++) {
+        if (!isOutermost_) return;
+        evaluation.deferred.swap(outer_.deferred);  // what somebody has put off before
+        evaluatedAgain.clear();
+    }
+    ~EvaluationScope() {
+        --depth_;
+        evaluation = isOutermost_ ? Evaluation() : std::move(outer_);
+    }
+    EvaluationScope(const EvaluationScope&) = delete;
+    EvaluationScope& operator=(const EvaluationScope&) = delete;
+
+    // Since the outermost call. Two that keep changing each other's objects come to an end so.
+    static inline std::set<OxDbObjectId> evaluatedAgain;
+
+private:
+    Evaluation outer_;
+    const bool isOutermost_;
+    static inline int depth_ = 0;
+};
+
+}  // namespace
+
+VyreAssocEvaluationInfo VyreDbAssocManager::getEvaluationInfo() {
+    return evaluation.info;
+}
+void VyreDbAssocManager::setEvaluationInfo(const VyreAssocEvaluationInfo& info) {
+    evaluation.info = info;
+}
+OxDbObjectId VyreDbAssocManager::getCurrentBody() {
+    return evaluation.body;
+}
+void VyreDbAssocManager::setCurrentBody(OxDbObjectId body) {
+    evaluation.body = body;
+}
+void VyreDbAssocManager::deferAction(OxDbObjectId action) {
+    evaluation.deferred.push_back(action);
+}
+
+ErrorStatus VyreDbAssocManager::evaluateTopLevelNetwork(OxDbObjectId id, OxDbDatabase* drawing,
+                                                        OxDbAssocEvaluationCallback* callback,
+                                                        const VyreAssocEvaluationInfo& info) {
+    if (!id.isNull()) {
+        const SmartObject<OxDbAssocAction> action(id);
+        if (!action) return action.status();
+        if (!isAssocChanged(action->status())) return eOk;
+    }
+    VyreDbAssocEvaluationCallback none;
+    if (!callback) callback = &none;
+    const EvaluationScope scope(info);
+    evaluateTopLevel(drawing, callback);
+    for (const OxDbObjectId deferred : std::exchange(evaluation.deferred, {}))
+        if (EvaluationScope::evaluatedAgain.insert(deferred).second)
+            evaluateTopLevelNetwork(deferred, drawing, callback, info);
+    return eOk;
+}
+
+// --- networks and bodies ---
+
+OxDbObjectId VyreDbAssocManager::getModelSpaceNetwork(OxDbObjectId& network, OxDbDatabase* drawing, bool create) {
+    network.setNull();
+    if (!drawing) return network;
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    if (data) network = data->getAssocNetworkId();
+    if (network.isValid() && !network.isErased()) return network;
+    network = OxDbAssocNetwork::getInstanceFromObject(drawing->modelSpaceId(), create, true);
+    if (data && !network.isNull()) data->setAssocNetworkId(network);
+    return network;
+}
+
+ErrorStatus VyreDbAssocManager::getActionBodiesOnObject(OxDbObjectId object, const OxRxClass* bodyClass,
+                                                        OxDbObjectIdArray& bodies, bool includeDerived) {
+    bodies.removeAll();
+    OxDbObjectIdArray actions;
+    if (const ErrorStatus status = OxDbAssocAction::actionsOnObject(object, true, true, actions)) return status;
+    for (const OxDbObjectId id : actions) {
+        const SmartObject<OxDbAssocAction> action(id);
+        const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId());
+        if (!body) continue;
+        const bool isWanted = includeDerived ? body->isKindOf(bodyClass) : body->isA() == bodyClass;
+        if (isWanted) bodies.append(body->objectId());
+    }
+    return eOk;
+}
+
+// Ends an object that was just made: the drawing keeps it, erased, or it never got there.
+static void discard(OxDbObject* object) {
+    if (object->objectId().isNull()) {
+        delete object;
+    } else {
+        object->erase();
+        object->close();
+    }
+}
+
+OxDbObjectId VyreDbAssocManager::findOrCreateActionBody(OxDbObjectId& bodyId, OxDbObjectId object,
+                                                        const OxRxClass* bodyClass, bool create) {
+    bodyId.setNull();
+    OxDbDatabase* const drawing = object.database();
+    OxDbObjectId networkId;
+    getModelSpaceNetwork(networkId, drawing, create);
+    if (!networkId.isValid() || networkId.isErased()) return bodyId;
+    OxDbObjectIdArray present;
+    if (!getActionBodiesOnObject(object, bodyClass, present, false) && !present.isEmpty())
+        return bodyId = present.first();
+    if (!create || !bodyClass) return bodyId;
+
+    const SmartObject<OxDbAssocNetwork> network(networkId, OxDb::kForWrite);
+    if (!network) return bodyId;
+    std::unique_ptr<OxRxObject> made(bodyClass->create());
+    auto* const body = dynamic_cast<OxDbAssocActionBody*>(made.get());
+    if (!body) return bodyId;
+    static_cast<void>(made.release());
+
+    auto* const action = new VyreDbAssocAction;
+    OxDbObjectId actionId;
+    ErrorStatus status = drawing->addOxDbObject(actionId, action);
+    if (!status) status = network->addAction(actionId, true);
+    if (!status) status = action->setActionBody(bodyId, body);
+    if (status) {
+        discard(body);
+        discard(action);
+        bodyId.setNull();
+        return bodyId;
+    }
+    action->close();
+    body->close();
+    return bodyId;
+}
+
+void VyreDbAssocManager::resetFailedNetwork(OxDbDatabase* drawing) {
+    OxDbObjectId top;
+    getModelSpaceNetwork(top, drawing, false);
+    {
+        const SmartObject<OxDbAssocNetwork> network(top);
+        if (!network || network->status() != kAssocInError) return;
+    }
+    std::vector<OxDbObjectId> ids = OxDbAssocNetwork::actionsBelow(top);
+    ids.push_back(top);
+    for (const OxDbObjectId id : ids) {
+        const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
+        if (!action) continue;
+        action->setStatus(kAssocUpToDate, false, false);
+        OxDbObjectIdArray dependencies;
+        action->dependencies(true, true, dependencies);
+        for (const OxDbObjectId each : dependencies)
+            if (const SmartObject<OxDbAssocDependency> dependency(each, OxDb::kForWrite); dependency)
+                dependency->setStatus(kAssocUpToDate, false);
+    }
+}

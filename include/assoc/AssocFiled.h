@@ -1,0 +1,45 @@
+#pragma once
+
+#include "associative/OxDbAssoc.h"
+#include "dbobject/base/TypedOpen.h"
+#include "dbobject/base/VersionedFiling.h"
+#include "frame/base/ClassRegistration.h"
+
+// What the product's associative classes add to the host's: they file like all objects of the product, and what derives
+// from them overrides the four operations here. `version` is that of the record.
+template <class Class, class Base>
+class AssocFiled : public VyreVersionedFrame<Class, Base> {
+public:
+    using VyreVersionedFrame<Class, Base>::VyreVersionedFrame;
+
+    virtual Quarn::ErrorStatus dwgInOwnFields(OxDbDwgFiler* filer, int /*version*/) { return filer->filerStatus(); }
+    virtual Quarn::ErrorStatus dwgOutOwnFields(OxDbDwgFiler* filer, int /*version*/) const {
+        return filer->filerStatus();
+    }
+    virtual Quarn::ErrorStatus dxfInOwnFields(OxDbDxfFiler* filer, int /*version*/) { return filer->filerStatus(); }
+    virtual Quarn::ErrorStatus dxfOutOwnFields(OxDbDxfFiler* filer, int /*version*/) const {
+        return filer->filerStatus();
+    }
+
+    static Class* cast(OxRxObject* object) { return oxrxCast<Class>(object); }
+    // See TypedOpen.h.
+    static Quarn::ErrorStatus open(Class*& object, OxDbObjectId id, OxDb::OpenMode mode, bool openErased = false) {
+        return vyreOpenTyped(object, id, mode, openErased, false);
+    }
+    static Quarn::ErrorStatus openInTransaction(Class*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                                bool openErased = false) {
+        return vyreOpenTyped(object, id, mode, openErased, true);
+    }
+
+private:
+    friend class VyreVersionedFrame<Class, Base>;
+
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) { return dwgInOwnFields(filer, version); }
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+        return dwgOutOwnFields(filer, version);
+    }
+    Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler* filer, int version) { return dxfInOwnFields(filer, version); }
+    Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler* filer, int version) const {
+        return dxfOutOwnFields(filer, version);
+    }
+};
