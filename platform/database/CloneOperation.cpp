@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/ErasedOwners.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
@@ -169,6 +170,8 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
     static_cast<void>(created.release());
     if (const ErrorStatus status = fillIn(*made, source)) return status;
 
+    // Room first: what is in the drawing must be known here to be taken out again.
+    if (made_.size() == made_.capacity()) made_.reserve(2 * made_.size() + 1);
     OxDbObject* const object = made.get();
     std::unique_ptr<OxDbObject> replaced;
     if (isPrimary) {
@@ -179,8 +182,8 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
         static_cast<void>(made.release());
     }
     clone = object;
-    map_.assign({source.objectId(), object->objectId(), true, isPrimary});
     made_.push_back({source.objectId(), object->objectId(), std::move(replaced)});
+    map_.assign({source.objectId(), object->objectId(), true, isPrimary});
     return eOk;
 }
 
@@ -285,11 +288,12 @@ ErrorStatus CloneOperation::cloneNamedObjects() {
 }
 
 ErrorStatus CloneOperation::cloneDrawing() {
+    ErasedOwners erased(source_);
     const ObjectStore& objects = source_.objects();
     for (std::size_t i = 0; i < objects.size(); ++i) {
         const OxDbObjectId id = objects.idAt(i);
         OxDbObject* const object = ObjectStore::objectOf(id);
-        if (!object || id.isEffectivelyErased() || hasPair(id)) continue;
+        if (!object || erased.isErased(id) || hasPair(id)) continue;
         if (const ErrorStatus status = make(*object, {}, false)) return status;
     }
     owned_.clear();

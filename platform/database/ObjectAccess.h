@@ -35,6 +35,7 @@ public:
     static std::unique_ptr<resbuf, ResbufFree>& xData(OxDbObject& object) { return object.xData_; }
 
     static void endUndoFiler(OxDbObject& object) { object.endUndoFiler(); }
+    static UndoLog* undoRecording(const OxDbObject& object) { return object.undoRecording(); }
     static void sendErased(OxDbObject& object) { object.sendErased(); }
     // Ends an opening whose changes have been taken back.
     static void cancel(OxDbObject& object) { object.cancel(); }

@@ -14,14 +14,14 @@ ObjectStore::~ObjectStore() {
     }
 }
 
-ObjectStore::Page* ObjectStore::newPage(OxDbDatabase* database) {
+ObjectStore::Page* ObjectStore::newPage(OxDbDatabase* database, std::size_t first) {
     // Never freed: ids may be asked until the process ends.
     static std::vector<Page*>& pages = *new std::vector<Page*>{nullptr};
     pages.emplace_back();
     allPages = pages.data();
     Page* page = nullptr;
     try {
-        page = pages.back() = new Page{database, pages.size() - 1};
+        page = pages.back() = new Page{database, pages.size() - 1, first};
     } catch (...) {
         pages.pop_back();
         throw;
@@ -37,7 +37,8 @@ OxDbObject* ObjectStore::loaded(OxDbObjectId id) {
 
 OxDbObjectId ObjectStore::add(OxDbObject* object) {
     const OxDbObjectId id = reserve(OxDbHandle(nextHandle_));
-    put(id, object);
+    slotOf(id)->object = object;
+    ObjectAccess::id(*object) = id;
     return id;
 }
 
@@ -46,6 +47,7 @@ void ObjectStore::put(OxDbObjectId id, OxDbObject* object) {
     replacements_ += place && object;
     place = object;
     if (object) ObjectAccess::id(*object) = id;
+    database_->blockReferences().lookAgain();
 }
 
 OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
@@ -54,7 +56,7 @@ OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
         firstHandles_.reserve(pages_.size() + 1 > firstHandles_.capacity() ? 2 * pages_.size() + 1 : 0);
         pages_.emplace_back();
         try {
-            pages_.back() = newPage(database_);
+            pages_.back() = newPage(database_, size_);
         } catch (...) {
             pages_.pop_back();
             throw;

@@ -75,6 +75,8 @@ public:
     // objects are added.
     std::size_t size() const { return size_; }
     OxDbObjectId idAt(std::size_t index) const;
+    // The other way round, for an id of any drawing that is open.
+    static std::size_t placeOf(OxDbObjectId id) { return pageOf(id)->first + id.value() % placesInPage; }
 
     // Destroys all objects, the newest first.
     void destroyObjects();
@@ -85,6 +87,7 @@ private:
     struct Page {
         OxDbDatabase* database;
         std::uint64_t number;
+        std::size_t first;  // its place among the drawing's objects
         std::uint64_t used = 0;
         std::array<Slot, placesInPage> slots{};
     };
@@ -95,7 +98,7 @@ private:
         return page && id.value() % placesInPage < page->used ? page : nullptr;
     }
     static OxDbObject* loaded(OxDbObjectId id);
-    static Page* newPage(OxDbDatabase* database);
+    static Page* newPage(OxDbDatabase* database, std::size_t first);
 
     // Of all drawings, by number; null for number 0 and where the drawing is gone.
     static Page** allPages;

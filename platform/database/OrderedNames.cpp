@@ -53,12 +53,16 @@ const OrderedNames::Entry* OrderedNames::find(OxDbObjectId id) const {
 }
 
 const OrderedNames::Entry* OrderedNames::after(std::uint64_t number) const {
-    auto next = std::ranges::upper_bound(entries_, number, {}, &Entry::number);
+    if (!isInOrder_) const_cast<OrderedNames*>(this)->rebuild();  // nothing that callers could see
+    auto next = std::upper_bound(entries_.begin() + first_, entries_.end(), number,
+                                 [](std::uint64_t value, const Entry& entry) { return value < entry.number; });
     while (next != entries_.end() && next->id.isNull()) ++next;
     return next == entries_.end() ? nullptr : &*next;
 }
 
 void OrderedNames::put(const CString& name, OxDbObjectId id, std::uint64_t number) {
+    // First, so that nothing has changed when there is no memory for it.
+    if (names_.isFull() || ids_.isFull()) rebuild();
     const Entry* present = find(name);
     if (present && number && number != present->number) {
         remove(name);
@@ -70,46 +74,50 @@ void OrderedNames::put(const CString& name, OxDbObjectId id, std::uint64_t numbe
         return enter(place);
     }
 
-    ++size_;
-    if (number && number < nextNumber_) {
+    if (number && isInOrder_ && !entries_.empty() && number <= entries_.back().number) {
         const auto next = std::ranges::lower_bound(entries_, number, {}, &Entry::number);
-        if (next == entries_.end() || next->number != number) {
-            entries_.insert(next, {name, id, number});
-            return rebuild();
-        }
-        if (next->id.isNull()) {
+        if (next->number == number && next->id.isNull()) {
+            ++size_;
             *next = {name, id, number};
-            return enter(next - entries_.begin());
+            const std::size_t place = next - entries_.begin();
+            first_ = std::min(first_, place);
+            return enter(place);
         }
-        number = 0;  // somebody else's place by now
+        if (next->number == number)
+            number = 0;  // somebody else's place by now
+        else
+            isInOrder_ = false;
     }
     if (!number) number = nextNumber_;
-    nextNumber_ = number + 1;
     entries_.push_back({name, id, number});
+    nextNumber_ = std::max(nextNumber_, number + 1);
+    ++size_;
     enter(entries_.size() - 1);
 }
 
 void OrderedNames::remove(std::u16string_view name) {
-    if (const Entry* found = find(name)) {
-        Entry& entry = entries_[found - entries_.data()];
-        entry.id.setNull();
-        entry.name.Empty();
-        --size_;
-    }
+    const Entry* const found = find(name);
+    if (!found) return;
+    Entry& entry = entries_[found - entries_.data()];
+    entry.id.setNull();
+    entry.name.Empty();
+    --size_;
+    while (first_ < entries_.size() && entries_[first_].id.isNull()) ++first_;
 }
 
 void OrderedNames::enter(std::size_t place) {
-    if (names_.isFull() || ids_.isFull()) return rebuild();
     names_.add(hashOf(entries_[place].name), place);
     ids_.add(hashOf(entries_[place].id), place);
 }
 
 void OrderedNames::rebuild() {
+    Index names, ids;
+    names.reset(size_);
+    ids.reset(size_);
     std::erase_if(entries_, [](const Entry& entry) { return entry.id.isNull(); });
-    names_.reset(entries_.size());
-    ids_.reset(entries_.size());
-    for (std::size_t place = 0; place < entries_.size(); ++place) {
-        names_.add(hashOf(entries_[place].name), place);
-        ids_.add(hashOf(entries_[place].id), place);
-    }
+    if (!std::exchange(isInOrder_, true)) std::ranges::sort(entries_, {}, &Entry::number);
+    first_ = 0;
+    std::swap(names_, names);
+    std::swap(ids_, ids);
+    for (std::size_t place = 0; place < entries_.size(); ++place) enter(place);
 }

@@ -17,7 +17,7 @@ public:
     };
 
     std::size_t size() const { return size_; }
-    // Null when there is none. Good until the next change.
+    // Null when there is none. Good until the next change or call of `after`.
     const Entry* find(std::u16string_view name) const;
     const Entry* find(OxDbObjectId id) const;
     // The next entry in order; the first one is after 0.
@@ -51,7 +51,11 @@ private:
     void enter(std::size_t place);
     void rebuild();
 
-    std::vector<Entry> entries_;  // by number; a removed one stays as a hole with a null id
+    // By number; a removed one stays as a hole with a null id. An entry that undo puts back where no hole is left goes
+    // to the end, and all are sorted when somebody next asks for their order.
+    std::vector<Entry> entries_;
+    bool isInOrder_ = true;
+    std::size_t first_ = 0;  // only holes are before it
     Index names_, ids_;
     std::size_t size_ = 0;
     std::uint64_t nextNumber_ = 1;

@@ -1,6 +1,7 @@
 #include "database/OxDbBlockReference.h"
 
 #include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDatabase.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbBlockReference)
@@ -8,7 +9,23 @@ OXRX_DEFINE_MEMBERS(OxDbBlockReference)
 static const HostClasses classes{{u"OxDbBlockReference", u"OxDbEntity", oxrxCreate<OxDbBlockReference>}};
 
 OXDB_DEFINE_FILING(OxDbBlockReference, OxDbEntity, record(position_), record(blockTableRecord_), record(scaleFactors_),
-                   record(rotation_), record(normal_))
+                   record(rotation_), record(normal_), Record::reading ? showsAnotherBlock() : void())
+
+OxDbObjectId OxDbBlockReference::blockTableRecord() const {
+    assertReadEnabled();
+    return blockTableRecord_;
+}
+
+Quarn::ErrorStatus OxDbBlockReference::setBlockTableRecord(OxDbObjectId block) {
+    assertWriteEnabled();
+    blockTableRecord_ = block;
+    showsAnotherBlock();
+    return Quarn::eOk;
+}
+
+void OxDbBlockReference::showsAnotherBlock() {
+    if (OxDbDatabase* drawing = database()) drawing->blockReferences().lookAgain();
+}
 
 // From the block's coordinates, seen from its origin, to the world's.
 OxGeMatrix3d OxDbBlockReference::placement() const {

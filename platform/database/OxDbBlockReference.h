@@ -12,12 +12,14 @@ public:
         : position_(position), blockTableRecord_(block) {}
 
     OXDB_FIELD(OxGePoint3d, position, setPosition);
-    OXDB_FIELD(OxDbHardPointerId, blockTableRecord, setBlockTableRecord);
     OXDB_FIELD(OxGeVector3d, scaleFactors, setScaleFactors, 1, 1, 1);
     OXDB_FIELD(double, rotation, setRotation, 0.0);
     OXDB_FIELD(OxGeVector3d, normal, setNormal, OxGeVector3d::kZAxis);
 
 public:
+    OxDbObjectId blockTableRecord() const;
+    Quarn::ErrorStatus setBlockTableRecord(OxDbObjectId block);
+
     // From the block's coordinates to the world's.
     OxGeMatrix3d blockTransform() const;
     void getEcs(OxGeMatrix3d& system) const override;
@@ -29,6 +31,9 @@ protected:
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 
     OXDB_FILED_FIELDS;
-    friend class OxDbBlockTableRecord;
+    friend class BlockReferences;
     OxGeMatrix3d placement() const;
+    void showsAnotherBlock();
+
+    OxDbHardPointerId blockTableRecord_;
 };

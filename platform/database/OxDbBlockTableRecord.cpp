@@ -1,7 +1,8 @@
 #include "database/OxDbBlockTableRecord.h"
 
-#include "database/OxDbBlockReference.h"
+#include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbEntity.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbBlockTableRecord)
@@ -11,9 +12,66 @@ static const HostClasses classes{{u"OxDbBlockTableRecord", u"OxDbSymbolTableReco
 Quarn::ErrorStatus OxDbBlockTableRecord::appendEntity(OxDbObjectId& id, OxDbEntity* entity) {
     const bool wasInDrawing = entity && entity->database();
     return adopt(*this, entity, id, [&] {
-        if (wasInDrawing) std::erase(entities_, id);  // it may have been here before
-        entities_.push_back(id);
+        const std::size_t former = wasInDrawing ? entities_.placeOf(id) : EntityList::none;
+        entities_.append(former == EntityList::none ? id : OxDbObjectId());
+        if (former != EntityList::none) moveEntity(former, entities_.ids.size() - 1);
     });
+}
+
+void OxDbBlockTableRecord::moveEntity(std::uint64_t from, std::uint64_t to) {
+    assertWriteEnabled(false, true);
+    if (OxDbDwgFiler* undo = undoFiler()) {
+        undo->writeAddress(desc());
+        undo->writeUInt64(to);
+        undo->writeUInt64(from);
+    }
+    entities_.move(from, to);
+}
+
+Quarn::ErrorStatus OxDbBlockTableRecord::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
+    if (recorder != desc()) return OxDbSymbolTableRecord::applyPartialUndo(filer, recorder);
+    std::uint64_t from = 0, to = 0;
+    filer->readUInt64(from);
+    if (const auto status = filer->readUInt64(to)) return status;
+    moveEntity(from, to);
+    return Quarn::eOk;
+}
+
+std::size_t OxDbBlockTableRecord::EntityList::placeOf(OxDbObjectId id) {
+    if (places.empty()) {
+        std::unordered_map<OxDbObjectId, std::size_t> found;
+        for (std::size_t place = 0; place < ids.size(); ++place) found[ids[place]] = place;
+        places.swap(found);
+    }
+    const auto found = places.find(id);
+    return found == places.end() ? none : found->second;
+}
+
+void OxDbBlockTableRecord::EntityList::append(OxDbObjectId id) {
+    ids.push_back(id);
+    if (places.empty()) return;
+    try {
+        places[id] = ids.size() - 1;
+    } catch (const std::bad_alloc&) {
+        places.clear();  // filled again when somebody asks
+    }
+}
+
+void OxDbBlockTableRecord::EntityList::move(std::size_t from, std::size_t to) {
+    if (from >= ids.size() || to >= ids.size()) return;
+    std::swap(ids[from], ids[to]);
+    if (const auto place = places.find(ids[to]); place != places.end()) place->second = to;
+}
+
+// The record of a hand-over leaves the entities out as all undo records do, so the list gets one of its own.
+Quarn::ErrorStatus OxDbBlockTableRecord::subHandOverTo(OxDbObject* newObject) {
+    if (const auto status = OxDbSymbolTableRecord::subHandOverTo(newObject)) return status;
+    constexpr auto list = [](OxDbObject& block) -> EntityList& {
+        return static_cast<OxDbBlockTableRecord&>(block).entities_;
+    };
+    if (UndoLog* const log = ObjectAccess::undoRecording(*this))
+        log->add(std::make_unique<MemberRecord<EntityList>>(objectId(), list, entities_));
+    return Quarn::eOk;
 }
 
 OxDbBlockTableRecord::Entities OxDbBlockTableRecord::entities() const {
@@ -31,12 +89,8 @@ bool OxDbBlockTableRecord::holds(OxDbObjectId entity) const {
 Quarn::ErrorStatus OxDbBlockTableRecord::getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const {
     assertReadEnabled();
     if (!database()) return Quarn::eNoDatabase;
-    const ObjectStore& objects = database()->objects();
-    for (std::size_t i = 0; i < objects.size(); ++i) {
-        const auto* reference = dynamic_cast<const OxDbBlockReference*>(ObjectStore::objectOf(objects.idAt(i)));
-        if (reference && reference->blockTableRecord_ == objectId() && !objects.idAt(i).isEffectivelyErased())
-            ids.append(objects.idAt(i));
-    }
+    for (const OxDbObjectId id : database()->blockReferences().of(objectId()))
+        if (!id.isEffectivelyErased()) ids.append(id);
     return Quarn::eOk;
 }
 
@@ -62,12 +116,14 @@ Quarn::ErrorStatus OxDbBlockTableRecord::dwgInFields(OxDbDwgFiler* filer) {
     record.value(layoutId_);
     if (filer->filerType() == OxDbDwgFiler::kUndoFiler) return record.status();
 
-    entities_.clear();
+    EntityList read;
     std::uint32_t count = 0;
     record.value(count);
     for (std::uint32_t i = 0; i < count && !record.status(); ++i) {
         OxDbObjectId id;
-        if (!filer->readHardOwnershipId(id) && !id.isNull()) entities_.push_back(id);
+        if (!filer->readHardOwnershipId(id) && !id.isNull()) read.append(id);
     }
+    // What belongs to a block of a drawing doesn't change when another one's fields are copied to it.
+    if (filer->filerType() != OxDbDwgFiler::kCopyFiler || !database()) entities_ = std::move(read);
     return record.status();
 }

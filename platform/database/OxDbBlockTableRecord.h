@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "database/OxDbSymbolTable.h"
@@ -9,7 +10,7 @@ class OxDbEntity;
 
 // A block: entities in one coordinate system. Model space and the paper spaces are the blocks of layouts.
 //
-// An entity is in the block that owns it. The block's list only keeps their order, so undo never has to touch it: an
+// An entity is in the block that owns it. The block's list only keeps their order, so undo hardly has to touch it: an
 // entity whose creation was undone is passed over, and is back at its place after a redo.
 class OxDbBlockTableRecord : public OxDbSymbolTableRecord {
 public:
@@ -31,17 +32,17 @@ public:
         class Iterator {
         public:
             explicit Iterator(const OxDbBlockTableRecord& block) : block_(block) { skip(); }
-            OxDbObjectId operator*() const { return block_.entities_[at_]; }
+            OxDbObjectId operator*() const { return block_.entities_.ids[at_]; }
             Iterator& operator++() {
                 ++at_;
                 skip();
                 return *this;
             }
-            bool operator==(std::default_sentinel_t) const { return at_ >= block_.entities_.size(); }
+            bool operator==(std::default_sentinel_t) const { return at_ >= block_.entities_.ids.size(); }
 
         private:
             void skip() {
-                while (at_ < block_.entities_.size() && !block_.holds(block_.entities_[at_])) ++at_;
+                while (at_ < block_.entities_.ids.size() && !block_.holds(block_.entities_.ids[at_])) ++at_;
             }
             const OxDbBlockTableRecord& block_;
             std::size_t at_ = 0;
@@ -66,9 +67,25 @@ public:
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
 
-private:
-    bool holds(OxDbObjectId entity) const;
+    Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
+    Quarn::ErrorStatus subHandOverTo(OxDbObject* newObject) override;
 
-    std::vector<OxDbObjectId> entities_;
+private:
+    // Places never shift. One is empty when its entity went to another block and came back to the end.
+    struct EntityList {
+        static constexpr std::size_t none = ~std::size_t{};
+        std::size_t placeOf(OxDbObjectId id);
+        void append(OxDbObjectId id);
+        void move(std::size_t from, std::size_t to);
+
+        std::vector<OxDbObjectId> ids;
+        std::unordered_map<OxDbObjectId, std::size_t> places;  // filled when somebody first asks
+    };
+
+    bool holds(OxDbObjectId entity) const;
+    // Recorded for undo.
+    void moveEntity(std::uint64_t from, std::uint64_t to);
+
+    EntityList entities_;
     OxDbDatabase* xrefDatabase_ = nullptr;
 };

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "database/BlockReferences.h"
 #include "database/DrawingHeader.h"
 #include "database/ObjectStore.h"
 #include "database/OpenMode.h"
@@ -126,6 +127,7 @@ public:
     void addReactor(OxDbDatabaseReactor* reactor) { reactors_.add(reactor); }
     void removeReactor(OxDbDatabaseReactor* reactor) { reactors_.remove(reactor); }
     ReactorList<OxDbDatabaseReactor>& reactors() { return reactors_; }
+    BlockReferences& blockReferences() const { return blockReferences_; }
 
 private:
     friend const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
@@ -138,6 +140,7 @@ private:
     ReactorList<OxDbDatabaseReactor> reactors_;
     std::unique_ptr<OxTransactionManager> transactions_;
     bool transactionsHidden_ = false;
+    mutable BlockReferences blockReferences_{*this};
     UndoLog undoLog_{*this};
     ObjectStore objects_{this};  // destroyed first
 };

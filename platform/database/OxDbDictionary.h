@@ -16,8 +16,9 @@ public:
     // Empty name and 22 when the object has no entry.
     Quarn::ErrorStatus nameAt(OxDbObjectId id, CString& name) const;
 
-    // The dictionary becomes the owner; the object stays open. An earlier object of that name is erased. After a
-    // failure a new object is still the caller's.
+    // The dictionary becomes the owner; the object stays open. An earlier object of that name is erased, and an object
+    // that had an entry before, here or in another dictionary, leaves that one. After a failure a new object is still
+    // the caller's.
     [[nodiscard]] Quarn::ErrorStatus setAt(const char16_t* name, OxDbObject* object, OxDbObjectId& id);
     // Takes the entry out and clears the object's owner; the object isn't erased.
     Quarn::ErrorStatus remove(const char16_t* name);

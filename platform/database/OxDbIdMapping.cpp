@@ -8,6 +8,7 @@ bool OxDbIdMapping::compute(OxDbIdPair& pair) const {
 }
 
 void OxDbIdMapping::assign(const OxDbIdPair& pair) {
+    if (pairs_.size() == pairs_.capacity()) pairs_.reserve(2 * pairs_.size() + 1);
     const auto [found, isNew] = places_.try_emplace(pair.source, pairs_.size());
     if (isNew)
         pairs_.push_back(pair);

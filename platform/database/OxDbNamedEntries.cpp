@@ -1,5 +1,6 @@
 #include "database/OxDbNamedEntries.h"
 
+#include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
 #include "filers/FieldFiler.h"
 #include "runtime/HostRuntime.h"
@@ -51,6 +52,12 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
     return status;
 }
 
+void OxDbNamedEntries::leave(OxDbObjectId owner, OxDbObjectId id) {
+    const SmartObject<OxDbNamedEntries> entries(owner, OxDb::kForWrite);
+    if (const Entry* const entry = entries ? entries->names_.find(id) : nullptr)
+        entries->putEntry(CString(entry->name), {});
+}
+
 void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded) {
     if (wasAdded) object.database()->takeBack(object);
     object.setOwnerId(formerOwner);
@@ -58,9 +65,23 @@ void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded) {
 
 Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object, OxDbObjectId& id) {
     return adopt(*this, object, id, [&] {
-        if (names_.find(name)) putEntry(name, {});  // an erased object gives up its place
+        takeName(name);
         putEntry(name, id);
     });
+}
+
+// An erased object that has it can't come back from then on.
+void OxDbNamedEntries::takeName(const CString& name) {
+    const Entry* const present = names_.find(name);
+    if (!present) return;
+    if (OxDbObject* const erased = ObjectStore::objectOf(present->id)) ObjectAccess::state(*erased).nameTaken = true;
+    putEntry(name, {});
+}
+
+bool OxDbNamedEntries::hasNoPlaceFor(const OxDbObject& object) {
+    if (!ObjectAccess::state(object).nameTaken) return false;
+    const SmartObject<OxDbNamedEntries> owner(object.ownerId());
+    return owner && !owner->names_.find(object.objectId());
 }
 
 Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CString& to) {
@@ -69,6 +90,7 @@ Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CStr
     if (from == to) return Quarn::eOk;
     if (liveEntry(to)) return Quarn::eDuplicateKey;
     const Entry entry = *present;
+    takeName(to);
     putEntry(from, {});
     putEntry(to, entry.id, entry.number);
     return Quarn::eOk;

@@ -10,28 +10,11 @@
 Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id);
 // Takes that back when the owner has no room for the object.
 void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded);
-// `enter` puts the id into the owner's list.
-template <class Enter>
-Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id, Enter&& enter) {
-    const OxDbObjectId formerOwner = object ? object->ownerId() : OxDbObjectId();
-    const bool isNew = object && !object->database();
-    const auto status = adopt(owner, object, id);
-    if (!status) {
-        try {
-            enter();
-        } catch (...) {
-            disown(*object, formerOwner, isNew);
-            id.setNull();
-            throw;
-        }
-    }
-    return status;
-}
-
 // What dictionaries and symbol tables share: an object that owns others by name.
 //
 // Entries stand in the order of entering. One whose object is erased counts as absent, but keeps its place until the
-// object comes back or something else takes the name. Every change is recorded by itself, so that entering the next of
+// object comes back or something else takes the name: then the object can't come back (23). An object has one name: one
+// that is entered elsewhere leaves its former place. Every change is recorded by itself, so that entering the next of
 // 100,000 objects costs as much as the first.
 class OxDbNamedEntries : public OxDbObject {
 public:
@@ -69,6 +52,11 @@ public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
 
+    // Whether something else has taken the name of an erased object.
+    static bool hasNoPlaceFor(const OxDbObject& object);
+    // Takes the entry of an object that goes elsewhere out of its former owner, if that has entries.
+    static void leave(OxDbObjectId owner, OxDbObjectId id);
+
 protected:
     Entries entriesInOrder(bool skipErased) const;
     // The entry of an object that isn't erased, or null.
@@ -83,8 +71,28 @@ protected:
     void putEntry(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
 
 private:
+    void takeName(const CString& name);
     template <class Fields>
     Quarn::ErrorStatus fileEntry(Fields& record, Entry& entry) const;
 
     OrderedNames names_;
 };
+
+// `enter` puts the id into the owner's list.
+template <class Enter>
+Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id, Enter&& enter) {
+    const OxDbObjectId formerOwner = object ? object->ownerId() : OxDbObjectId();
+    const bool isNew = object && !object->database();
+    const auto status = adopt(owner, object, id);
+    if (!status) {
+        try {
+            if (!isNew) OxDbNamedEntries::leave(formerOwner, id);
+            enter();
+        } catch (...) {
+            disown(*object, formerOwner, isNew);
+            id.setNull();
+            throw;
+        }
+    }
+    return status;
+}

@@ -4,6 +4,7 @@
 #include "database/ObjectHooks.h"
 #include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbNamedEntries.h"
 #include "database/OxDbObjectOverrule.h"
 #include "filers/DwgPlayer.h"
 #include "filers/OxDbDxfFiler.h"
@@ -119,7 +120,9 @@ Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (id_.isNull()) return Quarn::eNoDatabase;
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
     if (state_.erased == erasing) return Quarn::eOk;
-    // Its record comes behind what the object records for itself. It toggles, so there is none before the object agrees.
+    if (!erasing && OxDbNamedEntries::hasNoPlaceFor(*this)) return Quarn::eDuplicateKey;
+    // Its record comes behind what the object records for itself. It toggles, so there is none before the object
+    // agrees.
     UndoLog* const log = undoRecording();
     auto record = log ? std::make_unique<ErasingRecord>(id_) : nullptr;
     UndoLog::Place place(log);

@@ -70,6 +70,7 @@ struct ObjectState : ObjectOpening {
     bool erased = false;
     bool undoOff = false;
     bool idsInFlux = false;
+    bool nameTaken = false;  // by another object, while this one was erased
 };
 
 // An object that a drawing keeps.
@@ -121,10 +122,12 @@ class OxDbObject : public OxGiDrawable {
     bool isTransactionResident() const { return state_.inTransaction; }
 
     // --- life in the drawing ---
-    // What `subErase` answers other than 0 cancels the change and is returned.
+    // What `subErase` answers other than 0 cancels the change and is returned. 23: another object has taken the name of
+    // the one that is to come back.
     Quarn::ErrorStatus erase(bool erasing = true);
     // 36 = done: the new object stands in this one's place, and this one belongs to the caller.
     Quarn::ErrorStatus handOverTo(OxDbObject* newObject, bool keepXData = true, bool keepExtensionDictionary = true);
+    // 3 for blocks, whose entities belong to a place.
     Quarn::ErrorStatus swapIdWith(OxDbObjectId other, bool swapXData = false, bool swapExtensionDictionary = false);
 
     // The filer for a single-field undo record; null while recording is off or the object is in no drawing.

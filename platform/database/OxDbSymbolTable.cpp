@@ -50,6 +50,13 @@ Quarn::ErrorStatus OxDbSymbolTableRecord::setName(const char16_t* name) {
     return Quarn::eOk;
 }
 
+Quarn::ErrorStatus OxDbSymbolTableRecord::copyFrom(const OxRxObject* other) {
+    CString name = name_;
+    const auto status = OxDbObject::copyFrom(other);
+    if (!ownerId().isNull()) name_ = std::move(name);
+    return status;
+}
+
 bool OxDbSymbolTable::has(const char16_t* name) const {
     return liveEntry(keyOf(name));
 }

@@ -11,6 +11,8 @@ public:
     const CString& getName() const;
     // 3 for an empty name, 23 when the table has a record of that name.
     Quarn::ErrorStatus setName(const char16_t* name);
+    // A record of a table keeps its own name.
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     OXDB_FILED_FIELDS;
     friend class OxDbSymbolTable;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "database/ObjectUndo.h"
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxTransactionManager.h"
@@ -118,6 +119,8 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     const SmartObject<OxDbObject> second(other, OxDb::kForWrite);
     if (!second) return second.status();
     if (id_.isNull() || !state_.writer || other == id_ || other.database() != database()) return Quarn::eInvalidInput;
+    for (const OxDbObject* object : {this, second.get()})
+        if (dynamic_cast<const OxDbBlockTableRecord*>(object)) return Quarn::eInvalidInput;
 
     beginChange(true);
     second->beginChange(true);

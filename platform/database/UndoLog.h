@@ -43,7 +43,8 @@ public:
     void add(std::unique_ptr<UndoRecord> record);
     // Forgets that the object was added: it is out again, and belongs to somebody else.
     void forgetAdding(OxDbObjectId id);
-    // Keeps room for one record, whatever else is added meanwhile: for a change that can't be taken back once it's done.
+    // Keeps room for one record, whatever else is added meanwhile: for a change that can't be taken back once it's
+    // done.
     class Place {
     public:
         // Null: nothing is recorded.
@@ -78,7 +79,8 @@ public:
     std::uint32_t piece() const { return piece_; }
     void beginPiece() { ++piece_; }
 
-    // Tells listeners of a replayed change. It is done, whatever they throw: that comes to the caller at the step's end.
+    // Tells listeners of a replayed change. It is done, whatever they throw: that comes to the caller at the step's
+    // end.
     template <class Notice>
     void tell(Notice&& notice) {
         try {

@@ -1,5 +1,6 @@
 #include <unordered_map>
 
+#include "database/ErasedOwners.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
@@ -100,10 +101,11 @@ private:
     Quarn::ErrorStatus writeObjects() {
         const ObjectStore& objects = drawing_.objects();
         DwgRecorder recorder(records_, OxDbDwgFiler::kFileFiler, &drawing_);
+        ErasedOwners erased(drawing_);
         // An object's writer may add others; they come at the end.
         for (std::size_t i = 0; i < objects.size(); ++i) {
             const ObjectStore::Slot slot = *ObjectStore::slotOf(objects.idAt(i));
-            if (!slot.object || slot.object->isErased()) continue;
+            if (!slot.object || slot.object->isErased() || erased.isErased(objects.idAt(i))) continue;
             const std::size_t start = records_.size();
             const ScopedReadAccess access(*slot.object);
             const auto status = slot.object->dwgOutFields(&recorder);

@@ -1,5 +1,6 @@
 #include <unordered_set>
 
+#include "database/ErasedOwners.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
 #include "filers/DwgIdCollector.h"
@@ -12,10 +13,11 @@ void OxDbDatabase::purge(OxArray<OxDbObjectId>& ids) {
     header_.fields(header);
     inUse.insert(filed.hardPointerIds.begin(), filed.hardPointerIds.end());
 
+    ErasedOwners erased(*this);
     for (std::size_t i = 0; i < objects_.size(); ++i) {
         const OxDbObjectId id = objects_.idAt(i);
         const OxDbObject* object = ObjectStore::objectOf(id);
-        if (!object || object->isErased()) continue;
+        if (!object || erased.isErased(id)) continue;
         filed.clear();
         const ScopedReadAccess access(*object);
         object->dwgOutFields(&filed);

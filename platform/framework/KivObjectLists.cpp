@@ -1,5 +1,6 @@
 #include "framework/KivObjectLists.h"
 
+#include "database/ErasedOwners.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbSymbolTable.h"
@@ -11,10 +12,11 @@ std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const O
     std::vector<OxDbObjectId> found;
     if (!drawing || !oxClass) return found;
     const ObjectStore& objects = drawing->objects();
+    ErasedOwners erased(*drawing);
     for (std::size_t i = 0; i < objects.size(); ++i) {
         const OxDbObjectId id = objects.idAt(i);
         const OxRxClass* objectClass = id.objectClass();
-        if (objectClass && objectClass->isDerivedFrom(oxClass) && !isProxyClass(objectClass) && !id.isErased())
+        if (objectClass && objectClass->isDerivedFrom(oxClass) && !isProxyClass(objectClass) && !erased.isErased(id))
             found.push_back(id);
     }
     return found;

@@ -4,7 +4,8 @@
 
 #include "database/OxDbObjectId.h"
 
-// The objects of the class and of classes derived from it, in the whole drawing, without erased ones and proxies.
+// The objects of the class and of classes derived from it, in the whole drawing, without proxies and
+// what is erased or below an erased owner.
 // Always in the order of making: callers take the first match. No object is opened.
 std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const OxRxClass* oxClass);
 

@@ -161,6 +161,75 @@ TEST_F(Contents, EntriesMayComeAndGoDuringAWalk) {
     EXPECT_EQ(met[1], u"Global");
 }
 
+TEST_F(Contents, AnObjectHasOneName) {
+    const OpenedObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+    const OpenedObject<OxDbDictionary> other(drawing.materialDictionaryId(), OxDb::kForWrite);
+    const OxDbObjectId first = enter(*named, u"A");
+    OxDbObjectId id;
+    for (OxDbDictionary* const to : {named.get(), other.get()}) {
+        EXPECT_EQ(to->setAt(u"B", OpenedObject<OxDbObject>(first, OxDb::kForWrite).get(), id), Quarn::eOk);
+        CString name;
+        EXPECT_EQ(to->nameAt(first, name), Quarn::eOk);
+        EXPECT_FALSE(named->getAt(u"A", id) == Quarn::eOk);
+    }
+    EXPECT_EQ(named->getAt(u"B", id), Quarn::eKeyNotFound);
+
+    // An erased one can't come back when its name has been taken.
+    const OxDbObjectId second = enter(*other, u"B");
+    const OpenedObject<OxDbObject> erased(first, OxDb::kForWrite, true);
+    EXPECT_EQ(erased->erase(false), Quarn::eDuplicateKey);
+    OpenedObject<OxDbObject>(second, OxDb::kForWrite)->erase();
+    EXPECT_EQ(other->remove(u"B"), Quarn::eKeyNotFound);
+    EXPECT_TRUE(erased->isErased());
+}
+
+TEST_F(Contents, RecordsKeepTheirNamesAndBlocksTheirEntities) {
+    OxDbObjectId ids[2], entity;
+    for (int i = 0; i < 2; ++i) {
+        auto* block = new OxDbBlockTableRecord;
+        block->setName(i ? u"Second" : u"First");
+        ASSERT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(block, ids[i]),
+                  Quarn::eOk);
+        auto* line = new OxDbLine;
+        EXPECT_EQ(block->appendEntity(entity, line), Quarn::eOk);
+        line->close();
+        block->setOrigin(OxGePoint3d(i, 0, 0));
+        block->close();
+    }
+    const auto holdsItsOwn = [&] {
+        const OpenedObject<OxDbBlockTableRecord> block(ids[1]);
+        return block->entities().begin() != std::default_sentinel && *block->entities().begin() == entity &&
+               block->getName() == u"Second";
+    };
+    undoMark(&drawing);
+    {
+        const OpenedObject<OxDbBlockTableRecord> from(ids[0]), to(ids[1], OxDb::kForWrite);
+        EXPECT_EQ(to->copyFrom(from.get()), Quarn::eOk);
+        EXPECT_EQ(to->origin(), OxGePoint3d());
+        EXPECT_EQ(to->swapIdWith(drawing.modelSpaceId()), Quarn::eInvalidInput);
+    }
+    EXPECT_TRUE(holdsItsOwn());
+    undo(&drawing);
+    EXPECT_TRUE(holdsItsOwn());
+
+    // A successor's list is its own; undo brings the former one back.
+    {
+        OxDbObject* former = nullptr;
+        ASSERT_EQ(oxdbOpenObject(former, ids[1], OxDb::kForWrite), Quarn::eOk);
+        auto* successor = new OxDbBlockTableRecord;
+        successor->setName(u"Second");
+        ASSERT_EQ(former->handOverTo(successor), Quarn::eObjectToBeDeleted);
+        delete former;
+        successor->close();
+    }
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_FALSE(holdsItsOwn());
+        undo(&drawing);
+        EXPECT_TRUE(holdsItsOwn());
+        redo(&drawing);
+    }
+}
+
 TEST_F(Contents, SymbolTablesIgnoreCase) {
     const OpenedObject<OxDbSymbolTable> layers(drawing.layerTableId(), OxDb::kForWrite);
     const auto add = [&](const char16_t* name, OxDbObjectId& id) {

@@ -18,6 +18,7 @@
 #include "filers/DwgIdCollector.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "framework/KivObjectLists.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
@@ -290,6 +291,27 @@ TEST_F(DrawingFile, CutsRingsOfOwners) {
     EXPECT_EQ(ownerOf(6), idIn(read, ids[2]));
     EXPECT_EQ(ownerOf(7), idIn(read, ids[6]));
     EXPECT_TRUE(ownerOf(8).isNull());
+}
+
+TEST_F(DrawingFile, LeavesOutWhatLiesBelowAnErasedOwner) {
+    const auto own = [&](int object, int owner) {
+        OpenedObject<Bolt>(ids[object], OxDb::kForWrite)->setOwnerId(ids[owner]);
+    };
+    own(1, 2), own(3, 1), own(9, 3);  // an owner may come after what it owns
+    { OpenedObject<Bolt>(ids[2], OxDb::kForWrite)->erase(); }
+    const std::size_t all = ids.size();
+    EXPECT_EQ(kivObjectsOfClass(&drawing, Bolt::desc()).size() + kivObjectsOfClass(&drawing, BoltEntity::desc()).size(),
+              all - 4);
+    ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
+    OxDbDatabase read(false);
+    ASSERT_EQ(readDrawingFile(read, path, false), 0u);
+    for (const int gone : {1, 2, 3, 9}) EXPECT_TRUE(idIn(read, ids[gone]).isNull()) << gone;
+    EXPECT_FALSE(idIn(read, ids[4]).isNull());
+    // Bolt 8 was used by one of them alone.
+    OxArray<OxDbObjectId> candidates;
+    candidates.append(ids[8]);
+    drawing.purge(candidates);
+    EXPECT_EQ(candidates.length(), 1);
 }
 
 TEST_F(DrawingFile, FindsWhatNobodyUses) {

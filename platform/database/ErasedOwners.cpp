@@ -1,0 +1,27 @@
+#include "database/ErasedOwners.h"
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbObject.h"
+
+bool ErasedOwners::isErased(OxDbObjectId id) {
+    State answer = Alive;
+    way_.clear();
+    while (id.database() == &drawing_) {
+        const std::size_t place = ObjectStore::placeOf(id);
+        if (place >= states_.size()) states_.resize(drawing_.objects().size());
+        if (states_[place]) {
+            answer = states_[place];
+            break;
+        }
+        states_[place] = Alive;  // owners may form a ring
+        way_.push_back(place);
+        const OxDbObject* const object = ObjectStore::slotOf(id)->object;
+        if (!object || object->isErased()) {
+            answer = object || !drawing_.objects().loader() ? Erased : Alive;
+            break;
+        }
+        id = object->ownerId();
+    }
+    for (const std::size_t place : way_) states_[place] = answer;
+    return answer == Erased;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "database/OxDbObjectId.h"
+
+// `isEffectivelyErased` for whoever asks it of all objects of a drawing: what is found for an owner holds for
+// everything below it, so each object is looked at once. Nothing is read from a file for it.
+class ErasedOwners {
+public:
+    explicit ErasedOwners(const OxDbDatabase& drawing) : drawing_(drawing) {}
+
+    // Itself or any owner above it is erased.
+    bool isErased(OxDbObjectId id);
+
+private:
+    enum State : std::uint8_t { Unknown, Alive, Erased };
+
+    const OxDbDatabase& drawing_;
+    std::vector<State> states_;     // by the objects' places in the drawing
+    std::vector<std::size_t> way_;  // up from the object that was asked about
+};

@@ -1,0 +1,336 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <random>
+
+#include "NoticeRecorder.h"
+#include "database/ObjectFields.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbEntity.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxTransactionManager.h"
+#include "filers/DwgIdCollector.h"
+#include "machine/TestMachine.h"
+#include "runtime/HostRuntime.h"
+
+using namespace Quarn;
+using OxDb::kForRead;
+using OxDb::kForWrite;
+
+// A drawing does what plain maps do: thousands of random changes, undone, redone, aborted and copied, each followed by
+// a look at everything that the drawing holds.
+namespace {
+
+class Node : public OxDbEntity {
+public:
+    OXRX_DECLARE_MEMBERS(Node);
+    OXDB_FIELD(std::int32_t, number, setNumber, 0);
+    OXDB_FIELD(OxDbHardPointerId, partner, setPartner);
+    OXDB_FILED_FIELDS;
+};
+OXRX_DEFINE_MEMBERS(Node)
+OXDB_DEFINE_FILING(Node, OxDbEntity, record(number_), record(partner_))
+const HostClasses classes{{u"Node", u"OxDbEntity", oxrxCreate<Node>, u"NODE"}};
+
+struct Plain {
+    std::int32_t number = 0;
+    OxDbObjectId partner;
+    bool isErased = false;
+    bool operator==(const Plain&) const = default;
+};
+
+// Containers hold their nodes in order, erased ones too.
+struct Model {
+    using Entries = std::vector<std::pair<CString, OxDbObjectId>>;
+
+    std::map<OxDbObjectId, Plain> nodes;
+    std::map<OxDbObjectId, Entries> dictionaries;
+    std::map<OxDbObjectId, std::vector<OxDbObjectId>> blocks;
+
+    // What can be seen from outside.
+    Model visible() const {
+        Model seen = *this;
+        const auto isErased = [&](OxDbObjectId id) { return nodes.at(id).isErased; };
+        for (auto& [id, entries] : seen.dictionaries)
+            std::erase_if(entries, [&](const auto& entry) { return isErased(entry.second); });
+        for (auto& [id, entities] : seen.blocks) std::erase_if(entities, isErased);
+        return seen;
+    }
+    void takeOut(OxDbObjectId node) {
+        for (auto& [id, entries] : dictionaries)
+            std::erase_if(entries, [&](const auto& entry) { return entry.second == node; });
+        for (auto& [id, entities] : blocks) std::erase(entities, node);
+    }
+    bool operator==(const Model&) const = default;
+};
+
+class RandomWalk {
+public:
+    explicit RandomWalk(unsigned seed) : random_(seed) {
+        for (int i = 0; i < 3; ++i) {
+            OxDbObjectId id;
+            auto* dictionary = new OxDbDictionary;
+            EXPECT_EQ(drawing.addOxDbObject(id, dictionary), eOk);
+            dictionary->close();
+            model_.dictionaries[id];
+            auto* block = new OxDbBlockTableRecord;
+            block->setName(nameOf(i));
+            EXPECT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), kForWrite)->add(block, id), eOk);
+            block->close();
+            model_.blocks[id];
+        }
+        mark();
+        done_ = {model_};
+    }
+
+    void step() {
+        const std::size_t position = drawing.undoLog().position();
+        static constexpr void (RandomWalk::*changes[])(){
+            &RandomWalk::enter,  &RandomWalk::enter,     &RandomWalk::append, &RandomWalk::append, &RandomWalk::remove,
+            &RandomWalk::rename, &RandomWalk::change,    &RandomWalk::change, &RandomWalk::erase,  &RandomWalk::erase,
+            &RandomWalk::copy,   &RandomWalk::copyBlock, &RandomWalk::move,   &RandomWalk::abort,
+        };
+        const auto what = number(std::size(changes) + 6);
+        if (what < std::size(changes)) {
+            (this->*changes[what])();
+            if (drawing.undoLog().position() != position) undone_.clear();
+        } else if (what < std::size(changes) + 2) {
+            mark();
+        } else if (what < std::size(changes) + 4) {
+            mark();
+            if (done_.size() == 1) return;  // before it lie the containers
+            ASSERT_TRUE(undo(&drawing));
+            undone_.push_back(std::move(done_.back()));
+            done_.pop_back();
+            model_ = done_.back();
+            marked_ = drawing.undoLog().position();
+        } else {
+            mark();
+            ASSERT_EQ(redo(&drawing), !undone_.empty());
+            if (!undone_.empty()) {
+                done_.push_back(model_ = std::move(undone_.back()));
+                undone_.pop_back();
+            }
+            marked_ = drawing.undoLog().position();
+        }
+    }
+
+    // What the drawing holds in the model's terms.
+    Model content() const {
+        Model found;
+        for (const auto& [id, node] : model_.nodes) {
+            const OpenedObject<Node> object(id, kForRead, true);
+            if (object) found.nodes[id] = {object->number(), object->partner(), object->isErased()};
+        }
+        for (const auto& [id, entries] : model_.dictionaries)
+            for (const auto& entry : OpenedObject<OxDbDictionary>(id)->entries())
+                found.dictionaries[id].emplace_back(entry.name, entry.id);
+        for (const auto& [id, entities] : model_.blocks)
+            for (const OxDbObjectId entity : OpenedObject<OxDbBlockTableRecord>(id)->entities())
+                found.blocks[id].push_back(entity);
+        for (const auto& [id, entries] : model_.dictionaries) found.dictionaries[id];
+        for (const auto& [id, entities] : model_.blocks) found.blocks[id];
+        return found;
+    }
+    Model expected() const { return model_.visible(); }
+
+    OxDbDatabase drawing;
+
+private:
+    std::size_t number(std::size_t end) { return random_() % end; }
+    static CString nameOf(std::size_t number) { return u"Name " + OxDbHandle(number).text(); }
+    template <class Map>
+    auto& any(Map& map) {
+        return *std::next(map.begin(), static_cast<long>(number(map.size())));
+    }
+    OxDbObjectId anyNode() { return model_.nodes.empty() ? OxDbObjectId() : any(model_.nodes).first; }
+
+    void mark() {
+        undoMark(&drawing);
+        if (std::exchange(marked_, drawing.undoLog().position()) != marked_) done_.push_back(model_);
+    }
+
+    // A new object, or one that has another place.
+    std::pair<Node*, bool> anyObject() {
+        OxDbObject* present = nullptr;
+        if (number(4) == 0 && oxdbOpenObject(present, anyNode(), kForWrite) == eOk)
+            return {static_cast<Node*>(present), false};
+        return {new Node, true};
+    }
+    void enter() {
+        auto& [id, entries] = any(model_.dictionaries);
+        const CString name = nameOf(number(6));
+        const auto [object, isNew] = anyObject();
+        const auto taken = std::ranges::find(entries, name, &Model::Entries::value_type::first);
+        OxDbObjectId entered;
+        ASSERT_EQ(OpenedObject<OxDbDictionary>(id, kForWrite)->setAt(name, object, entered), eOk);
+        object->close();
+        if (isNew) model_.nodes[entered];
+        if (taken != entries.end()) {
+            if (taken->second == entered) return;
+            model_.nodes[taken->second].isErased = true;
+            entries.erase(taken);
+        }
+        model_.takeOut(entered);
+        entries.emplace_back(name, entered);
+    }
+    void append() {
+        auto& [id, entities] = any(model_.blocks);
+        const auto [object, isNew] = anyObject();
+        OxDbObjectId entered;
+        ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(id, kForWrite)->appendEntity(entered, object), eOk);
+        object->close();
+        if (isNew) model_.nodes[entered];
+        model_.takeOut(entered);
+        entities.push_back(entered);
+    }
+    // There and back again.
+    void move() {
+        for (int i = 0; i < 2; ++i) {
+            auto& [id, entities] = any(model_.blocks);
+            const OxDbObjectId node = anyNode();
+            const OpenedObject<Node> object(node, kForWrite);
+            if (!object) return;
+            OxDbObjectId entered;
+            ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(id, kForWrite)->appendEntity(entered, object.get()), eOk);
+            model_.takeOut(node);
+            entities.push_back(node);
+        }
+    }
+    void remove() {
+        auto& [id, entries] = any(model_.dictionaries);
+        const CString name = nameOf(number(6));
+        const auto found = std::ranges::find(entries, name, &Model::Entries::value_type::first);
+        const bool isThere = found != entries.end() && !model_.nodes[found->second].isErased;
+        ASSERT_EQ(OpenedObject<OxDbDictionary>(id, kForWrite)->remove(name), isThere ? eOk : eKeyNotFound);
+        if (isThere) entries.erase(found);
+    }
+    void rename() {
+        auto& [id, entries] = any(model_.dictionaries);
+        if (entries.empty()) return;
+        auto& [name, node] = any(entries);
+        const CString to = nameOf(number(6));
+        if (model_.nodes[node].isErased || name == to) return;
+        const auto taken = std::ranges::find(entries, to, &Model::Entries::value_type::first);
+        const bool isFree = taken == entries.end() || model_.nodes[taken->second].isErased;
+        ASSERT_EQ(OpenedObject<OxDbDictionary>(id, kForWrite)->rename(name, to), isFree ? eOk : eDuplicateKey);
+        if (!isFree) return;
+        name = to;
+        if (taken != entries.end()) entries.erase(taken);
+    }
+    void change() {
+        const OxDbObjectId id = anyNode(), partner = anyNode();
+        const OpenedObject<Node> object(id, kForWrite);
+        if (!object) return;
+        Plain& node = model_.nodes[id];
+        object->setNumber(node.number = static_cast<std::int32_t>(number(1000)));
+        if (number(2)) object->setPartner(node.partner = partner);
+    }
+    // An erased object comes back unless its name is taken.
+    void erase() {
+        const OxDbObjectId id = anyNode();
+        const OpenedObject<Node> object(id, kForWrite, true);
+        if (!object) return;
+        Plain& node = model_.nodes[id];
+        const ErrorStatus status = object->erase(!node.isErased);
+        const bool hasPlace = [&] {
+            if (!model_.dictionaries.contains(object->ownerId())) return true;
+            const auto& entries = model_.dictionaries[object->ownerId()];
+            return std::ranges::find(entries, id, &Model::Entries::value_type::second) != entries.end();
+        }();
+        ASSERT_EQ(status, !node.isErased || hasPlace ? eOk : eDuplicateKey);
+        if (!status) node.isErased = !node.isErased;
+    }
+    // Partners among the copied nodes become partners among the clones.
+    void copy() {
+        auto& [id, entities] = any(model_.blocks);
+        OxArray<OxDbObjectId> ids;
+        for (std::size_t i = number(4); i-- > 0;)
+            if (const OxDbObjectId node = anyNode(); !node.isNull() && !model_.nodes[node].isErased) ids.append(node);
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.deepCloneObjects(ids, id, map), eOk);
+        const auto copied = [&](OxDbObjectId source) {
+            OxDbIdPair pair{source, source};
+            map.compute(pair);
+            return pair.target;
+        };
+        for (std::size_t i = 0; i < map.size(); ++i) {
+            Plain node = model_.nodes[map[i].source];
+            node.partner = copied(node.partner);
+            model_.nodes[map[i].target] = node;
+            entities.push_back(map[i].target);
+        }
+    }
+    // Into another drawing, which then stands alone, and a block of the same name gives way to the copy.
+    void copyBlock() {
+        const OxDbObjectId id = any(model_.blocks).first;
+        OxDbDatabase other;
+        for (int i = 0; i < 2; ++i) {
+            OxDbIdMapping map;
+            OxArray<OxDbObjectId> ids;
+            ids.append(id);
+            ASSERT_EQ(drawing.wblockCloneObjects(ids, other.blockTableId(), map, OxDb::kReplacePresent), eOk);
+            OxDbIdPair pair{id, {}};
+            ASSERT_TRUE(map.compute(pair));
+            const auto copied = [&] {
+                std::vector<std::int32_t> numbers;
+                for (const OxDbObjectId entity : OpenedObject<OxDbBlockTableRecord>(pair.target)->entities())
+                    numbers.push_back(OpenedObject<Node>(entity)->number());
+                return numbers;
+            };
+            std::vector<std::int32_t> present;
+            for (const OxDbObjectId entity : model_.blocks[id])
+                if (const Plain& node = model_.nodes[entity]; !node.isErased) present.push_back(node.number);
+            ASSERT_EQ(copied(), present);
+            undoMark(&other);
+            if (!i) continue;
+            undo(&other);
+            ASSERT_EQ(copied(), present) << "of the replaced block";
+            redo(&other);
+            ASSERT_EQ(copied(), present);
+        }
+        DwgIdCollector filed;
+        for (std::size_t i = 0; i < other.objects().size(); ++i)
+            if (const SmartObject<OxDbObject> object(other.objects().idAt(i)); object) object->dwgOutFields(&filed);
+        for (const auto* ids : {&filed.hardOwnershipIds, &filed.hardPointerIds, &filed.softPointerIds})
+            for (const OxDbObjectId filedId : *ids) ASSERT_EQ(filedId.database(), &other);
+    }
+    void abort() {
+        if (isInTransaction_) return;
+        const Model before = model_;
+        const std::size_t position = drawing.undoLog().position();
+        isInTransaction_ = true;
+        drawing.transactions().startTransaction();
+        change(), enter(), erase(), append();
+        ASSERT_EQ(drawing.transactions().abortTransaction(), eOk);
+        isInTransaction_ = false;
+        model_ = before;
+        undone_.clear();
+        ASSERT_EQ(drawing.undoLog().position(), position);
+    }
+
+    std::mt19937 random_;
+    Model model_;
+    std::vector<Model> done_, undone_;  // at the end of each step
+    std::size_t marked_ = 0;
+    bool isInTransaction_ = false;
+};
+
+}  // namespace
+
+TEST(RandomWalk, ADrawingDoesWhatPlainMapsDo) {
+    for (unsigned seed = 1; seed <= 40; ++seed) {
+        RandomWalk walk(seed);
+        for (int i = 0; i < 250; ++i) {
+            walk.step();
+            if (testing::Test::HasFatalFailure()) FAIL() << "seed " << seed << ", step " << i;
+            const Model found = walk.content(), expected = walk.expected();
+            ASSERT_TRUE(found.nodes == expected.nodes) << "seed " << seed << ", step " << i;
+            ASSERT_TRUE(found.dictionaries == expected.dictionaries) << "seed " << seed << ", step " << i;
+            ASSERT_TRUE(found.blocks == expected.blocks) << "seed " << seed << ", step " << i;
+        }
+        ASSERT_EQ(openObjectCount(&walk.drawing), 0);
+    }
+}
