@@ -44,6 +44,7 @@ struct ObjectOpening {
     bool isNew = false;
     bool modified = false;
     bool graphicsModified = false;
+    std::uint32_t heldAt = 0;        // its place among what the transaction holds
     std::uint32_t savedInPiece = 0;  // the piece of the undo log that holds the object whole
 
     int openers() const { return readers + notifiers + writer; }

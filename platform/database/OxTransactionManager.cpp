@@ -82,7 +82,9 @@ void OxTransactionManager::cancelObjects(std::size_t first) {
 
 void OxTransactionManager::hold(OxDbObject& object) {
     objects_.push_back(object.objectId());
-    ObjectAccess::state(object).inTransaction = true;
+    ObjectState& state = ObjectAccess::state(object);
+    state.inTransaction = true;
+    state.heldAt = static_cast<std::uint32_t>(objects_.size() - 1);
 }
 
 Quarn::ErrorStatus OxTransactionManager::getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
@@ -121,10 +123,7 @@ Quarn::ErrorStatus OxTransactionManager::addNewlyCreatedObject(OxDbObject* objec
 }
 
 void OxTransactionManager::idsSwapped(const OxDbObject& first, const OxDbObject& second) {
-    for (OxDbObjectId& held : objects_)
-        if (held == first.objectId())
-            held = second.objectId();
-        else if (held == second.objectId())
-            held = first.objectId();
+    for (const OxDbObject* const object : {&first, &second})
+        if (object->isTransactionResident()) objects_[ObjectAccess::state(*object).heldAt] = object->objectId();
     reactors_.notify([&](OxTransactionReactor& r) { r.objectIdSwapped(&first, &second, this); });
 }

@@ -1,6 +1,7 @@
 #include "database/UndoLog.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "database/ObjectUndo.h"
@@ -12,7 +13,6 @@ UndoLog::~UndoLog() = default;
 
 void UndoLog::add(std::unique_ptr<UndoRecord> record) {
     makeRoom();
-    if (state_ == State::Idle && !undone_.records.empty()) undone_ = {};
     target_->records.push_back(std::move(record));
 }
 
@@ -39,12 +39,16 @@ UndoLog::Place::Place(UndoLog* log) : log_(log) {
 }
 
 void UndoLog::endStep() {
-    done_.end();
+    if (state_ == State::Idle) {
+        dropRedo();
+        done_.end();
+    }
     beginPiece();
 }
 
 bool UndoLog::replay(Steps& from, Steps& to) {
     if (state_ != State::Idle || drawing_.transactions().numActiveTransactions()) return false;
+    dropRedo();
     from.end();
     if (from.ends.empty()) return false;
     from.ends.pop_back();
@@ -52,9 +56,11 @@ bool UndoLog::replay(Steps& from, Steps& to) {
         exchange(State::Replaying, from, from.lastEnd(), to);
     } catch (...) {
         from.end();  // what is left of the step
+        undoneFrom_ = done_.records.size();
         throw;
     }
     to.end();
+    undoneFrom_ = done_.records.size();
     return true;
 }
 
@@ -82,8 +88,8 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
         Steps* const formerTarget;
     };
     std::exception_ptr thrown;
+    std::optional<Replay> replay(std::in_place, *this, state, to);
     try {
-        const Replay replay(*this, state, to);
         while (from.records.size() > begin) {
             // It has its place among the redo records first, since its exchange may record more.
             const std::size_t at = to.records.size();
@@ -97,6 +103,12 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
         thrown = std::current_exception();
     }
 
+    if (state == State::Replaying) {
+        state_ = State::Notifying;
+        beginPiece();
+    } else {
+        replay.reset();
+    }
     std::ranges::sort(touched_);
     const auto again = std::ranges::unique(touched_);
     touched_.erase(again.begin(), again.end());

@@ -20,7 +20,8 @@ public:
 
 // The changes of a drawing, in steps that are undone and redone as a whole.
 //
-// Whatever is recorded while a step is undone becomes its redo. A new change drops the redo steps. An undo that throws
+// Whatever is recorded while a step is undone becomes its redo, also what listeners write when they hear of it. A new
+// change drops the redo steps, unless it is taken back by an aborted transaction. An undo that throws
 // half-way is gone on with by the next one, or taken back by a redo.
 class UndoLog {
 public:
@@ -33,7 +34,8 @@ public:
     bool isDisabled() const { return disabled_; }
     // Where a change goes; null while nothing is recorded. `off`: the object's own switch.
     UndoLog* recording(bool off = false) {
-        const bool on = state_ == State::Replaying || (state_ == State::Idle && !disabled_ && !off);
+        const bool asUsual = state_ == State::Idle || state_ == State::Notifying;
+        const bool on = state_ == State::Replaying || (asUsual && !disabled_ && !off);
         return on ? this : nullptr;
     }
 
@@ -104,16 +106,21 @@ private:
         }
         std::size_t lastEnd() const { return ends.empty() ? 0 : ends.back(); }
     };
-    enum class State { Idle, Replaying, RollingBack };
+    enum class State { Idle, Replaying, Notifying, RollingBack };
 
     void makeRoom();
     bool replay(Steps& from, Steps& to);
+    // After a new change.
+    void dropRedo() {
+        if (done_.records.size() != undoneFrom_) undone_ = {};
+    }
     // Exchanges the records from `begin` on, last first, into `to`.
     void exchange(State state, Steps& from, std::size_t begin, Steps& to);
 
     OxDbDatabase& drawing_;
     std::vector<std::unique_ptr<OxDbObject>> kept_;
     Steps done_, undone_;
+    std::size_t undoneFrom_ = 0;  // how many records were left when a step was last undone or redone
     Steps* target_ = &done_;
     State state_ = State::Idle;
     bool disabled_ = false;

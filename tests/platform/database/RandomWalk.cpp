@@ -307,7 +307,6 @@ private:
         ASSERT_EQ(drawing.transactions().abortTransaction(), eOk);
         isInTransaction_ = false;
         model_ = before;
-        undone_.clear();
         ASSERT_EQ(drawing.undoLog().position(), position);
     }
 

@@ -89,6 +89,40 @@ TEST_F(Undo, ANewChangeDropsTheRedo) {
     EXPECT_EQ(OpenedObject<Sample>(id)->number(), 3);
 }
 
+TEST_F(Undo, WhatListenersWriteBelongsToTheStep) {
+    // Keeps the second sample's number at twice the first one's.
+    struct Doubling : OxDbDatabaseReactor {
+        void objectModified(const OxDbDatabase*, const OxDbObject* changed) override {
+            if (changed->objectId() == from)
+                OpenedObject<Sample>(to, kForWrite)->setNumber(2 * static_cast<const Sample*>(changed)->number());
+        }
+        OxDbObjectId from, to;
+    } doubling;
+    doubling.from = id;
+    doubling.to = addSample(drawing, 2);
+    drawing.addReactor(&doubling);
+    undoMark(&drawing);
+    for (const int number : {5, 6, 7}) {
+        write(id)->setNumber(number);
+        undoMark(&drawing);
+    }
+    const auto numbers = [&] {
+        return std::pair(OpenedObject<Sample>(id)->number(), OpenedObject<Sample>(doubling.to)->number());
+    };
+    for (int round = 0; round < 2; ++round) {
+        for (const int number : {6, 5, 1}) {
+            ASSERT_TRUE(undo(&drawing));
+            EXPECT_EQ(numbers(), std::pair(number, 2 * number));
+        }
+        for (const int number : {5, 6, 7}) {
+            ASSERT_TRUE(redo(&drawing));
+            EXPECT_EQ(numbers(), std::pair(number, 2 * number));
+        }
+        EXPECT_FALSE(redo(&drawing));
+    }
+    drawing.removeReactor(&doubling);
+}
+
 TEST_F(Undo, WhatIsSwitchedOffStays) {
     write(id)->setNumber(2);
     undoMark(&drawing);
