@@ -13,7 +13,7 @@
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
-#include "settings/VyreITreeoidObject.h"
+#include "settings/base/VyreITreeoidObject.h"
 
 // An entity as product modules have them, and a plain struct with the same values.
 enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };

@@ -7,9 +7,9 @@
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "units/VyreStringLinear.h"
@@ -45,8 +45,8 @@ int main() {
     settings.setInt(A::kINT | 0x34401, 2);
     settings.setInt(A::kINT | 0x34081, 2);
     settings.setInt(A::kENUM | 0x34080, kMillimetre);
-    settings.setInt(kDrawingUnitSetting, kMillimetre);
-    settings.setInt(kUnitSchemeSetting, kStandardUnits);
+    settings.setInt(kSettingsDrawingUnit, kMillimetre);
+    settings.setInt(kSettingsFootToMeterConversion, kStandardUnits);
     VyreBaseProtocols::rxInit();
     OxDbObject::desc()->addX(VyreBaseProtocols::desc(), new Protocols(settings));
     settingsFinders().rootNode = [](OxDbDatabase* of, bool) { return of->layerZero(); };

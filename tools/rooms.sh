@@ -1,15 +1,17 @@
 #!/usr/bin/env bash
-# Lists the headers that include one of a higher room, with what they include. README.md has the order, under "Rooms".
+# Lists the includes that lead upwards, from a room to a higher one or from a component of the layer to another that
+# includes it. README.md has both orders, under "Rooms" and "The layer". A source file may include upwards when it says
+# why at the end of the line.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
 declare -A levels
-rooms=0
-while read -r room; do
-    levels[$room]=$((++rooms))
-done < <(sed -nE '/^## Rooms/,/^## /s/^\| `(\w+(\/base)?)` \|.*/\1/p' README.md)
+count=0
+while read -r name; do
+    levels[$name]=$((++count))
+done < <(sed -nE '/^## The layer/,/^## /s/^\| `(\w+)` \|.*/platform\/\1/p; /^## Rooms/,/^## /s/^\| `(\w+(\/base)?)` \|.*/\1/p' README.md)
 
-# Sets `level`: that of the nearest folder which is a room.
+# Sets `level`: that of the nearest folder which has one.
 find_level() {
     local folder=${1%/*}
     while [ -z "${levels[$folder]:-}" ]; do
@@ -20,10 +22,18 @@ find_level() {
 }
 
 failed=0
-while IFS=: read -r header included; do
-    [ ! -f "platform/$included" ] || continue
-    find_level "$included" && upper=$level
-    find_level "${header#*/}"
-    [ "$upper" -le "$level" ] || { echo "$header: $included" && failed=1; }
-done < <(grep -roP --include='*.h' '^#include "\K[^"]+' include Src)
+# check FOLDER PREFIX FILES PATTERN: `PREFIX` stands before the included path in the order.
+check() {
+    while IFS=: read -r file included; do
+        [ -f "platform/$included" ] && [ -z "$2" ] && continue
+        find_level "$2$included" && upper=$level
+        find_level "${file#"$1"}"
+        [ "$upper" -le "$level" ] || { echo "$file: $included" && failed=1; }
+    done < <(grep -rP --include="$3" --exclude='ExpressionGrammar*' "$4" $5 | sed -E 's/:#include "([^"]+)".*/:\1/')
+}
+headers='^#include "[^"]+/[^"]+"'
+check include/ "" '*.h' "$headers" include
+check Src/ "" '*.h' "$headers" Src
+check Src/ "" '*.cpp' "$headers"'\s*$' Src
+check "" platform/ '*.h' "$headers" platform
 exit $failed

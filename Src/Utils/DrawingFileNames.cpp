@@ -3,7 +3,7 @@
 #include <boost/uuid/detail/sha1.hpp>
 
 #include "database/OxDbDatabase.h"
-#include "frame/base/SubEntServices.h"
+#include "frame/base/SubEntServices.h"  // they know where a drawing came from
 #include "machine/VyreFilename.h"
 #include "text/Encodings.h"
 

@@ -3,12 +3,12 @@
 #include "Utils/EventSeverities.h"
 #include "Utils/ModuleText.h"
 #include "Utils/VyreEventLog.h"
+#include "machine/CFile.h"
 #include "machine/Locale.h"
 #include "machine/Machine.h"
 #include "machine/Times.h"
-#include "text/CFile.h"
+#include "machine/Utf16TextFile.h"
 #include "text/Encodings.h"
-#include "text/Utf16TextFile.h"
 
 // A log file: a line that says what it is, the number of records, the records. Numbers are little-endian; texts are in
 // the ANSI page, each with its length before it and a zero byte at its end, which the length includes.

@@ -1,6 +1,6 @@
 #include "Utils/Messages.h"
 
-#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreBaseServices.h"  // tells whether people may be asked
 
 static std::uint32_t show(const char16_t* text, std::uint32_t style) {
     VyreBaseServices* services = getVyreBaseServices();

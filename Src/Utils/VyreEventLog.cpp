@@ -2,11 +2,12 @@
 
 #include "Utils/EventSeverities.h"
 #include "Utils/VyreUsageCounters.h"
-#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"  // each drawing keeps its log
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/Times.h"
-#include "settings/base/DrawingSettings.h"
+#include "settings/base/DrawingSettings.h"  // a setting opens the viewer
+#include "settings/base/SettingIds.h"       // the same
 
 VyreEventLog::Observer VyreEventLog::observer_ = nullptr;
 VyreEventLog::DrawingPredicate VyreEventLog::viewerIsOpen_ = nullptr;
@@ -15,8 +16,7 @@ namespace {
 
 // As the drawing's settings say.
 bool viewerPopsUp(OxDbDatabase* drawing) {
-    constexpr std::uint32_t popUpEventViewer = VyreAttribute::kBOOL | 0x0343D0;
-    return readObjectSetting(getRootSettingsNodeId(drawing), popUpEventViewer).value<bool>();
+    return readObjectSetting(getRootSettingsNodeId(drawing), kSettingsPopUpEventViewer).value<bool>();
 }
 
 void countSeverity(std::uint32_t severity) {

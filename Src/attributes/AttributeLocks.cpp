@@ -1,26 +1,21 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBin.h"
 #include "database/OxDbObject.h"
 
 static OxDbObjectId parentOf(const IVyreAttributeBin& bin) {
-    VyreAttribute parent(0x05001016);  // GeneralParentId
+    VyreAttribute parent(kGeneralParentId);  // GeneralParentId
     return bin.getAttribute(parent) ? parent.value<OxDbObjectId>() : OxDbObjectId();
 }
 
 // What a user finds an object by, and who made it when, can't be prescribed.
 bool VyreAttributeBin::isLockable(std::uint32_t id) const {
     static constexpr std::uint32_t neverLocked[] = {
-        0x0A001003,  // GeneralName
-        0x0A001004,  // GeneralParentName
-        0x04001005,  // GeneralDescription
-        0x04001008,  // GeneralCreatedBy
-        0x04001010,  // GeneralModifiedBy
-        0x04001013,  // GeneralDisplayName
-        0x1600101E,  // GeneralDateCreated
-        0x1600101F,  // GeneralDateModified
+        kGeneralName,       kGeneralParentName,  kGeneralDescription, kGeneralCreatedBy,
+        kGeneralModifiedBy, kGeneralDisplayName, kGeneralDateCreated, kGeneralDateModified,
     };
     return supportsParentLookup(id) && !std::ranges::count(neverLocked, id);
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Utils/CategoryOrder.h"
-#include "typeinfo/TypeInfoOfBin.h"
+#include "typeinfo/TypeInfoOfBin.h"  // type infos know the category
 
 KivULongFilterList::KivULongFilterList(const KivULongFilterList& other) : KivULongList() {
     *this = other;

@@ -1,6 +1,7 @@
 #include "attributes/ObjectReferenceText.h"
 
 #include "Utils/ModuleText.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
@@ -12,7 +13,7 @@ CString getObjectReferenceDisplayText(const VyreObjectReference* reference) {
     const SmartObject<OxDbObject> object(reference->object);
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(object.get());
     if (!bin) return {};
-    VyreAttribute name(0x0A001003);  // GeneralName
+    VyreAttribute name(kGeneralName);  // GeneralName
     CString text;
     if (bin->getAttribute(name)) name.getString(text);
     return vyreFormattedText(21015, text, reference->text);

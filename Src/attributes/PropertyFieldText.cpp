@@ -8,7 +8,7 @@
 #include "attributes/VyreAttributeBucket.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "typeinfo/TypeInfoOfBin.h"
+#include "typeinfo/TypeInfoOfBin.h"  // type infos format the values
 
 using Field = VyrePropertyField;
 using Names = VyrePropertyFieldLocalRLMap;

@@ -1,6 +1,6 @@
 #include "attributes/PropertySetPaths.h"
 
-#include "settings/base/DrawingSettings.h"
+#include "settings/base/DrawingSettings.h"  // finds the paths
 
 static std::map<CString, std::uint32_t> pathsOf(OxDbDatabase* drawing) {
     const auto read = settingsFinders().propertySetPaths;

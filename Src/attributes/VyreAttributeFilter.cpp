@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
 #include "frame/base/HostProductRegistry.h"
-#include "settings/base/DrawingSettings.h"
-#include "typeinfo/TypeInfoOfBin.h"
+#include "settings/base/DrawingSettings.h"  // user-defined attributes stand in class nodes
+#include "settings/base/SettingIds.h"       // its rows name settings
+#include "typeinfo/TypeInfoOfBin.h"         // type infos know the category
 
 namespace {
 
@@ -17,24 +19,26 @@ bool isIn(const std::uint32_t (&table)[count], std::uint32_t value) {
 
 // --- ids ---
 
-constexpr std::uint32_t tagAttributes[] = {0x01005001, 0x01006006, 0x01007001, 0x01008001, 0x0100D507,
-                                           0x0100D508, 0x0100D509, 0x01066028, 0x0A001003 /* GeneralName */};
+constexpr std::uint32_t tagAttributes[] = {0x01005001, 0x01006006, 0x01007001, 0x01008001,  0x0100D507,
+                                           0x0100D508, 0x0100D509, 0x01066028, kGeneralName};
 constexpr std::uint32_t pipeRules[] = {0x0205A10C, 0x0205A10D, 0x0205A10E, 0x0205A10F, 0x0205A111,
                                        0x0205A112, 0x0205A113, 0x0305A150, 0x0D05A11A};
 constexpr std::uint32_t structureRules[] = {0x0205B105, 0x0205B106, 0x0205B107, 0x0305B131};
 
-constexpr std::uint32_t notInPointGroups[] = {0x04001013 /* GeneralDisplayName */, 0x0500101F /* GeneralLayerId */,
+constexpr std::uint32_t notInPointGroups[] = {kGeneralDisplayName, kGeneralLayerId,
                                               // Of points.
                                               0x01005001, 0x01005024, 0x02005005, 0x02005006, 0x0200500B, 0x0200500C,
                                               0x0200500D, 0x0200500E, 0x0200500F, 0x02005010, 0x02005026, 0x02005027,
                                               0x02066040, 0x0300501C, 0x0300501D, 0x0300B003, 0x04005004, 0x0800B200,
                                               0x0A00501B, 0x0A005029, 0x10005011, 0x10005017};
 
+using enum VyreFormatPart;
+
 constexpr std::uint32_t notInSettingsDialogs[] = {
-    0x0A001003 /* GeneralName */, 0x0A001004 /* GeneralParentName */, 0x04001005 /* GeneralDescription */,
-    0x04001010 /* GeneralModifiedBy */, 0x1600101F /* GeneralDateModified */, 0x0A001007 /* GeneralType */,
+    kGeneralName, kGeneralParentName, kGeneralDescription, kGeneralModifiedBy, kGeneralDateModified, kGeneralType,
     // Of grades, slopes, latitudes and numbers.
-    0x0D034580, 0x0D034280, 0x0D034240, 0x0D034206, 0x0D03440D,
+    kGradeSettings | Unit, kSlopeSettings | Unit, kGradeSlopeSettings | Unit, kLatLongSettings | Sign,
+    kNumberSettings | DecimalCharacter,
     // Of dialogs and projects.
     0x030343C7, 0x030343C8, 0x030343C9, 0x040343E0, 0x040343E1, 0x030343E2, 0x040343E3, 0x0F0343E4,
     // Of the coordinate zone.
@@ -44,9 +48,19 @@ constexpr std::uint32_t coordinateZone = 3144;
 
 // One edition of the host has no stations.
 constexpr int editionWithoutStations = 2;
-constexpr std::uint32_t stationSettings[] = {0x000342C0, 0x0D0342C0, 0x010342C1, 0x0D0342C2, 0x0D0342C3,
-                                             0x0D0342C6, 0x0D0342C9, 0x0D0342CA, 0x010342CB, 0x0D0342CE,
-                                             0x0D0342D1, 0x0304405E, 0x0D0440BA /* SettingsLandXMLParcelDirection */};
+constexpr std::uint32_t stationSettings[] = {kStationSettings,
+                                             kStationSettings | Unit,
+                                             kStationSettings | Precision,
+                                             kStationSettings | Rounding,
+                                             kStationSettings | Format,
+                                             kStationSettings | Sign,
+                                             kStationSettings | DelimiterPosition,
+                                             kStationSettings | DropDecimalForWholeNumbers,
+                                             kStationSettings | MinimumDisplayWidth,
+                                             kStationSettings | DelimiterCharacter,
+                                             kStationSettings | DropLeadZeros,
+                                             0x0304405E,
+                                             0x0D0440BA /* SettingsLandXMLParcelDirection */};
 
 constexpr std::uint32_t landXmlFactors[] = {0x02044000, 0x02044001, 0x02044002, 0x02044003};
 

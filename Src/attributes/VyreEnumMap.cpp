@@ -6,7 +6,7 @@
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
 #include "attributes/VyreAttribute.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 namespace {
 

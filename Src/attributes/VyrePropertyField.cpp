@@ -11,9 +11,9 @@
 #include "framework/KivAppMox.h"
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "settings/base/DrawingSettings.h"
+#include "settings/base/DrawingSettings.h"  // formats follow the drawing
 #include "text/Numbers.h"
-#include "typeinfo/VyreAttributeTypeInfoDouble.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"  // type infos format the values
 
 using Names = VyrePropertyFieldLocalRLMap;
 

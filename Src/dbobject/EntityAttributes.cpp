@@ -1,10 +1,11 @@
 #include "Utils/KivULongList.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
-#include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 #include "settings/ViewportScales.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 
 // The entity as a bin. Attributes come from three places: the general ones from the entity's own fields and the host's,

@@ -1,7 +1,7 @@
+#include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
-#include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
-#include "projects/VyreDataShortcutKey.h"
+#include "projects/base/VyreDataShortcutKey.h"
 
 // Entities that show an object of another drawing. Either a flag says so, or an attribute; with the attribute, drawings
 // can be read by versions that don't know the flag.

@@ -2,17 +2,17 @@
 #include <new>
 
 #include "attributes/AttributeFiling.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/PropertyFieldText.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/GeneralAttributes.h"
-#include "dbobject/PartialUndo.h"
 #include "dbobject/VyreDbEntity.h"
+#include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreChangeCountList.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "machine/Times.h"
-#include "projects/VyreDataShortcutKey.h"
+#include "projects/base/VyreDataShortcutKey.h"
 #include "settings/base/DrawingSettings.h"
 
 // How an entity's data go into records: whole into drawings and copies, field by field into undo records.

@@ -1,10 +1,10 @@
 #include <optional>
 
+#include "attributes/GeneralAttributes.h"
 #include "attributes/PropertyFieldText.h"
-#include "dbobject/GeneralAttributes.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "dbobject/VyreDbEntity.h"
 #include "framework/KivObjectLists.h"
+#include "settings/base/VyreBaseProtocols.h"
 
 // What entities are called. A name is good for one entity of a class in a drawing; a parent in the tree watches over
 // its children's names by itself.

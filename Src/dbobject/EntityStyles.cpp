@@ -1,5 +1,5 @@
+#include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
-#include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 
 // Styles say how entities are drawn; classes that have them answer `getStyleId`.

@@ -1,4 +1,4 @@
-#include "dbobject/GeneralAttributes.h"
+#include "attributes/GeneralAttributes.h"
 
 #include "Utils/KivULongList.h"
 #include "Utils/ModuleText.h"

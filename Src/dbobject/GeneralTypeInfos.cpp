@@ -1,5 +1,5 @@
 #include "Utils/ModuleText.h"
-#include "dbobject/GeneralAttributes.h"
+#include "attributes/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 #include "typeinfo/AngleTypeInfos.h"
 #include "typeinfo/BoolTypeInfos.h"

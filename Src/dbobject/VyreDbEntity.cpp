@@ -1,19 +1,20 @@
 #include "dbobject/VyreDbEntity.h"
 
 #include "Utils/CommandState.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
-#include "dbobject/GeneralAttributes.h"
-#include "dbobject/PartialUndo.h"
+#include "dbobject/base/PartialUndo.h"
 #include "dbobject/base/TypedOpen.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivExplode.h"
+#include "settings/base/SettingIds.h"
 
 VYRE_DEFINE_CLASS(VyreDbEntity, KivDbEntity, .creator = oxrxCreate<VyreDbEntity>, .dxfName = u"VYRE_ENTITY",
                   .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")

@@ -3,9 +3,9 @@
 #include "Utils/ModuleText.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbEntity.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "dbobject/VyreDbEntity.h"
 #include "framework/KivLookups.h"
+#include "settings/base/VyreBaseProtocols.h"
 
 using Record = VyreDbObjectIdNotificationData;
 

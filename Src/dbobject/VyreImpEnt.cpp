@@ -7,7 +7,7 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivStreams.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "projects/VyreDataShortcutKey.h"
+#include "projects/base/VyreDataShortcutKey.h"
 
 VYRE_DEFINE_CLASS(VyreImpEnt, KivImpEnt, .creator = oxrxCreate<VyreImpEnt>, .module = u"VyrevBase130")
 template class VyreVersionedFrame<VyreImpEnt, KivImpEnt>;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "database/OxDbDatabase.h"
-#include "dbobject/GeneralAttributes.h"
+#include "attributes/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 #include "docmanagement/InteractionFlagsScope.h"
 #include "docmanagement/StovraProjects.h"

@@ -5,10 +5,10 @@
 
 #include "attributes/VyreAttributeBin.h"
 #include "database/OxDbObject.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/VyreBaseProtocols.h"
 
 // An attribute that is being worked out for an object. Expressions may name others, so there may be several.
 class Evaluation {

@@ -1,5 +1,6 @@
 #include "expressions/ExpressionEvaluator.h"
 
+#include "attributes/GeneralAttributes.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "expressions/ExpressionArithmetic.h"
 #include "expressions/ExpressionAttribute.h"
@@ -11,7 +12,7 @@ using Key = VyreAttributeTableKey;
 using Opcode = ExpressionOpcode;
 
 // Asked for by DRVSTN: the bin gets a raw station and answers what alignments make of it.
-static constexpr std::uint32_t derivedStation = 0x02001068;
+static constexpr std::uint32_t derivedStation = kGeneralDrvStnFcn;
 static constexpr double noValue = -1e20;
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "Utils/EditorClassIds.h"
 #include "assoc/VyreDbAssocManager.h"
-#include "dbobject/VyreProtocolExtensionManager.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "frame/StartupSteps.h"
 #include "frame/base/VyreBaseServices.h"

@@ -6,7 +6,7 @@
 #include "frame/TransactionAwareOpen.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "runtime/OxRxDictionary.h"
-#include "settings/VyreITreeoidObject.h"
+#include "settings/base/VyreITreeoidObject.h"
 
 VYRE_DEFINE_CLASS(VyreCommandEndedCallbackMgrMOX, OxDbDatabaseReactor, .module = u"LAN_VYREBASE")
 

@@ -1,6 +1,6 @@
 #include "frame/VyreDrawableReactor.h"
 
-#include "dbobject/VyreBaseProtocols.h"
+#include "settings/base/VyreBaseProtocols.h"
 
 VyreDrawableReactor::VyreDrawableReactor() {
     OxGiDrawableEvent::instance()->addReactor(this);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "database/resbuf.h"
+#include "runtime/resbuf.h"
 
 // The elements of the chain in which the host describes a selection.
 enum SelectionElement : std::int16_t {

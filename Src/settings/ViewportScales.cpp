@@ -13,6 +13,7 @@
 #include "framework/KivView.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "units/VyreUnitConverter.h"
 
 using Quarn::ErrorStatus;
@@ -105,7 +106,7 @@ ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* conte
 static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, double unitFactor) {
     const SmartObject<OxDbObject> settings(getRootSettingsNodeId(settingsDrawing));
     if (!settings) return settings.status();
-    VyreAttribute scale(0x020343C2);  // SettingsDrawingScale
+    VyreAttribute scale(kSettingsDrawingScale);
     const IVyreAttributeBin* const values = vyreGetAttributeBin(settings.get());
     if (!values || !values->getAttribute(scale)) return Quarn::eOk;
     const double found = scale.value<double>() * unitFactor;

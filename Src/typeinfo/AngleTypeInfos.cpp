@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "database/OxDbDatabase.h"
+#include "settings/base/SettingIds.h"
 #include "text/Words.h"
 #include "typeinfo/MTextEscape.h"
 #include "typeinfo/Refusal.h"
@@ -68,17 +69,17 @@ constexpr Codes bearingFormats = {2549, 2550, 2556, 2557},
 // clang-format off
 constinit const VyreAngularTypeInfo::Kind
     VyreAngularTypeInfo::angles = {
-        kUnitEditor, 0x34180, kPickAngle, -limit, limit, angleComponents, {}},
+        kUnitEditor, kAngleSettings, kPickAngle, -limit, limit, angleComponents, {}},
     VyreAngularTypeInfo::convergences = {
-        kUnitEditor, 0x34200, kPickAngle, -convergenceLimit, convergenceLimit, angleComponents, {}},
+        kUnitEditor, kLatLongSettings, kPickAngle, -convergenceLimit, convergenceLimit, angleComponents, {}},
     VyreAngularTypeInfo::directions = {
-        kUnitEditor, 0x341C0, kPickDirection, -limit, limit, directionComponents, bearingFormats},
+        kUnitEditor, kDirectionSettings, kPickDirection, -limit, limit, directionComponents, bearingFormats},
     VyreAngularTypeInfo::azimuths = {
-        kUnitEditor, 0x341C0, kPickDirection, 0, 2 * pi, azimuthComponents, bearingFormats},
+        kUnitEditor, kDirectionSettings, kPickDirection, 0, 2 * pi, azimuthComponents, bearingFormats},
     VyreAngularTypeInfo::latitudes = {
-        kPlainUnitEditor, 0x34200, kNoHostCallback, -pi / 2, pi / 2, latLongComponents, latLongFormats},
+        kPlainUnitEditor, kLatLongSettings, kNoHostCallback, -pi / 2, pi / 2, latLongComponents, latLongFormats},
     VyreAngularTypeInfo::longitudes = {
-        kPlainUnitEditor, 0x34200, kNoHostCallback, -pi, pi, latLongComponents, latLongFormats};
+        kPlainUnitEditor, kLatLongSettings, kNoHostCallback, -pi, pi, latLongComponents, latLongFormats};
 // clang-format on
 
 VyreAngularTypeInfo::VyreAngularTypeInfo(const Kind& kind, std::uint32_t rangeMode)

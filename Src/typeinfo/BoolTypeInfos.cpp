@@ -3,6 +3,7 @@
 #include "Utils/MemoryUsage.h"
 #include "Utils/TextTests.h"
 #include "atoms/VyreAtom.h"
+#include "settings/base/SettingIds.h"
 #include "text/Numbers.h"
 #include "typeinfo/IntValue.h"
 #include "typeinfo/Refusal.h"
@@ -11,7 +12,7 @@
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoBool, VyreAttributeTypeInfo, 21093)
 
 VyreAttributeTypeInfoBool::VyreAttributeTypeInfoBool() {
-    setUp({.editor = kListEditor, .settingsGroup = 0x34380});
+    setUp({.editor = kListEditor, .settingsGroup = kGeneralSettings});
     setBoolStrings(3752, 3753);  // True, False
 }
 

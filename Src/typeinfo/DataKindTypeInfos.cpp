@@ -4,7 +4,7 @@
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
-#include "expressions/ExpressionTypeInfo.h"
+#include "expressions/ExpressionTypeInfo.h"  // a row of the table
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/ColorAndLineWeightTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"

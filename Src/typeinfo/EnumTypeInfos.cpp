@@ -2,6 +2,7 @@
 
 #include "Utils/MemoryUsage.h"
 #include "Utils/ModuleText.h"
+#include "settings/base/SettingIds.h"
 #include "text/Numbers.h"
 #include "text/Words.h"
 #include "typeinfo/EnumChoice.h"
@@ -9,7 +10,7 @@
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoUserDefinedEnum, VyreAttributeTypeInfo, 21099)
 
 VyreAttributeTypeInfoEnum::VyreAttributeTypeInfoEnum(std::unique_ptr<VyreEnumMap> choices) {
-    setUp({.editor = kListEditor, .settingsGroup = 0x34380});
+    setUp({.editor = kListEditor, .settingsGroup = kGeneralSettings});
     VyreAttributeTypeInfo::setEnumMap(std::move(choices));
 }
 

@@ -1,6 +1,7 @@
 #include "typeinfo/GradeTypeInfos.h"
 
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreGrade.h"
 #include "units/VyrePercent.h"
@@ -96,7 +97,10 @@ double VyreAttributeTypeInfoRatio::readRatio(const CString& text, const VyreForm
 
 VyreAttributeTypeInfoGradeSlope::VyreAttributeTypeInfoGradeSlope(std::uint32_t rangeMode)
     : VyreRatioNotationTypeInfo(rangeMode) {
-    setUp({.editor = kUnitEditor, .settingsGroup = 0x34240, .unitSettingId = 0x0D034240, .callback = kPickGrade});
+    setUp({.editor = kUnitEditor,
+           .settingsGroup = kGradeSlopeSettings,
+           .unitSettingId = kGradeSlopeSettings | VyreFormatPart::Unit,
+           .callback = kPickGrade});
 }
 const VyreEnumMap* VyreAttributeTypeInfoGradeSlope::getUnitFormatEnumMap() const {
     return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne, kPercentForm, kDecimalForm, kPerMilleForm});
@@ -104,7 +108,9 @@ const VyreEnumMap* VyreAttributeTypeInfoGradeSlope::getUnitFormatEnumMap() const
 
 VyreAttributeTypeInfoGrade::VyreAttributeTypeInfoGrade(std::uint32_t rangeMode)
     : VyreAttributeTypeInfoGradeSlope(rangeMode) {
-    setUp({.editor = kTextEditor, .settingsGroup = 0x34580, .unitSettingId = 0x0D034580});
+    setUp({.editor = kTextEditor,
+           .settingsGroup = kGradeSettings,
+           .unitSettingId = kGradeSettings | VyreFormatPart::Unit});
 }
 const VyreEnumMap* VyreAttributeTypeInfoGrade::getUnitFormatEnumMap() const {
     return keepMap(kNumberFormList, {kPercentForm, kDecimalForm, kPerMilleForm});
@@ -112,7 +118,9 @@ const VyreEnumMap* VyreAttributeTypeInfoGrade::getUnitFormatEnumMap() const {
 
 VyreAttributeTypeInfoSlope::VyreAttributeTypeInfoSlope(std::uint32_t rangeMode)
     : VyreAttributeTypeInfoGradeSlope(rangeMode) {
-    setUp({.editor = kTextEditor, .settingsGroup = 0x34280, .unitSettingId = 0x0D034280});
+    setUp({.editor = kTextEditor,
+           .settingsGroup = kSlopeSettings,
+           .unitSettingId = kSlopeSettings | VyreFormatPart::Unit});
 }
 const VyreEnumMap* VyreAttributeTypeInfoSlope::getUnitFormatEnumMap() const {
     return keepMap(kNumberFormList, {kRatioOneToN, kRatioNToOne});

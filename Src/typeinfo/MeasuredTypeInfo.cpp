@@ -1,6 +1,7 @@
 #include "typeinfo/MeasuredTypeInfo.h"
 
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
 #include "typeinfo/SignRuleTypeInfos.h"
 #include "units/DecimalNumber.h"
@@ -73,35 +74,35 @@ constexpr Codes signedComponents = {kUnitComponent,          kPrecisionComponent
 
 // clang-format off
 constexpr Quantity quantities[] = {
-    {VyreMeasured::Distance, kUnitEditor, 0x34080, kPickDistance,
+    {VyreMeasured::Distance, kUnitEditor, kDistanceSettings, kPickDistance,
      drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
-    {VyreMeasured::Dimension, kUnitEditor, 0x34540, kPickDistance,
+    {VyreMeasured::Dimension, kUnitEditor, kDimensionSettings, kPickDistance,
      drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, dimensions},
-    {VyreMeasured::Coordinate, kTextEditor, 0x34040, kNoHostCallback,
+    {VyreMeasured::Coordinate, kTextEditor, kCoordinateSettings, kNoHostCallback,
      drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
-    {VyreMeasured::CoordinatePair, kUnitEditor, 0x34040, kPickCoordinates,
+    {VyreMeasured::CoordinatePair, kUnitEditor, kCoordinateSettings, kPickCoordinates,
      drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
-    {VyreMeasured::Elevation, kUnitEditor, 0x340C0, kPickElevation,
+    {VyreMeasured::Elevation, kUnitEditor, kElevationSettings, kPickElevation,
      drawingUnit, notation<VyreDistance>, 0, numberAlone, signedComponents, lengths},
-    {VyreMeasured::PlotHeight, kTextEditor, 0x34400, kNoHostCallback,
+    {VyreMeasured::PlotHeight, kTextEditor, kNumberSettings, kNoHostCallback,
      drawingUnit, notation<VyreDistance>, 0, numberAlone, unsignedComponents, {kInch, kMillimetre}},
-    {VyreMeasured::Area, kPlainUnitEditor, 0x34100, kNoHostCallback,
+    {VyreMeasured::Area, kPlainUnitEditor, kAreaSettings, kNoHostCallback,
      squareDrawingUnit, notation<VyreArea>, 0, numberAlone, signedComponents, areas},
-    {VyreMeasured::Volume, kPlainUnitEditor, 0x34140, kNoHostCallback,
+    {VyreMeasured::Volume, kPlainUnitEditor, kVolumeSettings, kNoHostCallback,
      cubicDrawingUnit, notation<VyreVolume>, 0, numberAlone, signedComponents, volumes},
-    {VyreMeasured::Velocity, kUnitEditor, 0x34300, kNoHostCallback,
+    {VyreMeasured::Velocity, kUnitEditor, kVelocitySettings, kNoHostCallback,
      {kKilometrePerHour, kMilePerHour}, notation<VyreVelocity>, kStandardUnits, wholeText, signedComponents, velocities},
-    {VyreMeasured::RunoffVelocity, kUnitEditor, 0x34300, kNoHostCallback,
+    {VyreMeasured::RunoffVelocity, kUnitEditor, kVelocitySettings, kNoHostCallback,
      {kMetrePerSecond, kFootPerSecond}, notation<VyreVelocity>, kStandardUnits, wholeText, unsignedComponents,
      {kMetrePerSecond, kFootPerSecond}},
-    {VyreMeasured::Acceleration, kUnitEditor, 0x34340, kNoHostCallback,
+    {VyreMeasured::Acceleration, kUnitEditor, kAccelerationSettings, kNoHostCallback,
      {kMetrePerSecondSquared, kFootPerSecondSquared}, notation<VyreAcceleration>, 0, wholeText, signedComponents,
      {kMetrePerSecondSquared, kFootPerSecondSquared}},
-    {VyreMeasured::Flow, kTextEditor, 0x34500, kNoHostCallback,
+    {VyreMeasured::Flow, kTextEditor, kFlowSettings, kNoHostCallback,
      drawingUnit, notation<VyreFlow>, 0, numberAlone, signedComponents, flows},
-    {VyreMeasured::Pressure, kUnitEditor, 0x347C0, kNoHostCallback,
+    {VyreMeasured::Pressure, kUnitEditor, kPressureSettings, kNoHostCallback,
      {kKilopascal, kPoundPerSquareInch}, notation<VyrePressure>, kStandardUnits, wholeText, pressureComponents, pressures},
-    {VyreMeasured::RainfallIntensity, kUnitEditor, 0x34400, kEditSignedNumber,
+    {VyreMeasured::RainfallIntensity, kUnitEditor, kNumberSettings, kEditSignedNumber,
      {kCentimetre, kInch}, notation<VyreDistance>, 0, numberAlone, unsignedComponents, {kInch, kCentimetre, kMillimetre}},
 };
 // clang-format on
@@ -152,7 +153,7 @@ VyreMeasuredTypeInfo<Base>::VyreMeasuredTypeInfo(VyreMeasured kind, std::uint32_
     : Base(rangeMode), kind_(kind) {
     const Quantity& quantity = quantityOf(kind);
     // Those in the format of plain numbers have no unit setting.
-    const bool hasUnitSetting = quantity.settingsGroup != 0x34400;
+    const bool hasUnitSetting = quantity.settingsGroup != kNumberSettings;
     this->setUp({.editor = quantity.editor,
                  .settingsGroup = quantity.settingsGroup,
                  .unitSettingId = hasUnitSetting ? VyreAttribute::kENUM | quantity.settingsGroup : 0,

@@ -13,12 +13,13 @@
 #include "framework/KivReferences.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
 
 // --- any object ---
 
 VyreAttributeTypeInfoObjectId::VyreAttributeTypeInfoObjectId(VyreHostCallbackIndex dialog) {
-    setUp({.editor = kDialogEditor, .settingsGroup = 0x34380, .callback = dialog});
+    setUp({.editor = kDialogEditor, .settingsGroup = kGeneralSettings, .callback = dialog});
 }
 
 bool VyreAttributeTypeInfoObjectId::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message,

@@ -1,6 +1,7 @@
 #include "typeinfo/QuantityTypeInfos.h"
 
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "text/Words.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreTime.h"
@@ -45,7 +46,8 @@ bool VyreAttributeTypeInfoFlow::parseValue(const CString& text, VyreAttribute& v
 // --- durations ---
 
 VyreAttributeTypeInfoTime::VyreAttributeTypeInfoTime(std::uint32_t rangeMode) : VyreAttributeTypeInfoDouble(rangeMode) {
-    setUp({.editor = kTextEditor, .settingsGroup = 0x346C0, .unitSettingId = 0x0D0346C0});
+    setUp(
+        {.editor = kTextEditor, .settingsGroup = kTimeSettings, .unitSettingId = kTimeSettings | VyreFormatPart::Unit});
     setUnitAwareness(UnitAwareness::Always);
 }
 

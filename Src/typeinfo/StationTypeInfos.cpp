@@ -1,6 +1,7 @@
 #include "typeinfo/StationTypeInfos.h"
 
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreStation.h"
 
@@ -23,8 +24,8 @@ VyreAttributeTypeInfoStation::VyreAttributeTypeInfoStation(bool picksOtherStatio
                                                            OxDbObjectId equationSource)
     : VyreAttributeTypeInfoDouble(rangeMode), equationSource_(equationSource) {
     setUp({.editor = kUnitEditor,
-           .settingsGroup = 0x342C0,
-           .unitSettingId = 0x0D0342C0,
+           .settingsGroup = kStationSettings,
+           .unitSettingId = kStationSettings | VyreFormatPart::Unit,
            .callback = picksOtherStation ? kPickOtherStation : kPickStation});
     range_ = {-vyreNumberLimit, vyreNumberLimit};
     setUnitAwareness(UnitAwareness::Always);

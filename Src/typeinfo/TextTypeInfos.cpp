@@ -6,6 +6,7 @@
 #include "atoms/VyreAtom.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "text/Characters.h"
 #include "text/Words.h"
 #include "typeinfo/Refusal.h"
@@ -14,7 +15,7 @@ VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoString, VyreAttributeTypeInfo, 
 
 VyreAttributeTypeInfoString::VyreAttributeTypeInfoString(std::uint32_t characterRule, Traits traits)
     : characterRule_(characterRule) {
-    traits.settingsGroup = 0x34380;
+    traits.settingsGroup = kGeneralSettings;
     setUp(traits);
 }
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "attributes/GeneralAttributes.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "text/Numbers.h"
 #include "typeinfo/Refusal.h"
 #include "units/DecimalNumber.h"
@@ -16,12 +18,12 @@ namespace {
 constexpr double infinity = std::numeric_limits<double>::infinity(), smallest = std::numeric_limits<double>::epsilon();
 
 // Settings, by attribute id.
-constexpr std::uint32_t numberSign = 0x0D034406, infinityText = 0x18001046;
+constexpr std::uint32_t numberSign = kNumberSettings | VyreFormatPart::Sign, infinityText = kGeneralAnnotationInfinity;
 
 }  // namespace
 
 VyreAttributeTypeInfoDouble::VyreAttributeTypeInfoDouble(std::uint32_t rangeMode) : rangeMode_(rangeMode) {
-    setUp({.editor = kTextEditor, .settingsGroup = 0x34400});
+    setUp({.editor = kTextEditor, .settingsGroup = kNumberSettings});
     setMessageId(19505);
     // What the rule allows, for messages; it doesn't look at the bounds itself.
     if (rangeMode == kNotNegative) range_.minimum = 0;

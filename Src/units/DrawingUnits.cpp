@@ -1,5 +1,9 @@
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbObject.h"
 #include "framework/KivSetupVars.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "units/KivVarsScope.h"
 #include "units/VyreUnitConverter.h"
 
@@ -15,6 +19,21 @@ std::uint32_t smallUnitFor(std::uint32_t linearUnit) {
 }
 
 }  // namespace
+
+std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create) {
+    if (create)
+        drawing = getSettingsDatabase(drawing);
+    else if (!drawing)
+        drawing = oxdbWorkingDatabase();
+    const OxDbObjectId root = getRootSettingsNodeId(drawing, create);
+    if (!root.isValid()) return std::nullopt;
+
+    const SmartObject<OxDbObject> node(root);
+    const IVyreAttributeBin* const bin = vyreGetAttributeBin(node.get());
+    if (!bin) return VyreDrawingUnits();
+    return VyreDrawingUnits{readSetting(bin, kSettingsDrawingUnit).value<std::uint32_t>(),
+                            readSetting(bin, kSettingsFootToMeterConversion).value<std::uint32_t>()};
+}
 
 std::uint32_t VyreUnitConverter::getDrawingUnitScheme(OxDbDatabase* drawing, bool create) {
     return readDrawingUnits(drawing, create).value_or(VyreDrawingUnits()).scheme;

@@ -2,6 +2,7 @@
 
 #include "Utils/ModuleText.h"
 #include "attributes/IVyreAttributeBin.h"
+#include "settings/base/SettingIds.h"
 #include "units/NumberParsing.h"
 #include "units/UnitQuantity.h"
 #include "units/VyreFormatInfo.h"
@@ -35,7 +36,9 @@ constexpr VyreMeasureUnit volumeUnits[] = {
 // clang-format on
 
 // Settings of a drawing, by attribute id.
-constexpr std::uint32_t areaUnit = 0x0D034100, areaPrecision = 0x01034101, areaRounding = 0x0D034102;
+constexpr std::uint32_t areaUnit = kAreaSettings | VyreFormatPart::Unit,
+                        areaPrecision = kAreaSettings | VyreFormatPart::Precision,
+                        areaRounding = kAreaSettings | VyreFormatPart::Rounding;
 
 // 0 for a setting that isn't there.
 std::int32_t settingOf(const IVyreAttributeBin& settings, std::uint32_t id) {
@@ -102,8 +105,8 @@ VyreStringArea::VyreStringArea(const CString& prefix, const CString& suffix)
 
 VyreStringArea::VyreStringArea(double value, const IVyreAttributeBin& settings)
     : VyreStringArea(value, settingOf(settings, areaPrecision), settingOf(settings, areaUnit),
-                     settingOf(settings, kUnitSchemeSetting)) {
-    VyreUnitConverter::convertUnitPowers(settingOf(settings, kDrawingUnitSetting), 2, getUnitScheme(), getUnit(), 1,
+                     settingOf(settings, kSettingsFootToMeterConversion)) {
+    VyreUnitConverter::convertUnitPowers(settingOf(settings, kSettingsDrawingUnit), 2, getUnitScheme(), getUnit(), 1,
                                          value);
     setValue(value);
     setRounding(settingOf(settings, areaRounding));

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxArray.h"
+#include "runtime/OxDbObjectId.h"
 
 class KivObjectReference;
 class OxDbPolyline;

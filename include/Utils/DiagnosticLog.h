@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // A trace of internal events, for support. The product's logging library writes it, when it's installed.
 //

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxDbDwgFiler;
 

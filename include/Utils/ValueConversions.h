@@ -1,8 +1,8 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
 #include "machine/Guid.h"
 #include "machine/Times.h"
+#include "runtime/OxDbObjectId.h"
 
 struct VARIANT;
 

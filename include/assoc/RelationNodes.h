@@ -1,7 +1,7 @@
 #pragma once
 
 #include "associative/VyreRelGraph.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // The nodes that stand for objects of drawings, and for numbered parts of them, in the graph of relations. They are
 // made by VyreOIDHandler:

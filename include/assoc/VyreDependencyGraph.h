@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "geometry/OxArray.h"
 #include "text/CString.h"
 

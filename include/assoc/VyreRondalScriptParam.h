@@ -6,7 +6,7 @@
 
 #include "assoc/OwnCopy.h"
 #include "assoc/VyreRondalScriptParamEnumList.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "framework/KivReferences.h"
 #include "geometry/OxGePoint3d.h"
 

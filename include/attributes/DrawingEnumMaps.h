@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "attributes/VyreEnumMap.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // Choices from a drawing's tables. The values are object ids, and `getValues` reads the names anew.
 

@@ -5,7 +5,7 @@
 
 #include "atoms/VyreAttributeTableKey.h"
 #include "attributes/VyreAttribute.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxDbAuditInfo;
 class OxDbObject;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
 // One value of another object, as formulas and lists refer to it.

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Utils/KivULongList.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
 class OxDbDatabase;

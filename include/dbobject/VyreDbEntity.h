@@ -8,7 +8,7 @@
 #include "dbobject/VyreImpEnt.h"
 #include "editor/OxDbGripData.h"
 #include "framework/KivDbEntity.h"
-#include "settings/VyreITreeoidObject.h"
+#include "settings/base/VyreITreeoidObject.h"
 
 class KivDbObjectIdNotificationData;
 class VyreDependentFile;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "text/CFile.h"
+#include "machine/CFile.h"
 
 // A text file in one of four encodings. Whoever opens it sets the members.
 //

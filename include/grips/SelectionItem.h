@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "database/OxDbFullSubentPath.h"
-#include "database/resbuf.h"
+#include "runtime/resbuf.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "grips/Selector.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "settings/base/SettingIds.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 // Points and vectors, in the plane and in space: "(10.00m,20.00m)". Each coordinate is shown as a length, in the
@@ -23,7 +24,7 @@ protected:
         bool allowsFlat = true, allowsSpatial = true;
         const char16_t* kindNames;  // in messages
     };
-    explicit VyreCoordinatesTypeInfo(const Rule& rule) : rule_(rule) { setUp({.settingsGroup = 0x34040}); }
+    explicit VyreCoordinatesTypeInfo(const Rule& rule) : rule_(rule) { setUp({.settingsGroup = kCoordinateSettings}); }
 
 private:
     VyreAttribute::Kind flatKind() const { return rule_.isVector ? VyreAttribute::k2DVECTOR : VyreAttribute::k2DPOINT; }
@@ -83,7 +84,7 @@ class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
     // Directions also follow the setting of the sign, which can't be chosen for them.
     KivULongList getFormatValues(const IVyreAttributeBin* bin) const override;
     std::uint32_t getSettingsGroupId() const override {
-        return listKind_ == kDistances ? 0x34080 : listKind_ == kDirections ? 0x341C0 : 0;
+        return listKind_ == kDistances ? kDistanceSettings : listKind_ == kDirections ? kDirectionSettings : 0;
     }
 
     virtual void setListKind(std::uint32_t listKind) { listKind_ = listKind; }

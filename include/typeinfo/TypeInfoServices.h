@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
 class KivULongPtrList;

@@ -7,8 +7,9 @@
 
 #include "attributes/VyreAttribute.h"
 #include "attributes/VyreEnumMap.h"
-#include "database/OxDbObjectId.h"
 #include "frame/base/ClassRegistration.h"
+#include "runtime/OxDbObjectId.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/FormatEnumerations.h"
 #include "typeinfo/HostCallbacks.h"
 #include "units/VyreFormatInfo.h"
@@ -57,8 +58,8 @@ protected:
 //         explicit VyreAttributeTypeInfoElevation(std::uint32_t rangeMode = 1)
 //             : VyreAttributeTypeInfoDistance(rangeMode) {
 //             setUp({.editor = kUnitEditor,
-//                    .settingsGroup = 0x340C0,
-//                    .unitSettingId = 0x0D0340C0,
+//                    .settingsGroup = kElevationSettings,
+//                    .unitSettingId = kElevationSettings | VyreFormatPart::Unit,
 //                    .callback = kPickElevation});
 //         }
 //

@@ -113,8 +113,5 @@ struct VyreDrawingUnits {
     std::uint32_t linearUnit = kMetre;
     std::uint32_t scheme = kStandardUnits;
 };
-// The settings of a drawing's units, by attribute id.
-enum VyreUnitSetting : std::uint32_t { kDrawingUnitSetting = 0x0D0343C1, kUnitSchemeSetting = 0x0D0343D6 };
-
-// No value when the drawing has no settings. Defined with the settings of drawings.
+// No value when the drawing has no settings.
 std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "database/ErasedOwners.h"
+#include "database/GuardedCall.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
@@ -10,7 +11,6 @@
 #include "database/OxDbProxy.h"
 #include "filers/DwgIdCollector.h"
 #include "filers/DwgPlayer.h"
-#include "filers/GuardedCall.h"
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;

@@ -5,7 +5,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // Gives an object of a file that is being read when somebody asks for it before its turn.
 class ObjectLoader {

@@ -3,7 +3,7 @@
 #include "database/OxDbDatabase.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
-#include "filers/GuardedCall.h"
+#include "database/GuardedCall.h"
 
 void ObjectUndoRecord::touch() const {
     id_.database()->undoLog().touch(id_);

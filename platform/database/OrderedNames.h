@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // Ids by name, in the order of entering: what dictionaries and symbol tables hold.
 //

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxArray.h"
+#include "runtime/OxDbObjectId.h"
 
 // Changes to the objects of one drawing. While a notice goes out its object can be opened for read.
 class OxDbDatabaseReactor : public OxRxObject {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxArray.h"
+#include "runtime/OxDbObjectId.h"
 
 namespace OxDb {
 

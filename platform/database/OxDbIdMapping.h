@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 class CloneOperation;
 

@@ -3,11 +3,11 @@
 #include <memory>
 
 #include "database/OpenMode.h"
-#include "database/resbuf.h"
 #include "filers/OxDbDwgFiler.h"
 #include "geometry/OxArray.h"
 #include "graphics/OxGiDrawable.h"
 #include "runtime/OxHeap.h"
+#include "runtime/resbuf.h"
 
 class ObjectAccess;
 class OxDbAuditInfo;

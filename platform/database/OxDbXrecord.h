@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "database/OxDbObject.h"
-#include "database/resbuf.h"
+#include "runtime/resbuf.h"
 
 // A free list of values in a drawing, or a block of bytes.
 class OxDbXrecord : public OxDbObject {

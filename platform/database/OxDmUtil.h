@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // Arrowheads are blocks. The built-in ones have names that begin with "_" and are made when first asked for; the
 // default one, closed and filled, goes by the empty name.

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // One recorded change of a drawing.
 class UndoRecord {

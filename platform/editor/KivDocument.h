@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // A drawing in front of the user, with the commands that run in it: the innermost is the last.
 class KivDocument {

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxArray.h"
 #include "geometry/OxGePoint3d.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxDbDimData;
 class OxGiViewportDraw;

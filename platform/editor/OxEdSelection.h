@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
-#include "database/resbuf.h"
 #include "geometry/OxGePoint3d.h"
+#include "runtime/OxDbObjectId.h"
+#include "runtime/resbuf.h"
 
 // How the user has selected entities, as the host tells it to modules: a flat chain with a list for each entity and one
 // for each polygon.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "database/resbuf.h"
+#include "runtime/resbuf.h"
 
 // Settings of the running host by name, without case. Those that are saved with a drawing belong to the drawing.
 //

@@ -3,11 +3,11 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxGePoint2d.h"
 #include "geometry/OxGePoint3d.h"
 #include "geometry/OxGeVector2d.h"
 #include "geometry/OxGeVector3d.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxDbAuditInfo;
 

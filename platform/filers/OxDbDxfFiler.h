@@ -1,7 +1,7 @@
 #pragma once
 
-#include "database/resbuf.h"
 #include "runtime/ErrorStatus.h"
+#include "runtime/resbuf.h"
 
 class OxDbDatabase;
 

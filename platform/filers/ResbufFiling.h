@@ -1,7 +1,7 @@
 #pragma once
 
-#include "database/resbuf.h"
 #include "filers/OxDbDwgFiler.h"
+#include "runtime/resbuf.h"
 
 // A chain as one value of a record, with the kinds of its values; extended data and Xrecords are filed so.
 Quarn::ErrorStatus writeResbuf(OxDbDwgFiler* filer, const resbuf* chain);

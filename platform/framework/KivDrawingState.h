@@ -3,10 +3,10 @@
 #include <memory>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
 #include "framework/KivDatabaseData.h"
 #include "framework/KivFollowers.h"
 #include "framework/KivRelations.h"
+#include "runtime/OxDbObjectId.h"
 
 // The framework's own data of a drawing: switches that entities ask when they are closed, and the objects of the
 // running transform operation.

@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // Which entities of a drawing want to hear of changes to which objects: anchored ones follow what they are anchored to.
 //

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // The objects of the class and of classes derived from it, in the whole drawing, without proxies and
 // what is erased or below an erased owner.

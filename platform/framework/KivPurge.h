@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxArray.h"
+#include "runtime/OxDbObjectId.h"
 
 class KivAppMox;
 

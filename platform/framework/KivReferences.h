@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
 #include "runtime/ErrorStatus.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxDbDwgFiler;
 

@@ -3,9 +3,9 @@
 #include <map>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
 #include "machine/Guid.h"
 #include "machine/ModuleTable.h"
+#include "runtime/OxDbObjectId.h"
 
 class KivDataPurger;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxGiSubEntityTraits;
 class OxGiWorldDraw;

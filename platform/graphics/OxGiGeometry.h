@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxGeMatrix3d.h"
+#include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
 class OxDbExtents;

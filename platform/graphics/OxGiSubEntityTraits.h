@@ -1,7 +1,7 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
 #include "graphics/OxCmEntityColor.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxGiFill;
 class OxGiMapper;

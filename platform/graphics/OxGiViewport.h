@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-#include "database/OxDbObjectId.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint2d.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxGiContextualAttributes;
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <set>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // What is known of an object whose parts are being edited.
 struct SubEntRecord {

@@ -4,9 +4,9 @@
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "frame/ModuleEntry.h"
 #include "framework/KivObjectLists.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 namespace {

@@ -5,9 +5,10 @@
 #include "attributes/VyreDbAttributeBucket.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
-#include "dbobject/VyreBaseProtocols.h"
-#include "dbobject/VyreProtocolExtensionManager.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "expressions/ExpressionAttribute.h"
+#include "settings/base/SettingIds.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "units/UnitCodes.h"
 
 static constexpr char16_t entryName[] = u"ROAD_SIGN_SETTINGS";
@@ -23,8 +24,10 @@ void makeRoadSignSettings(OxDbDatabase& drawing) {
     VyreAttributeBucket& values = settings->bucket();
     values.setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
 
-    constexpr std::uint32_t distanceUnit = 0x0D034080, distancePrecision = 0x01034081;
-    constexpr std::uint32_t areaUnit = 0x0D034100, areaPrecision = 0x01034101;
+    constexpr std::uint32_t distanceUnit = kDistanceSettings | VyreFormatPart::Unit,
+                            distancePrecision = kDistanceSettings | VyreFormatPart::Precision;
+    constexpr std::uint32_t areaUnit = kAreaSettings | VyreFormatPart::Unit,
+                            areaPrecision = kAreaSettings | VyreFormatPart::Precision;
     values.setInt(distanceUnit, kMetre);
     values.setInt(distancePrecision, 2);
     values.setInt(areaUnit, kSquareMetre);

@@ -4,7 +4,7 @@
 #include "RoadSignSettings.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/VyreProtocolExtensionManager.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/ModuleAttributes.h"
 #include "frame/ModuleEntry.h"
 

@@ -3,12 +3,12 @@
 #include "Utils/VyreUsageCounters.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "machine/CFile.h"
 #include "machine/Clock.h"
 #include "machine/Files.h"
 #include "machine/Machine.h"
 #include "support/PrintText.h"
 #include "support/SettingsTest.h"
-#include "text/CFile.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "atoms/VyreAtom.h"
 #include "attributes/Samples.h"
 #include "attributes/VyreEnumMap.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 

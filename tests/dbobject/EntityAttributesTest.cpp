@@ -4,9 +4,10 @@
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbLine.h"
 #include "dbobject/DefaultMText.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "dbobject/VyreDbObjectIdNotificationData.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 

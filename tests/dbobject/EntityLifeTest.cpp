@@ -3,14 +3,14 @@
 #include "database/OxDbLine.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
-#include "dbobject/VyreBaseProtocols.h"
-#include "dbobject/VyreProtocolExtensionManager.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "editor/KivDocument.h"
 #include "editor/KivGrip.h"
 #include "filers/DxfRecord.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivStreams.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "utilities/SubEntServicesStandIn.h"
 
 namespace {

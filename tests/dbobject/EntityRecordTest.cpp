@@ -2,7 +2,7 @@
 #include "database/OxDbProxy.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "projects/VyreDataShortcutKey.h"
+#include "projects/base/VyreDataShortcutKey.h"
 
 namespace {
 

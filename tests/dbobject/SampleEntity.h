@@ -1,7 +1,7 @@
 #pragma once
 
+#include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
-#include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbBridgeImpl.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"

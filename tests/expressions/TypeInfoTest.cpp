@@ -121,8 +121,8 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
     const OxDbObjectId node = drawing.layerZero();
     const std::uint32_t id = define(u"shown", u"");
     const VyreFormatInfo format;
-    settings.setInt(kDrawingUnitSetting, kMetre);
-    settings.setInt(kUnitSchemeSetting, kStandardUnits);
+    settings.setInt(kSettingsDrawingUnit, kMetre);
+    settings.setInt(kSettingsFootToMeterConversion, kStandardUnits);
     VyreAttribute value = expression(id, u"25 / 2");
     auto& formula = *value.value<VyreAttribute::Expr*>();
     formula.evaluate(&settings, vyreDefaultAttributeKey);

@@ -5,7 +5,7 @@
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "frame/base/VyreCommandEndedCallbackMgr.h"
 #include "runtime/HostRuntime.h"
-#include "settings/VyreITreeoidObject.h"
+#include "settings/base/VyreITreeoidObject.h"
 #include "support/DrawingTest.h"
 
 namespace {

@@ -5,11 +5,11 @@
 #include "SampleModule.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbIdMapping.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "editor/OxEdGripSession.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
 #include "grips/LineConstraints.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "support/PrintText.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dbobject/GeneralAttributes.h"
+#include "attributes/GeneralAttributes.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "settings/tree/TreeById.h"

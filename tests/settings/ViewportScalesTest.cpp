@@ -64,7 +64,7 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
         return found;
     };
     EXPECT_EQ(scales(), (std::array{1.0, 1.0}));
-    settings.setInt(kDrawingUnitSetting, kMetre);
+    settings.setInt(kSettingsDrawingUnit, kMetre);
     settings.setDouble(0x020343C2, 0.05);  // 1:50
     EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "attributes/VyreAttributeBucket.h"
-#include "dbobject/VyreBaseProtocols.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "support/DrawingTest.h"
 
 // A drawing whose settings are in `settings`. Every object without attributes of its own has these. A test may change

@@ -13,10 +13,10 @@ class TypeInfoTest : public SettingsTest {
 protected:
     TypeInfoTest() {
         useDrawingUnit(kMillimetre);
-        settings.setInt(kUnitSchemeSetting, kStandardUnits);
+        settings.setInt(kSettingsFootToMeterConversion, kStandardUnits);
     }
 
-    void useDrawingUnit(std::uint32_t unit) { settings.setInt(kDrawingUnitSetting, static_cast<int>(unit)); }
+    void useDrawingUnit(std::uint32_t unit) { settings.setInt(kSettingsDrawingUnit, static_cast<int>(unit)); }
     // The unit and the decimals of a settings group. Other settings: `settings.setInt(0x34080 | VyreAttribute::kENUM |
     // 2, kRoundUp)`.
     void useFormat(std::uint32_t group, std::uint32_t unit, int decimals) {

@@ -113,9 +113,9 @@ TEST_F(DrawingUnits, ComeFromTheSettings) {
         int unit;
         double factor, size;
     } cases[] = {{kMetre, 1000, 0.05}, {kFoot, 12, 0.25}, {kMillimetre, 1, 50}};
-    settings.setInt(kUnitSchemeSetting, kStandardUnits);
+    settings.setInt(kSettingsFootToMeterConversion, kStandardUnits);
     for (const auto& c : cases) {
-        settings.setInt(kDrawingUnitSetting, c.unit);
+        settings.setInt(kSettingsDrawingUnit, c.unit);
         EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), static_cast<std::uint32_t>(c.unit));
         EXPECT_DOUBLE_EQ(VyreUnitConverter::getDrawingUnitFactor(&drawing, true), c.factor);
         // 50 mm or 3 inches.

@@ -1,10 +1,10 @@
 #include "settings/tree/TreeById.h"
 
+#include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/GeneralAttributes.h"
-#include "dbobject/VyreBaseProtocols.h"
-#include "dbobject/VyreDbEntity.h"
+#include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
 #include "frame/base/VyreBaseServices.h"
+#include "settings/base/VyreBaseProtocols.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 

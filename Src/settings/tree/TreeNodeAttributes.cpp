@@ -1,4 +1,4 @@
-#include "dbobject/GeneralAttributes.h"
+#include "attributes/GeneralAttributes.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivRelations.h"
 #include "settings/tree/TreeById.h"

@@ -1,6 +1,6 @@
 #include "attributes/PropertyFieldText.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/PartialUndo.h"
+#include "dbobject/base/PartialUndo.h"
 #include "filers/FieldFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "settings/tree/DrawingSettingsData.h"

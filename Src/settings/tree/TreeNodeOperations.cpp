@@ -2,9 +2,9 @@
 #include <unordered_set>
 
 #include "Utils/ModuleText.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/PropertyFieldText.h"
-#include "dbobject/GeneralAttributes.h"
-#include "dbobject/PartialUndo.h"
+#include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"

@@ -1,8 +1,8 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
+#include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/GeneralAttributes.h"
-#include "dbobject/VyreDbEntity.h"
+#include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivRelations.h"
 #include "machine/Desktop.h"

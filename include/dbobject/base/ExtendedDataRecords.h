@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "database/resbuf.h"
+#include "runtime/resbuf.h"
 
 // The product's extended data are a row of records. Each begins with a group 1070, which holds the record's code, and
 // goes on with as many values as that code has.

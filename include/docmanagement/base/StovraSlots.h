@@ -3,9 +3,9 @@
 #include <any>
 #include <type_traits>
 
-#include "database/OxDbObjectId.h"
 #include "docmanagement/base/StovraExceptions.h"
 #include "docmanagement/base/StovraRecords.h"
+#include "runtime/OxDbObjectId.h"
 #include "text/CArray.h"
 
 class OxDbEntity;

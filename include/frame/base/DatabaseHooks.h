@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <functional>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 struct VyreDataShortcutKey;
 class VyreDataShortcutValue;

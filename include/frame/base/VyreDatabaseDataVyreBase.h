@@ -4,7 +4,6 @@
 #include <set>
 
 #include "Utils/KivULongList.h"
-#include "database/OxDbObjectId.h"
 #include "frame/base/ClassRegistration.h"
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/DrawingParts.h"
@@ -12,6 +11,7 @@
 #include "framework/KivAppVersion.h"
 #include "framework/KivDatabaseData.h"
 #include "geometry/OxArray.h"
+#include "runtime/OxDbObjectId.h"
 
 class OxDbAuditInfo;
 class OxDbDwgFiler;

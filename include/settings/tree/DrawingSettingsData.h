@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "units/VyreUnitConverter.h"
 
 class VyreDatabaseDataVyreBase;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "atoms/VyreAtom.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "settings/tree/VyreDbTreeOidList.h"
 
 class OxDbAuditInfo;

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "atoms/VyreAtom.h"
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // The children of a node by their keys, in the order in which they came: first those that the node owns, then those
 // that it only refers to. So a walk is the same before and after a drawing is saved.

@@ -9,7 +9,7 @@
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "settings/VyreITreeoidObject.h"
+#include "settings/base/VyreITreeoidObject.h"
 #include "settings/tree/TreeChildren.h"
 #include "settings/tree/VyreDbTreeOidList.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // Objects of the settings tree, in the order in which a walk met them.
 class VyreDbTreeOidList : public std::vector<OxDbObjectId> {

@@ -2,7 +2,7 @@
 
 #include "NoticeRecorder.h"
 #include "database/OxDbIdMapping.h"
-#include "database/resbuf.h"
+#include "runtime/resbuf.h"
 
 using namespace Quarn;
 using namespace OxDb;

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "NoticeRecorder.h"
-#include "database/resbuf.h"
 #include "filers/DwgRecorder.h"
+#include "runtime/resbuf.h"
 
 using namespace Quarn;
 using namespace OxDb;

@@ -1,4 +1,4 @@
-#include "filers/DrawingFile.h"
+#include "drawings/DrawingFile.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -14,7 +14,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
-#include "filers/DrawingFileFormat.h"
+#include "drawings/DrawingFileFormat.h"
 #include "filers/DwgIdCollector.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"

@@ -1,4 +1,4 @@
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 #include "database/ObjectStore.h"
 #include "database/OxDbDatabase.h"

@@ -1,4 +1,4 @@
-#include "filers/DrawingFileContent.h"
+#include "drawings/DrawingFileContent.h"
 
 #include <algorithm>
 #include <cstring>

@@ -1,8 +1,8 @@
-#include "database/resbuf.h"
+#include "runtime/resbuf.h"
 
 #include <cstring>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 #include "runtime/OxHeap.h"
 
 namespace {

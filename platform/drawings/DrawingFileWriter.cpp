@@ -1,13 +1,13 @@
 #include <unordered_map>
 
 #include "database/ErasedOwners.h"
+#include "database/GuardedCall.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
-#include "filers/DrawingFileFormat.h"
+#include "drawings/DrawingFile.h"
+#include "drawings/DrawingFileFormat.h"
 #include "filers/DwgRecorder.h"
-#include "filers/GuardedCall.h"
-#include "host/DrawingLife.h"
 #include "machine/Files.h"
 
 using namespace drawing_file;

@@ -1,4 +1,4 @@
-#include "filers/DrawingFileFormat.h"
+#include "drawings/DrawingFileFormat.h"
 
 #include <array>
 #include <cstring>

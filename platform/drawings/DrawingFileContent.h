@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "filers/DrawingFileFormat.h"
+#include "drawings/DrawingFileFormat.h"
 #include "filers/FiledClass.h"
 
 // The bytes of a drawing file, taken apart before any object is made.

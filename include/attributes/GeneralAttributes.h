@@ -136,9 +136,5 @@ enum VyreGeneralAttribute : std::uint32_t { VYRE_GENERAL_ATTRIBUTES(VYRE_GENERAL
 // Attributes of other rooms that entities know.
 enum VyreEntityAttribute : std::uint32_t {
     kReferenceMark = 0x03001080,  // true: shows an object of another drawing
-    kSettingsDrawingScale = 0x020343C2,
-    kSettingsScaleOnInsert = 0x030343CC,
-    kSettingsDrawingUnit = 0x0D0343C1,
-    kSettingsShowTooltips = 0x030343CF,
     kProjectPropsIsCheckedOut = 0x03042002
 };

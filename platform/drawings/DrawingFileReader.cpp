@@ -1,12 +1,12 @@
 #include <cstring>
 
+#include "database/GuardedCall.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
-#include "filers/DrawingFile.h"
-#include "filers/DrawingFileContent.h"
+#include "drawings/DrawingFile.h"
+#include "drawings/DrawingFileContent.h"
 #include "filers/DwgPlayer.h"
-#include "filers/GuardedCall.h"
 #include "machine/Files.h"
 
 namespace {

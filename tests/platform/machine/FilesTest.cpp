@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "machine/CFile.h"
 #include "machine/Files.h"
 #include "machine/TestMachine.h"
+#include "machine/Utf16TextFile.h"
 #include "text/CException.h"
-#include "text/CFile.h"
-#include "text/Utf16TextFile.h"
 
 using namespace std::string_literals;
 

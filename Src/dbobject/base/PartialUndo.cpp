@@ -1,4 +1,4 @@
-#include "dbobject/PartialUndo.h"
+#include "dbobject/base/PartialUndo.h"
 
 #include "database/OxDbObject.h"
 #include "frame/base/VyreBaseServices.h"

@@ -1,4 +1,4 @@
-#include "text/CFile.h"
+#include "machine/CFile.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>

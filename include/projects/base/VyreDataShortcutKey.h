@@ -1,7 +1,7 @@
 #pragma once
 
-#include "database/OxDbObjectId.h"
 #include "machine/Times.h"
+#include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
 class OxDbDwgFiler;

@@ -1,4 +1,4 @@
-#include "projects/VyreDataShortcutKey.h"
+#include "projects/base/VyreDataShortcutKey.h"
 
 #include "filers/FieldFiler.h"
 #include "frame/base/ClassVersions.h"

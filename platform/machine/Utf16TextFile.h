@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "machine/CFile.h"
 #include "machine/Files.h"
-#include "text/CFile.h"
 
 // A new text file in UTF-16LE with a byte-order mark; each "\n" is written as CR LF.
 //

@@ -1,81 +1,15 @@
-#include "dbobject/VyreBaseProtocols.h"
+#include "dbobject/VyreBaseProtocolsVyreDbEntity.h"
 
 #include "Utils/ModuleText.h"
-#include "dbobject/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
-#include "dbobject/VyreProtocolExtensionManager.h"
-#include "dbobject/base/VyreDbObject.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "settings/base/DrawingSettings.h"
-#include "settings/tree/VyreDbTreeNode.h"
 
-VYRE_DEFINE_CLASS(VyreBaseProtocols, OxRxObject)
-VYRE_DEFINE_CLASS(VyreBaseProtocolsOxRxObject, VyreBaseProtocols)
-VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbObject, VyreBaseProtocolsOxRxObject)
-VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbTreeNode, VyreBaseProtocolsOxRxObject)
 VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbEntity, VyreBaseProtocolsOxRxObject)
-VYRE_DEFINE_CLASS(VyreBaseProtocolsOxDbCurve, VyreBaseProtocolsOxRxObject)
-VYRE_DEFINE_CLASS(VyreBaseProtocolsOxDbLine, VyreBaseProtocolsOxDbCurve)
 VYRE_DEFINE_CLASS(OxDbAnnotativeObjectPEVyreDbEntity, OxDbAnnotativeObjectPE)
 
-template <class Implementation, class Host>
-using Extension = VyreProtocolExtensionManagerT<VyreBaseProtocols, Implementation, Host>;
-static Extension<VyreBaseProtocolsOxRxObject, OxRxObject> ofObjects(vyreResourceModule);
-static Extension<VyreBaseProtocolsVyreDbEntity, VyreDbEntity> ofEntities(vyreResourceModule);
-static Extension<VyreBaseProtocolsVyreDbObject, VyreDbObject> ofDatabaseObjects(vyreResourceModule);
-static Extension<VyreBaseProtocolsVyreDbTreeNode, VyreDbTreeNode> ofTreeNodes(vyreResourceModule);
-
-// Only objects of this class are attached under it.
-static inline VyreBaseProtocols* protocolsOf(const OxRxObject* object) {
-    return object ? static_cast<VyreBaseProtocols*>(object->queryX(VyreBaseProtocols::desc())) : nullptr;
-}
-
-VyreBaseProtocols* VyreBaseProtocols::of(const OxRxObject* object) {
-    return protocolsOf(object);
-}
-
-IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object) {
-    VyreBaseProtocols* const protocols = protocolsOf(object);
-    return protocols ? protocols->getAttributeBin(object) : nullptr;
-}
-const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object) {
-    return vyreGetAttributeBin(const_cast<OxDbObject*>(object));
-}
-
-bool vyreGetDisplayName(OxDbObject* object, CString& name) {
-    VyreBaseProtocols* const protocols = protocolsOf(object);
-    return protocols && protocols->getDisplayName(object, name);
-}
-
-IVyreAttributeBin* VyreBaseProtocols::getAttributeBin(OxRxObject* object) {
-    return dynamic_cast<VyreAttributeBin*>(object);
-}
-
-VyreITreeoidObject* VyreBaseProtocols::getTreeoidObject(OxRxObject* object) {
-    return dynamic_cast<VyreITreeoidObject*>(object);
-}
-
-bool VyreBaseProtocols::getDisplayName(OxRxObject* object, CString& name) {
-    VyreAttribute attribute(kGeneralName);
-    const IVyreAttributeBin* const attributes = getAttributeBin(object);
-    if (!attributes || !attributes->getAttribute(attribute)) return false;
-    attribute.formatValue(name, getDisplayContextId(object));
-    return true;
-}
-
-// --- nodes and entities: the host only asks these extensions about objects of their classes ---
-
-static VyreDbTreeNode* nodeOf(OxRxObject* object) {
-    return static_cast<VyreDbTreeNode*>(object);
-}
-IVyreAttributeBin* VyreBaseProtocolsVyreDbTreeNode::getAttributeBin(OxRxObject* node) {
-    return nodeOf(node);
-}
-VyreITreeoidObject* VyreBaseProtocolsVyreDbTreeNode::getTreeoidObject(OxRxObject* node) {
-    return nodeOf(node);
-}
-OxDbObjectId VyreBaseProtocolsVyreDbTreeNode::getPaletteObjectId(OxRxObject* node) {
-    return node ? nodeOf(node)->objectId() : OxDbObjectId();
-}
+static VyreProtocolExtensionManagerT<VyreBaseProtocols, VyreBaseProtocolsVyreDbEntity, VyreDbEntity> ofEntities(
+    vyreResourceModule);
 
 using EntityProtocols = VyreBaseProtocolsVyreDbEntity;
 using Status = Quarn::ErrorStatus;

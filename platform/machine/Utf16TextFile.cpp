@@ -1,4 +1,4 @@
-#include "text/Utf16TextFile.h"
+#include "machine/Utf16TextFile.h"
 
 #include "text/Encodings.h"
 

@@ -1,4 +1,4 @@
-#include "dbobject/VyreProtocolExtensionManager.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 
 #include "frame/base/ApplicationManagers.h"
 

@@ -3,7 +3,6 @@
 #include "atoms/VyreAtom.h"
 #include "atoms/VyreAttributeTableKey.h"
 #include "attributes/ObjectAttributeBin.h"
-#include "database/OxDbAnnotativeObjectPE.h"
 #include "database/OxDbFullSubentPath.h"
 #include "frame/base/ClassRegistration.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -186,64 +185,10 @@ class VyreBaseProtocolsVyreDbObject : public VyreBaseProtocolsOxRxObject {
     bool wantsClassNode() override { return true; }
 };
 
-class VyreBaseProtocolsVyreDbTreeNode : public VyreBaseProtocolsOxRxObject {
-    VYRE_DECLARE_CLASS(VyreBaseProtocolsVyreDbTreeNode);
-    IVyreAttributeBin* getAttributeBin(OxRxObject* node) override;
-    VyreITreeoidObject* getTreeoidObject(OxRxObject* node) override;
-    OxDbObjectId getPaletteObjectId(OxRxObject* node) override;
-    bool wantsClassNode() override { return true; }
-};
-
-// Hands the questions on to the entity.
-class VyreBaseProtocolsVyreDbEntity : public VyreBaseProtocolsOxRxObject {
-    VYRE_DECLARE_CLASS(VyreBaseProtocolsVyreDbEntity);
-
-    IVyreAttributeBin* getAttributeBin(OxRxObject* entity) override;
-    VyreITreeoidObject* getTreeoidObject(OxRxObject* entity) override;
-    OxDbObjectId getClassNodeId(OxDbDatabase* drawing, const OxRxClass* oxClass) override;
-    Status gripQuery(OxRxObject* entity, void* argument, std::uint32_t value) override;
-    void* reserved12(OxRxObject* entity) override;
-    void* reserved13(OxRxObject* entity) override;
-    Status reserved14(OxRxObject* entity) override;
-    Status reserved15(OxRxObject* entity) override;
-    bool queryCapability(OxRxObject* entity, void* argument, bool& capable) override;
-    Status reserved17(OxRxObject* entity) override;
-    void getTableKeyFromSubentPath(OxRxObject* entity, const OxDbFullSubentPath& part, Key& key) override;
-    OxDbObjectId getPaletteObjectId(OxRxObject* entity) override;
-    void getPropertyAttrIds(OxRxObject* entity, KivULongList& ids, const Key& key) override;
-    bool isPropertyReadOnly(OxRxObject* entity, std::uint32_t id, const Key& key) override;
-    bool isPropertyUnspecified(OxRxObject* entity, std::uint32_t id, const Key& key) override;
-    bool setPropertyUnspecified(OxRxObject* entity, std::uint32_t id, const Key& key) override;
-    bool isUnspecifiedAllowed(OxRxObject* entity, std::uint32_t id, const Key& key) override;
-    CString getUnspecifiedText(OxRxObject* entity, std::uint32_t id, const Key& key) override;
-    bool isPropertyEnabled(OxRxObject* entity, std::uint32_t id, const Key& key) override;
-    bool reserved51(OxRxObject* entity) override;
-    bool getPropertyWeight(OxRxObject* entity, std::uint32_t id, std::uint32_t& weight) override;
-    bool getPropertyCategory(OxRxObject* entity, std::uint32_t id, std::uint32_t& category) override;
-    void collectAttributeValues(OxRxObject* entity, KivULongList& ids, std::vector<Key>& keys) override;
-    OxDbObjectId getDisplayContextId(OxRxObject* entity) override;
-    OxRxClass* getClassNodeClass(OxRxClass* oxClass) override { return oxClass; }
-    bool wantsClassNode() override { return true; }
-    void recordUndoClass(OxRxObject* entity) override;
-    void beforeClassNodeSave(OxRxObject* entity, IVyreAttributeBin& node, std::int16_t version) override;
-    void upgradeClassNode(OxRxObject* entity, IVyreAttributeBin& node, std::int16_t version) override;
-    Status copyProjectDataFrom(OxRxObject* entity, OxRxObject* other) override;
-    Status reserved72(OxRxObject* entity) override;
-    Status fillObjectIdNotification(OxRxObject* entity, KivDbObjectIdNotificationData& record) override;
-    Status reserved74(OxRxObject* entity) override;
-    void beginRegen(OxRxObject* entity, bool standard) override;
-    void endRegen(OxRxObject* entity, bool standard) override;
-};
-
 // The host's curves, for modules that answer for them; this one attaches neither.
 class VyreBaseProtocolsOxDbCurve : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbCurve);
 };
 class VyreBaseProtocolsOxDbLine : public VyreBaseProtocolsOxDbCurve {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbLine);
-};
-
-// For entities that keep their size on paper; modules that have such ones attach it.
-class OxDbAnnotativeObjectPEVyreDbEntity : public OxDbAnnotativeObjectPE {
-    VYRE_DECLARE_CLASS(OxDbAnnotativeObjectPEVyreDbEntity);
 };

@@ -1,0 +1,25 @@
+#include "settings/VyreBaseProtocolsVyreDbTreeNode.h"
+
+#include "Utils/ModuleText.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
+#include "settings/tree/VyreDbTreeNode.h"
+
+VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbTreeNode, VyreBaseProtocolsOxRxObject)
+
+static VyreProtocolExtensionManagerT<VyreBaseProtocols, VyreBaseProtocolsVyreDbTreeNode, VyreDbTreeNode> ofTreeNodes(
+    vyreResourceModule);
+
+// The host only asks this extension about objects of that class.
+static VyreDbTreeNode* nodeOf(OxRxObject* object) {
+    return static_cast<VyreDbTreeNode*>(object);
+}
+
+IVyreAttributeBin* VyreBaseProtocolsVyreDbTreeNode::getAttributeBin(OxRxObject* node) {
+    return nodeOf(node);
+}
+VyreITreeoidObject* VyreBaseProtocolsVyreDbTreeNode::getTreeoidObject(OxRxObject* node) {
+    return nodeOf(node);
+}
+OxDbObjectId VyreBaseProtocolsVyreDbTreeNode::getPaletteObjectId(OxRxObject* node) {
+    return node ? nodeOf(node)->objectId() : OxDbObjectId();
+}

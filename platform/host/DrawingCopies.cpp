@@ -1,0 +1,252 @@
+#include <algorithm>
+
+#include "database/CloneOperation.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbEntity.h"
+#include "editor/KivDocument.h"
+#include "framework/KivDrawingState.h"
+#include "host/HostNotices.h"
+
+using Quarn::eOk;
+using Quarn::ErrorStatus;
+
+// What copies objects, within a drawing and between drawings, and what listeners hear of it:
+//
+// | insert a drawing     | write-block to a new drawing | of objects          | within a drawing |
+// | beginInsert          |                              | beginWblockObjects  |                  |
+// | the clones are made  | the same                     | the same            | the same         |
+// | otherInsert          | otherWblock                  |                     |                  |
+// | beginDeepCloneXlation, translation of ids, endDeepClone: the same for all                     |
+// | endInsert            | endWblock                    |                     |                  |
+//
+// After a failure `abortDeepClone` comes in place of what is left, and `endInsert` all the same. Listeners may read and
+// change the id map until the translation starts.
+
+namespace {
+
+constexpr int copyContext = 0, explodeContext = 1, objectsContext = 8, wblockObjectsContext = 11, insertContext = 20,
+              wblockContext = 21;
+
+constexpr CloneOperation::Rules copying{OxDbDwgFiler::kDeepCloneFiler};
+constexpr CloneOperation::Rules inserting{OxDbDwgFiler::kDeepCloneFiler, true};
+constexpr CloneOperation::Rules writingBlock{OxDbDwgFiler::kWblockCloneFiler, true};
+constexpr CloneOperation::Rules writingDrawing{OxDbDwgFiler::kWblockCloneFiler, true, true};
+
+// A map that was used before goes on where it was.
+CloneOperation& beginCopy(OxDbIdMapping& map, int context, OxDbDatabase& source, OxDbDatabase& target,
+                          const CloneOperation::Rules& rules) {
+    if (!map.operation()) map.begin(std::make_shared<CloneOperation>(map, source, target, rules), context, &target);
+    return *map.operation();
+}
+
+// The steps that all copies share. `clone` makes the clones, `finish` does what is left when their ids are right.
+template <class Clone, class Finish>
+ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred, Clone&& clone, Finish&& finish) {
+    const KivSwitchScope cloning(KivDrawingState::of(&target), &KivDrawingState::cloning);
+    CloneOperation& copy = *map.operation();
+    // Nothing is left of a copy that a listener or an object breaks off, also by an exception.
+    struct End {
+        ~End() {
+            if (!isDeferred) copy.finish(succeeded);
+        }
+        CloneOperation& copy;
+        bool isDeferred = false, succeeded = false;
+    } end{copy};
+    ErrorStatus status = clone();
+    end.isDeferred = !status && deferred;
+    if (end.isDeferred) return eOk;
+    if (!status) status = copy.searchClones();
+    if (!status) tellHostReactors(&OxRxEventReactor::beginDeepCloneXlation, map, &status);
+    if (!status) status = copy.translate();
+    if (!status) status = finish();
+    tellHostReactors(status ? &OxRxEventReactor::abortDeepClone : &OxRxEventReactor::endDeepClone, map);
+    end.succeeded = !status;
+    return status;
+}
+
+int contextOfCopy(const OxDbDatabase* drawing) {
+    CString command;
+    if (const KivDocument* document = KivDocumentManager::only().documentOf(drawing)) document->commandName(command);
+    return command == u"COPY" ? copyContext : command == u"EXPLODE" ? explodeContext : objectsContext;
+}
+
+// Moves the clones of entities together, also those on locked layers.
+ErrorStatus transformClones(OxDbIdMapping& map, OxDbDatabase& target, const OxArray<OxDbObjectId>& sources,
+                            const OxGeMatrix3d& matrix) {
+    if (matrix == OxGeMatrix3d::kIdentity) return eOk;
+    std::vector<OxDbObjectId> moved;
+    for (const OxDbObjectId source : sources)
+        if (OxDbIdPair pair{source, {}}; map.compute(pair) && pair.isCloned) moved.push_back(pair.target);
+    KivDrawingState* const state = KivDrawingState::of(&target);
+    if (state) state->moved = moved;
+    ErrorStatus status = eOk;
+    for (std::size_t i = 0; i < moved.size() && !status; ++i) {
+        auto* const entity = dynamic_cast<OxDbEntity*>(ObjectStore::objectOf(moved[i]));
+        if (!entity || entity->isErased()) continue;
+        const accessOxDbObjectForWrite writing(entity);
+        status = entity->transformBy(matrix);
+    }
+    if (state) state->moved.clear();
+    return status;
+}
+
+OxArray<OxDbObjectId> modelSpaceOf(const OxDbDatabase& drawing) {
+    OxArray<OxDbObjectId> ids;
+    const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId());
+    if (!space) return ids;
+    for (const OxDbObjectId id : space->entities()) ids.append(id);
+    return ids;
+}
+
+ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& id) {
+    auto block = std::make_unique<OxDbBlockTableRecord>();
+    if (const ErrorStatus status = block->setName(name)) return status;
+    const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId(), OxDb::kForWrite);
+    if (!blocks) return blocks.status();
+    if (const ErrorStatus status = blocks->add(block.get(), id)) return status;
+    return block.release()->close();
+}
+
+// Between `beginInsert` and `endInsert`.
+ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObjectId space, const OxGeMatrix3d& transform,
+                          OxDb::DuplicateRecordCloning duplicates) {
+    OxDbIdMapping map;
+    CloneOperation& copy = beginCopy(map, insertContext, source, target, inserting);
+    copy.setDuplicates(duplicates);
+    const OxArray<OxDbObjectId> entities = modelSpaceOf(source);
+    return copyObjects(
+        map, target, false,
+        [&] {
+            if (const ErrorStatus status = copy.cloneNamedObjects()) return status;
+            if (const ErrorStatus status = copy.clone(entities, space)) return status;
+            tellHostReactors(&OxRxEventReactor::otherInsert, &target, map, &source);
+            return eOk;
+        },
+        [&] { return transformClones(map, target, entities, transform); });
+}
+
+}  // namespace
+
+ErrorStatus OxDbDatabase::deepCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
+                                           bool deferred) {
+    CloneOperation& copy = beginCopy(map, contextOfCopy(this), *this, *this, copying);
+    return copyObjects(
+        map, *this, deferred, [&] { return copy.clone(ids, owner); }, [] { return eOk; });
+}
+
+ErrorStatus OxDbDatabase::wblockCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
+                                             OxDb::DuplicateRecordCloning duplicates, bool deferred) {
+    OxDbDatabase* const target = owner.database();
+    OxDbDatabase* const source = ids.isEmpty() ? this : ids[0].database();
+    if (!target || !source) return Quarn::eNoDatabase;
+    const bool goesOn = map.operation();
+    CloneOperation& copy = beginCopy(map, wblockObjectsContext, *source, *target, writingBlock);
+    copy.setDuplicates(duplicates);
+    if (!goesOn) tellHostReactors(&OxRxEventReactor::beginWblockObjects, source, map);
+    return copyObjects(
+        map, *target, deferred,
+        [&] {
+            const ErrorStatus status = copy.clone(ids, owner);
+            return status ? status : copy.followPointers();
+        },
+        [] { return eOk; });
+}
+
+ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made) {
+    made = nullptr;
+    auto target = std::make_unique<OxDbDatabase>(false, true);
+    OxDbIdMapping map;
+    CloneOperation& copy = beginCopy(map, wblockContext, *this, *target, writingDrawing);
+    const ErrorStatus status = copyObjects(
+        map, *target, false,
+        [&] {
+            if (const ErrorStatus cloned = copy.cloneDrawing()) return cloned;
+            tellHostReactors(&OxRxEventReactor::otherWblock, target.get(), map, this);
+            return eOk;
+        },
+        [] { return eOk; });
+    if (status) return status;
+    tellHostReactors(&OxRxEventReactor::endWblock, target.get());
+    made = target.release();
+    return eOk;
+}
+
+ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made, const OxArray<OxDbObjectId>& ids, const OxGePoint3d& basePoint) {
+    made = nullptr;
+    auto target = std::make_unique<OxDbDatabase>(true, true);
+    target->header().takeVariables(header_);
+    OxDbIdMapping map;
+    CloneOperation& copy = beginCopy(map, wblockContext, *this, *target, writingBlock);
+    const ErrorStatus status = copyObjects(
+        map, *target, false,
+        [&] {
+            if (const ErrorStatus cloned = copy.clone(ids, target->modelSpaceId())) return cloned;
+            if (const ErrorStatus followed = copy.followPointers()) return followed;
+            tellHostReactors(&OxRxEventReactor::otherWblock, target.get(), map, this);
+            return eOk;
+        },
+        [&] {
+            return transformClones(map, *target, ids, OxGeMatrix3d().setTranslation(OxGePoint3d::kOrigin - basePoint));
+        });
+    if (status) return status;
+    tellHostReactors(&OxRxEventReactor::endWblock, target.get());
+    made = target.release();
+    return eOk;
+}
+
+ErrorStatus OxDbDatabase::insert(const OxGeMatrix3d& transform, OxDbDatabase* source, bool,
+                                 OxDb::DuplicateRecordCloning duplicates) {
+    if (!source || source == this) return Quarn::eInvalidInput;
+    using Event = void (OxRxEventReactor::*)(OxDbDatabase*, const OxGeMatrix3d&, OxDbDatabase*);
+    tellHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, transform, source);
+    const OxDbObjectId space = tilemode() ? modelSpaceId() : paperSpaceId();
+    const ErrorStatus status = insertDrawing(*this, *source, space, transform, duplicates);
+    tellHostReactors(&OxRxEventReactor::endInsert, this);
+    return status;
+}
+
+ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source, bool) {
+    block.setNull();
+    if (!source || source == this) return Quarn::eInvalidInput;
+    using Event = void (OxRxEventReactor::*)(OxDbDatabase*, const char16_t*, OxDbDatabase*);
+    tellHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, name, source);
+    OxDbObjectId made;
+    ErrorStatus status = addBlock(*this, name, made);
+    if (!status) {
+        status = insertDrawing(*this, *source, made, OxGeMatrix3d::kIdentity, OxDb::kKeepPresent);
+        if (status) OpenedObject<OxDbBlockTableRecord>(made, OxDb::kForWrite)->erase();
+    }
+    if (!status) block = made;
+    tellHostReactors(&OxRxEventReactor::endInsert, this);
+    return status;
+}
+
+// --- attached drawings ---
+
+// Its events of reading come first. Applications bring it up to date before anything of this drawing refers to it.
+ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name, OxDbObjectId& block) {
+    block.setNull();
+    auto drawing = std::make_unique<OxDbDatabase>(false, true);
+    if (const ErrorStatus status = drawing->readDwgFile(path)) return status;
+    drawing->isAttached_ = true;
+    tellHostReactors(&OxRxEventReactor::beginAttach, this, drawing->originalFileName(), drawing.get());
+    OxDbObjectId made;
+    if (const ErrorStatus status = addBlock(*this, name, made)) return status;
+    const SmartObject<OxDbBlockTableRecord> record(made, OxDb::kForWrite);
+    record->setXrefDatabase(drawing.get());
+    attached_.push_back(std::move(drawing));
+    block = made;
+    return eOk;
+}
+
+ErrorStatus OxDbDatabase::detachXref(OxDbObjectId block) {
+    const SmartObject<OxDbBlockTableRecord> record(block, OxDb::kForWrite);
+    if (!record) return record.status();
+    const auto shown = std::ranges::find(attached_, record->xrefDatabase(), &std::unique_ptr<OxDbDatabase>::get);
+    if (shown == attached_.end()) return Quarn::eInvalidInput;
+    if (const ErrorStatus status = record->erase()) return status;
+    record->setXrefDatabase(nullptr);
+    attached_.erase(shown);
+    return eOk;
+}

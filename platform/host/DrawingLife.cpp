@@ -1,0 +1,100 @@
+#include "host/DrawingLife.h"
+
+#include "database/OxDbDatabase.h"
+#include "database/OxTransactionManager.h"
+#include "drawings/DrawingFile.h"
+#include "editor/KivDocument.h"
+#include "framework/KivDbEntity.h"
+#include "framework/KivDrawingState.h"
+#include "host/HostNotices.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Files.h"
+#include "machine/Machine.h"
+#include "machine/VyreFilename.h"
+
+using Quarn::eOk;
+using Quarn::ErrorStatus;
+
+static int drawingsInMemory = 0;
+
+int openDrawings() {
+    return drawingsInMemory;
+}
+
+static CString fullPath(const CString& path) {
+    const VyreFilename folder(Machine::current().currentFolder);
+    return VyreFilename::absolute(VyreFilename(path), folder).value_or(VyreFilename(path)).text();
+}
+
+void drawingMade(OxDbDatabase& drawing) {
+    ++drawingsInMemory;
+    tellHostReactors(&OxRxEventReactor::drawingMade, &drawing);
+    kivBeginDrawingData(&drawing);
+}
+
+ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool recover, const std::function<void()>& isRead) {
+    if (!exists(path)) return Quarn::eFileNotFound;
+    const CString file = fullPath(path);
+    drawing.takeFileName(file, true);
+    ErrorStatus status = eOk;
+    try {
+        tellHostReactors(&OxRxEventReactor::dwgFileOpened, &drawing, file);
+        const KivSwitchScope reading(KivDrawingState::of(&drawing), &KivDrawingState::updatesOff);
+        status = readDrawingFile(drawing, file, recover);
+        if (!status && recover) kivRepairEntities(drawing);
+    } catch (...) {
+        tellHostReactors(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
+        throw;
+    }
+    if (status) {
+        tellHostReactors(&OxRxEventReactor::dwgFileOpenFailed, &drawing);
+        return status;
+    }
+    if (isRead) isRead();
+    tellHostReactors(&OxRxEventReactor::initialDwgFileOpenComplete, &drawing);
+    return eOk;
+}
+
+// A side drawing: it never becomes the working one, and modules get no message.
+ErrorStatus OxDbDatabase::readDwgFile(const char16_t* path, int mode, bool, const char16_t*) {
+    constexpr int recovering = 4;
+    return readDrawing(*this, path, mode == recovering);
+}
+
+// Exactly one of `saveComplete` and `abortSave` follows each `beginSave`, whatever is thrown. In `beginSave` the
+// drawing still has its old name, and may be changed.
+ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
+    const CString target = fullPath(path);
+    if (target.IsEmpty()) return Quarn::eInvalidInput;
+    ErrorStatus status = eOk;
+    try {
+        tellHostReactors(&OxRxEventReactor::beginSave, this, target);
+        status = writeDrawingFile(*this, target);
+    } catch (...) {
+        tellHostReactors(&OxRxEventReactor::abortSave, this);
+        throw;
+    }
+    if (status) {
+        tellHostReactors(&OxRxEventReactor::abortSave, this);
+        return status;
+    }
+    if (!automatic) takeFileName(target);
+    tellHostReactors(&OxRxEventReactor::saveComplete, this, target);
+    return eOk;
+}
+
+void drawingClosing(OxDbDatabase& drawing) {
+    if (auto* transactions = drawing.transactionManager())
+        while (transactions->numActiveTransactions() && transactions->abortTransaction() == eOk) {
+        }
+    auto& documents = KivDocumentManager::only();
+    documents.close(&drawing);
+    if (auto* services = oxdbHostApplicationServices(); services && services->workingDatabase() == &drawing)
+        services->setWorkingDatabase(documents.currentDocument() ? documents.currentDocument()->database() : nullptr);
+    if (KivDrawingState* state = KivDrawingState::of(&drawing)) state->updatesOff = true;
+
+    tellHostReactors(&OxRxEventReactor::drawingClosing, &drawing);
+    drawing.reactors().notify([&](OxDbDatabaseReactor& r) { r.goodbye(&drawing); });
+    kivEndDrawingData(&drawing);
+    --drawingsInMemory;
+}

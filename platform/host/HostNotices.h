@@ -1,0 +1,9 @@
+#pragma once
+
+#include "runtime/OxRxEvent.h"
+
+// Tells everybody who listens to the host.
+template <class... Parameter, class... Argument>
+void tellHostReactors(void (OxRxEventReactor::*event)(Parameter...), Argument&&... arguments) {
+    oxrxEvent()->reactors.notify([&](OxRxEventReactor& reactor) { (reactor.*event)(arguments...); });
+}
