@@ -7,4 +7,5 @@ function(add_module name)
   target_compile_definitions(${name} PRIVATE VYRE_MODULE_NAME="${name}" VYRE_MODULE_VERSION="${PROJECT_VERSION}"
                                              VYRE_BUILD_TAG="${VYRE_BUILD_TAG}")
   target_link_libraries(${name} PUBLIC platform)
+  target_precompile_headers(${name} REUSE_FROM platform)
 endfunction()

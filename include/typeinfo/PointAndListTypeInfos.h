@@ -84,7 +84,7 @@ class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
     // Directions also follow the setting of the sign, which can't be chosen for them.
     KivULongList getFormatValues(const IVyreAttributeBin* bin) const override;
     std::uint32_t getSettingsGroupId() const override {
-        return listKind_ == kDistances ? kDistanceSettings : listKind_ == kDirections ? kDirectionSettings : 0;
+        return listKind_ == kDistances ? kDistanceSettings : listKind_ == kDirections ? kDirectionSettings : 0u;
     }
 
     virtual void setListKind(std::uint32_t listKind) { listKind_ = listKind; }

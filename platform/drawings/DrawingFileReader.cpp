@@ -18,7 +18,7 @@ constexpr int deepestReading = 1000;
 class DrawingFileReader : public ObjectLoader {
 public:
     // `audit`: null ends the reading at the first damage.
-    DrawingFileReader(OxDbDatabase& drawing, std::string bytes, OxDbAuditInfo* audit)
+    DrawingFileReader(OxDbDatabase& drawing, std::string&& bytes, OxDbAuditInfo* audit)
         : drawing_(drawing), content_(std::move(bytes)), audit_(audit) {}
 
     Quarn::ErrorStatus read() {
