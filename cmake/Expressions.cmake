@@ -10,4 +10,4 @@ target_include_directories(VyrevBase PRIVATE ${grammar_folder})
 # These read the processor's floating-point flags: nothing may be worked out earlier or later than it stands there.
 # And GCC keeps too much at hand for an interpreter's loop unless it is told not to.
 set_source_files_properties(Src/expressions/ExpressionArithmetic.cpp Src/expressions/ExpressionEvaluator.cpp
-                            PROPERTIES COMPILE_OPTIONS "-frounding-math;-fno-math-errno;-fno-gcse")
+                            PROPERTIES SKIP_PRECOMPILE_HEADERS ON COMPILE_OPTIONS "-frounding-math;-fno-math-errno;-fno-gcse")

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "database/OxDbDatabase.h"
 #include "attributes/GeneralAttributes.h"
+#include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "docmanagement/InteractionFlagsScope.h"
 #include "docmanagement/StovraProjects.h"

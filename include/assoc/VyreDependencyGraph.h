@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "runtime/OxDbObjectId.h"
 #include "geometry/OxArray.h"
+#include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
 // Which objects of a drawing depend on which: a picture of the moment, filled by walks over actions or over the

@@ -6,9 +6,9 @@
 
 #include "assoc/OwnCopy.h"
 #include "assoc/VyreRondalScriptParamEnumList.h"
-#include "runtime/OxDbObjectId.h"
 #include "framework/KivReferences.h"
 #include "geometry/OxGePoint3d.h"
+#include "runtime/OxDbObjectId.h"
 
 class IVyreAttributeBin;
 class VyreAttribute;

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "database/OxDbFullSubentPath.h"
-#include "runtime/resbuf.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "grips/Selector.h"
+#include "runtime/resbuf.h"
 
 // One selected entity: the way to it, the marker of the part that was hit, and how the user has picked it.
 //

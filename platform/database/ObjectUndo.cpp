@@ -1,9 +1,9 @@
 #include "database/ObjectUndo.h"
 
+#include "database/GuardedCall.h"
 #include "database/OxDbDatabase.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
-#include "database/GuardedCall.h"
 
 void ObjectUndoRecord::touch() const {
     id_.database()->undoLog().touch(id_);

@@ -33,7 +33,7 @@ void clearOwner(std::span<std::byte> record) {
 
 }  // namespace
 
-DrawingFileContent::DrawingFileContent(std::string bytes) : bytes_(std::move(bytes)) {
+DrawingFileContent::DrawingFileContent(std::string&& bytes) : bytes_(std::move(bytes)) {
     readSections(std::as_writable_bytes(std::span(bytes_)).subspan(sizeof(Head)));
     cutOwnerRings();
 }

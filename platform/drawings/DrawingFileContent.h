@@ -28,7 +28,7 @@ public:
         bool isTaken = false;  // read, or being read
     };
 
-    explicit DrawingFileContent(std::string bytes);
+    explicit DrawingFileContent(std::string&& bytes);
     DrawingFileContent(const DrawingFileContent&) = delete;
 
     std::span<const std::byte> info;
@@ -52,5 +52,5 @@ private:
     void enter(const Object& object);
     void cutOwnerRings();
 
-    std::string bytes_;
+    std::string&& bytes_;
 };

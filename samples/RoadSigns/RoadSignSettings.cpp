@@ -5,10 +5,10 @@
 #include "attributes/VyreDbAttributeBucket.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
+#include "dbobject/VyreBaseProtocolsVyreDbEntity.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "expressions/ExpressionAttribute.h"
 #include "settings/base/SettingIds.h"
-#include "settings/base/VyreBaseProtocols.h"
 #include "units/UnitCodes.h"
 
 static constexpr char16_t entryName[] = u"ROAD_SIGN_SETTINGS";

@@ -3,6 +3,7 @@
 #include "database/OxDbLine.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
+#include "dbobject/VyreBaseProtocolsVyreDbEntity.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "editor/KivDocument.h"
 #include "editor/KivGrip.h"
@@ -10,7 +11,6 @@
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivStreams.h"
-#include "settings/base/VyreBaseProtocols.h"
 #include "utilities/SubEntServicesStandIn.h"
 
 namespace {

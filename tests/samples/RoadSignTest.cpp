@@ -141,8 +141,8 @@ TEST_F(RoadSignTest, GoesAsFarAsIsTyped) {
     session.pick(0);
     session.moveTo({312, 4, 0});
     auto& grip = static_cast<KivGrip&>(*OxDbGripData::alive().back()->applicationData);
-    grip.setConstraint(std::make_unique<VyreGripConstrainToLineSegment>(&grip, OxGePoint3d(300, 4, 0),
-                                                                        OxGePoint3d(320, 4, 0)));
+    grip.setConstraint(
+        std::make_unique<VyreGripConstrainToLineSegment>(&grip, OxGePoint3d(300, 4, 0), OxGePoint3d(320, 4, 0)));
     EXPECT_EQ(session.type(30), Quarn::eInvalidInput) << "beyond the end";
     EXPECT_EQ(grip.currentPoint(), OxGePoint3d(312, 4, 0));
     EXPECT_EQ(session.type(3), Quarn::eOk);
