@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // Which references of a drawing show a block.
 //

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "database/OxDbObjectId.h"
+#include "runtime/OxDbObjectId.h"
 
 // `isEffectivelyErased` for whoever asks it of all objects of a drawing: what is found for an owner holds for
 // everything below it, so each object is looked at once. Nothing is read from a file for it.
