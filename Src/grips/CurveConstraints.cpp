@@ -62,8 +62,7 @@ ErrorStatus VyreGripConstrainToCircle::glyphOrientation(OxGeVector3d& xAxis, OxG
 void VyreGripConstrainToCircle::draw(KivStreamQuarn& context) {
     if (!circle_) return;
     const OxGePoint3d& current = grip()->currentPoint();
-    const bool isAtEnd =
-        circle_->isBounded() && (current == circle_->startPoint() || current == circle_->endPoint());
+    const bool isAtEnd = circle_->isBounded() && (current == circle_->startPoint() || current == circle_->endPoint());
     if (isAtEnd)
         setCursor();
     else

@@ -19,7 +19,7 @@ namespace {
 constexpr OxGePoint2d triangle[] = {{0, 1}, {-1, -1}, {1, -1}, {0, 1}};
 constexpr OxGePoint2d square[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}, {-1, -1}};
 constexpr OxGePoint2d diamond[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}, {0, -1}};
-constexpr OxGePoint2d pentagon[] = {{0, 1.23606798}, {-1.1755705, 0.38196601}, {-0.72654253, -1},
+constexpr OxGePoint2d pentagon[] = {{0, 1.23606798},  {-1.1755705, 0.38196601}, {-0.72654253, -1},
                                     {0.72654253, -1}, {1.1755705, 0.38196601},  {0, 1.23606798}};
 constexpr double s = 0.57735027, t = 0.41421356;
 constexpr OxGePoint2d hexagon[] = {{-s, 1}, {-2 * s, 0}, {-s, -1}, {s, -1}, {2 * s, 0}, {s, 1}, {-s, 1}};
@@ -38,8 +38,8 @@ int segmentCount(int gripSize) {
     static const auto counts = [] {
         std::array<std::uint8_t, 256> table{};
         for (int size = 0; size < 256; ++size)
-            table[size] = static_cast<std::uint8_t>(
-                std::clamp(std::floor(segmentsOf(size) + 0.5), fewestSegments, mostSegments));
+            table[size] =
+                static_cast<std::uint8_t>(std::clamp(std::floor(segmentsOf(size) + 0.5), fewestSegments, mostSegments));
         return table;
     }();
     if (gripSize < 256) return counts[gripSize];

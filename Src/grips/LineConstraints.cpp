@@ -74,8 +74,8 @@ BoundedLineConstraint::BoundedLineConstraint(KivGrip* grip, const OxGeLinearEnt3
 ErrorStatus BoundedLineConstraint::constrainPoint(OxGePoint3d& point) {
     if (!way_) return Quarn::eInvalidInput;
     point = way_->line.closestPointTo(way_->inPlane(inputPoint()));
-    const bool isAtEnd = (snapsAtStart && point == way_->line.startPoint()) ||
-                         (snapsAtEnd && point == way_->line.endPoint());
+    const bool isAtEnd =
+        (snapsAtStart && point == way_->line.startPoint()) || (snapsAtEnd && point == way_->line.endPoint());
     if (isAtEnd && grip()) point = grip()->gripPoint();
     return Quarn::eOk;
 }

@@ -4,7 +4,8 @@
 
 VyreMarkerTable::VyreMarkerTable(VyreSelSet& selection) {
     for (const auto& item : selection.items())
-        if (const OxDbObjectId entity = item->entityId(); !entity.isNull()) addMarker(entity, item->path.subentId.index);
+        if (const OxDbObjectId entity = item->entityId(); !entity.isNull())
+            addMarker(entity, item->path().subentId.index);
 }
 
 VyreSubentityIdSet* VyreMarkerTable::findOrMake(OxDbObjectId entity) {

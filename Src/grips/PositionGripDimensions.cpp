@@ -7,8 +7,7 @@ VYRE_DEFINE_CLASS(Vyre_GripDimensionsPosition, KivGripDimensions)
 using Position = Vyre_GripDimensionsPosition;
 using Length = VyreEditDimensionLength;
 
-const Position::Axis Position::legOrders[6][axes] = {{X, Y, N}, {Y, X, N}, {X, N, Y},
-                                                     {N, X, Y}, {Y, N, X}, {N, Y, X}};
+const Position::Axis Position::legOrders[6][axes] = {{X, Y, N}, {Y, X, N}, {X, N, Y}, {N, X, Y}, {Y, N, X}, {N, Y, X}};
 
 Position::Vyre_GripDimensionsPosition(KivGrip* grip, KivValueHandlerPtr (&&handlers)[axes], const OxGePoint3d& origin,
                                       const OxGeVector3d (&axis)[axes], const OxGeVector3d& reference, double offset,
@@ -66,7 +65,8 @@ Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
         leg.end = at;
     }
 
-    // Dimensions stand outside of the way that the chain takes. That of the elevation stands where its neighbour's does.
+    // Dimensions stand outside of the way that the chain takes. That of the elevation stands where its neighbour's
+    // does.
     const bool isXFirst = std::ranges::find(visited, X) < std::ranges::find(visited, Y);
     chain.legs[X].side = axis_[Y] * (isXFirst == (way[Y] >= 0) ? -1 : 1);
     chain.legs[Y].side = axis_[X] * (isXFirst == (way[X] >= 0) ? 1 : -1);
@@ -163,7 +163,8 @@ void Position::draw(KivStreamQuarn& context) {
     if (!isDrawn_ || !grip() || (!drawsLeg_[X] && !drawsLeg_[N])) return;
     const OxGePoint3d& point = grip()->currentPoint();
     if (isPlanar_)
-        if (const OxGePoint3d onPlane = plane_.closestPointTo(point); onPlane != point) context.drawLine(point, onPlane);
+        if (const OxGePoint3d onPlane = plane_.closestPointTo(point); onPlane != point)
+            context.drawLine(point, onPlane);
     const Chain chain = chainTo(point, keptOrder());
     for (int axis = X; axis < count(); ++axis)
         if (const Leg& leg = chain.legs[axis]; drawsLeg_[axis] && leg.start != leg.end)

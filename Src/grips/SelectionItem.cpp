@@ -10,12 +10,15 @@ static std::unique_ptr<VyreSelItem> make() {
 }
 
 std::unique_ptr<VyreSelItem> VyreSelItem::createSelItem(int method) {
-    constexpr std::unique_ptr<VyreSelItem> (*makers[])() = {
-        make<VyreNonGraphicalSelItem>, make<VyrePickPointSelItem>,
-        make<VyreWindowSelItem>,       make<VyreCrossingSelItem>,
-        make<VyreFenceSelItem>,        make<VyreNonGraphicalSelItem>,
-        nullptr,                       nullptr,
-        make<VyreNonGraphicalSelItem>};
+    constexpr std::unique_ptr<VyreSelItem> (*makers[])() = {make<VyreNonGraphicalSelItem>,
+                                                            make<VyrePickPointSelItem>,
+                                                            make<VyreWindowSelItem>,
+                                                            make<VyreCrossingSelItem>,
+                                                            make<VyreFenceSelItem>,
+                                                            make<VyreNonGraphicalSelItem>,
+                                                            nullptr,
+                                                            nullptr,
+                                                            make<VyreNonGraphicalSelItem>};
     if (method < 0 || method >= static_cast<int>(std::size(makers)) || !makers[method]) return nullptr;
     return makers[method]();
 }
@@ -38,14 +41,14 @@ bool VyreSelItem::readResbuf(const resbuf*& cursor) {
     if (!isElement(cursor, kEntityName)) return false;
     OxDbObjectId id;
     const bool isKnown = !oxdbGetObjectId(id, cursor->resval.rlname);
-    path.objectIds.append(id);
+    path_.objectIds.append(id);
     cursor = cursor->rbnext;
     if (!isKnown) return false;
     if (!cursor) return true;
     const bool isShort = isElement(cursor, kInt16), hasMarker = isShort || isElement(cursor, kLong);
-    path.subentId = {OxDb::kEdgeSubentType, 0, nullptr};
+    path_.subentId = {OxDb::kEdgeSubentType, 0, nullptr};
     if (!hasMarker) return false;
-    path.subentId.index = isShort ? cursor->resval.rint : cursor->resval.mnInt64;
+    path_.subentId.index = isShort ? cursor->resval.rint : cursor->resval.mnInt64;
     cursor = cursor->rbnext;
     return true;
 }

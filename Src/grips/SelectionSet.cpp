@@ -30,7 +30,7 @@ bool VyreImpSelectionSet::add(const OxDbFullSubentPath& path) {
 bool VyreImpSelectionSet::add(const OxDbFullSubentPath& path, const resbuf* chain) {
     Items read;
     const bool isRead = readSelectionResult(chain, read);
-    if (!read.empty()) read.front()->path = path;
+    if (!read.empty()) read.front()->setPath(path);
     std::ranges::move(read, std::back_inserter(items_));
     return isRead;
 }

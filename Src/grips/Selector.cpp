@@ -43,16 +43,17 @@ VyreImpSelector::VyreImpSelector(const VyrePointDescriptors& points) {
         if (!descriptor.hasVector) vertices_.push_back(descriptor.point);
 }
 
-void VyreImpSelector::getVertices(OxArray<OxGePoint3d>& vertices) const {
-    for (const OxGePoint3d& vertex : vertices_) vertices.append(vertex);
+void VyreImpSelector::getPoints(OxArray<OxGePoint3d>& points) const {
+    points.removeAll();
+    for (const OxGePoint3d& vertex : vertices_) points.append(vertex);
 }
 
 // Counts the edges that a ray towards +X crosses, without dividing.
 bool VyreVolumeSelector::isInside(const OxGePoint3d& point) const {
-    if (vertices().size() < 3) return false;
-    const OxGePoint3d* from = &vertices().back();
+    if (vertices_.size() < 3) return false;
+    const OxGePoint3d* from = &vertices_.back();
     bool wasAbove = from->y >= point.y, isInside = false;
-    for (const OxGePoint3d& to : vertices()) {
+    for (const OxGePoint3d& to : vertices_) {
         const bool isAbove = to.y >= point.y;
         if (wasAbove != isAbove) {
             const bool isRight = (to.y - point.y) * (from->x - to.x) >= (to.x - point.x) * (from->y - to.y);

@@ -53,8 +53,8 @@ void VyreEditDimensionAngle::setMovingPoint(const OxGePoint3d& point) {
     setPoints(current_.first, current_.arcPoint, point);
 }
 
-void VyreEditDimensionAngle::setPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint,
-                                       const OxGePoint3d& second, const OxGePoint3d& center) {
+void VyreEditDimensionAngle::setPoints(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
+                                       const OxGePoint3d& center) {
     if (first == center || arcPoint == center || second == center) return;
     current_ = {center, first, arcPoint, second};
     updateDimension();

@@ -64,9 +64,8 @@ void VyreEditDimensionLength::chooseSide() {
     const OxGeVector3d way = current_.end - current_.start;
     if (way.isZeroLength()) return;
     offsetDirection_ = normal_.crossProduct(way.normal());
-    const bool isOtherSide = initialOffsetDirection_.isZeroLength()
-                                 ? isFlipped_
-                                 : offsetDirection_.dotProduct(initialOffsetDirection_) < 0;
+    const bool isOtherSide =
+        initialOffsetDirection_.isZeroLength() ? isFlipped_ : offsetDirection_.dotProduct(initialOffsetDirection_) < 0;
     if (isOtherSide) offsetDirection_ = -offsetDirection_;
 }
 

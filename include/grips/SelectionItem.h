@@ -15,7 +15,7 @@
 class VyreSelItem {
 public:
     VyreSelItem() = default;
-    explicit VyreSelItem(OxDbFullSubentPath path) : path(std::move(path)) {}
+    explicit VyreSelItem(OxDbFullSubentPath path) : path_(std::move(path)) {}
     virtual ~VyreSelItem() = default;
     VyreSelItem(const VyreSelItem&) = delete;
     VyreSelItem& operator=(const VyreSelItem&) = delete;
@@ -25,17 +25,20 @@ public:
     // From the entity's name to the list's end, where the cursor stays.
     virtual bool readResbuf(const resbuf*& cursor);
     // Forgets the path.
-    virtual void clear() { path.objectIds.removeAll(); }
+    virtual void clear() { path_.objectIds.removeAll(); }
 
     // The selected entity, or null.
-    OxDbObjectId entityId() const { return path.objectIds.isEmpty() ? OxDbObjectId() : path.objectIds.last(); }
+    OxDbObjectId entityId() const { return path_.objectIds.isEmpty() ? OxDbObjectId() : path_.objectIds.last(); }
+    const OxDbFullSubentPath& path() const { return path_; }
+    void setPath(const OxDbFullSubentPath& path) { path_ = path; }
 
     // An empty item for a method of selecting; null for one that has none.
     static std::unique_ptr<VyreSelItem> createSelItem(int method);
     // A whole list, behind which the cursor then stands; null for one that can't be read.
     static std::unique_ptr<VyreSelItem> readSelItem(const resbuf*& cursor);
 
-    OxDbFullSubentPath path;
+private:
+    OxDbFullSubentPath path_;
 };
 
 class VyreNonGraphicalSelItem : public VyreSelItem {

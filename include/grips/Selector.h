@@ -39,14 +39,14 @@ public:
     bool isInside(const OxGePoint3d&) const override { return false; }
     bool isSelected(const OxGePoint3d&) const override { return false; }
 
-    // Descriptors with a vector are no vertices.
-    void getVertices(OxArray<OxGePoint3d>& vertices) const;
-    const std::vector<OxGePoint3d>& vertices() const { return vertices_; }
+    // Of the shape; whatever the list held before is gone.
+    void getPoints(OxArray<OxGePoint3d>& points) const;
+    void getPoints(std::vector<OxGePoint3d>& points) const { points = vertices_; }
 
 protected:
+    // Descriptors with a vector are no vertices.
     explicit VyreImpSelector(const VyrePointDescriptors& points);
 
-private:
     std::vector<OxGePoint3d> vertices_;
 };
 

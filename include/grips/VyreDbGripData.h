@@ -68,9 +68,8 @@ class VyreDbGripData : public OxRxObject {
 
     // --- callbacks that lead to the operations of a record's object ---
     static void auxiliaryCallback(OxDbGripData* record);
-    static Quarn::ErrorStatus rightClickHandler(OxArray<OxDbGripData*>& hotGrips,
-                                                const OxArray<OxDbObjectId>& entities, CString& menuName, void*& menu,
-                                                OxDbGripData::ItemChosen& chosen);
+    static Quarn::ErrorStatus rightClickHandler(OxArray<OxDbGripData*>& hotGrips, const OxArray<OxDbObjectId>& entities,
+                                                CString& menuName, void*& menu, OxDbGripData::ItemChosen& chosen);
     static void rightClickItemChosen(std::uint32_t index);
 
 private:

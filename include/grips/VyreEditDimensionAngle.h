@@ -12,9 +12,8 @@ class VyreEditDimensionAngle : public KivEditDimension {
 
     // The dimension's arc goes through the arc point. A zero normal is the Z axis.
     VyreEditDimensionAngle(const OxGePoint3d& first, const OxGePoint3d& arcPoint, const OxGePoint3d& second,
-                           const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal,
-                           double offset, std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner,
-                           bool flag);
+                           const OxGePoint3d& center, std::int32_t placement, const OxGeVector3d& normal, double offset,
+                           std::shared_ptr<KivValueHandler> handler, const OxDbObjectId& owner, bool flag);
     explicit VyreEditDimensionAngle(bool flag = true);
 
     // As a new one. With a reference vector the normal points to its side.

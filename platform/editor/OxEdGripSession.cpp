@@ -211,8 +211,8 @@ CString OxEdGripSession::rightClick() {
 OxArray<OxDbGripMode> OxEdGripSession::modes(int index) {
     OxArray<OxDbGripMode> modes;
     const SmartObject<OxDbEntity> entity(entity_);
-    const auto* const protocol = entity ? oxrxCast<OxDbMultiModesGripPE>(entity->queryX(OxDbMultiModesGripPE::desc()))
-                                        : nullptr;
+    const auto* const protocol =
+        entity ? oxrxCast<OxDbMultiModesGripPE>(entity->queryX(OxDbMultiModesGripPE::desc())) : nullptr;
     std::uint32_t current = 0;
     if (!protocol || !protocol->getGripModes(entity.get(), grips_[index], modes, current)) modes.removeAll();
     return modes;

@@ -196,6 +196,7 @@ bool OxGiRecorder::circularArc(const OxGePoint3d& center, double radius, const O
 }
 bool OxGiRecorder::polyline(std::uint32_t count, const OxGePoint3d* points, const OxGeVector3d* normal,
                             std::int64_t marker) {
+    if (!keepsEntries) return false;
     Entry entry{.kind = "polyline", .points = listOf(count, points), .marker = marker};
     if (normal) entry.vectors = {*normal};
     return record(std::move(entry));
@@ -218,6 +219,7 @@ bool OxGiRecorder::pline(const OxDbPolyline& line, std::uint32_t firstVertex, st
     return record(std::move(entry));
 }
 bool OxGiRecorder::polygon(std::uint32_t count, const OxGePoint3d* points) {
+    if (!keepsEntries) return false;
     return record({.kind = "polygon", .points = listOf(count, points)});
 }
 bool OxGiRecorder::polypoint(std::uint32_t count, const OxGePoint3d* points, const OxGeVector3d* normals,

@@ -55,6 +55,8 @@ public:
     std::function<void(OxGiDrawable&)> withoutViewport;
 
     // --- what was drawn ---
+    // False: lines and polygons leave no trace, so that drawing itself can be measured.
+    bool keepsEntries = true;
     std::vector<Entry> entries;
     // Without pushes, pops and the beginnings of nested drawables.
     std::vector<Entry> primitives() const;

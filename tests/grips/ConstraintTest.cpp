@@ -2,8 +2,8 @@
 
 #include <numbers>
 
-#include "grips/CurveConstraints.h"
 #include "graphics/OxGiRecorder.h"
+#include "grips/CurveConstraints.h"
 #include "grips/VyreGrip.h"
 #include "machine/Bitmap.h"
 #include "utilities/SubEntServicesStandIn.h"
@@ -78,7 +78,7 @@ TEST(BoundedLineConstraints, GoBackToTheGripAtTheirEnds) {
         KivGripConstraint& constraint;
         Point input;
         std::optional<Point> then;
-    } cases[] = {{segment, {7, 3, 0}, Point(7, 0, 0)}, {segment, {-3, 1, 0}, Point(4, 0, 0)},
+    } cases[] = {{segment, {7, 3, 0}, Point(7, 0, 0)},  {segment, {-3, 1, 0}, Point(4, 0, 0)},
                  {segment, {12, 0, 0}, Point(4, 0, 0)}, {unit, {2.5, 9, 0}, Point(2.5, 0, 0)},
                  {noPlane, {7, 3, 5}, Point(7, 0, 0)},  {ray, {70, 3, 0}, Point(70, 0, 0)},
                  {ray, {-1, 0, 0}, Point(4, 0, 0)},     {nowhere, {1, 0, 0}, std::nullopt}};

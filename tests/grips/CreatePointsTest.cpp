@@ -26,7 +26,8 @@ struct Found {
 Found at(const OxDbEntity& entity, double distance) {
     Found found;
     std::int32_t elevation = 0;
-    found.isThere = pointsOf(entity)->pointAtDistance(&entity, distance, nullptr, found.point, found.direction, elevation);
+    found.isThere =
+        pointsOf(entity)->pointAtDistance(&entity, distance, nullptr, found.point, found.direction, elevation);
     return found;
 }
 
@@ -54,17 +55,24 @@ TEST(CreatePoints, LieAtADistanceAlongEntities) {
         OxGePoint3d point;
         OxGeVector3d direction;
     } cases[] = {
-        {line, 4, {4, 0, 0}, {1, 0, 0}},          {line, -2, {-2, 0, 0}, {1, 0, 0}},
-        {corner, 15, {10, 5, 0}, {0, 1, 0}},      {corner, -3, {3, 0, 0}, {1, 0, 0}},
-        {corner, 25, {10, 15, 0}, {0, 1, 0}},     {square, 15, {10, 5, 0}, {0, 1, 0}},
-        {square, 35, {0, 5, 0}, {0, -1, 0}},      {loop, 5, {5, 0, 0}, {1, 0, 0}},
-        {circle, 5 * pi, {0, 10, 0}, {-10, 0, 0}}, {circle, 15 * pi, {0, -10, 0}, {10, 0, 0}},
-        {arc, 5 * pi, {10, 0, 0}, {0, 10, 0}},    {arc, 7.5 * pi, {std::sqrt(50), std::sqrt(50), 0}, {-std::sqrt(50), std::sqrt(50), 0}},
+        {line, 4, {4, 0, 0}, {1, 0, 0}},
+        {line, -2, {-2, 0, 0}, {1, 0, 0}},
+        {corner, 15, {10, 5, 0}, {0, 1, 0}},
+        {corner, -3, {3, 0, 0}, {1, 0, 0}},
+        {corner, 25, {10, 15, 0}, {0, 1, 0}},
+        {square, 15, {10, 5, 0}, {0, 1, 0}},
+        {square, 35, {0, 5, 0}, {0, -1, 0}},
+        {loop, 5, {5, 0, 0}, {1, 0, 0}},
+        {circle, 5 * pi, {0, 10, 0}, {-10, 0, 0}},
+        {circle, 15 * pi, {0, -10, 0}, {10, 0, 0}},
+        {arc, 5 * pi, {10, 0, 0}, {0, 10, 0}},
+        {arc, 7.5 * pi, {std::sqrt(50), std::sqrt(50), 0}, {-std::sqrt(50), std::sqrt(50), 0}},
     };
     for (const auto& [entity, distance, point, direction] : cases) {
         const Found found = at(entity, distance);
         EXPECT_TRUE(found.isThere);
-        EXPECT_TRUE(found.point.isEqualTo(point, OxGeTol(1e-9))) << distance << ": " << found.point.x << ' ' << found.point.y;
+        EXPECT_TRUE(found.point.isEqualTo(point, OxGeTol(1e-9)))
+            << distance << ": " << found.point.x << ' ' << found.point.y;
         EXPECT_TRUE(found.direction.isEqualTo(direction, OxGeTol(1e-9, 1e-9))) << distance;
     }
     EXPECT_FALSE(at(Polyline({{0, 0}}, false), 1).isThere);
@@ -77,8 +85,9 @@ TEST(CreatePoints, AreServedByKind) {
     const OxDbPoint point;
     const OxDbBlockReference block;
     const OxDbCircle circle;
-    const std::tuple<const OxDbEntity*, int, bool> cases[] = {{&line, 0, true},   {&line, 5, false}, {&point, 5, true},
-                                                              {&point, 6, false}, {&block, 6, true}, {&circle, 0, false}};
+    const std::tuple<const OxDbEntity*, int, bool> cases[] = {{&line, 0, true},  {&line, 5, false},
+                                                              {&point, 5, true}, {&point, 6, false},
+                                                              {&block, 6, true}, {&circle, 0, false}};
     for (const auto& [entity, kind, isServed] : cases) EXPECT_EQ(pointsOf(*entity)->isSelectable(kind), isServed);
 
     unregisterCreatePointsExtensions();

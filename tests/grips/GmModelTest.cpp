@@ -100,9 +100,8 @@ TEST(GmTypes, ChooseMethodsForPairs) {
 
 TEST(GmModel, IsFiledByTypeId) {
     OxDbDatabase drawing;
-    const VyreGmType lane("Lane", &VyreGmLineSeg::type, 40, [](int) -> std::unique_ptr<VyreGmEntity> {
-        return std::make_unique<Line>();
-    });
+    const VyreGmType lane("Lane", &VyreGmLineSeg::type, 40,
+                          [](int) -> std::unique_ptr<VyreGmEntity> { return std::make_unique<Line>(); });
     struct Lane : Line {
         using Line::Line;
         std::uint32_t typeId() const override { return 40; }

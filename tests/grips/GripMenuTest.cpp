@@ -62,10 +62,10 @@ TEST(VyreHotGripContextMenu, AnswersWhatIsPicked) {
     const ModuleHandle resources = Machine::current().modules.add({.path = u"C:\\VyrevBase130.dll"});
     static constexpr VyreMenuItem more[] = {{.textId = 60002, .command = 2}, {}};
     static constexpr VyreMenuItem items[] = {{.textId = 60001, .command = 1},
-                                      {.textId = VyreMenuItem::separator},
-                                      {.textId = 60009, .command = 9},  // without a text
-                                      {.textId = 60002, .submenu = more},
-                                      {}};
+                                             {.textId = VyreMenuItem::separator},
+                                             {.textId = 60009, .command = 9},  // without a text
+                                             {.textId = 60002, .submenu = more},
+                                             {}};
     PopupMenus& menus = popupMenus();
     const VyreHotGripContextMenu menu(resources, items);
     EXPECT_EQ(menu.track(), 0u);

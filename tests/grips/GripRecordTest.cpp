@@ -15,16 +15,12 @@ using Grip = VyreDbGripData;
 // The callbacks that a record has, by letter.
 std::string callbacksOf(const OxDbGripData& record) {
     std::string text;
-    const std::pair<bool, char> all[] = {{record.hotGrip != nullptr, 'g'},
-                                         {record.hover != nullptr, 'h'},
-                                         {record.worldDraw != nullptr, 'w'},
-                                         {record.viewportDraw != nullptr, 'v'},
-                                         {record.operationStatus != nullptr, 's'},
-                                         {record.hoverDimension != nullptr, 'D'},
-                                         {record.hotGripDimension != nullptr, 'E'},
-                                         {record.inputPoint != nullptr, 'i'},
-                                         {record.tooltip != nullptr, 't'},
-                                         {record.rightClick != nullptr, 'r'}};
+    const std::pair<bool, char> all[] = {
+        {record.hotGrip != nullptr, 'g'},          {record.hover != nullptr, 'h'},
+        {record.worldDraw != nullptr, 'w'},        {record.viewportDraw != nullptr, 'v'},
+        {record.operationStatus != nullptr, 's'},  {record.hoverDimension != nullptr, 'D'},
+        {record.hotGripDimension != nullptr, 'E'}, {record.inputPoint != nullptr, 'i'},
+        {record.tooltip != nullptr, 't'},          {record.rightClick != nullptr, 'r'}};
     for (const auto& [isThere, letter] : all)
         if (isThere) text += letter;
     return text;
@@ -125,8 +121,7 @@ TEST(GripGlyph, IsDrawnAsLargeOnEachScreen) {
     EXPECT_EQ(drawn(7, OxDb::kHotGrip), square + "\n");
     EXPECT_EQ(drawn(1, OxDb::kWarmGrip),
               square + "\npolyline (4, 4, 2) (4, 6, 2) (6, 6, 2) (6, 4, 2) (4, 4, 2) color 251\n");
-    const std::string cross =
-        "polyline (4, 4, 2) (6, 6, 2) color 250\npolyline (4, 6, 2) (6, 4, 2) color 250\n";
+    const std::string cross = "polyline (4, 4, 2) (6, 6, 2) color 250\npolyline (4, 6, 2) (6, 4, 2) color 250\n";
     EXPECT_EQ(drawn(0x80000000 | 2, OxDb::kHotGrip), "polygon (5, 4, 2) (4, 5, 2) (5, 6, 2) (6, 5, 2)\n" + cross);
     EXPECT_EQ(drawn(0x80000000 | 9, OxDb::kHotGrip), cross);
     EXPECT_EQ(drawn(8, OxDb::kHotGrip), "") << "without a block";

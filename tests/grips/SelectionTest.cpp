@@ -45,11 +45,14 @@ TEST_F(Selection, OfAllKindsBecomesItems) {
     EXPECT_TRUE(set.addSelectionResult(chain.toResbuf().get()));
     ASSERT_EQ(set.items().size(), 5u);
     EXPECT_EQ(set.items()[1]->entityId(), second);
-    EXPECT_EQ(set.items()[1]->path.subentId, (OxDbSubentId{2, 70'000}));
-    EXPECT_EQ(set.items()[2]->path.subentId.index, -2);
+    EXPECT_EQ(set.items()[1]->path().subentId, (OxDbSubentId{2, 70'000}));
+    EXPECT_EQ(set.items()[2]->path().subentId.index, -2);
     EXPECT_EQ(itemOf<VyrePickPointSelItem>(set, 1).pickPoint().point, OxGePoint3d(5, 6, 0));
     EXPECT_EQ(set.items()[0]->selector(), nullptr);
-    EXPECT_EQ(dynamic_cast<VyreFenceSelector&>(*set.items()[4]->selector()).vertices().size(), 2u);
+    OxArray<OxGePoint3d> fence;
+    fence.append({7, 7, 7});
+    dynamic_cast<VyreFenceSelector&>(*set.items()[4]->selector()).getPoints(fence);
+    EXPECT_EQ(fence.length(), 2);
     for (const int index : {2, 3}) {
         const auto& selector = dynamic_cast<VyreVolumeSelector&>(*set.items()[index]->selector());
         EXPECT_EQ(selector.isCrossing(), index == 2);
@@ -111,8 +114,8 @@ TEST_F(Selection, ItemsAreAddedByIdOrPath) {
     EXPECT_TRUE(set.add(path));
     EXPECT_TRUE(set.add(path, OxGePoint3d(3, 4, 0)));
     EXPECT_TRUE(set.add(path, plainItem(0, second).get()));
-    EXPECT_EQ(set.items()[0]->path.subentId, (OxDbSubentId{1, 7}));
-    EXPECT_EQ(set.items()[4]->path, path);
+    EXPECT_EQ(set.items()[0]->path().subentId, (OxDbSubentId{1, 7}));
+    EXPECT_EQ(set.items()[4]->path(), path);
     set.clear();
     EXPECT_EQ(set.items().size(), 0u);
     EXPECT_TRUE(VyreNonGraphicalSelItem().entityId().isNull());
@@ -124,7 +127,8 @@ TEST(VyreVolumeSelector, TakesInOneOfTwoOppositeEdges) {
     const struct {
         OxGePoint3d point;
         bool insideLeft, insideRight;
-    } cases[] = {{{0, 5, 0}, true, false}, {{10, 5, 0}, true, false}, {{5, 10, 0}, true, true}, {{5, 0, 0}, false, false}};
+    } cases[] = {
+        {{0, 5, 0}, true, false}, {{10, 5, 0}, true, false}, {{5, 10, 0}, true, true}, {{5, 0, 0}, false, false}};
     for (const auto& [point, insideLeft, insideRight] : cases) {
         EXPECT_EQ(VyreVolumeSelector(left, true).isInside(point), insideLeft) << point.x << ' ' << point.y;
         EXPECT_EQ(VyreVolumeSelector(right, true).isInside(point), insideRight) << point.x << ' ' << point.y;

@@ -1,0 +1,235 @@
+#include "grips/GripDimensions.h"
+
+#include <numbers>
+
+#include "database/OxDbLine.h"
+#include "graphics/OxGiRecorder.h"
+#include "grips/LineConstraints.h"
+#include "grips/VyreGrip.h"
+#include "support/DrawingTest.h"
+
+namespace {
+
+using Point = OxGePoint3d;
+using Vector = OxGeVector3d;
+constexpr double pi = std::numbers::pi;
+
+// A grip of an entity, dragged without a host.
+class GripDimensions : public DrawingTest {
+protected:
+    template <class Dimensions, class... Argument>
+    Dimensions& drag(const Point& start, Argument&&... arguments) {
+        grip = std::make_unique<VyreGrip>(start, *OpenedObject<OxDbLine>(id));
+        auto made = std::make_unique<Dimensions>(grip.get(), std::forward<Argument>(arguments)...);
+        Dimensions& dimensions = *made;
+        grip->setDimensions(std::move(made));
+        grip->beginDrag(false);
+        show(grip->hostRecord()->hotGripDimension);
+        return dimensions;
+    }
+    void show(OxDbGripData::Dimension callback, double scale = 0) {
+        records.removeAll();
+        const OxDbDimRecords::Collecting collecting(kept);
+        callback(grip->hostRecord(), id, scale, records);
+    }
+    // For each dimension from where to where it measures, and where its line lies.
+    std::string shown() const {
+        std::string text;
+        for (const OxDbDimData* const record : records) {
+            const auto& d = dynamic_cast<const OxDbAlignedDimension&>(*record->dimension);
+            for (const Point& p : {d.xLine1Point(), d.xLine2Point(), d.dimLinePoint()})
+                for (const double part : {p.x, p.y, p.z}) text += std::to_string(std::lround(part)) + ' ';
+            text.back() = '|';
+        }
+        return text;
+    }
+
+    const OxDbObjectId id = add(new OxDbLine);
+    OxDbDimRecords kept;
+    OxArray<OxDbDimData*> records;
+    const KivValueHandlerPtr x = std::make_shared<KivValueHandler>(), y = std::make_shared<KivValueHandler>(),
+                             z = std::make_shared<KivValueHandler>();
+    std::unique_ptr<KivGrip> grip;
+};
+
+}  // namespace
+
+TEST(VyreEditDimensionLength, StaysOnItsSide) {
+    OxDbDimRecords kept;
+    const OxDbDimRecords::Collecting collecting(kept);
+    const auto lineOf = [](const KivEditDimension& dimension) {
+        return dynamic_cast<const OxDbAlignedDimension&>(*dimension.record()->dimension).dimLinePoint();
+    };
+    // By a flag the line turns with the way; by a direction it stays.
+    VyreEditDimensionLength turning({0, 0, 0}, {10, 0, 0}, false, {}, 2, nullptr, {}, false),
+        staying({0, 0, 0}, {10, 0, 0}, Vector(0, 1, 0), {}, 2, nullptr, {}, false);
+    OxArray<OxDbDimData*> records;
+    for (VyreEditDimensionLength* const each : {&turning, &staying}) {
+        each->appendDimData(records);
+        each->appendDimData(records);
+        EXPECT_EQ(lineOf(*each), Point(0, 2, 0));
+        each->setMovingPoint({-4, 0, 0});
+        EXPECT_EQ(each->measuredValue(), 4);
+        EXPECT_EQ(each->signedValue({}, 3), -3);
+    }
+    EXPECT_EQ(records.length(), 2);
+    EXPECT_EQ(lineOf(turning), Point(0, -2, 0));
+    EXPECT_EQ(lineOf(staying), Point(0, 2, 0));
+    staying.setOffsetDirection({1, 0, 0});
+    EXPECT_EQ(lineOf(staying), Point(0, 2, 0)) << "not along the dimension";
+    staying.setConstraintDirection({2, 0, 0});
+    staying.updateDimension();
+    EXPECT_EQ(staying.measuredValue(), -4);
+    Vector way;
+    EXPECT_EQ(staying.displacementForValue(way, 3), Vector(-7, 0, 0));
+
+    VyreEditDimensionLength point({1, 1, 0}, {1, 1, 0}, false, {}, 0, nullptr, {}, false);
+    EXPECT_EQ(point.displacementForValue(way, 1), Vector::kXAxis) << "Y crossed with Z";
+}
+
+TEST(VyreEditDimensionAngle, TakesAnglesOfAnyTurn) {
+    VyreEditDimensionAngle angle({5, 0, 0}, {0, 5, 0}, {-5, 0, 0}, {}, 0, {}, 0, nullptr, {}, false);
+    EXPECT_NEAR(angle.signedValue({}, 7), 7 - 2 * pi, 1e-12);
+    EXPECT_NEAR(angle.signedValue({}, -7), 2 * pi - 7, 1e-12);
+    Vector way;
+    EXPECT_EQ(angle.displacementForValue(way, pi / 2), Vector(5, 5, 0));
+    angle.setSense(false);
+    EXPECT_EQ(angle.signedValue({}, 1), -1);
+    angle.setEnteredValue(3);
+    angle.setEnteredValue(0);
+    EXPECT_EQ(angle.enteredValue(), 3);
+
+    EXPECT_EQ(angle.checkLimits(1), KivEditDimension::kNoLimit);
+    angle.setLowerLimit(1);
+    angle.setUpperLimit(2);
+    for (const auto& [value, check] : {std::pair{0.9, 2}, {1.0, 0}, {2.0, 0}, {2.1, 3}})
+        EXPECT_EQ(angle.checkLimits(value), check);
+
+    OxDbDimRecords kept;
+    const OxDbDimRecords::Collecting collecting(kept);
+    const auto& shown = dynamic_cast<const OxDb3PointAngularDimension&>(*angle.createDimData()->dimension);
+    angle.setPoints({5, 0, 0}, {6, 0, 0}, {9, 0, 0});
+    EXPECT_EQ(shown.centerPoint(), Point(0, 0, 0)) << "no arc goes through these";
+    angle.setPoints({7, 0, 0}, {2, 5, 0}, {-3, 0, 0});
+    EXPECT_EQ(shown.centerPoint(), Point(2, 0, 0));
+    angle.setPlacement(VyreEditDimensionAngle::kInward, 1);
+    angle.updateDimension();
+    EXPECT_EQ(shown.xLine1Point(), Point(6, 0, 0));
+    angle.setPlacement(VyreEditDimensionAngle::kFromCenter, 1);
+    angle.updateDimension();
+    EXPECT_EQ(shown.xLine1Point(), Point(3.025, 0, 0));
+
+    struct ArcLength : VyreEditDimensionAngle {
+        ArcLength() : VyreEditDimensionAngle({5, 0, 0}, {0, 5, 0}, {-5, 0, 0}, {}, 0, {}, 0, nullptr, {}, false) {
+            isArcLength_ = true;
+        }
+    } length;
+    length.setEnteredValue(10);
+    EXPECT_EQ(length.measureFromEntry(), 2);
+    EXPECT_EQ(length.createDimData()->dimension->dimensionText(), u"15.71");
+}
+
+TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
+    // From the origin to (3, 4, 5), with lines one unit off: the lengths along X, Y and Z.
+    const char* const walks[] = {
+        "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|4 4 0 4 4 5 4 4 0|",
+        "0 5 0 3 5 0 0 5 0|-1 0 0 -1 4 0 -1 0 0|3 5 0 3 5 5 3 5 0|",
+        "0 -1 0 3 -1 0 0 -1 0|4 0 5 4 4 5 4 0 5|3 -1 0 3 -1 5 3 -1 0|",
+        "0 -1 5 3 -1 5 0 -1 5|4 0 5 4 4 5 4 0 5|0 -1 0 0 -1 5 0 -1 0|",
+        "0 5 5 3 5 5 0 5 5|-1 0 0 -1 4 0 -1 0 0|-1 4 0 -1 4 5 -1 4 0|",
+        "0 5 5 3 5 5 0 5 5|-1 0 5 -1 4 5 -1 0 5|-1 0 0 -1 0 5 -1 0 0|",
+    };
+    using Position = Vyre_GripDimensionsPosition;
+    for (int order = 0; order < 6; ++order) {
+        drag<Position>({3, 4, 5}, x, y, z, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, Vector::kZAxis, 1.0,
+                       order);
+        EXPECT_EQ(shown(), walks[order]) << order;
+        EXPECT_EQ(records[0]->flags, OxDbDimData::kEditable | OxDbDimData::kHasFocus | OxDbDimData::kGripState);
+        show(grip->hostRecord()->hotGripDimension);
+        EXPECT_EQ(records.length(), 0) << "they exist already";
+    }
+    drag<Position>({3, 4, 5}, x, y, z, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, Vector::kZAxis, 1.0, 7);
+    EXPECT_EQ(shown(), walks[0]);
+    EXPECT_EQ(z->valueTyped(9), Quarn::eOk);
+    EXPECT_EQ(grip->currentPoint(), Point(3, 4, 9));
+
+    // On a plane only the first two; those that can't be typed into stand one offset further out.
+    drag<Position>({3, 4, 5}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0, std::uint8_t{0});
+    EXPECT_EQ(shown(), "0 -1 0 3 -1 0 0 -1 0|4 0 0 4 4 0 4 0 0|");
+    grip->dragTo({-3, 4, 0});
+    EXPECT_EQ(shown(), "0 -1 0 -3 -1 0 0 -1 0|-4 0 0 -4 4 0 -4 0 0|");
+    show(grip->hostRecord()->hoverDimension);
+    EXPECT_EQ(shown(), "0 -2 0 3 -2 0 0 -2 0|5 0 0 5 4 0 5 0 0|");
+    OxGiRecorder sink;
+    KivStreamOxGi stream(&sink.viewportDraw(), nullptr);
+    grip->drawDrag(stream);
+    EXPECT_EQ(sink.toText(), "polyline (0, 0, 0) (-3, 0, 0)\npolyline (-3, 0, 0) (-3, 4, 0)\n");
+}
+
+TEST_F(GripDimensions, TakeOnlyWhatTheConstraintLetsThrough) {
+    drag<Vyre_GripDimensionsPosition>({3, 4, 0}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0,
+                                      std::uint8_t{0});
+    grip->setConstraint(std::make_unique<VyreGripConstrainToLine>(grip.get(), Vector::kXAxis));
+    grip->dragTo({5, 9, 0});
+    EXPECT_EQ(y->valueTyped(6), Quarn::eInvalidInput) << "across the line";
+    EXPECT_EQ(grip->currentPoint(), Point(5, 4, 0));
+    EXPECT_EQ(x->valueTyped(6), Quarn::eOk);
+    EXPECT_EQ(grip->currentPoint(), Point(6, 4, 0));
+    // The dimension may go with the grip's, or with the grip itself.
+    grip->endDrag();
+    EXPECT_EQ(x->editDimension, nullptr);
+    EXPECT_EQ(x->valueTyped(7), Quarn::eInvalidInput);
+    show(grip->hostRecord()->hotGripDimension);
+    EXPECT_NE(x->editDimension, nullptr);
+    grip.reset();
+    EXPECT_EQ(x->editDimension, nullptr);
+}
+
+TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
+    using Angle = VyreGripDimensionsAngle;
+    const auto dimension = [&]() -> const OxDb3PointAngularDimension& {
+        return dynamic_cast<const OxDb3PointAngularDimension&>(*records[0]->dimension);
+    };
+    const double half = 5 / std::sqrt(2);
+    Angle& fixed = drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), Vector::kZAxis, 0, 1.0,
+                               std::uint16_t{0}, std::uint16_t{Angle::kEditable});
+    fixed.setSweepAngle(1);  // it's the grip that counts
+    EXPECT_EQ(records[0]->flags, OxDbDimData::kEditable | OxDbDimData::kGripState);
+    EXPECT_EQ(dimension().xLine1Point(), Point(4, 0, 0)) << "inside of the arc";
+    EXPECT_NEAR(dimension().measurement(), pi / 2, 1e-9);
+    grip->dragTo({-5, 0, 0});
+    EXPECT_NEAR(dimension().measurement(), pi, 1e-9);
+    EXPECT_EQ(x->valueTyped(2), Quarn::eOk);
+    EXPECT_EQ(grip->currentPoint(), Point(5 * std::cos(2), 5 * std::sin(2), 0));
+    // Where there is no room inside, it stands outside.
+    show(grip->hostRecord()->hoverDimension, 20);
+    EXPECT_EQ(dimension().xLine1Point(), Point(6, 0, 0));
+
+    Angle& free = drag<Angle>({0, 5, 0}, nullptr, Point(5, 0, 0), Point(half, half, 0), Point(0, 5, 0), Point(),
+                              Vector::kZAxis, 0, 0.0, std::uint16_t{0}, std::uint16_t{0});
+    const auto sweepsTo = [&](const Point& end, const Point& center) {
+        grip->dragTo({0, 0, 0});
+        EXPECT_EQ(dimension().xLine2Point(), end) << end.x << ' ' << end.y;
+        EXPECT_EQ(dimension().centerPoint(), center);
+    };
+    free.setSweepAngle(pi);
+    sweepsTo({-5, 0, 0}, {0, 0, 0});
+    free.setCurrentPoints({5, 0, 0}, {6, 0, 0}, {9, 0, 0});
+    sweepsTo({9, 0, 0}, {0, 0, 0});
+    free.setCurrentPoints({7, 0, 0}, {2, 5, 0}, {-3, 0, 0});
+    sweepsTo({-3, 0, 0}, {2, 0, 0});
+    free.setCurrentPoints({7, 0, 0}, {8, 0, 0}, {9, 0, 0}, {2, 0, 0});
+    sweepsTo({7, 0, 0}, {2, 0, 0});
+    show(grip->hostRecord()->hotGripDimension);
+    show(grip->hostRecord()->hotGripDimension);
+    EXPECT_EQ(records.length(), 1) << "the same record each time";
+}
+
+TEST_F(GripDimensions, MayShowNothing) {
+    drag<VyreGripDimensionsNone>({0, 0, 0});
+    grip->dragTo({1, 0, 0});
+    EXPECT_EQ(records.length(), 0);
+    for (const char16_t* const name :
+         {u"VyreGripDimensionsNone", u"VyreGripDimensionsAngle", u"Vyre_GripDimensionsPosition"})
+        EXPECT_EQ(CString(oxrxFindOxRxClass(name)->myParent()->name()), u"KivGripDimensions");
+}
