@@ -43,6 +43,14 @@ static double roundedToPlaces(double value, double places, bool up) {
     return ((value >= 0) == up ? ceilingOf(scaled) : floorOf(scaled)) / factor;
 }
 
+// Squares and cubes are what people mostly write.
+static double power(double base, double exponent) {
+    if (exponent == 2) return base * base;
+    if (exponent == 3) return base * base * base;
+    if (exponent == 4) return (base * base) * (base * base);
+    return std::pow(base, exponent);
+}
+
 double ExpressionArithmetic::calculate(ExpressionOpcode opcode, double a, double b) {
     using enum ExpressionOpcode;
     // clang-format off
@@ -51,7 +59,7 @@ double ExpressionArithmetic::calculate(ExpressionOpcode opcode, double a, double
         case SUB:       return a - b;
         case MUL:       return a * b;
         case DIV:       return a / b;
-        case PWR:       return std::pow(a, b);
+        case PWR:       return power(a, b);
         case NEG:       return -a;
         case EQ:        return isEqual(a, b);
         case NEQ:       return !isEqual(a, b);
@@ -71,7 +79,7 @@ double ExpressionArithmetic::calculate(ExpressionOpcode opcode, double a, double
         case ABS:       return std::abs(a);
         case SQR:       return a * a;
         case SQRT:      return std::sqrt(a);
-        case POW:       return std::pow(a, b);
+        case POW:       return power(a, b);
         case POW10:     return std::pow(10, a);
         case EXP:       return std::exp(a);
         case LOG:       return std::log(a);

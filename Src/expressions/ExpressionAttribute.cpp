@@ -6,7 +6,7 @@
 #include "atoms/VyreAtom.h"
 #include "expressions/ExpressionCompiler.h"
 #include "expressions/ExpressionEvaluator.h"
-#include "expressions/ExpressionProgram.h"
+#include "expressions/ExpressionSteps.h"
 
 using Expr = VyreAttribute::Expr;
 using Opcode = ExpressionOpcode;
@@ -38,7 +38,7 @@ bool VyreAttributeExpr::isValidSource() try {
 void VyreAttributeExpr::setProgram(Code code, std::uint32_t maxDepth) {
     code_ = std::move(code);
     maxDepth_ = maxDepth;
-    isSound_ = isSoundProgram(code_, maxDepth_);
+    steps_ = std::make_shared<ExpressionSteps>(code_, maxDepth_);
 }
 
 Quarn::ErrorStatus VyreAttributeExpr::copyFrom(const OxRxObject* other) {

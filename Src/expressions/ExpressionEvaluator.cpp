@@ -4,6 +4,7 @@
 #include "attributes/IVyreAttributeBin.h"
 #include "expressions/ExpressionArithmetic.h"
 #include "expressions/ExpressionAttribute.h"
+#include "expressions/ExpressionSteps.h"
 #include "expressions/FloatingPointGuard.h"
 #include "runtime/HostAbort.h"
 
@@ -24,98 +25,112 @@ struct Stop {
     std::uint32_t wordIndex = 0;
 };
 
-// Runs one sound program.
+// Runs the steps of one program.
 //
-// To look at the floating-point flags takes longer than most operations. But nearly everything that goes wrong shows in
-// the result, which is an infinity or no number. So an operation is simply done, and only such a result makes it be
-// done again, with the flags telling whether it was a fault or came from the values.
+// To ask for the floating-point flags after each operation would take longer than most operations. So all is simply
+// done, and only when the flags tell in the end that something went wrong, it's done again to find out what.
 class Machine {
 public:
-    Machine(const IVyreAttributeBin* bin, const Key& key) : bin_(bin), key_(key) {}
+    Machine(const ExpressionSteps& program, double* places, const IVyreAttributeBin* bin, const Key& key)
+        : program_(program), places_(places), bin_(bin), key_(key) {
+        for (std::size_t i = 0; i < program.constants.size(); ++i) places[i] = program.constants[i];
+    }
 
-    // The topmost value is in `top`, the one below it at `below`.
-    bool run(const std::uint32_t* program, double* below, double& result, Stop& stop) {
-        const std::uint32_t* next = program;
-        const auto stopAt = [&](Opcode opcode) {
-            stop = {static_cast<std::uint32_t>(opcode), error_, static_cast<std::uint32_t>(next - program - 1)};
-            return false;
-        };
-        double top = 0;
-        for (;;) {
-            const auto opcode = static_cast<Opcode>(*next++);
-            double value = 0;
-            switch (opcode) {
-                case Opcode::CONSTANT:
-                    *++below = top;
-                    top = std::bit_cast<double>(next[0] | std::uint64_t{next[1]} << 32);
-                    next += 2;
-                    // Mostly an attribute follows, as in `Width * 2`.
-                    if (static_cast<Opcode>(*next) != Opcode::ATTRID) continue;
-                    ++next;
-                    [[fallthrough]];
-                case Opcode::ATTRID:
-                    *++below = top;
-                    top = readNumber(*next++);
-                    if (error_) [[unlikely]]
-                        return stopAt(Opcode::ATTRID);
-                    continue;
-                case Opcode::INT_ATTRID:
-                    *++below = top;
-                    top = readWholeNumber(*next++);
-                    if (error_) return stopAt(opcode);
-                    continue;
-                case Opcode::DRVSTN:
-                    top = readDerivedStation(top);
-                    if (error_) return stopAt(opcode);
-                    continue;
-                case Opcode::JZ:
-                    next += ExpressionArithmetic::isZero(top) ? *next + 1 : 1;
-                    top = *below--;
-                    continue;
-                case Opcode::JMP:
-                    next += *next + 1;
-                    continue;
-                case Opcode::NOP:
-                    continue;
-                case Opcode::END:
-                    result = top;
-                    return std::isnan(top) ? stopAt(opcode) : true;
-                case Opcode::HLT:
-                    error_ = Evaluator::kInvalidOperation;
-                    return stopAt(opcode);
-                case Opcode::SEQ:
-                case Opcode::ARRREF:
-                    return stopAt(opcode);
-
-                // The most frequent ones. All others are left to `calculate`, like those that give nothing finite.
-                case Opcode::ADD:
-                    value = top + *below--;
-                    break;
-                case Opcode::SUB:
-                    value = top - *below--;
-                    break;
-                case Opcode::MUL:
-                    value = top * *below--;
-                    break;
-                case Opcode::DIV:
-                    value = top / *below--;
-                    break;
-                case Opcode::SQRT:
-                    value = std::sqrt(top);
-                    break;
-                default:
-                    below -= operationOf(opcode).takes - 1;
-                    value = std::numeric_limits<double>::infinity();
-            }
-            if (!std::isfinite(value)) [[unlikely]] {
-                value = calculate(opcode, top, operationOf(opcode).takes == 2 ? below[1] : 0);
-                if (error_) return stopAt(opcode);
-            }
-            top = value;
+    bool run(double& result, Stop& stop) {
+        const Step* last = runQuickly();
+        if (FloatingPointGuard::raised()) [[unlikely]]
+            last = findFault(last);
+        if (last->opcode == Opcode::END) [[likely]] {
+            result = places_[last->first];
+            if (!std::isnan(result)) [[likely]]
+                return true;
         }
+        stop = {static_cast<std::uint32_t>(last->opcode), error_, program_.lastWords[last - program_.steps.data()]};
+        return false;
     }
 
 private:
+    using Step = ExpressionSteps::Step;
+
+    // Both answer the last step.
+    const Step* runQuickly() {
+        const Step* const steps = program_.steps.data();
+        double* const places = places_;
+        for (const Step* step = steps;; ++step) {
+            double& result = places[step->result];
+            switch (step->opcode) {
+                case Opcode::ATTRID:
+                    result = readNumber(step->first);
+                    if (error_) [[unlikely]]
+                        return step;
+                    continue;
+                case Opcode::INT_ATTRID:
+                    result = readWholeNumber(step->first);
+                    if (error_) return step;
+                    continue;
+                case Opcode::DRVSTN:
+                    result = readDerivedStation(places[step->first]);
+                    if (error_) return step;
+                    continue;
+                case Opcode::JZ:
+                    if (ExpressionArithmetic::isZero(places[step->first])) step = steps + step->second - 1;
+                    continue;
+                case Opcode::JMP:
+                    step = steps + step->second - 1;
+                    continue;
+                case Opcode::NOP:
+                    result = places[step->first];
+                    continue;
+                case Opcode::HLT:
+                    error_ = Evaluator::kInvalidOperation;
+                    [[fallthrough]];
+                case Opcode::END:
+                case Opcode::SEQ:
+                case Opcode::ARRREF:
+                    return step;
+
+                // The most frequent ones.
+                case Opcode::ADD:
+                    result = places[step->first] + places[step->second];
+                    continue;
+                case Opcode::SUB:
+                    result = places[step->first] - places[step->second];
+                    continue;
+                case Opcode::MUL:
+                    result = places[step->first] * places[step->second];
+                    continue;
+                case Opcode::DIV:
+                    result = places[step->first] / places[step->second];
+                    continue;
+                default:
+                    result = ExpressionArithmetic::calculate(step->opcode, places[step->first], places[step->second]);
+            }
+        }
+    }
+
+    // The same way again, with the attributes that were read. A fault may also have come from a bin.
+    [[gnu::noinline]] const Step* findFault(const Step* last) {
+        const std::uint32_t error = std::exchange(error_, Evaluator::kNoCode);
+        const Step* const steps = program_.steps.data();
+        for (const Step* step = steps;; ++step) {
+            if (step == last) {
+                error_ = error;
+                return step;
+            }
+            const double first = isRead(*step) ? 0 : places_[step->first];
+            if (step->opcode == Opcode::JMP || (step->opcode == Opcode::JZ && ExpressionArithmetic::isZero(first)))
+                step = steps + step->second - 1;
+            else if (step->opcode == Opcode::NOP)
+                places_[step->result] = first;
+            else if (step->opcode == Opcode::DRVSTN)
+                places_[step->result] = readDerivedStation(first);
+            else if (!isRead(*step) && step->opcode != Opcode::JZ)
+                places_[step->result] = calculate(step->opcode, first, places_[step->second]);
+            if (error_) return step;
+        }
+    }
+    static bool isRead(const Step& step) { return step.opcode == Opcode::ATTRID || step.opcode == Opcode::INT_ATTRID; }
+
     // These set `error_` when they fail.
     [[gnu::noinline]] double calculate(Opcode opcode, double first, double second) {
         double value = ExpressionArithmetic::calculate(opcode, first, second);
@@ -181,19 +196,19 @@ private:
     }
 
     const FloatingPointGuard guard_;
+    const ExpressionSteps& program_;
+    double* const places_;
     const IVyreAttributeBin* const bin_;
     const Key& key_;
     std::uint32_t error_ = Evaluator::kNoCode;
 };
 
-// Of a sound program.
-bool run(std::span<const std::uint32_t> program, std::uint64_t depth, const IVyreAttributeBin* bin, const Key& key,
-         double& result, Stop& stop) try {
+bool run(const ExpressionSteps& program, const IVyreAttributeBin* bin, const Key& key, double& result, Stop& stop) try {
     // Enough for what people write. Expressions may read each other, so each run takes little of the machine's stack.
     double few[64];
     std::unique_ptr<double[]> many;
-    if (depth >= std::size(few)) many = std::make_unique<double[]>(depth + 1);
-    return Machine(bin, key).run(program.data(), many ? many.get() : few, result, stop);
+    if (program.placeCount > std::size(few)) many = std::make_unique<double[]>(program.placeCount);
+    return Machine(program, many ? many.get() : few, bin, key).run(result, stop);
 } catch (const HostAborted&) {
     throw;
 } catch (...) {
@@ -207,7 +222,8 @@ public:
 
     bool evaluate(const std::vector<std::uint32_t>& program, const std::uint64_t& maxDepth, double& result) override {
         stop_ = {};
-        return isSoundProgram(program, maxDepth) && run(program, maxDepth, bin_, key_, result, stop_);
+        const ExpressionSteps steps(program, maxDepth);
+        return steps && run(steps, bin_, key_, result, stop_);
     }
     bool getErrorPosition(std::uint32_t& opcode, std::uint32_t& errorCode, std::uint32_t& wordIndex) const override {
         opcode = stop_.opcode;
@@ -232,7 +248,7 @@ bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
     if (code_.size() < 2 || !bin) return false;
     error_ = {};
     Stop stop;
-    if (isSound_ && run(code_, maxDepth_, bin, key, value_, stop)) return true;
+    if (*steps_ && run(*steps_, bin, key, value_, stop)) return true;
     value_ = noValue;
     error_ = {stop.errorCode, getOperationAtom(stop.opcode), stop.wordIndex};
     return false;

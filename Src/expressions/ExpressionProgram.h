@@ -3,7 +3,6 @@
 #include <bit>
 #include <cstddef>
 #include <cstdint>
-#include <span>
 #include <vector>
 
 // What a compiled expression consists of: 32-bit words, each instruction one word and the operand words behind it.
@@ -86,9 +85,3 @@ inline void appendConstant(ExpressionCode& code, double value) {
     code.push_back(static_cast<std::uint32_t>(bits));
     code.push_back(static_cast<std::uint32_t>(bits >> 32));
 }
-
-// Whether a program can be run without looking where it goes. Programs come from drawings, and those may be damaged.
-//
-// Every way through it ends; jumps only go forward, onto instructions; no operation takes more than there is, and there
-// are never more than `depth` values.
-bool isSoundProgram(std::span<const std::uint32_t> code, std::uint64_t depth);

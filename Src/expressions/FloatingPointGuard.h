@@ -15,14 +15,14 @@ public:
     FloatingPointGuard& operator=(const FloatingPointGuard&) = delete;
 
 #ifdef __SSE2__
-    // One register has all of it for doubles. It goes straight to memory and back: to look at it takes as long as to
-    // read an attribute, and the standard functions, which also save the old x87 unit, take longer than most formulas.
-    FloatingPointGuard() {
-        asm volatile("stmxcsr %0" : "=m"(callers_) : : "memory");
-        clear();
+    // One register has all of it for doubles. To write it takes as long as to read an attribute, so that is only done
+    // where there is something to change; and the standard functions, which also save the old x87 unit, take longer
+    // than most formulas.
+    FloatingPointGuard() : callers_(_mm_getcsr()) {
+        if ((callers_ & ~harmless) != _MM_MASK_MASK) clear();
     }
     ~FloatingPointGuard() {
-        asm volatile("ldmxcsr %0" : : "m"(callers_) : "memory");
+        if (_mm_getcsr() != callers_) _mm_setcsr(callers_);
     }
 
     static void clear() {
@@ -34,7 +34,9 @@ public:
     }
 
 private:
-    unsigned callers_;
+    static constexpr unsigned harmless = FE_INEXACT | FE_UNDERFLOW | _MM_EXCEPT_DENORM;
+
+    const unsigned callers_;
 #else
     FloatingPointGuard() {
         std::feholdexcept(&callers_);

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "attributes/AttributeExpr.h"
 #include "text/CString.h"
+
+class ExpressionSteps;
 
 // An expression as attributes hold it: its text, the program made of it, and what the last evaluation gave.
 //
@@ -67,8 +70,8 @@ private:
     CString source_;
     Code code_;
     std::uint32_t maxDepth_ = 0;
-    // Programs come from drawings. One that isn't sound is kept, but never run.
-    bool isSound_ = false;
+    // In the form in which it runs; copies share it. A program that isn't sound has none: it's kept, but never run.
+    std::shared_ptr<const ExpressionSteps> steps_;
     double value_ = noValue;
     Error error_;
 };

@@ -2,7 +2,7 @@
 #include "expressions/ExpressionCompiler.h"
 
 #include "Utils/KivULongList.h"
-#include "expressions/ExpressionProgram.h"
+#include "expressions/ExpressionSteps.h"
 #include "expressions/Formulas.h"
 #include "expressions/Trees.h"
 
@@ -72,7 +72,7 @@ TEST_F(CompilerTest, WritesPrograms) {
         ASSERT_TRUE(Compiler::compile(text, all, code, maxDepth, error)) << utf8Of(text) << ": " << error.code;
         EXPECT_EQ(listingOf(code), CString(listing)) << utf8Of(text);
         EXPECT_EQ(maxDepth, depth) << utf8Of(text);
-        EXPECT_TRUE(isSoundProgram(code, maxDepth)) << utf8Of(text);
+        EXPECT_TRUE(ExpressionSteps(code, maxDepth)) << utf8Of(text);
         Code again;
         Compiler::assemble(listing, again);
         EXPECT_EQ(again, code) << utf8Of(text);

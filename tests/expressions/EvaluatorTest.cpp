@@ -5,7 +5,7 @@
 #include <limits>
 
 #include "expressions/AllocationCount.h"
-#include "expressions/ExpressionProgram.h"
+#include "expressions/ExpressionSteps.h"
 #include "expressions/Formulas.h"
 #include "runtime/HostAbort.h"
 
@@ -97,13 +97,14 @@ TEST(Evaluator, RunsOnlySoundPrograms) {
         {{constant, 0, 0, jmp, 0xFFFFFFFE, end}, 1, false},  // back to itself
         {{constant, 0, 0, jmp, 1, end}, 1, false},           // out of the program
         {{constant, 0, 0, jmp, 0x7FFFFFFF, end}, 1, false},
-        {{constant, 0, 0, jz, 1, constant, 0, 0, end}, 1, false},  // into a constant
-        {{constant, 0, 0, jz, 3, constant, 0, 0, end}, 1, false},  // no result on one way
-        {{constant, 0, 0, constant, 0, 0, jz, 3, constant, 0, 0, end}, 2, true},
+        {{constant, 0, 0, jz, 1, constant, 0, 0, end}, 1, false},                  // into a constant
+        {{constant, 0, 0, jz, 3, constant, 0, 0, end}, 1, false},                  // no result on one way
+        {{constant, 0, 0, constant, 0, 0, jz, 3, constant, 0, 0, end}, 2, false},  // more values on one way
+        {{constant, 0, 0, constant, 0, 0, jz, 1, 11, end}, 2, true},
     };
     for (const auto& [code, depth, isSound] : cases) {
         const auto number = &code - &cases[0].code;
-        EXPECT_EQ(isSoundProgram(code, depth), isSound) << number * sizeof(Code) / sizeof cases[0];
+        EXPECT_EQ(static_cast<bool>(ExpressionSteps(code, depth)), isSound) << number * sizeof(Code) / sizeof cases[0];
         EXPECT_EQ(run(nullptr, code, depth).done, isSound);
     }
 }

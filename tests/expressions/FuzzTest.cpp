@@ -4,7 +4,7 @@
 // that compiles gives a sound program.
 #include <random>
 
-#include "expressions/ExpressionProgram.h"
+#include "expressions/ExpressionSteps.h"
 #include "expressions/Formulas.h"
 #include "filers/DwgPlayer.h"
 
@@ -48,7 +48,7 @@ TEST_F(Fuzz, Texts) {
         VyreAttributeExpr formula(text);
         if (!formula.isValidSource()) return;
         ++compiled;
-        ASSERT_TRUE(isSoundProgram(formula.code(), formula.maxDepth())) << utf8Of(text);
+        ASSERT_TRUE(ExpressionSteps(formula.code(), formula.maxDepth())) << utf8Of(text);
         formula.evaluate(&bucket, vyreDefaultAttributeKey);
     });
     EXPECT_GT(compiled, 100);
@@ -68,7 +68,7 @@ TEST_F(Fuzz, Programs) {
         }
         if (below(8)) code.push_back(0x1FFFFFFF);
         const auto depth = static_cast<std::uint32_t>(below(code.size() + 2));
-        sound += isSoundProgram(code, depth);
+        sound += static_cast<bool>(ExpressionSteps(code, depth));
 
         // By the way that it comes in a drawing.
         const DwgRecord record{std::uint32_t{0},

@@ -1,0 +1,208 @@
+#include "expressions/ExpressionSteps.h"
+
+#include <algorithm>
+#include <limits>
+#include <unordered_map>
+
+using Opcode = ExpressionOpcode;
+using Step = ExpressionSteps::Step;
+
+namespace {
+
+// Follows the program's stack from word to word. What lies on it are places: of a constant or an attribute until an
+// operation takes it, else the place that each height of the stack has. At jumps and their targets all values lie at
+// their heights' own places, so that it doesn't matter by which way one came.
+class StepMaker {
+public:
+    StepMaker(std::span<const std::uint32_t> code, std::uint64_t depth, ExpressionSteps& made)
+        : code_(code), depth_(depth), made_(made), targets_(code.size()) {}
+
+    bool make() {
+        if (depth_ > code_.size()) return false;
+        // Words that are jumped over and never reached may hold anything.
+        bool isReached = true;
+        for (std::size_t at = 0; at <= lastTarget_; at = next_) {
+            if (at == code_.size()) return false;
+            next_ = at + 1;
+            if (targets_[at].isReached()) {
+                if (!arrive(targets_[at], isReached)) return false;
+                isReached = true;
+            }
+            if (!isReached) continue;
+            if (!add(at, isReached)) return false;
+            if (isReached) lastTarget_ = std::max(lastTarget_, next_);
+        }
+        numberPlaces();
+        return true;
+    }
+
+private:
+    static constexpr std::uint32_t none = std::numeric_limits<std::uint32_t>::max();
+    // The upper bits of a place until all are numbered.
+    enum Range : std::uint32_t { OfHeight = 0, OfConstant = 1u << 30, OfAttribute = 2u << 30 };
+
+    // A word that jumps lead to.
+    struct Target {
+        bool isReached() const { return firstJump != none; }
+
+        std::uint32_t firstJump = none;
+        std::uint32_t height = 0;
+        std::uint32_t step = 0;
+    };
+    struct Attribute {
+        std::uint32_t place;
+        bool isRead;
+    };
+
+    bool arrive(Target& target, bool isReachedFromAbove) {
+        if (isReachedFromAbove) {
+            settle(next_ - 1);
+            if (stack_.size() != target.height) return false;
+        }
+        stack_.resize(target.height);
+        for (std::uint32_t height = 0; height < target.height; ++height) stack_[height] = height;
+        // What was read since the jump may have been jumped over.
+        while (!reads_.empty() && reads_.back().first > target.firstJump) {
+            reads_.back().second->isRead = false;
+            reads_.pop_back();
+        }
+        target.step = static_cast<std::uint32_t>(made_.steps.size());
+        return true;
+    }
+
+    void settle(std::size_t at) {
+        for (std::uint32_t height = 0; height < stack_.size(); ++height)
+            if (stack_[height] != height) {
+                addStep({Opcode::NOP, height, stack_[height], 0}, at);
+                stack_[height] = height;
+            }
+    }
+
+    // The instruction at a word. `isReached` tells whether the next one is reached from here.
+    bool add(std::size_t at, bool& isReached) {
+        const auto opcode = static_cast<Opcode>(code_[at]);
+        isReached = false;
+        if (opcode == Opcode::END) {
+            if (stack_.empty()) return false;
+            addStep({opcode, 0, stack_.back(), 0}, at);
+            return true;
+        }
+        if (opcode == Opcode::SEQ || opcode == Opcode::ARRREF || opcode == Opcode::HLT) {
+            addStep({opcode, 0, 0, 0}, at);
+            return true;
+        }
+        if (code_[at] >= std::size(expressionOperations) || opcode == Opcode::IF || opcode == Opcode::VARIABLE)
+            return false;
+        const ExpressionOperation& operation = operationOf(opcode);
+        next_ = at + 1 + operation.operandWords;
+        if (next_ > code_.size() || stack_.size() < static_cast<std::size_t>(operation.takes)) return false;
+        // Nobody may jump into the middle of an instruction.
+        for (std::size_t word = at + 1; word < next_; ++word)
+            if (targets_[word].isReached()) return false;
+
+        isReached = true;
+        switch (opcode) {
+            case Opcode::NOP:
+                return true;
+            case Opcode::JZ:
+            case Opcode::JMP:
+                isReached = opcode == Opcode::JZ;
+                return jump(opcode, at);
+            case Opcode::CONSTANT:
+                stack_.push_back(OfConstant | static_cast<std::uint32_t>(made_.constants.size()));
+                made_.constants.push_back(std::bit_cast<double>(code_[at + 1] | std::uint64_t{code_[at + 2]} << 32));
+                break;
+            case Opcode::ATTRID:
+            case Opcode::INT_ATTRID:
+                stack_.push_back(read(opcode, at));
+                break;
+            default: {
+                const std::uint32_t first = stack_.back(),
+                                    second = operation.takes == 2 ? stack_[stack_.size() - 2] : first;
+                stack_.resize(stack_.size() - operation.takes + 1);
+                stack_.back() = static_cast<std::uint32_t>(stack_.size() - 1);
+                addStep({opcode, stack_.back(), first, second}, at);
+            }
+        }
+        mostHeight_ = std::max(mostHeight_, stack_.size());
+        return stack_.size() <= depth_;
+    }
+
+    bool jump(Opcode opcode, std::size_t at) {
+        std::uint32_t condition = 0;
+        if (opcode == Opcode::JZ) {
+            condition = stack_.back();
+            stack_.pop_back();
+        }
+        const auto distance = static_cast<std::int32_t>(code_[at + 1]);
+        if (distance < 0 || static_cast<std::size_t>(distance) >= code_.size() - next_) return false;
+        const std::size_t word = next_ + distance;
+        Target& target = targets_[word];
+        if (target.isReached() && target.height != stack_.size()) return false;
+        if (!target.isReached()) {
+            target.firstJump = static_cast<std::uint32_t>(at);
+            target.height = static_cast<std::uint32_t>(stack_.size());
+        }
+        lastTarget_ = std::max(lastTarget_, word);
+        settle(at + 1);
+        addStep({opcode, 0, condition, static_cast<std::uint32_t>(word)}, at + 1);
+        return true;
+    }
+
+    std::uint32_t read(Opcode opcode, std::size_t at) {
+        const std::uint32_t id = code_[at + 1];
+        const std::uint64_t key = std::uint64_t{code_[at]} << 32 | id;
+        Attribute& attribute =
+            attributes_.try_emplace(key, OfAttribute | static_cast<std::uint32_t>(attributes_.size()), false)
+                .first->second;
+        if (!attribute.isRead) {
+            addStep({opcode, attribute.place, id, 0}, at + 1);
+            attribute.isRead = true;
+            reads_.emplace_back(static_cast<std::uint32_t>(at), &attribute);
+        }
+        return attribute.place;
+    }
+
+    void addStep(const Step& step, std::size_t lastWord) {
+        made_.steps.push_back(step);
+        made_.lastWords.push_back(static_cast<std::uint32_t>(lastWord));
+    }
+
+    void numberPlaces() {
+        const auto constants = static_cast<std::uint32_t>(made_.constants.size()),
+                   attributes = static_cast<std::uint32_t>(attributes_.size());
+        const auto number = [&](std::uint32_t& place) {
+            constexpr std::uint32_t range = 3u << 30;
+            const std::uint32_t first = (place & range) == OfConstant    ? 0
+                                        : (place & range) == OfAttribute ? constants
+                                                                         : constants + attributes;
+            place = first + (place & ~range);
+        };
+        for (Step& step : made_.steps) {
+            const bool reads = step.opcode == Opcode::ATTRID || step.opcode == Opcode::INT_ATTRID;
+            const bool jumps = step.opcode == Opcode::JZ || step.opcode == Opcode::JMP;
+            number(step.result);
+            if (!reads) number(step.first);
+            if (jumps)
+                step.second = targets_[step.second].step;
+            else
+                number(step.second);
+        }
+        made_.placeCount = constants + attributes + std::max<std::size_t>(mostHeight_, 1);
+    }
+
+    const std::span<const std::uint32_t> code_;
+    const std::uint64_t depth_;
+    ExpressionSteps& made_;
+    std::vector<Target> targets_;
+    std::size_t next_ = 0, lastTarget_ = 0, mostHeight_ = 0;
+    std::vector<std::uint32_t> stack_;
+    std::unordered_map<std::uint64_t, Attribute> attributes_;
+    std::vector<std::pair<std::uint32_t, Attribute*>> reads_;  // by word, of those whose value is known here
+};
+
+}  // namespace
+
+ExpressionSteps::ExpressionSteps(std::span<const std::uint32_t> code, std::uint64_t depth) {
+    if (!StepMaker(code, depth, *this).make()) steps.clear();
+}
