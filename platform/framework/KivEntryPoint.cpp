@@ -54,7 +54,7 @@ public:
 private:
     bool isIn(Phase phase) const { return app_.phase_ == phase; }
 
-    ErrorStatus load() {
+    ErrorStatus load() try {
         makeClasses();
         reportMissingTexts();
         const ErrorStatus status = app_.init();
@@ -63,6 +63,9 @@ private:
         else
             app_.phase_ = Phase::Initialised;
         return status;
+    } catch (...) {
+        withdraw();
+        throw;
     }
 
     // A second phase that fails is ended like one that worked.

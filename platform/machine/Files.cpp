@@ -171,21 +171,27 @@ bool moveToRecycleBin(TextView path) {
     const std::string file = toMachinePath(path);
     if (!statusOf(file)) return true;
 
+    // Neither a whole drive nor what holds the bin itself.
     Machine& machine = Machine::current();
     std::error_code error;
+    if (PathParts(fromMachinePath(file)).elements.empty()) return false;
+    const std::filesystem::path moved = std::filesystem::canonical(file, error),
+                                data = std::filesystem::canonical(machine.dataFolder, error);
+    if (error || std::mismatch(moved.begin(), moved.end(), data.begin(), data.end()).first == moved.end()) return false;
+
     const std::filesystem::path place = machine.dataFolder + "/Recycled/" + randomName();
     const std::filesystem::path target = place / std::filesystem::path(file).filename();
     std::filesystem::create_directories(place, error);
     if (error) return false;
     std::filesystem::rename(file, target, error);
-    if (error) {
-        // Another disk: the copy has to be whole before the file goes.
+    if (error == std::errc::cross_device_link) {
+        // The copy has to be whole before the file goes.
         std::filesystem::copy(file, target,
                               std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks,
                               error);
         if (!error) std::filesystem::remove_all(file, error);
-        if (error) return false;
     }
+    if (error) return false;
     machine.recycled.push_back(CString(path));
     return true;
 }

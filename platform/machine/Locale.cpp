@@ -348,13 +348,22 @@ std::optional<double> Locale::readDate(TextView text) const {
     const auto pieces = [](const std::optional<CString>& picture, std::u16string_view letters) {
         return picture ? piecesOf(*picture, letters) : std::vector<Piece>();
     };
-    const CString shortTime = u"H" + item(LocaleItem::TimeSeparator).value_or(u":") + u"mm tt";
+    // A separator may hold letters: " h ".
+    CString separator = item(LocaleItem::TimeSeparator).value_or(u":");
+    separator.Replace(u"'", u"''");
+    const CString shortTime = u"H'" + separator + u"'mm tt";
     const std::vector<Piece> dates[] = {pieces(item(LocaleItem::ShortDate), dateLetters),
                                         pieces(item(LocaleItem::LongDate), dateLetters),
                                         pieces(u"yyyy-MM-dd", dateLetters),
                                         {}};  // a time alone
     const std::vector<Piece> times[] = {
         pieces(item(LocaleItem::Time), timeLetters), pieces(shortTime, timeLetters), {}};
+
+    // Where a full stop separates both dates and times, "05.04.03" may be either: what the locale writes so is a time.
+    SYSTEMTIME clock{.year = 1899, .month = 12, .day = 30};
+    std::u16string_view behind = text;
+    if (read(times[0], behind, clock, words()) && behind.empty() && timeText(clock) == CString(text))
+        return toAutomationDate(clock);
 
     for (const auto& date : dates) {
         for (const auto& time : times) {
@@ -365,7 +374,8 @@ std::optional<double> Locale::readDate(TextView text) const {
             skipBlanks(rest);
             if (!read(time, rest, moment, words())) continue;
             skipBlanks(rest);
-            if (rest.empty()) return toAutomationDate(moment);
+            if (!rest.empty()) continue;
+            if (const auto found = toAutomationDate(moment)) return found;
         }
     }
     return {};

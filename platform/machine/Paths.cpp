@@ -1,12 +1,13 @@
 #include "machine/Paths.h"
 
-#include <dirent.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdlib>
 #include <memory>
+#include <vector>
 
+#include "machine/FolderNames.h"
 #include "machine/Machine.h"
 #include "machine/PathParts.h"
 #include "text/Encodings.h"
@@ -18,17 +19,10 @@ bool isThere(const std::string& file) {
     return lstat(file.c_str(), &status) == 0;
 }
 
-// The folder's entry of that name, whatever its case; of several the first by name. Empty when there is none.
-std::string entryNoCase(const std::string& folder, std::u16string_view name) {
-    std::string found;
-    const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.c_str()), closedir);
-    if (!entries) return found;
-    while (const dirent* entry = readdir(entries.get())) {
-        const std::string_view candidate = entry->d_name;
-        if ((found.empty() || candidate < found) && compareTextNoCase(textOfUtf8(candidate), name) == 0)
-            found = candidate;
-    }
-    return found;
+// Never destroyed: paths are asked for until the process ends.
+FolderNames& folderNames() {
+    static FolderNames& only = *new FolderNames;
+    return only;
 }
 
 // The drive's folder, without a "/" at its end.
@@ -60,15 +54,22 @@ std::string toMachinePath(TextView path) {
     const std::string root = folderOf(parts);
     if (parts.elements.empty()) return root.empty() ? "/" : root;
 
-    std::string asWritten = root;
-    for (const std::u16string_view element : parts.elements) (asWritten += '/') += utf8Of(element);
-    if (isThere(asWritten)) return asWritten;
-
     std::string found = root;
-    for (bool known = true; const std::u16string_view element : parts.elements) {
-        std::string name = utf8Of(element);
-        if (known && !isThere(found + '/' + name)) {
-            std::string entry = entryNoCase(found.empty() ? "/" : found, element);
+    std::vector<std::size_t> ends;  // of the folders on the way
+    for (const std::u16string_view element : parts.elements) {
+        ends.push_back(found.size());
+        (found += '/') += utf8Of(element);
+    }
+    if (isThere(found)) return found;
+
+    // Mostly only the last name is new or spelt otherwise.
+    std::size_t first = parts.elements.size() - 1;
+    while (found.resize(ends[first]), first > 0 && !isThere(found)) --first;
+    const std::size_t missing = first;
+    for (bool known = true; first < parts.elements.size(); ++first) {
+        std::string name = utf8Of(parts.elements[first]);
+        if (known && (first == missing || !isThere(found + '/' + name))) {
+            std::string entry = folderNames().find(found.empty() ? "/" : found, parts.elements[first]);
             known = !entry.empty();
             if (known) name = std::move(entry);
         }

@@ -45,14 +45,18 @@ std::tm brokenDown(std::int64_t seconds) {
     return time;
 }
 
-// Fields outside their range carry over: month 12 is January of the next year.
-std::int64_t secondsAsWritten(const std::tm& time) {
+// Fields outside their range carry over: month 12 is January of the next year. A day is left on both sides of the range
+// for the zone's offset.
+std::optional<std::int64_t> secondsAsWritten(const std::tm& time) {
     const std::int64_t month = time.tm_year * std::int64_t{12} + time.tm_mon;
     const std::int64_t year = floorOf(month, 12);
-    if (year < -1900 || year > 20000) return -1;
+    if (year < -1900 || year > 20000) return {};
     const std::int64_t day =
         dayNumber(static_cast<int>(year + 1900), static_cast<int>(month - year * 12) + 1, 1) + time.tm_mday - 1;
-    return day * secondsPerDay + time.tm_hour * std::int64_t{3600} + time.tm_min * std::int64_t{60} + time.tm_sec;
+    const std::int64_t seconds =
+        day * secondsPerDay + time.tm_hour * std::int64_t{3600} + time.tm_min * std::int64_t{60} + time.tm_sec;
+    if (seconds < -secondsPerDay || seconds >= endOfSeconds + secondsPerDay) return {};
+    return seconds;
 }
 
 std::optional<std::int64_t> ifInRange(std::int64_t seconds) {
@@ -106,12 +110,14 @@ std::optional<std::tm> localTime(std::int64_t seconds) {
 }
 
 std::optional<std::int64_t> secondsOfUtc(const std::tm& time) {
-    return ifInRange(secondsAsWritten(time));
+    const auto seconds = secondsAsWritten(time);
+    return seconds ? ifInRange(*seconds) : std::nullopt;
 }
 
 std::optional<std::int64_t> secondsOfLocal(const std::tm& time) {
-    const std::int64_t seconds = secondsAsWritten(time);
-    return ifInRange(seconds - Machine::current().clock.offsetAtLocal(seconds).seconds);
+    const auto seconds = secondsAsWritten(time);
+    if (!seconds) return {};
+    return ifInRange(*seconds - Machine::current().clock.offsetAtLocal(*seconds).seconds);
 }
 
 SYSTEMTIME toSystemTime(const std::tm& time) {

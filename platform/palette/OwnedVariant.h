@@ -1,14 +1,21 @@
 #pragma once
 
+#include <new>
 #include <utility>
 
 #include "palette/Variant.h"
+#include "text/CException.h"
 
 // A value that clears itself.
 class OwnedVariant {
 public:
     OwnedVariant() { VariantInit(&value_); }
-    explicit OwnedVariant(const VARIANT& value) : OwnedVariant() { VariantCopy(&value_, &value); }
+    // Throws where the value can't be copied.
+    explicit OwnedVariant(const VARIANT& value) : OwnedVariant() {
+        const HRESULT result = VariantCopy(&value_, &value);
+        if (result == E_OUTOFMEMORY) throw std::bad_alloc();
+        if (result != S_OK) AfxThrowOleException(result);
+    }
     OwnedVariant(const OwnedVariant& other) : OwnedVariant(other.value_) {}
     OwnedVariant(OwnedVariant&& other) noexcept : OwnedVariant() { std::swap(value_, other.value_); }
     OwnedVariant& operator=(OwnedVariant other) noexcept {

@@ -103,9 +103,10 @@ std::optional<Number> readNumber(std::u16string_view text) {
         return Number(text[0] == u'-' ? -whole : whole);
     }
     std::u16string_view rest;
-    const double real = readDouble(text, &rest);
+    bool isTooLarge = false;
+    const double real = readDouble(text, &rest, &isTooLarge);
     if (text.empty() || !rest.empty() || text.find_first_of(u"xX") != text.npos) return {};
-    return Number(real);
+    return Number(isTooLarge ? std::numeric_limits<double>::infinity() : real);
 }
 
 std::optional<Number> numberOf(const VARIANT& source, VARTYPE wanted) {
@@ -163,7 +164,7 @@ HRESULT put(const Number& number, T& field) {
     } else {
         // Ties go to the even neighbour.
         const double rounded = std::nearbyint(number.real);
-        if (!number.isWhole && !(std::abs(rounded) < 1e19)) return DISP_E_OVERFLOW;
+        if (!number.isWhole && !(std::abs(rounded) < 0x1p64)) return DISP_E_OVERFLOW;
         const Whole whole = number.isWhole ? number.whole : static_cast<Whole>(rounded);
         if (whole < Limits::min() || whole > Limits::max()) return DISP_E_OVERFLOW;
         field = static_cast<T>(whole);
@@ -179,7 +180,7 @@ std::string digitsOf(T value) {
     return {text, std::to_chars(text, std::end(text), value, format).ptr};
 }
 
-CString dateText(double date) {
+std::optional<CString> dateText(double date) {
     const Locale& locale = Machine::current().locale;
     const auto moment = toSystemTime(date);
     if (!moment) return {};
@@ -190,9 +191,11 @@ CString dateText(double date) {
 
 HRESULT putText(const VARIANT& source, VARIANT& target) {
     CString text;
-    if (source.vt == VT_DATE)
-        text = dateText(source.dblVal);
-    else if (source.vt == VT_R4)
+    if (source.vt == VT_DATE) {
+        const auto date = dateText(source.dblVal);
+        if (!date) return DISP_E_OVERFLOW;
+        text = *date;
+    } else if (source.vt == VT_R4)
         text = digitsOf(source.fltVal).c_str();
     else if (source.vt != VT_EMPTY) {
         const auto number = numberOf(source, VT_BSTR);

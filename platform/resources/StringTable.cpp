@@ -39,7 +39,8 @@ char* unescape(char* begin, char* end) {
 StringTable::StringTable(const std::filesystem::path& file) {
     std::string content = contentOf(file);
     char* const end = content.data() + content.size();
-    for (char *line = content.data(), *next; line < end; line = next) {
+    char* const start = content.data() + (content.starts_with("\xEF\xBB\xBF") ? 3 : 0);  // a byte-order mark
+    for (char *line = start, *next; line < end; line = next) {
         char* lineEnd = std::find(line, end, '\n');
         next = lineEnd + 1;
         if (lineEnd != line && lineEnd[-1] == '\r') --lineEnd;

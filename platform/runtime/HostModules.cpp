@@ -4,12 +4,16 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <exception>
+#include <new>
 
 #include "machine/Desktop.h"
 #include "machine/Files.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "machine/Paths.h"
+#include "runtime/HostAbort.h"
+#include "runtime/OxRxService.h"
 
 using Quarn::ErrorStatus;
 
@@ -28,6 +32,38 @@ VersionData versionData(const HostModuleVersion& embedded) {
                                   {u"ProductVersion", embedded.version}};
     return data;
 }
+
+// What a module throws ends at its border, while its code is still there.
+template <class Call>
+ErrorStatus callModule(Call&& call) try {
+    return call();
+} catch (const HostAborted&) {
+    throw;
+} catch (const std::bad_alloc&) {
+    return Quarn::eOutOfMemory;
+} catch (const std::exception& error) {
+    writeDebugOutput(CString(error.what()));
+    return Quarn::eFileInternalErr;
+} catch (...) {
+    return Quarn::eFileInternalErr;
+}
+
+// The classes and services of the host. What a module has added to them, and can't take back itself, is withdrawn.
+class Registered {
+public:
+    void withdrawNew() const {
+        for (const auto& [name, object] : oxrxClassDictionary()->newIterator())
+            if (!std::ranges::binary_search(classes_, std::pair(name, object)))
+                deleteOxRxClass(static_cast<OxRxClass*>(object));
+        for (const auto& [name, object] : oxrxServiceDictionary()->newIterator())
+            if (!std::ranges::binary_search(services_, std::pair(name, object)))
+                deletePlainService(oxrxServiceDictionary()->remove(name));
+    }
+
+private:
+    using Entries = std::vector<std::pair<CString, OxRxObject*>>;
+    const Entries classes_ = oxrxClassDictionary()->newIterator(), services_ = oxrxServiceDictionary()->newIterator();
+};
 
 }  // namespace
 
@@ -62,7 +98,8 @@ public:
         return attached_ && version() >> 16 == apiVersion >> 16;
     }
     ErrorStatus tell(HostMessage message, void* packet = nullptr) {
-        return static_cast<ErrorStatus>(entryPoint_(static_cast<std::uint32_t>(message), packet));
+        return callModule(
+            [&] { return static_cast<ErrorStatus>(entryPoint_(static_cast<std::uint32_t>(message), packet)); });
     }
 
 private:
@@ -94,9 +131,14 @@ ErrorStatus HostModules::load(const CString& path) {
     }
     if (std::ranges::any_of(modules_, [&](const auto& other) { return other->library() == module->library(); }))
         return Quarn::eDuplicateKey;
-    if (!module->attach()) return Quarn::eFileInternalErr;
 
-    if (const ErrorStatus status = module->tell(HostMessage::Load)) return status;
+    const Registered before;
+    const ErrorStatus loaded = callModule(
+        [&] { return module->attach() ? module->tell(HostMessage::Load) : ErrorStatus{Quarn::eFileInternalErr}; });
+    if (loaded) {
+        before.withdrawNew();
+        return loaded;
+    }
     const ErrorStatus status = module->tell(HostMessage::SecondPhase);
     modules_.push_back(std::move(module));
     if (status) unloadNewest();

@@ -11,7 +11,7 @@
 //
 // A module exports `oxrxLibraryEntry` (handle, reason, reserved), which is called when the library has been opened and
 // again before it is closed; `oxrxGetApiVersion`; and `oxrxEntryPoint`, which takes the host's messages. A module that
-// refuses at any step leaves nothing behind.
+// refuses at any step leaves nothing behind, nor does one that throws.
 //
 // A later module may stand on an earlier one, so only the newest can leave.
 class HostModules {

@@ -30,6 +30,7 @@ public:
     };
 
     OxRxClass* make(const Description& wanted) {
+        if (viewOf(wanted.name) == viewOf(wanted.parent)) return nullptr;
         if (OxRxClass* existing = oxrxFindOxRxClass(wanted.name)) {
             if (existing->parentName_ != wanted.parent || existing->creator_ != wanted.creator)
                 oxrx_abort(u"Class mismatch");

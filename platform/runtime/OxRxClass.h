@@ -83,6 +83,8 @@ inline OxRxObject* OxRxObject::queryX(const OxRxClass* extension) const {
     return own ? own : isA()->queryX(extension);
 }
 
+// Null for a class that would be its own parent.
+//
 // Short form, for classes that aren't filed. `number` is only kept.
 OxRxClass* newOxRxClass(const char16_t* name, const char16_t* parent, int number = 0, OxRxCreator creator = nullptr,
                         const char16_t* dxfName = nullptr, const char16_t* appName = nullptr);

@@ -1,6 +1,7 @@
 #include "runtime/OxRxService.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 OXRX_DEFINE_MEMBERS(OxRxService)
 OXRX_DEFINE_MEMBERS(OxRxDynamicLinker)
@@ -17,8 +18,12 @@ void OxRxDynamicLinker::registerService(const char16_t* key, OxRxService* servic
     oxrxServiceDictionary()->atPut(key, service);
 }
 
+void deletePlainService(OxRxObject* service) {
+    if (service && typeid(*service) == typeid(OxRxService)) delete service;
+}
+
 OxRxService* oxrxRegisterService(const char16_t* name) {
     auto* service = new OxRxService;
-    oxrxServiceDictionary()->atPut(name, service);
+    deletePlainService(oxrxServiceDictionary()->atPut(name, service));
     return service;
 }

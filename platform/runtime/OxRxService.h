@@ -36,5 +36,8 @@ private:
 // The "DynamicLinker" of the system registry.
 OxRxDynamicLinker* oxrxDynamicLinker();
 
-// A new plain service, entered under the name. Whoever removes the entry deletes it.
+// A new plain service, entered under the name; a plain one that was there is deleted. Whoever removes the entry deletes
+// it.
 OxRxService* oxrxRegisterService(const char16_t* name);
+// Services of other classes belong to others, and stay.
+void deletePlainService(OxRxObject* service);

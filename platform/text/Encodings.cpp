@@ -3,15 +3,23 @@
 #include <unicode/ustring.h>
 
 #include <cstring>
+#include <limits>
+#include <new>
 
 namespace {
 
 constexpr UChar32 replacement = 0xFFFD;
 
+// No text holds more.
+int sizeFor(std::size_t size) {
+    if (size > static_cast<std::size_t>(std::numeric_limits<int>::max())) throw std::bad_alloc();
+    return static_cast<int>(size);
+}
+
 }  // namespace
 
 CString textOfUtf8(std::string_view bytes) {
-    const int size = static_cast<int>(bytes.size());
+    const int size = sizeFor(bytes.size());
     if (!size) return {};
 
     // A text never has more units than bytes.
@@ -31,6 +39,13 @@ CString textOfUtf8(std::string_view bytes) {
 }
 
 std::string utf8Of(std::u16string_view text) {
+    // The library counts bytes in 32 bits.
+    constexpr std::size_t most = 1 << 29;
+    if (text.size() > most) {
+        const std::size_t cut = most - U16_IS_LEAD(text[most - 1]);
+        std::string bytes = utf8Of(text.substr(0, cut));
+        return bytes += utf8Of(text.substr(cut));
+    }
     std::string bytes(text.size() * 3, '\0');
     int32_t size = 0;
     UErrorCode error = U_ZERO_ERROR;
@@ -41,7 +56,7 @@ std::string utf8Of(std::u16string_view text) {
 }
 
 CString textOfUtf16(std::string_view bytes, std::endian order) {
-    const int length = static_cast<int>(bytes.size() / 2);
+    const int length = sizeFor(bytes.size() / 2);
     const bool hasHalf = bytes.size() % 2;
     CString text;
     char16_t* units = text.GetBuffer(length + hasHalf);

@@ -161,7 +161,8 @@ void writeInteger(Output& out, const Form& form, std::int64_t value, int bytes, 
     std::string_view prefix = isSigned ? signOf(form, negative) : "";
     int minimalDigits = form.precision;
     if (form.alternate && magnitude && isHexadecimal) prefix = form.isUpper() ? "0X" : "0x";
-    if (form.alternate && isOctal) minimalDigits = std::max<int>(minimalDigits, end - digits + 1);
+    if (form.alternate && isOctal && (magnitude || end == digits))
+        minimalDigits = std::max<int>(minimalDigits, end - digits + 1);
     writeNumber(out, form, prefix, {digits, end}, minimalDigits, form.zeros && form.precision < 0);
 }
 

@@ -147,7 +147,7 @@ bool DocumentStore::setProperties(TextView path, const Properties& properties) {
 CString DocumentStore::documentPath(TextView localPath) const {
     const VyreFilename path(localPath), base(workingFolder);
     if (!path.isBelow(base)) return {};
-    return cleanPath(CString(u"$\\") + path.folderForm().text().Mid(base.folderForm().text().GetLength()));
+    return cleanPath(CString(u"$\\") + path.relativeTo(base).text());
 }
 
 CString DocumentStore::localPath(TextView documentPath) const {

@@ -53,7 +53,8 @@ public:
 
     explicit DocumentStore(const CString& workingFolder);
 
-    const CString workingFolder;
+    // May be set to another one; files that were fetched stay where they are.
+    CString workingFolder;
 
     const Folder& root() const { return folders_.begin()->second; }
     // Null for what isn't there; so everywhere below.

@@ -24,7 +24,10 @@ void VyreProgress::setProgressTaskStart(const CString& title, std::int64_t total
 }
 
 void VyreProgress::setProgressTaskStatus(std::int64_t position) {
-    if (Task* task = progress().current()) task->positions.push_back(task->position = position);
+    Task* const task = progress().current();
+    if (!task) return;
+    if (task->positions.size() == 20) task->positions.erase(task->positions.begin());
+    task->positions.push_back(task->position = position);
 }
 
 void VyreProgress::incProgressTaskStatus() {

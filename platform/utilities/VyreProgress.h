@@ -27,7 +27,7 @@ public:
         CString title;
         std::int64_t total = 0;
         std::int64_t position = 0;
-        std::vector<std::int64_t> positions;  // all that were shown, without the 0 of the start
+        std::vector<std::int64_t> positions;  // the last 20 that were shown, without the 0 of the start
     };
 
     // Null without a running task.

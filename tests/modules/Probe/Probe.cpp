@@ -1,11 +1,12 @@
 #include <memory>
+#include <stdexcept>
 
 #include "framework/KivAppMox.h"
 #include "framework/KivClassRecord.h"
 #include "framework/KivDatabaseData.h"
 #include "framework/KivEntryPoint.h"
 #include "modules/Probe/ProbeOrders.h"
-#include "runtime/OxRxDictionary.h"
+#include "runtime/OxRxService.h"
 
 // A module that does what `ProbeOrders` says. Its classes are filed child first.
 
@@ -38,6 +39,10 @@ public:
     Quarn::ErrorStatus init() override {
         orders().note(ProbeLeaf::desc()->myParent() == ProbeBase::desc() ? u"init" : u"init-without-classes");
         oxrxDynamicLinker()->registerApplication(identifier());
+        if (orders().throwsInInit) {
+            oxrxRegisterService(u"ProbeService");
+            throw std::runtime_error("The probe can't begin.");
+        }
         return orders().init;
     }
     Quarn::ErrorStatus unload() override {

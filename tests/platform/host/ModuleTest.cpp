@@ -81,6 +81,12 @@ TEST_F(ModuleTest, ARefusedModuleLeavesNothingBehind) {
         EXPECT_EQ(orders.calls, c.calls);
         expectNothingLeft();
     }
+    orders.throwsInInit = true;
+    EXPECT_EQ(host.loadModule(modulePath), Quarn::eFileInternalErr);
+    EXPECT_EQ(Machine::current().desktop.debugOutput.back(), u"The probe can't begin.");
+    EXPECT_EQ(oxrxServiceDictionary()->at(u"ProbeService"), nullptr);
+    expectNothingLeft();
+
     EXPECT_EQ(host.loadModule(u"Z:\\no\\such.mox"), Quarn::eFileNotFound);
     EXPECT_EQ(host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/libquarnlayer.so")), Quarn::eFileInternalErr);
     EXPECT_EQ(host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/build.ninja")), Quarn::eFileInternalErr);

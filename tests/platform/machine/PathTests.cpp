@@ -6,6 +6,7 @@
 
 #include "machine/Clock.h"
 #include "machine/Files.h"
+#include "machine/PathParts.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "machine/VyreFilename.h"
@@ -110,6 +111,29 @@ TEST(Files, CarryTheTimeOfAStoppedClock) {
     EXPECT_GT(fileInfo(u"C:\\a")->lastWrite, nowFileTime());
 }
 
+// The names of a folder are remembered; whoever changes it is heard.
+TEST(Paths, FollowWhatComesAndGoes) {
+    TestMachine machine;
+    ASSERT_TRUE(createFolderTree(u"C:\\P\\Sub"));
+    const std::filesystem::path folder = toMachinePath(u"c:\\p");
+    const auto nameOf = [](const char16_t* path) {
+        return std::filesystem::path(toMachinePath(path)).filename().native();
+    };
+    std::ofstream(folder / "One.txt") << "1";
+    EXPECT_EQ(nameOf(u"C:\\P\\ONE.TXT"), "One.txt");
+    EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWO.TXT");
+    std::ofstream(folder / "Two.txt") << "2";
+    EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "Two.txt");
+    std::filesystem::rename(folder / "One.txt", folder / "TWo.txt");
+    EXPECT_EQ(nameOf(u"C:\\P\\ONE.TXT"), "ONE.TXT");
+    EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWo.txt");  // the first of both
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWO.TXT");
+    ASSERT_TRUE(createFolderTree(u"C:\\P\\Sub"));
+    EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWO.TXT");
+    EXPECT_EQ(nameOf(u"C:\\P\\SUB"), "Sub");
+}
+
 TEST(Files, FoldersAndTheRecycleBin) {
     TestMachine machine;
     for (const char16_t* folder : {u"C:\\P\\b\\c", u"C:\\P\\a", u"C:\\P\\b"}) EXPECT_TRUE(createFolderTree(folder));
@@ -122,6 +146,12 @@ TEST(Files, FoldersAndTheRecycleBin) {
     EXPECT_TRUE(moveToRecycleBin(u"C:\\P\\b"));
     EXPECT_FALSE(exists(u"C:\\P\\a\\file") || exists(u"C:\\P\\b"));
     EXPECT_EQ(machine->recycled, (std::vector<CString>{u"C:\\P\\a\\file", u"C:\\P\\b"}));
+    // Neither a drive nor what holds the bin.
+    for (const CString& refused : {CString(u"C:\\"), CString(u"C:\\P\\.."), CString(u"Z:\\"),
+                                   u"Z:" + PathParts(textOfUtf8(machine->dataFolder)).text()}) {
+        EXPECT_FALSE(moveToRecycleBin(refused));
+        EXPECT_TRUE(exists(u"C:\\P\\a"));
+    }
 
     const CString temporary = newTemporaryFile(u"Graph");
     EXPECT_TRUE(canReadWrite(temporary));
