@@ -43,14 +43,6 @@ static double roundedToPlaces(double value, double places, bool up) {
     return ((value >= 0) == up ? ceilingOf(scaled) : floorOf(scaled)) / factor;
 }
 
-// Squares and cubes are what people mostly write.
-static double power(double base, double exponent) {
-    if (exponent == 2) return base * base;
-    if (exponent == 3) return base * base * base;
-    if (exponent == 4) return (base * base) * (base * base);
-    return std::pow(base, exponent);
-}
-
 double ExpressionArithmetic::calculate(ExpressionOpcode opcode, double a, double b) {
     using enum ExpressionOpcode;
     // clang-format off

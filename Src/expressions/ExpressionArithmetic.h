@@ -21,6 +21,14 @@ constexpr bool hidesFaults(ExpressionOpcode opcode) {
            opcode == ROUNDDOWN || opcode == SECH || opcode == CSCH;
 }
 
+// Squares and cubes are what people mostly write.
+inline double power(double base, double exponent) {
+    if (exponent == 2) return base * base;
+    if (exponent == 3) return base * base * base;
+    if (exponent == 4) return (base * base) * (base * base);
+    return std::pow(base, exponent);
+}
+
 // No number equals all others.
 inline bool isEqual(double a, double b) {
     return !std::islessgreater(a, b);

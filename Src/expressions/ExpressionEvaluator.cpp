@@ -27,19 +27,22 @@ struct Stop {
 
 // Runs the steps of one program.
 //
-// To ask for the floating-point flags after each operation would take longer than most operations. So all is simply
-// done, and only when the flags tell in the end that something went wrong, it's done again to find out what.
+// To ask for the floating-point flags takes longer than most formulas. But nearly everything that goes wrong shows in a
+// value that is an infinity or no number. So all is simply done until one turns up, be it from an attribute; from there
+// on the flags tell for each operation whether it was a fault.
 class Machine {
 public:
     Machine(const ExpressionSteps& program, double* places, const IVyreAttributeBin* bin, const Key& key)
         : program_(program), places_(places), bin_(bin), key_(key) {
-        for (std::size_t i = 0; i < program.constants.size(); ++i) places[i] = program.constants[i];
+        const double* constant = program.constants.data();
+        for (double* const end = places + program.constants.size(); places != end;) {
+            *places++ = *constant++;
+            asm("" : "+r"(places));  // there are too few for a call of memcpy
+        }
     }
 
     bool run(double& result, Stop& stop) {
-        const Step* last = runQuickly();
-        if (FloatingPointGuard::raised()) [[unlikely]]
-            last = findFault(last);
+        const Step* const last = runQuickly();
         if (last->opcode == Opcode::END) [[likely]] {
             result = places_[last->first];
             if (!std::isnan(result)) [[likely]]
@@ -57,30 +60,114 @@ private:
         const Step* const steps = program_.steps.data();
         double* const places = places_;
         for (const Step* step = steps;; ++step) {
-            double& result = places[step->result];
+            double value;
             switch (step->opcode) {
                 case Opcode::ATTRID:
-                    result = readNumber(step->first);
+                    value = readNumber(step->first);
                     if (error_) [[unlikely]]
                         return step;
+                    places[step->result] = value;
+                    if (!std::isfinite(value)) [[unlikely]]
+                        return runCarefully(step + 1);
                     continue;
                 case Opcode::INT_ATTRID:
-                    result = readWholeNumber(step->first);
-                    if (error_) return step;
-                    continue;
-                case Opcode::DRVSTN:
-                    result = readDerivedStation(places[step->first]);
+                    places[step->result] = readWholeNumber(step->first);
                     if (error_) return step;
                     continue;
                 case Opcode::JZ:
-                    if (ExpressionArithmetic::isZero(places[step->first])) step = steps + step->second - 1;
+                    if (places[step->first] == 0) step = steps + step->second - 1;
                     continue;
                 case Opcode::JMP:
                     step = steps + step->second - 1;
                     continue;
                 case Opcode::NOP:
-                    result = places[step->first];
+                    places[step->result] = places[step->first];
                     continue;
+                case Opcode::END:
+                    return step;
+
+                // The most frequent ones.
+                case Opcode::ADD:
+                    value = places[step->first] + places[step->second];
+                    break;
+                case Opcode::SUB:
+                    value = places[step->first] - places[step->second];
+                    break;
+                case Opcode::MUL:
+                    value = places[step->first] * places[step->second];
+                    break;
+                case Opcode::DIV:
+                    value = places[step->first] / places[step->second];
+                    break;
+                case Opcode::SQRT:
+                    value = std::sqrt(places[step->first]);
+                    break;
+                case Opcode::PWR:
+                    value = ExpressionArithmetic::power(places[step->first], places[step->second]);
+                    break;
+                case Opcode::NEG:
+                    places[step->result] = -places[step->first];
+                    continue;
+                case Opcode::LT:
+                    places[step->result] = places[step->first] < places[step->second];
+                    continue;
+                case Opcode::GT:
+                    places[step->result] = places[step->first] > places[step->second];
+                    continue;
+                case Opcode::LTE:
+                    places[step->result] = places[step->first] <= places[step->second];
+                    continue;
+                case Opcode::GTE:
+                    places[step->result] = places[step->first] >= places[step->second];
+                    continue;
+
+                case Opcode::DRVSTN:
+                case Opcode::HLT:
+                case Opcode::SEQ:
+                case Opcode::ARRREF:
+                    return runCarefully(step);
+                // These may fail and still leave a finite number.
+                case Opcode::FLR:
+                case Opcode::CEIL:
+                case Opcode::ROUND:
+                case Opcode::TRUNC:
+                case Opcode::ROUNDUP:
+                case Opcode::ROUNDDOWN:
+                case Opcode::SECH:
+                case Opcode::CSCH:
+                    return runCarefully(step);
+                default:
+                    value = ExpressionArithmetic::calculate(step->opcode, places[step->first], places[step->second]);
+            }
+            if (!std::isfinite(value)) [[unlikely]]
+                return runCarefully(step);
+            places[step->result] = value;
+        }
+    }
+
+    [[gnu::noinline]] const Step* runCarefully(const Step* step) {
+        const FloatingPointGuard guard(FloatingPointGuard::WithoutFaults);
+        for (const Step* const steps = program_.steps.data();; ++step) {
+            double& result = places_[step->result];
+            switch (step->opcode) {
+                case Opcode::ATTRID:
+                    result = readNumber(step->first);
+                    break;
+                case Opcode::INT_ATTRID:
+                    result = readWholeNumber(step->first);
+                    break;
+                case Opcode::DRVSTN:
+                    result = readDerivedStation(places_[step->first]);
+                    break;
+                case Opcode::JZ:
+                    if (ExpressionArithmetic::isZero(places_[step->first])) step = steps + step->second - 1;
+                    break;
+                case Opcode::JMP:
+                    step = steps + step->second - 1;
+                    break;
+                case Opcode::NOP:
+                    result = places_[step->first];
+                    break;
                 case Opcode::HLT:
                     error_ = Evaluator::kInvalidOperation;
                     [[fallthrough]];
@@ -88,48 +175,12 @@ private:
                 case Opcode::SEQ:
                 case Opcode::ARRREF:
                     return step;
-
-                // The most frequent ones.
-                case Opcode::ADD:
-                    result = places[step->first] + places[step->second];
-                    continue;
-                case Opcode::SUB:
-                    result = places[step->first] - places[step->second];
-                    continue;
-                case Opcode::MUL:
-                    result = places[step->first] * places[step->second];
-                    continue;
-                case Opcode::DIV:
-                    result = places[step->first] / places[step->second];
-                    continue;
                 default:
-                    result = ExpressionArithmetic::calculate(step->opcode, places[step->first], places[step->second]);
+                    result = calculate(step->opcode, places_[step->first], places_[step->second]);
             }
-        }
-    }
-
-    // The same way again, with the attributes that were read. A fault may also have come from a bin.
-    [[gnu::noinline]] const Step* findFault(const Step* last) {
-        const std::uint32_t error = std::exchange(error_, Evaluator::kNoCode);
-        const Step* const steps = program_.steps.data();
-        for (const Step* step = steps;; ++step) {
-            if (step == last) {
-                error_ = error;
-                return step;
-            }
-            const double first = isRead(*step) ? 0 : places_[step->first];
-            if (step->opcode == Opcode::JMP || (step->opcode == Opcode::JZ && ExpressionArithmetic::isZero(first)))
-                step = steps + step->second - 1;
-            else if (step->opcode == Opcode::NOP)
-                places_[step->result] = first;
-            else if (step->opcode == Opcode::DRVSTN)
-                places_[step->result] = readDerivedStation(first);
-            else if (!isRead(*step) && step->opcode != Opcode::JZ)
-                places_[step->result] = calculate(step->opcode, first, places_[step->second]);
             if (error_) return step;
         }
     }
-    static bool isRead(const Step& step) { return step.opcode == Opcode::ATTRID || step.opcode == Opcode::INT_ATTRID; }
 
     // These set `error_` when they fail.
     [[gnu::noinline]] double calculate(Opcode opcode, double first, double second) {
@@ -195,7 +246,6 @@ private:
         return attribute.kind() == VyreAttribute::kEXPRESSION ? attribute.value<VyreAttribute::Expr*>() : nullptr;
     }
 
-    const FloatingPointGuard guard_;
     const ExpressionSteps& program_;
     double* const places_;
     const IVyreAttributeBin* const bin_;
@@ -208,7 +258,11 @@ bool run(const ExpressionSteps& program, const IVyreAttributeBin* bin, const Key
     double few[64];
     std::unique_ptr<double[]> many;
     if (program.placeCount > std::size(few)) many = std::make_unique<double[]>(program.placeCount);
-    return Machine(program, many ? many.get() : few, bin, key).run(result, stop);
+    Machine machine(program, many ? many.get() : few, bin, key);
+    if (FloatingPointGuard::isUsual()) [[likely]]
+        return machine.run(result, stop);
+    const FloatingPointGuard guard;
+    return machine.run(result, stop);
 } catch (const HostAborted&) {
     throw;
 } catch (...) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cfenv>
+#include <cstdint>
 
 #ifdef __SSE2__
 #include <immintrin.h>
@@ -11,20 +12,28 @@
 class FloatingPointGuard {
 public:
     static constexpr int faults = FE_DIVBYZERO | FE_OVERFLOW | FE_INVALID;
+    enum Flags { OfCaller, WithoutFaults };
     FloatingPointGuard(const FloatingPointGuard&) = delete;
     FloatingPointGuard& operator=(const FloatingPointGuard&) = delete;
 
 #ifdef __SSE2__
-    // One register has all of it for doubles. To write it takes as long as to read an attribute, so that is only done
-    // where there is something to change; and the standard functions, which also save the old x87 unit, take longer
+    // One register has all of it for doubles. The standard functions, which also save the old x87 unit, take longer
     // than most formulas.
-    FloatingPointGuard() : callers_(_mm_getcsr()) {
-        if ((callers_ & ~harmless) != _MM_MASK_MASK) clear();
+    explicit FloatingPointGuard(Flags flags = OfCaller) : callers_(_mm_getcsr()) {
+        if (flags == WithoutFaults) callers_ &= ~static_cast<unsigned>(faults);
+        clear();
     }
     ~FloatingPointGuard() {
-        if (_mm_getcsr() != callers_) _mm_setcsr(callers_);
+        _mm_setcsr(callers_);
     }
 
+    // Whether nothing traps and all round to the nearest number without a guard. The standard functions set the ways of
+    // both units, and to ask the old one is much faster.
+    static bool isUsual() {
+        std::uint16_t ways;
+        asm volatile("fnstcw %0" : "=m"(ways));
+        return (ways & 0xC3F) == 0x3F;
+    }
     static void clear() {
         _mm_setcsr(_MM_MASK_MASK);
     }
@@ -34,16 +43,19 @@ public:
     }
 
 private:
-    static constexpr unsigned harmless = FE_INEXACT | FE_UNDERFLOW | _MM_EXCEPT_DENORM;
-
-    const unsigned callers_;
+    unsigned callers_;
 #else
-    FloatingPointGuard() {
+    explicit FloatingPointGuard(Flags flags = OfCaller) {
+        if (flags == WithoutFaults) std::feclearexcept(faults);
         std::feholdexcept(&callers_);
         std::fesetround(FE_TONEAREST);
     }
     ~FloatingPointGuard() {
         std::fesetenv(&callers_);
+    }
+
+    static bool isUsual() {
+        return false;
     }
 
     static void clear() {
