@@ -4,6 +4,7 @@
 
 #include "Utils/CommandState.h"
 #include "database/OxDbDatabase.h"
+#include "docmanagement/base/StovraSlots.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -72,7 +73,7 @@ void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
 
 void VyreWblockCleanup::beginAttach(OxDbDatabase*, const char16_t*, OxDbDatabase* from) {
     VyreBaseServices* const services = getVyreBaseServices();
-    if (!services) return;
+    if (!services || isDrawingUpkeepSuppressed()) return;
     const VyreUndoDisabler undoOff(from);
     setProcessingDatabase(from);
     VyreDatabaseDataVyreBase::initDatabaseDataFor(from);

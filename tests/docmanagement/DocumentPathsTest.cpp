@@ -8,6 +8,7 @@
 #include "machine/Environment.h"
 #include "machine/Locale.h"
 #include "machine/Registry.h"
+#include "support/PrintText.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 
 #include "machine/Files.h"
 #include "machine/TestMachine.h"
+#include "support/PrintText.h"
 
 namespace {
 
@@ -32,8 +33,7 @@ TEST_F(TextFileTest, ReadsLines) {
     EXPECT_EQ(linesOf("\0A\0\r\0\n\0B"sv, Encoding::utf16Big, false), (Lines{u"A\r", u"B"}));
     EXPECT_EQ(linesOf("A\0\n\0\n\0B\0C"sv, Encoding::utf16Little), (Lines{u"A", u"", u"B"}));
     EXPECT_EQ(linesOf("a\r\n\rb\r", Encoding::ansi), (Lines{u"a", u"\rb\r"}));
-    EXPECT_EQ(linesOf("\xC3\xA4\xE2\x82\xAC\xF0\x9F\x98\x80\x80\n", Encoding::utf8),
-              (Lines{u"ä€😀\uFFFD"}));
+    EXPECT_EQ(linesOf("\xC3\xA4\xE2\x82\xAC\xF0\x9F\x98\x80\x80\n", Encoding::utf8), (Lines{u"ä€😀\uFFFD"}));
     EXPECT_EQ(linesOf("a\n", 7), Lines());
 }
 

@@ -1,4 +1,5 @@
 #include "docmanagement/VyreStovraProjectPathTree.h"
+#include "support/PrintText.h"
 
 #include <gtest/gtest.h>
 

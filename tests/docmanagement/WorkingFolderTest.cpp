@@ -9,6 +9,7 @@
 #include "machine/Files.h"
 #include "machine/Registry.h"
 #include "machine/TestMachine.h"
+#include "support/PrintText.h"
 
 namespace {
 

@@ -1,0 +1,168 @@
+// The road of a project: from one user's machine to the server and on to another's.
+
+#include "DocumentServerTest.h"
+#include "docmanagement/DocumentUtilities.h"
+#include "docmanagement/StovraNames.h"
+#include "support/PrintText.h"
+
+namespace {
+
+struct ProjectOnServerTest : DocumentServerTest {
+    ProjectOnServerTest() {
+        EXPECT_EQ(manager.createProjectOnServer(u"Alder", u"Alder Hill", VyreFilename(u"C:\\Work\\Alder"), projectId,
+                                                false, true),
+                  Quarn::eOk);
+    }
+
+    std::int64_t projectId = -1;
+};
+
+}  // namespace
+
+TEST_F(ProjectOnServerTest, HasItsFoldersAndDescription) {
+    const DocumentStore::Folder* const project = store.folder(u"$/Alder");
+    ASSERT_NE(project, nullptr);
+    EXPECT_EQ(project->id, projectId);
+    const DocumentStore::Properties expected = {{stovraDescription, u"Alder Hill"},
+                                                {stovraFormat, u"2"},
+                                                {stovraTypeTag, u"VyreFolderProject"},
+                                                {stovraVisibility, u"True"}};
+    EXPECT_EQ(project->properties, expected);
+    EXPECT_TRUE(store.root().properties.empty()) << "the working folder is no project";
+
+    std::map<CString, CString> tags;
+    for (const DocumentStore::Folder* folder : store.folders(projectId, true))
+        tags[folder->path] = folder->properties.at(stovraTypeTag);
+    EXPECT_EQ(tags.size(), 16u);
+    EXPECT_EQ(tags[u"$/Alder/Project Data"], u"VyreFolderLandvistaData");
+    EXPECT_EQ(tags[u"$/Alder/Project Data/Alignments/Rail Alignments"], u"VyreFolderAlignmentsRail");
+    EXPECT_EQ(tags[u"$/Alder/Project Data/Sample Line Groups"], u"VyreFolderSampleLineGroups");
+    EXPECT_EQ(store.folder(u"$/Alder/Project Data")->properties.at(stovraVisibility), u"False");
+
+    EXPECT_EQ(manager.createProjectOnServer(u"Alder", u"", VyreFilename(u"C:\\Work\\Alder"), projectId, false, true),
+              Quarn::eDelDoesNotExist)
+        << "there is one";
+}
+
+TEST_F(ProjectOnServerTest, MirrorsLocalFolders) {
+    ASSERT_TRUE(createFolderTree(u"C:\\Work\\Birch\\Plans\\Old"));
+    EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(u"C:\\Work\\Birch\\"), projectId, true, false),
+              Quarn::eOk);
+    EXPECT_TRUE(store.folder(u"$/Birch/Plans/Old"));
+    EXPECT_EQ(server.calls.back(), u"stovraSlot4815(C:\\Work\\Birch\\, 1)");
+}
+
+TEST_F(ProjectOnServerTest, AFileTravelsWithItsAssociations) {
+    const VyreFilename plan = write(u"C:\\Work\\Alder\\plan.dwg", "first");
+    const VyreFilename terrain = write(u"C:\\Work\\Alder\\terrain.dwg", "hills");
+    StovraEntityRecord used, sent;
+    ASSERT_EQ(manager.addFile(projectId, terrain, u"", used, false, 0, false), Quarn::eOk);
+    const VyreStovraAssociationItem associated{used.masterFileId, used.id, terrain, {}};
+    ASSERT_EQ(manager.addFile(projectId, plan, u"new", nullptr, sent, false, 0, true, associated), Quarn::eOk);
+    EXPECT_EQ(server.calls.back(), u"fileStoredSlot(C:\\Work\\Alder\\plan.dwg)");
+
+    write(u"C:\\Work\\Alder\\plan.dwg", "second");
+    StovraEntityRecord checkedIn;
+    const VyreFilename otherCase(u"C:\\Work\\Alder\\PLAN.dwg");
+    ASSERT_TRUE(manager.checkInFile(projectId, otherCase, u"again", nullptr, false, checkedIn, false, 0, true, {}));
+    EXPECT_EQ(checkedIn.masterFileId, sent.masterFileId);
+    EXPECT_NE(checkedIn.id, sent.id);
+    const DocumentStore::File& file = *store.file(u"$/Alder/plan.dwg");
+    ASSERT_EQ(file.versions.size(), 2u);
+    EXPECT_EQ(file.latest().comment, u"again");
+    EXPECT_EQ(file.latest().uses, (std::vector{used.masterFileId})) << "it kept its association";
+    EXPECT_EQ(server.count(u"fileListOperationSlot"), 1);
+
+    TestMachine another;
+    manager.resetConnection();
+    ASSERT_TRUE(server.connect());
+    VyreStovraManager::setWorkingFolder(VyreFilename(u"C:\\Work"));
+    EXPECT_FALSE(exists(plan));
+    EXPECT_TRUE(manager.getLatestFile(VyreFilename(u"$/Alder/plan.dwg")));
+    EXPECT_EQ(readWholeFile(plan), "second");
+    EXPECT_FALSE(manager.getLatestFile(VyreFilename(u"$/Alder/none.dwg")));
+    EXPECT_FALSE(manager.getLatestFile(VyreFilename(u"$/None/plan.dwg")));
+}
+
+TEST_F(ProjectOnServerTest, FilesGoWhereTheirPathSays) {
+    const VyreFilename plan = write(u"C:\\Work\\Alder\\New\\Deep\\plan.dwg", "plan");
+    const VyreFilename terrain = write(u"C:\\Work\\Alder\\terrain.dwg", "hills");
+    StovraEntityCache records;
+    std::map<VyreFilename, VyreStovraManager::AddStatus> statuses;
+    std::map<VyreFilename, VyreFilename> files;
+    for (const VyreFilename& file : {plan, terrain, VyreFilename(u"C:\\Work\\none")})
+        files[file] = VyreStovraManager::getStovraPath(file);
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(manager.addFilesByPath(files, records, statuses), 2);
+        EXPECT_EQ(records.size(), 2u);
+        EXPECT_EQ(statuses, (std::map{std::pair(VyreFilename(u"C:\\Work\\none"), VyreStovraManager::noLocalFile)}));
+    }
+    EXPECT_TRUE(store.file(u"$/Alder/New/Deep/plan.dwg"));
+    StovraEntityRecord record;
+    EXPECT_EQ(manager.addFileByPath(plan, VyreFilename(u"$/Alder/terrain.dwg/plan.dwg"), record),
+              VyreStovraManager::noFolder);
+
+    std::int64_t project = 0, folder = 0;
+    EXPECT_TRUE(
+        manager.findLocalFileRecordInProject(u"$/Alder", u"C:\\Work\\Alder\\TERRAIN.dwg", record, project, folder));
+    EXPECT_EQ(std::tuple(record.name, project, folder), std::tuple(u"terrain.dwg", projectId, projectId));
+    EXPECT_FALSE(manager.getFile(u"C:\\Work\\Alder\\none.dwg", record));
+    EXPECT_FALSE(manager.getFile(u"C:\\Work\\None\\a.dwg", record));
+}
+
+TEST_F(ProjectOnServerTest, PublishedObjectsAreKnownAgainAfterARelease) {
+    const VyreFilename xml = write(u"C:\\Work\\Alder\\Road.xml", "<a/>");
+    StovraEntityRecord sent;
+    ASSERT_EQ(manager.addFile(projectId, xml, u"", sent, false, 0, false), Quarn::eOk);
+    store.setProperties(u"$/Alder/Road.xml", {{u"VYREINTERNALID", u"7"},
+                                              {stovraTypeTag, u"VyreFolderAlignments"},
+                                              {stovraObjectHandle, u"1A2B"},
+                                              {stovraSourceDrawing, u"$/Alder/plan.dwg"},
+                                              {stovraVisable, u"yes"}});
+    const VyreFilename alder(u"C:\\Work\\Alder");
+    std::vector<VyreProjectFileProperties> files;
+    EXPECT_FALSE(manager.collectProjectFiles(alder, files));
+    manager.releaseAll({}, true, true, false);
+    ASSERT_TRUE(manager.collectProjectFiles(VyreFilename(u"c:\\work\\alder\\"), files));
+    ASSERT_EQ(files.size(), 1u);
+    EXPECT_EQ(files[0].name, xml.text());
+    EXPECT_EQ(files[0].objectName, u"Road");
+    EXPECT_EQ(files[0].internalId, u"7");
+    EXPECT_EQ(files[0].handleLow, 0x1A2Bu);
+    EXPECT_EQ(files[0].sourceDrawing, u"C:\\Work\\Alder\\plan.dwg");
+    EXPECT_FALSE(files[0].visible);
+    StovraEntityRecord record;
+    EXPECT_TRUE(manager.getCachedEntityRecord(xml, record));
+
+    EXPECT_TRUE(manager.removeCachedFileEntry(VyreFilename(u"C:\\Work\\Alder\\ROAD.xml")));
+    EXPECT_TRUE(manager.removeCachedFileEntry(xml)) << "the folder is known";
+    EXPECT_FALSE(manager.removeCachedFileEntry(VyreFilename(u"C:\\Work\\None\\a")));
+    const int calls = server.count(u"releaseFoldersSlot");
+    manager.releaseFolders(false, false, {});
+    EXPECT_EQ(server.count(u"releaseFoldersSlot"), calls);
+
+    // Only what lies below the selected folder goes and comes back.
+    stovraSlots.releaseFoldersSlot = nullptr;
+    store.makeFolderTree(u"$/Alder2");
+    manager.releaseFolders(true, true, {VyreFilename(u"C:\\Work\\Alder2")});
+    std::vector<StovraFolderEntry> entries;
+    EXPECT_TRUE(manager.findEntriesUnderPath(alder, entries));
+    manager.releaseFolders(true, true, {alder});
+    EXPECT_FALSE(manager.findEntriesUnderPath(alder, entries));
+}
+
+TEST_F(ProjectOnServerTest, LocalDataGoesToTheRecycleBin) {
+    write(u"C:\\project.xml", "another's");
+    write(u"C:\\Work\\Alder\\project.xml", "");
+    write(u"C:\\Work\\Alder\\PointsStatus.db", "");
+    const VyreFilename plan = write(u"C:\\Work\\Alder\\plan.dwg", "");
+    const std::int64_t none = -1;
+    EXPECT_EQ(manager.deleteLocalProjectData(u"", &projectId), Quarn::eInvalidInput);
+    EXPECT_TRUE(exists(u"C:\\project.xml"));
+    EXPECT_EQ(manager.deleteLocalProjectData(u"C:\\Work\\Alder", &none), Quarn::eOk);
+    EXPECT_EQ(server.count(u"getLatestFolderSlot"), 0);
+    EXPECT_EQ(manager.deleteLocalProjectData(u"C:\\Work\\Alder", &projectId), Quarn::eOk);
+    EXPECT_EQ(server.count(u"getLatestFolderSlot"), 1);
+    EXPECT_EQ(machine->recycled.size(), 2u);
+    EXPECT_TRUE(exists(plan));
+}
