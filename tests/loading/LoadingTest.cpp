@@ -107,6 +107,17 @@ TEST_F(LoadingTest, LoadsKeepsObjectsAndUnloadsTwice) {
     }
 }
 
+// It connects, so the module's manager knows it; that one goes later and must not call it any more.
+TEST_F(LoadingTest, TheDocumentServersAddInComesAndGoes) {
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
+        ASSERT_EQ(load("DocumentServer.mox"), Quarn::eOk);
+        unload();
+        EXPECT_FALSE(isInMemory("DocumentServer.mox"));
+        unload();
+    }
+}
+
 TEST_F(LoadingTest, ARefusedStartLeavesNothingBehind) {
     kivSetServicesAvailable(false);
     EXPECT_EQ(load("VyrevBase.mox"), Quarn::eInvalidInput);
