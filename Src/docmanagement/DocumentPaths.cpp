@@ -10,28 +10,28 @@ static bool isDocumentPath(std::u16string_view path) {
     return path.starts_with(u'$');
 }
 
-VyreFilename VyreStovraManager::getStovraPath(TextView localPath) {
-    VyreFilename path(localPath);
-    answering(false, false, [&] {
-        VyreFilename folder;
-        if (path.isEmpty() || !getWorkingFolder(folder)) return false;
-        const CString start = folder.ensureTrailingBackslash().text();
-        if (compareTextNoCase(localPath.substr(0, start.GetLength()), start) != 0) return false;
-        path = VyreFilename(u"$\\" + path.text().Mid(start.GetLength())).normalised();
-        return true;
+// Without "\" at the end. False for a default, and where the add-in fails meanwhile: then nothing is mapped.
+static bool findWorkingFolder(VyreFilename& folder) {
+    return answering(false, false, [&] {
+        const bool isKnown = VyreStovraManager::getWorkingFolder(folder);
+        folder.removeTrailingBackslash();
+        return isKnown;
     });
-    return path;
+}
+
+VyreFilename VyreStovraManager::getStovraPath(TextView localPath) {
+    VyreFilename folder;
+    if (localPath.empty() || !findWorkingFolder(folder)) return VyreFilename(localPath);
+    const std::u16string_view start = folder, rest = localPath.substr(std::min(start.size(), localPath.size()));
+    if (!rest.starts_with(u'\\') || compareTextNoCase(localPath.substr(0, start.size()), start) != 0)
+        return VyreFilename(localPath);
+    return VyreFilename(CString(u'$') += rest).normalised();
 }
 
 VyreFilename VyreStovraManager::getLocalPath(TextView documentPath) {
-    VyreFilename path(documentPath);
-    answering(false, false, [&] {
-        VyreFilename folder;
-        if (!isDocumentPath(path) || !getWorkingFolder(folder)) return false;
-        path = VyreFilename(folder.removeTrailingBackslash().text() + path.text().Mid(1)).slashesToBackslashes();
-        return true;
-    });
-    return path;
+    VyreFilename folder;
+    if (!isDocumentPath(documentPath) || !findWorkingFolder(folder)) return VyreFilename(documentPath);
+    return VyreFilename(CString(folder.text()) += documentPath.substr(1)).slashesToBackslashes();
 }
 
 VyreFilename VyreStovraManager::getLocalFilePath(TextView documentFolder, TextView fileName) const {

@@ -10,13 +10,15 @@ std::u16string_view above(std::u16string_view path) {
 }
 
 // The elements of a document path, joined by "\".
-CString keyOf(std::u16string_view documentPath) {
-    const bool isClean = documentPath.find(u'/') == documentPath.npos && !documentPath.ends_with(u'\\') &&
-                         !documentPath.starts_with(u'\\') && documentPath.find(u"\\\\") == documentPath.npos;
-    if (isClean) return documentPath;
-    VyreFilename key;
-    for (const CString& element : VyreFilename(TextView(documentPath)).split()) key.append(element);
-    return key.text();
+VyreFilename keyOf(std::u16string_view documentPath) {
+    CString key(documentPath);
+    key.Replace(u'/', u'\\');
+    const std::u16string_view text = key;
+    const bool isClean = !text.starts_with(u'\\') && !text.ends_with(u'\\') && text.find(u"\\\\") == text.npos;
+    VyreFilename joined(isClean ? key : CString());
+    if (!isClean)
+        for (const CString& element : VyreFilename(key).split()) joined.append(element);
+    return joined;
 }
 
 }  // namespace
@@ -28,7 +30,7 @@ void VyreStovraProjectPathTree::build(const std::vector<StovraProjectEntry>& ent
 
 // From the folder itself up to the first that is there, which is mostly the next one.
 void VyreStovraProjectPathTree::addFolderEntry(const StovraProjectEntry& entry) {
-    VyreFilename path(keyOf(entry.folder.path));
+    VyreFilename path = keyOf(entry.folder.path);
     if (path.isEmpty()) return;
     const auto [own, isNew] = nodes_.try_emplace(path);
     if (own->second.state < 2) {

@@ -1,0 +1,79 @@
+// Paths of projects: 100,000 of them, 100 files in each project.
+
+#include <map>
+#include <vector>
+
+#include "Pair.h"
+#include "docmanagement/VyreStovraManager.h"
+#include "docmanagement/WorkingFolder.h"
+#include "machine/TestMachine.h"
+
+namespace {
+
+constexpr int count = 100000;
+
+std::vector<VyreFilename> localPaths() {
+    std::vector<VyreFilename> paths;
+    for (int i = 0; i < count; ++i) {
+        CString path;
+        path.Format(u"C:\\Geoforma Projects\\Project %d\\Project Data\\Alignments\\Road %d.xml", i / 100, i % 100);
+        paths.emplace_back(path);
+    }
+    return paths;
+}
+
+// Projects in folders of a hundred.
+std::vector<StovraProjectEntry> projects(int number) {
+    std::vector<StovraProjectEntry> entries(number);
+    for (int i = 0; i < number; ++i) {
+        CString path, name;
+        name.Format(u"Project %d", i);
+        path.Format(u"$/Region %d/%s", i / 100, name);
+        entries[i].folder.id = i;
+        entries[i].folder.name = name.View();
+        entries[i].folder.path = path.View();
+        entries[i].description = u"Alder Hill";
+    }
+    return entries;
+}
+
+}  // namespace
+
+int main() {
+    const TestMachine machine;
+    const std::vector<VyreFilename> paths = localPaths();
+    workingFolderState().workingFolder = VyreFilename(u"C:\\Geoforma Projects");
+    std::vector<VyreFilename> documentPaths;
+    for (const VyreFilename& path : paths) documentPaths.push_back(VyreStovraManager::getStovraPath(path));
+
+    const auto normalise = [](const std::vector<VyreFilename>& list) {
+        for (const VyreFilename& path : list) bench::keep(path.normalised());
+    };
+    bench::pair(
+        "local paths to document paths (against normalising)", 20,
+        [&] {
+            for (const VyreFilename& path : paths) bench::keep(VyreStovraManager::getStovraPath(path));
+        },
+        [&] { normalise(paths); });
+    bench::pair(
+        "document paths to local paths (against normalising)", 20,
+        [&] {
+            for (const VyreFilename& path : documentPaths) bench::keep(VyreStovraManager::getLocalPath(path));
+        },
+        [&] { normalise(documentPaths); });
+
+    const std::vector<StovraProjectEntry> many = projects(count), few = projects(count / 10);
+    VyreStovraProjectPathTree tree;
+    bench::pair(
+        "tree of projects (against a std::map of them)", 10, [&] { tree.build(many); },
+        [&] {
+            std::map<VyreFilename, StovraProjectEntry> map;
+            for (const StovraProjectEntry& entry : many) map.emplace(TextView(entry.folder.path), entry);
+            bench::keep(map);
+        });
+    bench::pair(
+        "tree of projects (against ten of a tenth)", 10, [&] { tree.build(many); },
+        [&] {
+            for (int i = 0; i < 10; ++i) tree.build(few);
+        });
+}
