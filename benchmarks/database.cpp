@@ -1,10 +1,13 @@
 // Saving and reading drawings of small objects, against the same values between plain structs on the heap and a file,
-// through the same filer and with one flush to disk.
+// through the same filer and with one flush to disk. Then what must not grow faster than the drawing: emptying a
+// dictionary and taking that back, beside filling it, and copies to another drawing.
 #include <fcntl.h>
 #include <unistd.h>
 
 #include "Pair.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbObject.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
@@ -134,6 +137,59 @@ void measureGrowth() {
         "read 1000000 objects / 100000", 10, [&] { readDrawing(drawingPath); }, [&] { readDrawing(smallPath); });
 }
 
+void measureDictionary(int count) {
+    double filling = 1e300, emptying = 1e300, undoing = 1e300, redoing = 1e300, again = 1e300;
+    std::vector<CString> names(count);
+    for (int i = 0; i < count; ++i) names[i].Format(u"Entry %d", i);
+    for (int round = 0; round < 3; ++round) {
+        OxDbDatabase drawing(true);
+        const OpenedObject<OxDbDictionary> dictionary(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+        const auto fill = [&] {
+            OxDbObjectId id;
+            for (const CString& name : names) {
+                auto* part = new Part;
+                require(dictionary->setAt(name, part, id) == Quarn::eOk);
+                part->close();
+            }
+            undoMark(&drawing);
+        };
+        const auto least = [](double& best, auto&& work) { best = std::min(best, bench::seconds(work)); };
+        least(filling, fill);
+        least(emptying, [&] {
+            for (const CString& name : names) require(dictionary->remove(name) == Quarn::eOk);
+            undoMark(&drawing);
+        });
+        least(undoing, [&] { require(undo(&drawing)); });
+        least(redoing, [&] { require(redo(&drawing)); });
+        least(again, fill);
+        // Now nothing is left of the former places.
+        require(undo(&drawing) && undo(&drawing) && dictionary->numEntries() >= names.size());
+    }
+    const std::string entries = std::to_string(count) + " entries";
+    bench::print("empty a dictionary of " + entries + " / fill it", emptying, filling);
+    bench::print("undo that / fill it", undoing, filling);
+    bench::print("redo that / fill it", redoing, filling);
+    bench::print("fill it again / fill it", again, filling);
+}
+
+void measureCopies() {
+    const auto copy = [](const OxDbDatabase& source, const OxArray<OxDbObjectId>& ids) {
+        OxDbDatabase target(true);
+        OxDbIdMapping map;
+        require(const_cast<OxDbDatabase&>(source).wblockCloneObjects(ids, target.namedObjectsDictionaryId(), map,
+                                                                     OxDb::kKeepPresent) == Quarn::eOk);
+    };
+    OxDbDatabase small(true), large(true);
+    OxArray<OxDbObjectId> few, many;
+    for (auto& [drawing, ids, count] : {std::tuple(&small, &few, 10'000), {&large, &many, 100'000}}) {
+        const std::size_t first = drawing->objects().size();
+        fill(*drawing, count);
+        for (std::size_t i = first; i < drawing->objects().size(); ++i) ids->append(drawing->objects().idAt(i));
+    }
+    bench::pair(
+        "copy 100000 objects to another drawing / 10000", 5, [&] { copy(large, many); }, [&] { copy(small, few); });
+}
+
 }  // namespace
 
 int main() {
@@ -141,4 +197,6 @@ int main() {
     measure(100'000, 20);
     measure(1'000'000, 5);
     measureGrowth();
+    measureDictionary(100'000);
+    measureCopies();
 }

@@ -10,19 +10,25 @@
 
 namespace {
 
-// The lines of sight of two arcs: the points of one that the other may hold. Two circles in one plane meet on the line
-// through both points, others only where their planes cut each other.
-std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& a, const OxGeCircArc3d& b) {
-    const OxGeVector3d between = b.centre() - a.centre();
-    const double distance = between.length();
-    if (!a.normal().isParallelTo(b.normal())) {
-        const OxGeVector3d way = a.normal().crossProduct(b.normal());
-        const OxGeVector3d across = a.normal().crossProduct(way);
-        return OxGeLine3d(a.centre() + across * (between.dotProduct(b.normal()) / across.dotProduct(b.normal())), way);
+// Two circles in one plane meet on the line through both points, others only where their planes cut each other. The
+// large one may have its centre so far away that only its start is known well.
+std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircArc3d& large) {
+    const OxGeVector3d between = large.centre() - small.centre(), fromStart = small.centre() - large.startPoint();
+    const OxGeVector3d way = small.normal().crossProduct(large.normal());
+    // Whether the small one would leave the large one's plane.
+    if (way.length() * small.radius() > reachAt(small.centre(), OxGeContext::gTol)) {
+        const OxGeVector3d across = small.normal().crossProduct(way).normal();
+        const double rise = fromStart.dotProduct(large.normal()) / across.dotProduct(large.normal());
+        return OxGeLine3d(small.centre() - across * rise, way.normal() * small.radius());
     }
+    const double distance = between.length();
     if (distance <= OxGeContext::gTol.equalPoint()) return {};
-    const double along = (distance * distance + a.radius() * a.radius() - b.radius() * b.radius()) / (2 * distance);
-    return OxGeLine3d(a.centre() + between * (along / distance), a.normal().crossProduct(between));
+    const OxGeVector3d toStart = large.startPoint() - large.centre();
+    // The square of the distance less that of the large radius.
+    const double power = fromStart.dotProduct(fromStart + toStart * 2);
+    const double along = (small.radius() * small.radius() + power) / (2 * distance);
+    return OxGeLine3d(small.centre() + between * (along / distance),
+                      small.normal().crossProduct(between) * (small.radius() / distance));
 }
 
 // The roots of a cubic in [0, 1], given by Bézier's four numbers. One where it only touches 0 counts too.
@@ -103,12 +109,20 @@ struct Meet {
             image = OxGeCircArc3d(b.centre() + sight->normal() * (height / steepness), b.normal(), b.refVec(),
                                   b.radius(), b.startAngle(), b.endAngle());
         }
-        const auto line = commonLine(a, image);
-        int count = 0;
-        OxGePoint3d found[2];
-        if (line) a.intersectWith(*line, count, found[0], found[1]);
-        for (int i = 0; i < count; ++i)
-            if (image.isOn(found[i])) points.append(found[i]);
+        const bool isSmaller = a.radius() <= image.radius();
+        const OxGeCircArc3d &small = isSmaller ? a : image, &large = isSmaller ? image : a;
+        const auto line = commonLine(small, large);
+        if (!line) return Quarn::eOk;
+        const int before = points.length();
+        // A circle that the line hardly touches doesn't say well where; then the other one does.
+        for (const auto& [on, other] : {std::pair(&small, &large), {&large, &small}}) {
+            int count = 0;
+            OxGePoint3d found[2];
+            on->intersectWith(*line, count, found[0], found[1]);
+            for (int i = 0; i < count; ++i)
+                if (other->isOn(found[i])) points.append(a.closestPointTo(found[i]));
+            if (points.length() > before) break;
+        }
         return Quarn::eOk;
     }
     Quarn::ErrorStatus operator()(const CubicPiece& a, const OxGeLinearEnt3d& b) const {
@@ -205,7 +219,7 @@ OxGePoint3d endOf(const CurvePiece& piece) {
 
 CurvePiece extendedPiece(const CurvePiece& piece, bool atStart, bool atEnd) {
     if (const auto* arc = std::get_if<OxGeCircArc3d>(&piece))
-        return OxGeCircArc3d(arc->centre(), arc->normal(), arc->radius());
+        return OxGeCircArc3d(arc->startPoint(), arc->centre() - arc->startPoint(), arc->normal(), 2 * std::numbers::pi);
     const auto* line = std::get_if<OxGeLinearEnt3d>(&piece);
     if (!line) return piece;
     if (atStart && atEnd) return OxGeLine3d(line->startPoint(), line->endPoint());

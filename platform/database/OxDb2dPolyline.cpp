@@ -94,7 +94,7 @@ Quarn::ErrorStatus OxDbVertexPolyline::eachPiece(const CurvePieceVisitor& visit,
                        toPlane = OxGeMatrix3d::worldToPlane(bulgeNormal());
     const auto pieceAt = [&](std::size_t i) -> CurvePiece {
         const auto &start = vertices_[i], &end = vertices_[(i + 1) % vertices_.size()];
-        if (start.bulge && !(start.position == end.position))
+        if (isArc(start.position, end.position, start.bulge))
             return arcOfBulge(fromPlane, toPlane * start.position, toPlane * end.position, start.bulge);
         return OxGeLineSeg3d(start.position, end.position);
     };
@@ -107,11 +107,16 @@ Quarn::ErrorStatus OxDbVertexPolyline::subTransformBy(const OxGeMatrix3d& matrix
     return Quarn::eOk;
 }
 
+bool OxDbVertexPolyline::hasArcs() const {
+    return std::ranges::any_of(vertices_, [](const auto& vertex) { return vertex.bulge != 0; });
+}
+
 Quarn::ErrorStatus OxDb2dPolyline::subTransformBy(const OxGeMatrix3d& matrix) {
     OxGeMatrix3d plane = OxGeMatrix3d::planeToWorld(normal_);
     plane.preMultBy(matrix);
-    const OxGeVector3d normal = (plane * OxGeVector3d::kXAxis).crossProduct(plane * OxGeVector3d::kYAxis).normal();
-    if (normal.isZeroLength()) return Quarn::eInvalidInput;
+    const OxGeVector3d x = plane * OxGeVector3d::kXAxis, y = plane * OxGeVector3d::kYAxis;
+    const OxGeVector3d normal = x.crossProduct(y).normal();
+    if (normal.isZeroLength() || (hasArcs() && !keepsCircles(x, y))) return Quarn::eInvalidInput;
     normal_ = normal;
     return OxDbVertexPolyline::subTransformBy(matrix);
 }

@@ -61,6 +61,7 @@ protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
     // The degree of the curve that the vertices control: 1 for straight segments and arcs.
     virtual int degree() const = 0;
+    bool hasArcs() const;
     virtual OxGeVector3d bulgeNormal() const { return OxGeVector3d::kZAxis; }
 
 private:

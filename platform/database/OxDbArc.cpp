@@ -29,8 +29,8 @@ Quarn::ErrorStatus OxDbArc::subTransformBy(const OxGeMatrix3d& matrix) {
     if (!matrix.isScaledOrtho()) return Quarn::eInvalidInput;
     // A mirroring turns the direction round, and with it the normal.
     const OxGeVector3d normal = (matrix * normal_).normal() * (matrix.det() < 0 ? -1.0 : 1.0);
-    const OxGeVector3d x = normal_.perpVector(),
-                       start = x * std::cos(startAngle_) + normal_.crossProduct(x) * std::sin(startAngle_);
+    const OxGeVector3d former = normal_.normal(), x = former.perpVector(),
+                       start = x * std::cos(startAngle_) + former.crossProduct(x) * std::sin(startAngle_);
     const double sweep = endAngle_ - startAngle_;
     center_.transformBy(matrix);
     startAngle_ = normal.perpVector().angleTo(matrix * start, normal);
@@ -55,7 +55,7 @@ Quarn::ErrorStatus OxDbCircle::getDistAtPoint(const OxGePoint3d& point, double& 
 
 Quarn::ErrorStatus OxDbCircle::getPointAtDist(double distance, OxGePoint3d& point) const {
     assertReadEnabled();
-    if (radius_ <= 0) return Quarn::eInvalidInput;
+    if (radius_ <= 0 || !std::isfinite(distance)) return Quarn::eInvalidInput;
     point = OxGeCircArc3d(center_, normal_, radius_).evalPoint(distance / radius_);
     return Quarn::eOk;
 }

@@ -91,7 +91,7 @@ Quarn::ErrorStatus OxDbCurve::getPointAtDist(double distance, OxGePoint3d& point
     const double slack = OxGeContext::gTol.equalPoint() + 1e-14 * std::abs(distance);
     bool measurable = true;
     double left = distance < 0 && distance >= -slack ? 0 : distance;
-    if (left < 0) return Quarn::eInvalidInput;
+    if (left < 0 || !std::isfinite(left)) return Quarn::eInvalidInput;
     std::optional<CurvePiece> reached;
     const auto status = eachPiece([&](const CurvePiece& piece) {
         measurable = !std::holds_alternative<CubicPiece>(piece);
@@ -101,7 +101,8 @@ Quarn::ErrorStatus OxDbCurve::getPointAtDist(double distance, OxGePoint3d& point
         return left > lengthOf(piece);
     });
     if (status || !measurable) return Quarn::eNotImplementedYet;
-    if (!reached || left > lengthOf(*reached) + slack) return Quarn::eInvalidInput;
+    if (!reached || left > lengthOf(*reached) + slack + reachAt(endOf(*reached), OxGeContext::gTol))
+        return Quarn::eInvalidInput;
     point = pointAlong(*reached, std::min(left, lengthOf(*reached)));
     return Quarn::eOk;
 }
@@ -118,8 +119,13 @@ Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::In
     const auto meet = [&](const CurvePiece& mine, const CurvePiece& theirs) {
         const int before = points.length();
         result = intersectPieces(mine, theirs, sight, points);
-        // Neighbouring pieces both have their joint.
-        if (before > first && points.length() > before && points[before] == points[before - 1]) points.removeAt(before);
+        // Neighbouring pieces both have their joint, and so have the last and the first one of a closed curve.
+        const auto isKnown = [&](const OxGePoint3d& point) {
+            const double reach = 2 * reachAt(point, OxGeContext::gTol);
+            return point.distanceTo(points[before - 1]) <= reach || point.distanceTo(points[first]) <= reach;
+        };
+        for (int i = points.length(); before > first && --i >= before;)
+            if (isKnown(points[i])) points.removeAt(i);
         return !result;
     };
     // My pieces in order, and with each those of the other. A line has only one, so then it may go first, and mine are

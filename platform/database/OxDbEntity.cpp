@@ -122,6 +122,8 @@ void OxDbEntity::setDatabaseDefaults(OxDbDatabase*) {
 
 Quarn::ErrorStatus OxDbEntity::transformBy(const OxGeMatrix3d& matrix) {
     if (const auto refused = refusalOf(OxDb::kTransformAllowed)) return refused;
+    if (!std::all_of(&matrix.entry[0][0], &matrix.entry[0][0] + 16, [](double value) { return std::isfinite(value); }))
+        return Quarn::eInvalidInput;
     assertWriteEnabled();
     return subTransformBy(matrix);
 }

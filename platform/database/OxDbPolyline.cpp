@@ -1,6 +1,6 @@
 #include "database/OxDbPolyline.h"
 
-#include "geometry/OxGeCircArc2d.h"
+#include "geometry/Reach.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbPolyline)
@@ -8,11 +8,18 @@ OXRX_DEFINE_MEMBERS(OxDbPolyline)
 static const HostClasses classes{{u"OxDbPolyline", u"OxDbCurve", oxrxCreate<OxDbPolyline>}};
 
 OxGeCircArc3d arcOfBulge(const OxGeMatrix3d& plane, const OxGePoint3d& start, const OxGePoint3d& end, double bulge) {
-    const OxGeCircArc2d flat({start.x, start.y}, {end.x, end.y}, bulge);
-    const OxGePoint3d centre(flat.centre().x, flat.centre().y, start.z);
+    const OxGeVector3d chord(end.x - start.x, end.y - start.y, 0);
+    const OxGeVector3d toCentre = chord / 2 + OxGeVector3d(-chord.y, chord.x, 0) * ((1 - bulge * bulge) / (4 * bulge));
     const OxGeVector3d normal = plane * (bulge < 0 ? -OxGeVector3d::kZAxis : OxGeVector3d::kZAxis);
-    return OxGeCircArc3d(plane * centre, normal, plane * (start - centre), flat.radius(), 0,
-                         flat.endAngle() - flat.startAngle());
+    return OxGeCircArc3d(plane * start, plane * toCentre, normal, 4 * std::atan(std::abs(bulge)));
+}
+
+bool isArc(const OxGePoint3d& start, const OxGePoint3d& end, double bulge) {
+    return std::abs(bulge) * start.distanceTo(end) / 2 > reachAt(start, OxGeContext::gTol);
+}
+
+bool keepsCircles(const OxGeVector3d& x, const OxGeVector3d& y) {
+    return x.isPerpendicularTo(y) && std::abs(x.length() - y.length()) <= OxGeContext::gTol.equalVector() * x.length();
 }
 
 unsigned int OxDbPolyline::numVerts() const {
@@ -150,8 +157,9 @@ void OxDbPolyline::visitPieces(const CurvePieceVisitor& visit, bool extended, Is
     const OxGeMatrix3d plane = OxGeMatrix3d::planeToWorld(normal_);
     const auto pieceAt = [&](std::size_t i) -> CurvePiece {
         const Vertex &start = vertices_[i], &end = segmentEnd(i);
-        if (start.bulge && !(start.point == end.point)) return arcAt(plane, i);
-        return OxGeLineSeg3d(toWorld(plane, start.point), toWorld(plane, end.point));
+        const OxGePoint3d from = toWorld(plane, start.point), to = toWorld(plane, end.point);
+        if (isArc(from, to, start.bulge)) return arcAt(plane, i);
+        return OxGeLineSeg3d(from, to);
     };
     visitChain(segmentCount(), extended && !closed_, pieceAt, visit, isFar);
 }
@@ -182,12 +190,10 @@ void OxDbPolyline::getEcs(OxGeMatrix3d& system) const {
 Quarn::ErrorStatus OxDbPolyline::subTransformBy(const OxGeMatrix3d& matrix) {
     bool hasArcs = false;
     for (const Vertex& vertex : vertices_) hasArcs = hasArcs || vertex.bulge;
-    if (hasArcs && !matrix.isScaledOrtho()) return Quarn::eInvalidInput;
-
     const OxGeMatrix3d fromPlane = matrix * OxGeMatrix3d::planeToWorld(normal_);
     const OxGeVector3d x = fromPlane * OxGeVector3d::kXAxis, y = fromPlane * OxGeVector3d::kYAxis;
     const OxGeVector3d normal = x.crossProduct(y).normal();
-    if (normal.isZeroLength()) return Quarn::eInvalidInput;
+    if (normal.isZeroLength() || (hasArcs && !keepsCircles(x, y))) return Quarn::eInvalidInput;
     const OxGeMatrix3d toPlane = OxGeMatrix3d::worldToPlane(normal) * fromPlane;
     const double widthScale = std::sqrt(x.length() * y.length());
     double elevation = (toPlane * OxGePoint3d(0, 0, elevation_)).z;

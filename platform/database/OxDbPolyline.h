@@ -85,3 +85,7 @@ private:
 
 // The arc from one point of a plane to another; `plane` leads from its coordinates to the world's.
 OxGeCircArc3d arcOfBulge(const OxGeMatrix3d& plane, const OxGePoint3d& start, const OxGePoint3d& end, double bulge);
+// Whether arcs of a plane are arcs still when its axes become these.
+bool keepsCircles(const OxGeVector3d& x, const OxGeVector3d& y);
+// False for one that is so flat that nobody could tell it from a line.
+bool isArc(const OxGePoint3d& start, const OxGePoint3d& end, double bulge);

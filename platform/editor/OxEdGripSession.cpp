@@ -30,6 +30,10 @@ ErrorStatus OxEdGripSession::open(OxDbObjectId id) {
     const OxGiView& view = sink_.view;
     isPlain_ = entity->getGripPoints(records_, view.pixelsPerUnit, gripSize, view.viewDir(), 0) != Quarn::eOk;
     if (isPlain_) {
+        // It may have made some before it failed.
+        for (OxDbGripData* const grip : records_)
+            if (isAlive(grip)) grip->dispose(grip);
+        records_.removeAll();
         OxArray<OxGePoint3d> points;
         takeCustomGrips();
         if (const ErrorStatus status = entity->getGripPoints(points)) {
@@ -112,6 +116,7 @@ CString OxEdGripSession::hover(int index) {
 }
 
 void OxEdGripSession::pick(int index) {
+    endDrag(OxDb::kGripCancelled);
     hot_ = index;
     OxDbGripData& grip = *grips_[index];
     current_ = grip.gripPoint;
@@ -126,7 +131,7 @@ KivGrip* OxEdGripSession::hotFrameworkGrip() const {
 }
 
 bool OxEdGripSession::moveTo(const OxGePoint3d& point) {
-    if (hot_ < 0) return false;
+    if (hot_ < 0 || !std::isfinite(point.x) || !std::isfinite(point.y) || !std::isfinite(point.z)) return false;
     OxDbGripData& grip = *grips_[hot_];
     OxGePoint3d entered = point;
     if (grip.inputPoint && !grip.inputPoint(&grip, entered)) return false;
@@ -167,13 +172,18 @@ ErrorStatus OxEdGripSession::drop() {
     return status;
 }
 
-void OxEdGripSession::end(OxDb::GripOpState state) {
-    if (entity_.isNull()) return;
+void OxEdGripSession::endDrag(OxDb::GripOpState state) {
     if (hot_ >= 0 && isAlive(grips_[hot_])) {
         OxDbGripData& grip = *grips_[hot_];
         if (KivGrip* const framework = hotFrameworkGrip()) framework->endDrag();
         if (grip.operationStatus) grip.operationStatus(&grip, entity_, state);
     }
+    hot_ = -1;
+}
+
+void OxEdGripSession::end(OxDb::GripOpState state) {
+    if (entity_.isNull()) return;
+    endDrag(state);
     auto& gripped = grippedEntities();
     gripped.erase(std::ranges::find(gripped, entity_));
     // An entity that was erased meanwhile has grips all the same.
@@ -188,7 +198,6 @@ void OxEdGripSession::end(OxDb::GripOpState state) {
     records_.removeAll();
     shapes_.removeAll();
     entity_.setNull();
-    hot_ = -1;
 }
 
 // --- menus ---

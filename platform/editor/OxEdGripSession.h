@@ -58,6 +58,7 @@ private:
     void drawDrag();
     void draw(int index, OxDb::GripDrawType type);
     Quarn::ErrorStatus apply(const OxGeVector3d& offset);
+    void endDrag(OxDb::GripOpState state);
     void end(OxDb::GripOpState state);
 
     OxGiRecorder& sink_;

@@ -146,7 +146,10 @@ std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
         const OxGeVector3d& normal = drawn.vectors[0];
         const OxGeMatrix3d toPlane = OxGeMatrix3d::worldToPlane(normal);
         line->setNormal(normal);
-        for (std::size_t i = 0; i < points.size(); ++i) {
+        // A closed one is drawn back to its first vertex.
+        const bool isClosed = points.size() > 2 && points.front().isEqualTo(points.back());
+        line->setClosed(isClosed);
+        for (std::size_t i = 0; i < points.size() - isClosed; ++i) {
             const OxGePoint3d point = toPlane * points[i];
             const double* const shape = &drawn.numbers[3 * i];
             line->setElevation(point.z);
@@ -180,6 +183,33 @@ std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
     return chain;
 }
 
+// Moves the piece. A curve that the matrix would squeeze to another kind, such as an arc to an ellipse, becomes chords.
+ErrorStatus place(std::unique_ptr<OxDbEntity>& piece, const OxGeMatrix3d& matrix) {
+    const ErrorStatus status = piece->transformBy(matrix);
+    const auto* const curve = dynamic_cast<const OxDbCurve*>(piece.get());
+    if (!status || !curve) return status;
+    auto chords = std::make_unique<OxDb3dPolyline>();
+    curve->eachPiece([&](const CurvePiece& part) {
+        const auto* const arc = std::get_if<OxGeCircArc3d>(&part);
+        const int steps = arc ? 64 : 1;
+        for (int i = 0; i < steps; ++i)
+            chords->appendVertex(matrix *
+                                 (arc ? arc->evalPoint(std::lerp(arc->startAngle(), arc->endAngle(), double(i) / steps))
+                                      : startOf(part)));
+        return true;
+    });
+    OxGePoint3d end;
+    if (const ErrorStatus unmeasured = curve->getEndPoint(end)) return unmeasured;
+    if (const ErrorStatus unmoved = chords->appendVertex(matrix * end)) return unmoved;
+    chords->setEntityColor(piece->entityColor());
+    chords->setLayer(piece->layerId());
+    chords->setLinetype(piece->linetypeId());
+    chords->setLinetypeScale(piece->linetypeScale());
+    chords->setLineWeight(piece->lineWeight());
+    piece = std::move(chords);
+    return Quarn::eOk;
+}
+
 }  // namespace
 
 ErrorStatus KivStreamObjExplode::drawDrawable(OxGiDrawable& drawable) {
@@ -188,12 +218,13 @@ ErrorStatus KivStreamObjExplode::drawDrawable(OxGiDrawable& drawable) {
     if (entity && entity != this->entity()) {
         OxArray<void*> parts;
         if (entity->explode(parts)) return drawEntity(*entity);
+        ErrorStatus status = Quarn::eOk;
         for (void* part : parts) {
-            auto* const piece = static_cast<OxDbEntity*>(part);
-            piece->transformBy(currentTransform());
-            entities_->append(piece);
+            std::unique_ptr<OxDbEntity> piece(static_cast<OxDbEntity*>(part));
+            if (!status) status = place(piece, currentTransform());
+            if (!status) entities_->append(piece.release());
         }
-        return Quarn::eOk;
+        return status;
     }
     OxGiRecorder drawn;
     drawn.database = database();
@@ -204,7 +235,7 @@ ErrorStatus KivStreamObjExplode::drawDrawable(OxGiDrawable& drawable) {
         std::unique_ptr<OxDbEntity> piece = entityOf(entry);
         if (!piece) continue;
         takeTraits(*piece, entry.traits);
-        piece->transformBy(entry.modelToWorld);
+        if (const ErrorStatus status = place(piece, entry.modelToWorld)) return status;
         entities_->append(piece.release());
     }
     return Quarn::eOk;

@@ -31,7 +31,9 @@ public:
     OxGePoint2d evalPoint(double angle) const;
 
     // Whether it ends where it starts.
-    bool isClosed(const OxGeTol& tol = OxGeContext::gTol) const { return startPoint().isEqualTo(endPoint(), tol); }
+    bool isClosed(const OxGeTol& tol = OxGeContext::gTol) const {
+        return endAngle_ - startAngle_ == 2 * std::numbers::pi || startPoint().isEqualTo(endPoint(), tol);
+    }
 
     // At equally spaced angles, without the end when closed.
     OxArray<OxGePoint2d> getSamplePoints(int count) const;

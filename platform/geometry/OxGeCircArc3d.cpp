@@ -20,7 +20,18 @@ OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& centre, const OxGeVector3d& norm
       reference_(reference.normal()),
       radius_(radius),
       startAngle_(startAngle),
-      endAngle_(endAngle < startAngle ? startAngle + VyreGeUtils::checkAngle(endAngle - startAngle) : endAngle) {}
+      endAngle_(endAngle < startAngle ? startAngle + VyreGeUtils::checkAngle(endAngle - startAngle) : endAngle) {
+    start_ = centre_ + radialAtStart() * radius_;
+}
+
+OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGeVector3d& toCentre, const OxGeVector3d& normal,
+                             double sweep)
+    : centre_(start + toCentre),
+      start_(start),
+      normal_(normal.normal()),
+      reference_(toCentre / -toCentre.length()),
+      radius_(toCentre.length()),
+      endAngle_(sweep) {}
 
 OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointOnArc, const OxGePoint3d& end,
                              const OxGeTol& tol) {
@@ -28,17 +39,19 @@ OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointO
     const OxGeVector3d across = a.crossProduct(b);
     // Twice the triangle's area by its longest side: its lowest height.
     const double longest = std::max({a.length(), b.length(), (b - a).length()});
-    if (across.length() <= longest * tol.equalPoint()) {
+    if (across.length() <= longest * reachAt(start, tol)) {
         normal_ = OxGeVector3d::kIdentity;
         return;
     }
     const OxGeVector3d toCentre =
         (b * a.lengthSqrd() - a * b.lengthSqrd()).crossProduct(across) / (2 * across.lengthSqrd());
     centre_ = start + toCentre;
+    start_ = start;
     radius_ = toCentre.length();
     normal_ = across / across.length();
     reference_ = toCentre / -radius_;
-    endAngle_ = reference_.angleTo(end - centre_, normal_);
+    const OxGeVector3d along = normal_.crossProduct(reference_);
+    endAngle_ = VyreGeUtils::checkAngle(std::atan2(b.dotProduct(along), radius_ + b.dotProduct(reference_)));
 }
 
 bool OxGeCircArc3d::isBounded() const {
@@ -54,16 +67,24 @@ OxGePoint3d OxGeCircArc3d::evalPoint(double parameter, OxGeVector3d& firstDeriva
     const OxGeVector3d x = reference_ * radius_, y = normal_.crossProduct(x);
     const double cosine = std::cos(parameter), sine = std::sin(parameter);
     firstDerivative = y * cosine - x * sine;
-    return centre_ + x * cosine + y * sine;
+    return circlePoint(parameter - startAngle_);
+}
+
+OxGePoint3d OxGeCircArc3d::circlePoint(double turn) const {
+    if (turn == 0) return start_;
+    // Along the chord, whose direction is that of the curve half-way.
+    const OxGeVector3d radial = radialAtStart(), along = normal_.crossProduct(radial);
+    const double sine = std::sin(turn / 2);
+    return start_ + (along * std::cos(turn / 2) - radial * sine) * (2 * radius_ * sine);
 }
 
 double OxGeCircArc3d::paramOf(const OxGePoint3d& point) const {
-    const OxGeVector3d way = point - centre_;
-    const double x = way.dotProduct(reference_), y = way.dotProduct(normal_.crossProduct(reference_));
+    const OxGeVector3d way = point - start_, radial = radialAtStart();
+    const double x = radius_ + way.dotProduct(radial), y = way.dotProduct(normal_.crossProduct(radial));
     if (std::hypot(x, y) <= reachAt(point, OxGeContext::gTol)) return startAngle_;
 
     const double sweep = endAngle_ - startAngle_;
-    const double fromStart = VyreGeUtils::checkAngle(std::atan2(y, x) - startAngle_);
+    const double fromStart = VyreGeUtils::checkAngle(std::atan2(y, x));
     if (fromStart <= sweep) return startAngle_ + fromStart;
     return fromStart - sweep < fullTurn - fromStart ? endAngle_ : startAngle_;
 }
@@ -75,14 +96,14 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
     const OxGeVector3d way = line.endPoint() - line.startPoint();
     if (way.length() <= tol.equalPoint()) return false;
 
-    if (way.isPerpendicularTo(normal_, tol)) {
-        if (!plane.isOn(line.pointOnLine(), tol)) return false;
+    if (plane.isOn(line.startPoint(), tol) && plane.isOn(line.endPoint(), tol)) {
         OxGePoint3d onLine1, onLine2;
         return projIntersectWith(line, normal_, count, p1, p2, onLine1, onLine2, tol);
     }
+    if (way.isPerpendicularTo(normal_, tol)) return false;
     // The line pierces the plane: only that point can lie on the arc.
-    double parameter = (centre_ - line.startPoint()).dotProduct(normal_) / way.dotProduct(normal_);
-    if (!line.clampParam(parameter, reachAt(centre_, tol) / way.length())) return false;
+    double parameter = (start_ - line.startPoint()).dotProduct(normal_) / way.dotProduct(normal_);
+    if (!line.clampParam(parameter, reachAt(start_, tol) / way.length())) return false;
     const OxGePoint3d pierced = line.evalPoint(parameter);
     if (!isOn(pierced, tol)) return false;
     p1 = closestPointTo(pierced);
@@ -105,19 +126,29 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
     const double tilt = towards.length();
     if (tilt <= tol.equalVector()) return false;
 
-    const double reach = reachAt(centre_, tol);
-    const double distance = (line.startPoint() - centre_).dotProduct(cutNormal) / tilt;
-    if (std::abs(distance) > radius_ + reach) return false;
-    const bool tangent = std::abs(distance) >= radius_ - reach;
-    const OxGePoint3d middle = centre_ + towards * (distance / tilt);
-    const OxGeVector3d half =
-        normal_.crossProduct(towards / tilt) * (tangent ? 0 : std::sqrt(radius_ * radius_ - distance * distance));
+    // A point `turn` behind the start lies on that plane where, with t = tan(turn / 2),
+    //     (2 up + height) t² - 2 along t + height = 0.
+    const double reach = reachAt(start_, tol);
+    const OxGeVector3d radial = radialAtStart();
+    const double up = radius_ * radial.dotProduct(cutNormal);
+    const double along = radius_ * normal_.crossProduct(radial).dotProduct(cutNormal);
+    const double height = (line.startPoint() - start_).dotProduct(cutNormal);
+    const double square = along * along - height * (2 * up + height);
+    // How far the line passes outside the circle.
+    const double outside = -square / ((std::abs(up + height) + radius_ * tilt) * tilt);
+    if (outside > reach) return false;
+    const bool tangent = outside >= -reach;
+    const double root = along + std::copysign(tangent ? 0 : std::sqrt(square), along);
+    // Near 0 where it can be, since there an angle is exact.
+    const auto turn = [](double y, double x) { return 2 * (x < 0 ? std::atan2(-y, -x) : std::atan2(y, x)); };
+    const double turns[] = {turn(root, 2 * up + height), turn(height, root)};
 
     double parameters[2];
     OxGePoint3d* const onArc[] = {&onArc1, &onArc2};
     OxGePoint3d* const onLine[] = {&onLine1, &onLine2};
-    for (const OxGePoint3d& point : {middle - half, middle + half}) {
+    for (const double behindStart : turns) {
         if (count == 1 && tangent) break;
+        const OxGePoint3d point = circlePoint(behindStart);
         double parameter = (point - line.startPoint()).crossProduct(sight).dotProduct(cutNormal) / wayLength;
         if (!isOn(point, tol) || !line.clampParam(parameter, reach / wayLength)) continue;
         *onArc[count] = closestPointTo(point);

@@ -16,6 +16,9 @@ public:
     // An end angle below the start angle is taken a full turn further.
     OxGeCircArc3d(const OxGePoint3d& centre, const OxGeVector3d& normal, const OxGeVector3d& reference, double radius,
                   double startAngle, double endAngle);
+    // By its start and the way from there to the centre. However far off the centre lies, the arc runs through its
+    // points: everything is measured from the start.
+    OxGeCircArc3d(const OxGePoint3d& start, const OxGeVector3d& toCentre, const OxGeVector3d& normal, double sweep);
     // From the first point over the second to the third. Where the three lie in one line, or two are the same, the
     // normal has zero length and nothing else of the arc means anything.
     OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointOnArc, const OxGePoint3d& end,
@@ -29,7 +32,7 @@ public:
     double endAngle() const { return endAngle_; }
     OxGePoint3d startPoint() const { return evalPoint(startAngle_); }
     OxGePoint3d endPoint() const { return evalPoint(endAngle_); }
-    OxGePlane getPlane() const { return {centre_, reference_, normal_.crossProduct(reference_)}; }
+    OxGePlane getPlane() const { return {start_, reference_, normal_.crossProduct(reference_)}; }
     // False for a full circle.
     bool isBounded() const;
 
@@ -48,7 +51,15 @@ public:
                            const OxGeTol& tol = OxGeContext::gTol) const;
 
 private:
+    // The directions from the centre to the start, and of the curve there.
+    OxGeVector3d radialAtStart() const {
+        return reference_ * std::cos(startAngle_) + normal_.crossProduct(reference_) * std::sin(startAngle_);
+    }
+    // Of the whole circle, `turn` behind the start.
+    OxGePoint3d circlePoint(double turn) const;
+
     OxGePoint3d centre_;
+    OxGePoint3d start_{1, 0, 0};
     OxGeVector3d normal_ = OxGeVector3d::kZAxis;
     OxGeVector3d reference_ = OxGeVector3d::kXAxis;
     double radius_ = 1;

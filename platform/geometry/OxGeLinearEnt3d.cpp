@@ -29,12 +29,28 @@ std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d&
         size <= tol.equalVector() * tol.equalVector() * firstSize * secondSize)
         return {};
 
+    // Lines that cover each other have an angle too, made of rounding alone.
+    if (size <= reach * reach * std::max(firstSize, secondSize)) return {};
+
+    // An end counts when it is within reach of the other line. At a small angle that is long before their crossing.
     Meeting found;
-    found.onFirst = between.crossProduct(secondWay).dotProduct(across) / size;
-    if (!first.clampParam(found.onFirst, reach / std::sqrt(firstSize))) return {};
-    found.onSecond = between.crossProduct(firstWay).dotProduct(across) / size;
-    if (!second.clampParam(found.onSecond, reach / std::sqrt(secondSize))) return {};
-    found.gap = std::abs(between.dotProduct(across)) / std::sqrt(size);
+    const double crossing = found.onFirst = between.crossProduct(secondWay).dotProduct(across) / size;
+    if (!first.clampParam(found.onFirst, reach * std::sqrt(secondSize / size))) return {};
+    const double otherCrossing = found.onSecond = between.crossProduct(firstWay).dotProduct(across) / size;
+    if (!second.clampParam(found.onSecond, reach * std::sqrt(firstSize / size))) return {};
+    if (found.onFirst == crossing && found.onSecond == otherCrossing) {
+        found.gap = std::abs(between.dotProduct(across)) / std::sqrt(size);
+        return found;
+    }
+    double besideFirst = (firstWay * found.onFirst - between).dotProduct(secondWay) / secondSize;
+    double besideSecond = (between + secondWay * found.onSecond).dotProduct(firstWay) / firstSize;
+    if (found.onFirst != crossing && second.clampParam(besideFirst, reach / std::sqrt(secondSize)))
+        found.onSecond = besideFirst;
+    else if (found.onSecond != otherCrossing && first.clampParam(besideSecond, reach / std::sqrt(firstSize)))
+        found.onFirst = besideSecond;
+    else
+        return {};
+    found.gap = (between + secondWay * found.onSecond - firstWay * found.onFirst).length();
     return found;
 }
 

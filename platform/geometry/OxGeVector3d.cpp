@@ -22,6 +22,7 @@ OxGeVector3d OxGeVector3d::perpVector() const {
 
 OxGeVector3d& OxGeVector3d::rotateBy(double angle, const OxGeVector3d& axis) {
     const OxGeVector3d k = axis.normal();
+    if (k.isZeroLength()) return *this;
     const double cosine = std::cos(angle);
     return *this = *this * cosine + k.crossProduct(*this) * std::sin(angle) + k * (k.dotProduct(*this) * (1 - cosine));
 }

@@ -8,6 +8,12 @@ namespace {
 OxGePoint3d inSpace(const OxGePoint2d& point) {
     return {point.x, point.y, 0};
 }
+
+bool areFinite(std::initializer_list<OxGePoint2d> points, double number = 0) {
+    return std::isfinite(number) && std::all_of(points.begin(), points.end(), [](const OxGePoint2d& point) {
+               return std::isfinite(point.x) && std::isfinite(point.y);
+           });
+}
 }  // namespace
 
 void VyreCircularArc::set(const OxGePoint2d& start, const OxGePoint2d& end, const OxGePoint2d& centre,
@@ -24,6 +30,7 @@ void VyreCircularArc::set(const OxGePoint2d& start, const OxGePoint2d& end, cons
 
 bool VyreCircularArc::setThreePoints(const OxGePoint2d& start, const OxGePoint2d& pointOnArc, const OxGePoint2d& end,
                                      double tolerance) {
+    if (!areFinite({start, pointOnArc, end}, tolerance)) return false;
     const OxGeCircArc3d arc(inSpace(start), inSpace(pointOnArc), inSpace(end), OxGeTol(tolerance));
     if (arc.normal().isZeroLength()) return false;
     set(start, end, {arc.centre().x, arc.centre().y}, arc.normal().z < 0);
@@ -31,6 +38,7 @@ bool VyreCircularArc::setThreePoints(const OxGePoint2d& start, const OxGePoint2d
 }
 
 bool VyreCircularArc::setRadius(const OxGePoint2d& start, const OxGePoint2d& end, double radius, bool isClockwise) {
+    if (!areFinite({start, end}, radius)) return false;
     const OxGeVector2d chord = end - start;
     const double half = chord.length() / 2;
     if (chord.isZeroLength() || radius < half - reachAt(inSpace(start), OxGeContext::gTol)) return false;
@@ -42,7 +50,10 @@ bool VyreCircularArc::setRadius(const OxGePoint2d& start, const OxGePoint2d& end
 
 bool VyreCircularArc::setCentre(const OxGePoint2d& start, const OxGePoint2d& end, const OxGePoint2d& centre,
                                 bool isClockwise) {
-    const double reach = reachAt(inSpace(centre), OxGeContext::gTol);
+    if (!areFinite({start, end, centre})) return false;
+    double reach = 0;
+    for (const OxGePoint2d& point : {start, end, centre})
+        reach = std::max(reach, reachAt(inSpace(point), OxGeContext::gTol));
     if (start == centre || !VyreGeUtils::fuzzyEqual(start.distanceTo(centre), end.distanceTo(centre), reach))
         return false;
     set(start, end, centre, isClockwise);

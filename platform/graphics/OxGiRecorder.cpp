@@ -81,6 +81,12 @@ OxGiViewportDraw& OxGiRecorder::viewportDraw() {
 
 template <class Call>
 void OxGiRecorder::withReadable(OxGiDrawable& drawable, Call&& draw) {
+    // An abort holds until the outermost drawable is done.
+    struct Depth {
+        explicit Depth(OxGiRecorder& sink) : sink(sink) { ++sink.depth_; }
+        ~Depth() { sink.isAborted_ = --sink.depth_ && sink.isAborted_; }
+        OxGiRecorder& sink;
+    } const depth(*this);
     const OxDbObjectId id = drawable.id();
     if (id.isNull()) return draw();
     // A block that holds a reference to itself.
@@ -118,7 +124,7 @@ bool OxGiRecorder::draw(OxGiDrawable* drawable) {
     const OxGiTraits outer = traits;
     if (!drawWhole(*drawable) && withoutViewport) withoutViewport(*drawable);
     traits = outer;
-    return regenAbort;
+    return regenAbort || isAborted_;
 }
 
 // --- transforms ---
@@ -172,7 +178,9 @@ bool OxGiRecorder::record(Entry entry) {
     entry.modelToWorld = transforms_.back();
     const bool isPrimitive = entry.isPrimitive;
     entries.push_back(std::move(entry));
-    return isPrimitive && primitivesToAbort_ > 0 && --primitivesToAbort_ == 0;
+    const bool isAborted = isPrimitive && primitivesToAbort_ > 0 && --primitivesToAbort_ == 0;
+    isAborted_ = isAborted_ || (isAborted && depth_);
+    return isAborted || (isPrimitive && isAborted_);
 }
 
 static std::vector<OxGePoint3d> listOf(std::uint32_t count, const OxGePoint3d* points) {

@@ -127,6 +127,8 @@ private:
     std::vector<OxGeMatrix3d> transforms_{OxGeMatrix3d()};
     std::vector<OxDbObjectId> path_;  // the database objects that are being drawn, outermost first
     int primitivesToAbort_ = 0;
+    int depth_ = 0;  // of drawables in each other
+    bool isAborted_ = false;
     bool hasViewport_ = false;
     std::unique_ptr<Context> context_;
     std::unique_ptr<WorldDraw> worldDraw_;

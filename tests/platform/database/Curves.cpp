@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <memory>
 #include <numbers>
 #include <random>
@@ -264,4 +265,77 @@ TEST(Entities, WorkWithoutADrawing) {
     EXPECT_NEAR(angle.measurement(), pi / 2, 1e-12);
     angle.setArcPoint({-1, -1, 0});
     EXPECT_NEAR(angle.measurement(), 3 * pi / 2, 1e-12);
+}
+
+// Around 6,000,000 rounding alone moves points by more than the tolerance.
+TEST(Curves, MeetAtSurveyCoordinates) {
+    std::mt19937 random(5);
+    const auto any = [&](double low, double high) { return std::uniform_real_distribution(low, high)(random); };
+    const OxGePoint3d at(6e6, 5.5e6, 300);
+    std::map<std::string, int> lost;
+    const auto expectMeetings = [&](const char* what, int count, const OxDbCurve& a, const OxDbCurve& b) {
+        for (const auto& [first, second] : {std::pair(&a, &b), {&b, &a}}) {
+            OxArray<OxGePoint3d> points;
+            first->intersectWith(second, OxDb::kAsTheyAre, points);
+            lost[what] += points.length() != count;
+        }
+    };
+    for (int i = 0; i < 500; ++i) {
+        const OxGeVector3d normal = i % 2 ? up : OxGeVector3d(any(-1, 1), any(-1, 1), any(0.2, 1)).normal();
+        const auto inPlane = [&](double angle) { return normal.perpVector().rotateBy(angle, normal); };
+        const double radius = any(500, 50000), small = any(0.05, 5);
+        const OxDbCircle large(at, normal, radius);
+        const OxGePoint3d onLarge = at + inPlane(any(0, 6)) * radius;
+        expectMeetings("a small circle on a large one", 2, large,
+                       OxDbCircle(onLarge + inPlane(any(0, 6)) * (0.9 * small), normal, small));
+        const OxGePoint3d start = at + inPlane(1) * radius, end = at + inPlane(any(1.5, 4)) * radius;
+        expectMeetings("a line in a circle's plane", 2, large, OxDbLine(start - (end - start), end + (end - start)));
+        const double angle = std::pow(10, any(-6, 0));
+        const OxGePoint3d foot = at + OxGeVector3d::kXAxis * any(5, 95);
+        expectMeetings("a line that ends on another", 1, OxDbLine(at, at + OxGeVector3d::kXAxis * 100),
+                       OxDbLine(foot, foot + OxGeVector3d(std::cos(angle), std::sin(angle), 0) * 20));
+        const auto flat = polyline({{at.x, at.y, std::pow(10, any(-9, 0))}, {at.x + 90, at.y - 60, 0}});
+        flat->setElevation(at.z);
+        OxGePoint3d middle;
+        double length = 0;
+        EXPECT_EQ(flat->getDistAtPoint({at.x + 90, at.y - 60, at.z}, length), Quarn::eOk);
+        EXPECT_EQ(flat->getPointAtDist(0.4 * length, middle), Quarn::eOk);
+        EXPECT_EQ(flat->getPointAtDist(length + 1e-9, middle), Quarn::eOk);
+        EXPECT_EQ(flat->getPointAtDist(0.4 * length, middle), Quarn::eOk);
+        expectMeetings("a line across a flat arc", 1, *flat, OxDbLine(middle, middle + OxGeVector3d(2, 3, 0)));
+    }
+    for (const auto& [what, count] : lost) EXPECT_EQ(count, 0) << what;
+
+    // A closed curve has its first point once.
+    const auto square = polyline({{at.x, at.y, 0}, {at.x + 9, at.y, 0}, {at.x + 9, at.y + 9, 0}}, true);
+    square->setElevation(at.z);
+    expectMeetings("a line through the first vertex", 2, *square, OxDbLine(at, at + OxGeVector3d(18, 9, 0)));
+    EXPECT_EQ(lost["a line through the first vertex"], 0);
+}
+
+TEST(Curves, OnlyTakeMatricesThatKeepTheirKind) {
+    const auto chain = polyline({{0, 0, 1}, {10, 0, 0}, {10, 10, 0}});
+    OxDb2dPolyline older;
+    older.appendVertex({0, 0, 0}, 1);
+    older.appendVertex({10, 0, 0});
+    OxDbArc arc({0, 0, 0}, up * 5, 2, 1, 2);
+    const OxGeMatrix3d higher = OxGeMatrix3d().setToScaling(1, 1, 3), squeezed = OxGeMatrix3d().setToScaling(1, 2, 1);
+    const OxGeMatrix3d infinite = OxGeMatrix3d().setToScaling(1, 1, INFINITY);
+    struct {
+        const char* what;
+        OxDbCurve& curve;
+        const OxGeMatrix3d& matrix;
+        Quarn::ErrorStatus status;
+    } const cases[] = {
+        {"height alone", *chain, higher, Quarn::eOk},      {"squeezed", *chain, squeezed, Quarn::eInvalidInput},
+        {"older, height", older, higher, Quarn::eOk},      {"older, squeezed", older, squeezed, Quarn::eInvalidInput},
+        {"infinite", arc, infinite, Quarn::eInvalidInput}, {"moved", arc, OxGeMatrix3d::kIdentity, Quarn::eOk},
+    };
+    for (const auto& [what, curve, matrix, status] : cases) {
+        OxGePoint3d before, after;
+        curve.getStartPoint(before);
+        EXPECT_EQ(curve.transformBy(matrix), status) << what;
+        curve.getStartPoint(after);
+        expectPoint(after, before, what);
+    }
 }

@@ -122,6 +122,23 @@ TEST(OxGeCircArc3d, PassesThroughThreePoints) {
     EXPECT_TRUE(OxGeCircArc3d(a, b, a).normal().isZeroLength());
 }
 
+// However far off the centre lies.
+TEST(OxGeCircArc3d, FlatArcsHoldTheirEndsAtSurveyCoordinates) {
+    const OxGePoint3d start(6e6, 5.5e6, 300), end(6e6 + 93, 5.5e6 - 61, 300);
+    const OxGeVector3d chord = end - start, side = OxGeVector3d(-chord.y, chord.x, 0);
+    for (const double bulge : {1e-9, 1e-7, 1e-5, 1e-3, 1.0}) {
+        const OxGeVector3d toCentre = chord / 2 + side * ((1 - bulge * bulge) / (4 * bulge));
+        const OxGeCircArc3d arc(start, toCentre, OxGeVector3d::kZAxis, 4 * std::atan(bulge));
+        EXPECT_TRUE(arc.isOn(start) && arc.isOn(end)) << bulge;
+        const OxGePoint3d middle = arc.evalPoint(arc.endAngle() * 0.4);
+        OxGePoint3d first, second;
+        int count = 0;
+        EXPECT_TRUE(arc.intersectWith(OxGeLineSeg3d(middle, middle + side), count, first, second)) << bulge;
+        EXPECT_LT(first.distanceTo(middle), 1e-7) << bulge;
+    }
+    EXPECT_TRUE(OxGeCircArc3d(start, start + chord / 2, end).normal().isZeroLength());
+}
+
 TEST(OxGeCircArc3d, MeetsLines) {
     const OxGeCircArc3d circle(origin, z, 5), upperHalf(origin, z, x, 5, 0, pi);
     const struct {
