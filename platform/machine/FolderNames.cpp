@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <ctime>
 #include <memory>
 #include <utility>
 
@@ -52,13 +53,24 @@ void FolderNames::hearNews() {
 const FolderNames::Folder* FolderNames::folderAt(const std::string& path) {
     struct stat status;
     if (stat(path.c_str(), &status) != 0) return nullptr;
-    hearNews();
+    const auto known = [&] {
+        const auto watch = watches_.find(path);
+        return watch == watches_.end() ? nullptr : &folders_[watch->second];
+    };
+    const auto isSameFolder = [&](const Folder* folder) {
+        return folder && folder->device == status.st_dev && folder->file == status.st_ino;
+    };
+    const auto hasSameTime = [&](const Folder* folder) {
+        return folder->seconds == status.st_mtim.tv_sec && folder->nanoseconds == status.st_mtim.tv_nsec;
+    };
+    Folder* folder = known();
+    if (isSameFolder(folder) && folder->isSettled && hasSameTime(folder)) return folder;
 
-    auto watch = watches_.find(path);
-    Folder* folder = watch == watches_.end() ? nullptr : &folders_[watch->second];
-    const bool isSame = folder && folder->device == status.st_dev && folder->file == status.st_ino;
-    const bool isAsBefore =
-        isSame && folder->seconds == status.st_mtim.tv_sec && folder->nanoseconds == status.st_mtim.tv_nsec;
+    // The beats of a file system's clock are much shorter than a second.
+    const bool isSettled = std::time(nullptr) > status.st_mtim.tv_sec + 1;
+    hearNews();
+    folder = known();
+    const bool isSame = isSameFolder(folder), isAsBefore = isSame && hasSameTime(folder);
     if (!isAsBefore && !(isSame && folder->hasNews)) {
         // The watch comes first, so that nothing is missed.
         constexpr std::size_t mostFolders = 1000;
@@ -83,6 +95,7 @@ const FolderNames::Folder* FolderNames::folderAt(const std::string& path) {
     folder->seconds = status.st_mtim.tv_sec;
     folder->nanoseconds = status.st_mtim.tv_nsec;
     folder->hasNews = false;
+    folder->isSettled = isSettled;
     return folder;
 }
 

@@ -27,6 +27,7 @@ private:
         std::uint64_t device = 0, file = 0;
         std::int64_t seconds = 0, nanoseconds = 0;  // of the last change that is known
         bool hasNews = false;
+        bool isSettled = false;  // a later change will have another time
         std::set<std::pair<CString, std::string>> names;  // in lower case, and as they are
     };
 

@@ -63,6 +63,11 @@ std::string toMachinePath(TextView path) {
     if (isThere(found)) return found;
 
     // Mostly only the last name is new or spelt otherwise.
+    const std::string folder = found.substr(0, ends.back());
+    const std::string entry = folderNames().find(folder.empty() ? "/" : folder, parts.elements.back());
+    if (!entry.empty()) return folder + '/' + entry;
+    if (folder == root || isThere(folder)) return found;
+
     std::size_t first = parts.elements.size() - 1;
     while (found.resize(ends[first]), first > 0 && !isThere(found)) --first;
     const std::size_t missing = first;
