@@ -11,7 +11,7 @@
 #include "database/OxDbObject.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
-#include "host/DrawingLife.h"
+#include "drawings/DrawingFile.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"

@@ -15,27 +15,27 @@ Quarn::ErrorStatus KivFollowers::registerReferences(OxDbObjectId follower, const
     }
     forget(follower);
     if (objects.empty()) return Quarn::eOk;
-    references_[follower] = objects;
-    for (const OxDbObjectId object : objects)
-        if (Ids& followers = followers_[object]; followers.empty() || followers.back() != follower)
-            followers.push_back(follower);
+    references_[follower] = {++lastNumber_, objects};
+    for (const OxDbObjectId object : objects) followers_[object][lastNumber_] = follower;
     return Quarn::eOk;
 }
 
 void KivFollowers::forget(OxDbObjectId follower) {
     const auto known = references_.extract(follower);
     if (!known) return;
-    for (const OxDbObjectId object : known.mapped()) {
+    for (const OxDbObjectId object : known.mapped().objects) {
         const auto followed = followers_.find(object);
         if (followed == followers_.end()) continue;
-        std::erase(followed->second, follower);
+        followed->second.erase(known.mapped().number);
         if (followed->second.empty()) followers_.erase(followed);
     }
 }
 
 std::vector<OxDbObjectId> KivFollowers::of(OxDbObjectId object) const {
-    const auto found = followers_.find(object);
-    return found == followers_.end() ? Ids() : found->second;
+    std::vector<OxDbObjectId> ids;
+    if (const auto found = followers_.find(object); found != followers_.end())
+        for (const auto& [number, follower] : found->second) ids.push_back(follower);
+    return ids;
 }
 
 template <class Tell>

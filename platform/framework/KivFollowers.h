@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <unordered_map>
 #include <vector>
@@ -25,10 +26,15 @@ public:
     std::set<OxDbObjectId> reported;
 
 private:
-    using Ids = std::vector<OxDbObjectId>;
+    struct Registration {
+        std::uint64_t number;
+        std::vector<OxDbObjectId> objects;
+    };
 
-    std::unordered_map<OxDbObjectId, Ids> followers_;   // by what they follow
-    std::unordered_map<OxDbObjectId, Ids> references_;  // by follower
+    // By what they follow, then by registration: thousands may follow one object, and leave it again one by one.
+    std::unordered_map<OxDbObjectId, std::map<std::uint64_t, OxDbObjectId>> followers_;
+    std::unordered_map<OxDbObjectId, Registration> references_;  // by follower
+    std::uint64_t lastNumber_ = 0;
 };
 
 // Has the database tell all followers. The framework calls it when it starts.

@@ -37,32 +37,31 @@ Quarn::ErrorStatus KivReferenceCollector::fill() {
 void KivRelations::setReferences(const OxDbObject& object, const KivReferenceCollector& references) {
     const OxDbObjectId source = object.objectId();
     if (const auto known = relations_.find(source); known != relations_.end())
-        for (const Relation& relation : std::vector(known->second))
-            if (relation.kind == DisplayReferenceFor) remove(source, relation.target, relation.kind);
+        for (const auto& [number, relation] : Relations(known->second))
+            if (relation.kind == DisplayReferenceFor) remove(source, number, relation.target);
     for (const OxDbObjectId target : references.ids) addRelation(source, target, DisplayReferenceFor);
 }
 
 void KivRelations::addRelation(OxDbObjectId source, OxDbObjectId target, Kind kind) {
     if (source.isNull() || target.isNull()) return;
-    relations_[source].push_back({target, kind});
-    relations_[target].push_back({source, opposite(kind)});
+    relations_[source][nextNumber_] = {target, kind};
+    relations_[target][nextNumber_ + 1] = {source, opposite(kind)};
+    nextNumber_ += 2;
 }
 
-void KivRelations::remove(OxDbObjectId source, OxDbObjectId target, Kind kind) {
-    const auto forget = [&](OxDbObjectId from, OxDbObjectId to, Kind gone) {
-        const auto known = relations_.find(from);
-        if (known == relations_.end()) return;
-        std::erase_if(known->second, [&](const Relation& r) { return r.target == to && r.kind == gone; });
+void KivRelations::remove(OxDbObjectId source, std::uint64_t number, OxDbObjectId target) {
+    for (const auto& [id, gone] : {std::pair(source, number), {target, number ^ 1}}) {
+        const auto known = relations_.find(id);
+        if (known == relations_.end()) continue;
+        known->second.erase(gone);
         if (known->second.empty()) relations_.erase(known);
-    };
-    forget(source, target, kind);
-    forget(target, source, opposite(kind));
+    }
 }
 
 void KivRelations::removeRelations(OxDbObjectId id) {
     const auto known = relations_.find(id);
     if (known == relations_.end()) return;
-    for (const Relation& relation : std::vector(known->second)) remove(id, relation.target, relation.kind);
+    for (const auto& [number, relation] : Relations(known->second)) remove(id, number, relation.target);
 }
 
 void KivRelations::related(OxDbObjectId id, bool incoming, std::vector<OxDbObjectId>& ids,
@@ -74,7 +73,7 @@ void KivRelations::related(OxDbObjectId id, bool incoming, std::vector<OxDbObjec
         kinds.push_back(incoming ? opposite(kind) : kind);
     };
     if (const auto known = relations_.find(id); known != relations_.end())
-        for (const Relation& relation : known->second) enter(relation.target, relation.kind);
+        for (const auto& [number, relation] : known->second) enter(relation.target, relation.kind);
 
     const SmartObject<OxDbObject> object(id);
     if (!object) return;

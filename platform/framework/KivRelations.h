@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <unordered_map>
 #include <vector>
 
@@ -60,10 +61,14 @@ private:
         OxDbObjectId target;
         Kind kind;
     };
-    void remove(OxDbObjectId source, OxDbObjectId target, Kind kind);
+    // By number, which tells the order of entering. Both directions of a relation have one, which differ in the last
+    // bit alone, so that neither is searched for among thousands.
+    using Relations = std::map<std::uint64_t, Relation>;
+    void remove(OxDbObjectId source, std::uint64_t number, OxDbObjectId target);
 
     const OxDbDatabase* const drawing_;
-    std::unordered_map<OxDbObjectId, std::vector<Relation>> relations_;
+    std::unordered_map<OxDbObjectId, Relations> relations_;
+    std::uint64_t nextNumber_ = 0;
 };
 
 // The way to the relations of each drawing.

@@ -2,9 +2,11 @@
 
 #include <numbers>
 
+#include "database/OxDb2dPolyline.h"
 #include "database/OxDbArc.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbPolyline.h"
 #include "framework/KivDbDispRep.h"
 #include "framework/KivDbEntity.h"
 #include "framework/KivDisplayRegistry.h"
@@ -147,4 +149,38 @@ TEST_F(Streams, ExplodingADrawableKeepsItsShapes) {
     EXPECT_EQ(again,
               "polyline (1, 0, 0) (5, 0, 0) (5, 3, 0)\ncircle (1, 0, 0) 2\n"
               "circularArc (1, 0, 0) 1 3.141593 along (1, 0, 0)\ntext (5, 0, 0) 2 1 0 \"Road\" along (0, 1, 0)\n");
+}
+
+TEST_F(Streams, ExplodingLeavesPiecesInTheirPlace) {
+    struct Shapes : OxGiDrawable {
+        bool subWorldDraw(OxGiWorldDraw* draw) override {
+            OxDbPolyline triangle;
+            for (const OxGePoint2d point : {OxGePoint2d(0, 0), {4, 0}, {4, 3}})
+                triangle.addVertexAt(triangle.numVerts(), point);
+            triangle.setClosed(true);
+            draw->geometry().pushModelTransform(OxGeMatrix3d().setToScaling(2, 1, 1));
+            draw->geometry().pline(triangle, 0, 0);
+            draw->geometry().circle({1, 0, 0}, 1, OxGeVector3d::kZAxis);
+            draw->geometry().popModelTransform();
+            return true;
+        }
+    } shapes;
+    OxArray<void*> entities;
+    KivStreamObjExplode stream(nullptr, &entities);
+    ASSERT_EQ(stream.drawDrawable(shapes), Quarn::eOk);
+    ASSERT_EQ(entities.length(), 2);
+    const std::unique_ptr<OxDbEntity> first(static_cast<OxDbEntity*>(entities[0]));
+    const std::unique_ptr<OxDbEntity> second(static_cast<OxDbEntity*>(entities[1]));
+    const auto* const triangle = dynamic_cast<OxDbPolyline*>(first.get());
+    ASSERT_TRUE(triangle);
+    EXPECT_TRUE(triangle->isClosed());
+    EXPECT_EQ(triangle->numVerts(), 3u);
+    // The circle is an ellipse now, which chords show.
+    const auto* const ellipse = dynamic_cast<OxDb3dPolyline*>(second.get());
+    ASSERT_TRUE(ellipse);
+    OxArray<OxGePoint3d> points;
+    ellipse->intersectWith(std::make_unique<OxDbLine>(OxGePoint3d(-9, 0.01, 0), OxGePoint3d(9, 0.01, 0)).get(),
+                           OxDb::kAsTheyAre, points);
+    ASSERT_EQ(points.length(), 2);
+    EXPECT_NEAR(std::abs(points[0].x - points[1].x), 4, 0.01);
 }
