@@ -111,6 +111,21 @@ void hashTables() {
         });
 }
 
+// Ten times the entries against ten such tables: emptying costs the same for each.
+void emptiedTables() {
+    constexpr std::uint32_t many = 200'000;
+    const auto fillAndEmpty = [](std::uint32_t count) {
+        VyreULHashTable table;
+        for (std::uint32_t key = 0; key < count; ++key) table.add(key * 7919, &table);
+        while (table.get_count()) bench::keep(table.rem_first());
+    };
+    bench::pair(
+        "fill and empty a table of 200,000 / ten of 20,000", 5, [&] { fillAndEmpty(many); },
+        [&] {
+            for (int i = 0; i < 10; ++i) fillAndEmpty(many / 10);
+        });
+}
+
 // Two polylines of 1,000 segments against Boost.Geometry, which sorts them by place first.
 void polylines() {
     using Point = boost::geometry::model::d2::point_xy<double>;
@@ -165,6 +180,7 @@ void observationMesh() {
 int main() {
     lists();
     hashTables();
+    emptiedTables();
     polylines();
     observationMesh();
 }

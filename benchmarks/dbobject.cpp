@@ -125,6 +125,31 @@ void measureCommandEnd(VyreBaseServices& services) {
     if (Updated::sum != 2'000'000) std::puts("updates are missing");
 }
 
+// Each entity gets a name of its own, which has to be free. 100,000 in one drawing against 10,000 in each of ten.
+void measureNames() {
+    Sign::rxInit();
+    const auto name = [](int count) {
+        OxDbDatabase drawing;
+        drawing.disableUndoRecording(true);
+        std::vector<OxDbObjectId> ids;
+        for (int i = 0; i < count; ++i) ids.push_back(add(drawing, new Sign));
+        return bench::seconds([&] {
+            for (int i = 0; i < count; ++i) {
+                CString text;
+                text.Format(u"Sign %d", i);
+                OpenedObject<Sign>(ids[i], OxDb::kForWrite)->setKey(VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
+            }
+        });
+    };
+    name(100'000);  // the names' atoms are there from now on
+    double many = 1e300, few = 1e300;
+    for (int round = 0; round < 3; ++round) {
+        many = std::min(many, name(100'000));
+        few = std::min(few, name(10'000));
+    }
+    bench::print("name 100,000 entities / 10,000 (at most 12)", many, few);
+}
+
 void measureEntities() {
     constexpr int count = 100'000;
     Sign::rxInit();
@@ -198,5 +223,6 @@ int main() {
     if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
     measureNotices(*getVyreBaseServices());
     measureCommandEnd(*getVyreBaseServices());
+    measureNames();
     measureEntities();
 }

@@ -36,14 +36,33 @@ Node* LinearHashing<Node, K>::firstFrom(std::uint32_t bucket) const {
 }
 
 template <class Node, class K>
+Node* LinearHashing<Node, K>::first() const {
+    if (!entryCount_) return nullptr;
+    while (!directory_[first_]) first_ = first_ + 1 == gapStart_ ? gapEnd_ : first_ + 1;
+    return directory_[first_];
+}
+
+// The bucket has got a node.
+template <class Node, class K>
+void LinearHashing<Node, K>::filled(std::uint32_t bucket) {
+    if (bucket < first_) {
+        if (bucket + 1 < first_) gapStart_ = bucket + 1, gapEnd_ = first_;
+        first_ = bucket;
+    } else if (bucket >= gapStart_ && bucket < gapEnd_) {
+        gapEnd_ = bucket;
+    }
+}
+
+template <class Node, class K>
 Node* LinearHashing<Node, K>::next(const Node* node, bool sameKey) const {
     if (sameKey) return node->next && node->next->key == node->key ? node->next : nullptr;
     return node->next ? node->next : firstFrom(addressOf(node->key) + 1);
 }
 
 template <class Node, class K>
-void LinearHashing<Node, K>::linked() {
+void LinearHashing<Node, K>::linked(K key) {
     ++entryCount_;
+    filled(addressOf(key));
     while (entryCount_ > std::uint64_t{maxLoad_} * bucketCount_ && split()) {
     }
     ++editCount_;
@@ -82,6 +101,7 @@ bool LinearHashing<Node, K>::split() {
         end = &node->next;
     }
     *stay = *move = nullptr;
+    if (directory_[added]) filled(added);
     return true;
 }
 
@@ -91,6 +111,7 @@ void LinearHashing<Node, K>::merge() {
     Node** end = &directory_[last & (highMask_ >> 1)];
     while (*end) end = &(*end)->next;
     *end = directory_[last];
+    if (*end) filled(last & (highMask_ >> 1));
     directory_[last] = nullptr;
     bucketCount_ = last;
     if (directorySize_ / 2 >= bucketCount_) resize(directorySize_ / 2);
@@ -104,6 +125,7 @@ void LinearHashing<Node, K>::forgetAll(bool shrink) {
         resize(initialSize_);
     }
     entryCount_ = editCount_ = 0;
+    first_ = gapStart_ = gapEnd_ = 0;
 }
 
 template class LinearHashing<VyreHashNode<std::uint32_t>, std::uint32_t>;
@@ -194,7 +216,7 @@ void* VyreULHashTableT<K>::insertAt(HashNodeT** link, K key, void* data) {
     node->data = data;
     insert_node(node, link);
     cursor_ = node;
-    table_.linked();
+    table_.linked(key);
     return data;
 }
 
@@ -313,7 +335,7 @@ int ll_VyreIndividualHashTable::add(Node* node, bool allowDuplicates) {
     }
     insert_node(node, link);
     cursor_ = node;
-    table_.linked();
+    table_.linked(node->key);
     return 1;
 }
 

@@ -4,6 +4,7 @@
 #include <new>
 #include <unordered_set>
 
+#include "attributes/AllValues.h"
 #include "attributes/AttributeContent.h"
 #include "attributes/ObjectByClassName.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -181,9 +182,13 @@ private:
 Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
-        const Status status = ContentFiling<FieldReader>(filer, version, attribute.kind()).file(content.change());
-        content.keep(AttributeContent::of(attribute));
-        return status;
+        // Also when memory runs out on the way: the former content may be gone by then.
+        struct Keeping {
+            ~Keeping() { content.keep(AttributeContent::of(attribute)); }
+            ContentAs<T>& content;
+            VyreAttribute& attribute;
+        } const keeping{content, attribute};
+        return ContentFiling<FieldReader>(filer, version, attribute.kind()).file(content.change());
     });
 }
 
@@ -386,7 +391,8 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgIn(OxDbDwgFiler* filer, int version) 
     return dwgInAttributes(filer, version, count);
 }
 
-Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count) {
+Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count) try {
+    const AllValues all;
     for (; count; --count) {
         VyreAttribute attribute;
         bool flag = false, hasValue = false;
@@ -402,6 +408,9 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int
         tables_->dwgIn(filer, version);
     }
     return filer->filerStatus();
+} catch (const std::bad_alloc&) {
+    filer->setFilerStatus(Quarn::eOutOfMemory);
+    return Quarn::eOutOfMemory;
 }
 
 Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,

@@ -3,6 +3,9 @@
 // What the 64 classes of tables do. The classes with keys of one type are made in a source file of their own, so that
 // they are compiled side by side.
 
+#include <algorithm>
+#include <compare>
+
 #include "attributes/AttributeExpr.h"
 #include "attributes/VyreAttributeTable.h"
 #include "filers/FieldFiler.h"
@@ -63,6 +66,18 @@ inline bool keyOf(const VyreAttributeTableKey& key, std::u16string& text) {
     if (key.kind() != key.kText || !key.asText()) return false;
     text = key.asText();
     return true;
+}
+
+// The order in drawings.
+template <class K>
+bool isBefore(const K& a, const K& b) {
+    return a < b;
+}
+inline bool isBefore(double a, double b) {
+    return std::is_lt(std::strong_order(a, b));  // also where one isn't a number
+}
+inline bool isBefore(VyreAtom a, VyreAtom b) {
+    return a.id() < b.id();
 }
 
 // --- values: `put` into an attribute, `take` out of one ---
@@ -199,9 +214,12 @@ bool VyreAttributeTable<K, V>::setAttribute(const VyreAttribute& attribute, cons
 template <class K, class V>
 Quarn::ErrorStatus VyreAttributeTable<K, V>::dwgOut(OxDbDwgFiler* filer, const int& version) const {
     filer->writeUInt32(numEntries());
-    for (const auto& [key, value] : *this) {
-        TableTypes::file(FieldWriter(filer), key, version);
-        TableTypes::file(FieldWriter(filer), value, version);
+    std::vector<const std::pair<const K, V>*> sorted;
+    for (const auto& entry : *this) sorted.push_back(&entry);
+    std::ranges::sort(sorted, [](auto* a, auto* b) { return TableTypes::isBefore(a->first, b->first); });
+    for (const auto* const entry : sorted) {
+        TableTypes::file(FieldWriter(filer), entry->first, version);
+        TableTypes::file(FieldWriter(filer), entry->second, version);
     }
     return filer->filerStatus();
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Utils/KivULongList.h"
+#include "attributes/AllValues.h"
 #include "attributes/RegistrationOrder.h"
 #include "attributes/VyreAttributeDatabase.h"
 
@@ -40,6 +41,15 @@ VyreAttributeBucket::~VyreAttributeBucket() {
 
 OxDbDatabase* VyreAttributeBucket::database() const {
     return drawing_ ? drawing_ : VyreAttributeBin::database();
+}
+
+void VyreAttributeBucket::enterDrawing(OxDbDatabase* drawing) {
+    if (drawing == drawing_) return;
+    for (const Entry& entry : entries_)
+        if (entry.hasValue) countUse(entry.attribute.id(), -1);
+    drawing_ = drawing;
+    for (const Entry& entry : entries_)
+        if (entry.hasValue) countUse(entry.attribute.id(), 1);
 }
 
 VyreAttributeBucket::Entry& VyreAttributeBucket::entryOf(std::uint32_t id) {
@@ -82,6 +92,7 @@ bool VyreAttributeBucket::setAttribute(const VyreAttribute& attribute, const Key
     return true;
 } catch (const std::bad_alloc&) {
     dropEmptyEntries();
+    if (AllValues::areWanted()) throw;
     return false;
 }
 
@@ -156,6 +167,7 @@ void VyreAttributeBucket::clearEntryFlags() {
 // --- copies and lists ---
 
 void VyreAttributeBucket::copyFrom(const IVyreAttributeBin& bin, const Key& key) {
+    const AllValues all;
     KivULongList ids;
     bin.getAttrIds(ids, key);
     for (const std::uint32_t id : ids)
@@ -167,6 +179,7 @@ void VyreAttributeBucket::copyAttributesFrom(const VyreAttributeBucket& other) {
 }
 
 void VyreAttributeBucket::copyTo(IVyreAttributeBin& target, const Key& key) const {
+    const AllValues all;
     for (const Entry& entry : entries_)
         if (entry.hasValue) target.setAttribute(entry.attribute, key);
 }

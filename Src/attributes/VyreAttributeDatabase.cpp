@@ -26,13 +26,29 @@ bool VyreAttributeDatabase::allTablesEmpty() const {
     return std::ranges::all_of(tables_, [](const auto& entry) { return entry.second->numEntries() == 0; });
 }
 
+// In the order of their ids, so that the same tables always give the same record.
 Quarn::ErrorStatus VyreAttributeDatabase::dwgOut(OxDbDwgFiler* filer, int version) const {
     filer->writeUInt32(static_cast<std::uint32_t>(tables_.size()));
-    for (const auto& [id, table] : tables_) {
+    std::vector<std::pair<std::uint32_t, const VyreAttributeTableBase*>> sorted;
+    for (const auto& [id, table] : tables_) sorted.emplace_back(id, table.get());
+    std::ranges::sort(sorted);
+    for (const auto& [id, table] : sorted) {
         VyreAtom(id).dwgOut(filer, version);
-        if (writeObjectByClassName(table.get(), filer, version)) break;
+        if (writeObjectByClassName(table, filer, version)) break;
     }
     return filer->filerStatus();
+}
+
+// Whether a new table for the attribute would be one of these, whatever its keys. A name read with a table may belong
+// to an attribute of another kind here.
+static bool isTableFor(const VyreAttributeTableBase& table, VyreAtom attribute) {
+    if (!attribute.isRuntime()) return true;
+    using Key = VyreAttributeTableKey;
+    const VyreAtom any;
+    for (const Key& key : {Key(0), Key(0.0), Key(u""), Key(&any)})
+        if (const auto made = VyreAttributeTableBase::create(attribute.id(), key); made && made->isA() == table.isA())
+            return true;
+    return false;
 }
 
 Quarn::ErrorStatus VyreAttributeDatabase::dwgIn(OxDbDwgFiler* filer, int version) {
@@ -47,7 +63,8 @@ Quarn::ErrorStatus VyreAttributeDatabase::dwgIn(OxDbDwgFiler* filer, int version
         // Two ids may have got the same name here: the first table stays.
         if (auto* const table = oxrxCast<VyreAttributeTableBase>(object.get())) {
             object.release();
-            tables_.try_emplace(id.id(), std::unique_ptr<VyreAttributeTableBase>(table));
+            std::unique_ptr<VyreAttributeTableBase> read(table);
+            if (isTableFor(*read, id)) tables_.try_emplace(id.id(), std::move(read));
         }
     }
     return filer->filerStatus();

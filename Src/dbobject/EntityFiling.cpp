@@ -6,6 +6,7 @@
 #include "attributes/PropertyFieldText.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
+#include "dbobject/EntityNameIndex.h"
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreChangeCountList.h"
@@ -58,6 +59,7 @@ void VyreImpEnt::fileFields(Record record) {
         record.value(projectObjectEditCount_);
     }
     record.value(name_);
+    if constexpr (Record::reading) EntityNameIndex::tell(*this, name_);
     record.value(description_);
     fileAttributes(record);
     fileReference(record);
@@ -185,6 +187,7 @@ template <class T>
 void VyreImpEnt::change(Field field, T& member, const T& value) {
     if (member == value) return;
     recordPartialUndo(field);
+    if constexpr (std::is_same_v<T, VyreAtom>) EntityNameIndex::tell(*this, value);
     member = value;
 }
 
@@ -271,7 +274,7 @@ Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* 
     const auto field = static_cast<Field>(number);
     EntityRecord<FieldReader> record(filer);
     if (field == Field::Attribute) {
-        replayAttribute(filer);
+        if (const auto status = replayAttribute(filer)) return status;
     } else if (field == Field::DataShortcutKey) {
         bool hasKey = false;
         if (record.value(hasKey)) return filer->filerStatus();
@@ -291,16 +294,17 @@ Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* 
     return filer->filerStatus();
 }
 
-void VyreImpEnt::replayAttribute(OxDbDwgFiler* filer) {
+Quarn::ErrorStatus VyreImpEnt::replayAttribute(OxDbDwgFiler* filer) {
     std::uint32_t id = 0;
     bool flag = false;
     std::unique_ptr<VyreAttribute> former;
-    if (readAttribute(filer, vyreCurrentObjectVersion(), id, flag, former)) return;
+    if (const auto status = readAttribute(filer, vyreCurrentObjectVersion(), id, flag, former)) return status;
     recordPartialUndo(Field::Attribute, id);
-    if (former)
-        madeAttributes().setAttribute(*former);
-    else
+    if (!former)
         madeAttributes().removeAttribute(id);
+    else if (!madeAttributes().setAttribute(*former))
+        return Quarn::eOutOfMemory;
     attributes_->setEntryFlag(id, flag);
     if (id == fingerprintsId) loadFingerprints();
+    return Quarn::eOk;
 }

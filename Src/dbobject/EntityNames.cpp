@@ -2,8 +2,9 @@
 
 #include "attributes/GeneralAttributes.h"
 #include "attributes/PropertyFieldText.h"
+#include "dbobject/EntityNameIndex.h"
 #include "dbobject/VyreDbEntity.h"
-#include "framework/KivObjectLists.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "settings/base/VyreBaseProtocols.h"
 
 // What entities are called. A name is good for one entity of a class in a drawing; a parent in the tree watches over
@@ -21,12 +22,8 @@ static OxDbObjectId findNamed(const OxRxClass* oxClass, const CString& name, OxD
                               OxDbObjectId except) {
     // Faces are many, and their names needn't differ.
     if (!oxClass || CString(oxClass->name()) == u"VyreDbFace") return {};
-    for (const OxDbObjectId id : kivObjectsOfClass(drawing, oxClass)) {
-        if (id == except || id.objectClass() != oxClass) continue;
-        const VyreAtom own = VyreDbEntity::getAtomAttribute(id, kGeneralName);
-        if (!own.isNull() && name == own.name(true)) return id;
-    }
-    return {};
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    return data ? data->parts.get<EntityNameIndex>().find(oxClass, name, except) : OxDbObjectId();
 }
 
 OxDbObjectId VyreDbEntity::findEntityByName(const OxRxClass* oxClass, const CString& name, OxDbDatabase* drawing) {

@@ -21,7 +21,10 @@ VYRE_DEFINE_CLASS(VyreDbEntity, KivDbEntity, .creator = oxrxCreate<VyreDbEntity>
 template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;
 
 VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreVersionedFrame(true) {
-    if (!noImplementation) attach(new VyreImpEnt);
+    if (noImplementation) return;
+    auto* const made = new VyreImpEnt;  // null when memory is short
+    if (!made) throw std::bad_alloc();
+    attach(made);
 }
 
 VyreDbEntity::~VyreDbEntity() = default;
@@ -137,32 +140,49 @@ void VyreDbEntity::markModified() {
 
 Quarn::ErrorStatus VyreDbEntity::subClose() {
     const auto status = KivDbEntity::subClose();
+    if (isNewObject() && impForWrite() && impForWrite()->attributes())
+        impForWrite()->attributes()->enterDrawing(database());  // they may be older than its place there
     if (!status && updateRequested_) runPendingUpdate();
     return status;
 }
 
-// Whether the host is in the middle of something that will touch the entity again, or take it back.
+// Whether the host is in the middle of something that will touch the entity again.
 static bool isUpdateUntimely(OxDbDatabase* drawing) {
     if (const KivDrawingState* const state = KivDrawingState::of(drawing)) {
         if (state->updatesOff) return true;
         static constexpr const char16_t* pasting[] = {u"PASTECLIP"};
         if (state->cloning && !state->anchorsOff && isCurrentCommandIn(pasting)) return true;
     }
+    return false;
+}
+
+// The drawing's transactions, when no work should begin in them any more.
+static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) {
     const OxTransactionManager* const manager = drawing ? drawing->transactionManager() : nullptr;
-    if (!manager || !manager->numActiveTransactions()) return false;
+    if (!manager || !manager->numActiveTransactions()) return nullptr;
     VyreBaseServices* const services = getVyreBaseServices();
-    const auto* const transactions = services ? services->getDatabaseDataObject(drawing) : nullptr;
-    return transactions && transactions->isFinishing();
+    auto* const transactions = services ? services->getDatabaseDataObject(drawing) : nullptr;
+    return transactions && transactions->isFinishing() ? transactions : nullptr;
 }
 
 void VyreDbEntity::runPendingUpdate() {
-    if (updateRunning_ || isUpdateUntimely(database())) return;
+    if (!updateRequested_ || updateRunning_ || isUpdateUntimely(database())) return;
+    if (auto* const transactions = finishingTransactions(database())) {
+        // What is taken back needs no update.
+        if (transactions->isOutermostEnding())
+            transactions->runAfterEnd([id = objectId()] {
+                if (const SmartObject<VyreDbEntity> entity(id, OxDb::kForWrite); entity) entity->runPendingUpdate();
+            });
+        return;
+    }
     struct Running {
-        explicit Running(VyreDbEntity& entity) : entity(entity) { entity.updateRunning_ = true; }
-        ~Running() { entity.updateRequested_ = entity.updateRunning_ = false; }
-        VyreDbEntity& entity;
-    } const running(*this);
+        explicit Running(bool& mark) : mark(mark) { mark = true; }
+        ~Running() { mark = false; }
+        bool& mark;
+    } const running(updateRunning_);
+    const accessOxDbObjectForWrite access(this);  // whoever closes it may only have read
     updateImplementation();
+    updateRequested_ = false;
 }
 
 // --- links to other objects ---

@@ -2,6 +2,7 @@
 
 #include "attributes/AttributeMemoryUsage.h"
 #include "database/OxDbDatabase.h"
+#include "dbobject/EntityNameIndex.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/SubEntServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -29,6 +30,7 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     projectGuid_ = source->projectGuid_;
     projectVersion_ = source->projectVersion_;
     projectObjectEditCount_ = source->projectObjectEditCount_;
+    EntityNameIndex::tell(*this, source->name_);
     name_ = source->name_;
     description_ = source->description_;
     attributes_.reset();

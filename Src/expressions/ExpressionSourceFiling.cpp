@@ -36,6 +36,11 @@ std::vector<VyreAtom> builtInNamesIn(VyreAttrExpressionNodeTypesBase& root) {
         if (name && name != &root && !VyreAtom(name->atom).isRuntime()) ids.insert(name->atom);
     });
     std::vector<VyreAtom> atoms(ids.begin(), ids.end());
+    // Two may have the same name, which then means the one that it finds.
+    std::erase_if(atoms, [](VyreAtom atom) {
+        VyreAtom found;
+        return !VyreAtom::lookup(atom.name(true), found) || found != atom;
+    });
     std::ranges::stable_sort(atoms, [](VyreAtom a, VyreAtom b) {
         const auto nameA = viewOf(a.name(true)), nameB = viewOf(b.name(true));
         return nameA.size() != nameB.size() ? nameA.size() > nameB.size() : nameA > nameB;
@@ -105,8 +110,11 @@ Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
 
     std::uint32_t count = 0;
     std::vector<VyreAtom> atoms;
-    for (Status status = filer->readUInt32(count); !status && count; --count)
+    for (Status status = filer->readUInt32(count); !status && count; --count) {
         status = atoms.emplace_back().dwgIn(filer, version);
+        // Only built-in names are filed so. Others, long as they may be, could fill the memory: each may come up often.
+        if (atoms.back().isRuntime()) filer->setFilerStatus(status = Quarn::eFileInternalErr);
+    }
     const Status status = kivReadText(filer, source_);
     source_ = withNames(source_, atoms);
     return status;

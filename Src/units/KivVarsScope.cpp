@@ -24,11 +24,23 @@ KivVarsScope::KivVarsScope(OxDbDatabase* drawing, OxDb::OpenMode mode) {
 KivVarsScope::~KivVarsScope() {
     if (!vars_) return;
     OxDbDatabase* const drawing = vars_->database();
-    if (vars_->close() || !former_ || !drawing) return;
-    drawing->setLunits(former_->lunits);
-    drawing->setLuprec(former_->luprec);
-    drawing->setAunits(former_->aunits);
-    drawing->setAuprec(former_->auprec);
-    drawing->setAngbase(former_->angbase);
-    drawing->setInsunits(former_->insunits);
+    try {
+        if (vars_->close() || !former_ || !drawing) return;
+        drawing->setLunits(former_->lunits);
+        drawing->setLuprec(former_->luprec);
+        drawing->setAunits(former_->aunits);
+        drawing->setAuprec(former_->auprec);
+        drawing->setAngbase(former_->angbase);
+        drawing->setInsunits(former_->insunits);
+    } catch (...) {
+        // A scope's end can't fail. Undo knows the variables from when they were changed.
+        if (!former_ || !drawing) return;
+        DrawingHeader& header = drawing->header();
+        header.lunits = former_->lunits;
+        header.luprec = former_->luprec;
+        header.aunits = former_->aunits;
+        header.auprec = former_->auprec;
+        header.angbase = former_->angbase;
+        header.insunits = former_->insunits;
+    }
 }

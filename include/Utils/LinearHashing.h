@@ -46,13 +46,13 @@ public:
         return link;
     }
     Node* bucket(std::uint32_t index) const { return directory_[index]; }
-    Node* first() const { return firstFrom(0); }
+    Node* first() const;
     // The next of all nodes or, with `sameKey`, of those with the node's key.
     Node* next(const Node* node, bool sameKey) const;
 
     // Call after linking or unlinking a node: counts it and splits or merges buckets. A split that finds no memory is
     // left for later.
-    void linked();
+    void linked(K key);
     void unlinked();
     void replaced() { ++editCount_; }
     bool split();
@@ -73,11 +73,16 @@ public:
 
 private:
     Node* firstFrom(std::uint32_t bucket) const;
+    void filled(std::uint32_t bucket);
     bool resize(std::uint32_t size);
 
     std::uint8_t maxLoad_, minLoad_;
     std::uint32_t initialSize_, directorySize_, bucketCount_;
     std::uint32_t entryCount_ = 0, editCount_ = 0;
+    // Whoever empties a table asks for the first node again and again. Nothing is in the buckets below `first_`, and
+    // nothing in the gap behind it, which is where merged buckets come to lie in front of the others.
+    mutable std::uint32_t first_ = 0;
+    std::uint32_t gapStart_ = 0, gapEnd_ = 0;
     K highMask_;
     Hash hash_;
     std::unique_ptr<Node*[]> directory_;

@@ -63,6 +63,8 @@ public:
     // No entries and no keyed values.
     virtual bool isEmpty() const;
     virtual OxDbDatabase* ownDatabase() const { return drawing_; }
+    // Its owner is now in the drawing: there the values count as uses from now on.
+    void enterDrawing(OxDbDatabase* drawing);
 
     // A bucket that its owner may not have.
     static Quarn::ErrorStatus readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <new>
+
 #include "dbobject/VyreDbEntity.h"
 
 // An entity class together with its implementation's class:
@@ -11,7 +13,10 @@ template <class Entity, class Implementation>
 class VyreDbBridgeImpl : public Entity {
 public:
     explicit VyreDbBridgeImpl(bool noImplementation = false) : Entity(true) {
-        if (!noImplementation) this->attach(new Implementation);
+        if (noImplementation) return;
+        auto* const made = new Implementation;  // null when memory is short
+        if (!made) throw std::bad_alloc();
+        this->attach(made);
     }
 
     const Implementation* impForRead() const { return static_cast<const Implementation*>(Entity::impForRead()); }

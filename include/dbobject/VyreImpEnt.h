@@ -202,7 +202,7 @@ private:
     void change(Field field, T& member, const T& value);
     template <class Visitor>
     void visitField(Field field, Visitor&& visit);
-    void replayAttribute(OxDbDwgFiler* filer);
+    Quarn::ErrorStatus replayAttribute(OxDbDwgFiler* filer);
 
     template <class Record>
     void fileFields(Record record);

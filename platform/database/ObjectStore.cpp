@@ -37,17 +37,19 @@ OxDbObject* ObjectStore::loaded(OxDbObjectId id) {
 
 OxDbObjectId ObjectStore::add(OxDbObject* object) {
     const OxDbObjectId id = reserve(OxDbHandle(nextHandle_));
-    slotOf(id)->object = object;
-    ObjectAccess::id(*object) = id;
+    enter(id, object);
     return id;
 }
 
 void ObjectStore::put(OxDbObjectId id, OxDbObject* object) {
-    OxDbObject*& place = slotOf(id)->object;
-    replacements_ += place && object;
-    place = object;
-    if (object) ObjectAccess::id(*object) = id;
+    replacements_ += object != nullptr;
+    enter(id, object);
     database_->blockReferences().lookAgain();
+}
+
+void ObjectStore::enter(OxDbObjectId id, OxDbObject* object) {
+    slotOf(id)->object = object;
+    if (object) ObjectAccess::id(*object) = id;
 }
 
 OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
@@ -88,7 +90,8 @@ OxDbObjectId ObjectStore::find(OxDbHandle handle) const {
 }
 
 void ObjectStore::beginReading(OxDbObjectId id, OxDbObject* object) {
-    put(id, object);
+    enter(id, object);
+    database_->blockReferences().lookAgain();
     ObjectAccess::state(*object).beingRead = true;
 }
 

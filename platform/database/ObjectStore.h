@@ -54,7 +54,8 @@ public:
     void put(OxDbObjectId id, OxDbObject* object);
     // Null when there is none.
     OxDbObjectId find(OxDbHandle handle) const;
-    // How often an object took another's place behind an id. Who remembers objects by their ids looks again then.
+    // How often an object came behind an id that was there before: in another's place, or back by undo. Who remembers
+    // objects by their ids looks again then.
     std::uint64_t replacements() const { return replacements_; }
 
     // --- reading a file ---
@@ -98,6 +99,7 @@ private:
         return page && id.value() % placesInPage < page->used ? page : nullptr;
     }
     static OxDbObject* loaded(OxDbObjectId id);
+    static void enter(OxDbObjectId id, OxDbObject* object);
     static Page* newPage(OxDbDatabase* database, std::size_t first);
 
     // Of all drawings, by number; null for number 0 and where the drawing is gone.

@@ -153,5 +153,8 @@ private:
 }  // namespace
 
 Quarn::ErrorStatus writeDrawingFile(OxDbDatabase& drawing, const CString& path) {
-    return guardedCall([&] { return DrawingFileWriter(drawing, path).write(); });
+    return guardedCall([&] {
+        removeAbandonedFiles(path);
+        return DrawingFileWriter(drawing, path).write();
+    });
 }

@@ -30,18 +30,23 @@ KivSetupVars* create(OxDbDatabase& drawing) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     if (!named) return nullptr;
     const auto* const known = std::ranges::find(units, drawing.insunits(), [](const auto& u) { return u.insunits; });
-    auto made = std::make_unique<KivSetupVars>();
+    std::unique_ptr<KivSetupVars> made(new KivSetupVars);
+    if (!made) return nullptr;
     made->setLinearUnit(known == std::end(units) ? metre : known->unit);
     OxDbObjectId id;
     if (named->setAt(entryName, made.get(), id)) return nullptr;
+    // From here on the drawing owns it.
+    const auto close = [](KivSetupVars* entered) { entered->close(); };
+    std::unique_ptr<KivSetupVars, decltype(close)> entered(made.release());
 
     drawing.setLunits(2);
     drawing.setLuprec(3);
     drawing.setAunits(0);
     drawing.setAuprec(2);
     drawing.setAngbase(0.5);
-    drawing.setInsunits(std::ranges::find(units, made->linearUnit(), [](const auto& u) { return u.unit; })->insunits);
-    return made.release();
+    drawing.setInsunits(
+        std::ranges::find(units, entered->linearUnit(), [](const auto& u) { return u.unit; })->insunits);
+    return entered.release();
 }
 
 }  // namespace

@@ -5,8 +5,9 @@
 #include "graphics/OxGiDrawableEvent.h"
 
 OxGiDrawableEvent* OxGiDrawableEvent::instance() {
-    static OxGiDrawableEvent event;
-    return &event;
+    // Never freed: modules that a host leaves loaded end after it.
+    static OxGiDrawableEvent* const event = new OxGiDrawableEvent;
+    return event;
 }
 
 // A nested drawable may be gone when its owner is drawn, so it goes to all viewports at once.

@@ -1,6 +1,8 @@
 #include "machine/Files.h"
 
+#include <dirent.h>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/random.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -8,6 +10,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
+#include <memory>
 #include <system_error>
 #include <utility>
 
@@ -59,6 +62,13 @@ std::string replacedFile(TextView path) {
     return error ? file : real.native();
 }
 
+// Locks a file that was just made. Somebody may have taken it for one that was left behind, and removed it.
+bool isAbandoned(int file) {
+    struct stat status;
+    return (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) ||
+           (fstat(file, &status) == 0 && status.st_nlink == 0);
+}
+
 std::string randomName() {
     std::uint64_t bits = 0;
     if (getrandom(&bits, sizeof bits, 0) != sizeof bits) return {};
@@ -68,26 +78,39 @@ std::string randomName() {
 }
 
 // Makes an empty file beside others: folder, prefix, chance, ending. Answers its machine path, or nothing.
-std::string makeNewFile(const std::string& start, const char* ending, mode_t mode) {
+// `held` gets the file, open and locked.
+std::string makeNewFile(const std::string& start, const char* ending, mode_t mode, int* held = nullptr) {
     for (int attempt = 0; attempt < 10; ++attempt) {
         const std::string chance = randomName();
         if (chance.empty()) break;
         std::string file = start + chance + ending;
-        const int descriptor = open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, mode);
-        if (descriptor >= 0) {
-            close(descriptor);
-            return file;
-        }
-        if (errno != EEXIST) break;
+        FileDescriptor made(open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, mode));
+        if (made.number < 0 && errno != EEXIST) break;
+        if (made.number < 0 || (held && isAbandoned(made.number))) continue;
+        if (held) *held = std::exchange(made.number, -1);
+        return file;
     }
     return {};
 }
 
 bool flush(const std::string& file, int flags) {
-    const int descriptor = open(file.c_str(), flags | O_CLOEXEC);
-    if (descriptor < 0) return false;
-    const bool flushed = fsync(descriptor) == 0;
-    return close(descriptor) == 0 && flushed;
+    FileDescriptor opened(open(file.c_str(), flags | O_CLOEXEC));
+    return opened.number >= 0 && fsync(opened.number) == 0 && opened.close();
+}
+
+// What the names of a file's replacements begin with. Together with chance and ending they are as long as names may be.
+std::string startOfReplacements(const std::string& file) {
+    constexpr std::size_t longest = 255 - std::string_view(".0123456789abcdef.new").size();
+    const std::size_t name = file.rfind('/') + 1;
+    std::size_t end = std::min(file.size(), name + longest);
+    while (end < file.size() && (file[end] & 0xC0) == 0x80) --end;  // no half characters
+    return file.substr(0, end) + '.';
+}
+
+// Others' files stay others'. Where the system doesn't allow that, the group may.
+void keepOwner(const std::string& file, const struct stat& before) {
+    static_cast<void>(chown(file.c_str(), before.st_uid, before.st_gid) == 0 ||
+                      chown(file.c_str(), -1, before.st_gid) == 0);
 }
 
 // A write time that differs from the target's old one, even when both were written within one beat of the file system's
@@ -213,28 +236,47 @@ bool replaceFile(TextView newFile, TextView target) {
     const std::string to = replacedFile(target);
     if (from.empty() || to.empty()) return false;
 
+    const std::string folder = std::filesystem::path(to).parent_path();
     const auto before = statusOf(to);
-    if (before && (!isReplaceable(*before) || chmod(from.c_str(), before->st_mode & 07777) != 0)) return false;
+    if (before && !isReplaceable(*before)) return false;
+    if (before) keepOwner(from, *before);
+    if (before && chmod(from.c_str(), before->st_mode & 07777) != 0) return false;
     if (!stampWriteTime(from, before) || !flush(from, O_RDONLY) || rename(from.c_str(), to.c_str()) != 0) return false;
-    // The new name is in place; flushing its folder only makes it outlive a power cut.
-    flush(std::filesystem::path(to).parent_path(), O_RDONLY | O_DIRECTORY);
+    // The new name is in place, and nothing may fail any more; flushing its folder only makes it outlive a power cut.
+    flush(folder, O_RDONLY | O_DIRECTORY);
     return true;
 }
 
-ReplacementFile::ReplacementFile(TextView target) : target_(target) {
+ReplacementFile::ReplacementFile(TextView target) : ReplacementFile() {
+    // The object counts as made by now, so whatever is thrown here, the file is removed.
+    target_ = CString(target);
     const std::string file = replacedFile(target);
     if (const auto before = statusOf(file); file.empty() || (before && !isReplaceable(*before))) return;
-    const std::string made = makeNewFile(file + '.', ".new", 0666);
-    if (!made.empty()) path_ = fromMachinePath(made);
+    machinePath_ = makeNewFile(startOfReplacements(file), ".new", 0666, &file_);
+    if (!machinePath_.empty()) path_ = fromMachinePath(machinePath_);
 }
 
 ReplacementFile::~ReplacementFile() {
+    if (!machinePath_.empty()) unlink(machinePath_.c_str());
     if (file_ >= 0) close(file_);
-    if (!path_.IsEmpty()) unlink(toMachinePath(path_).c_str());
+}
+
+void removeAbandonedFiles(TextView target) {
+    const std::string start = startOfReplacements(replacedFile(target));
+    const std::size_t name = start.rfind('/') + 1;
+    const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir(start.substr(0, name).c_str()), closedir);
+    while (const dirent* entry = folder ? readdir(folder.get()) : nullptr) {
+        const std::string_view present = entry->d_name;
+        if (!present.starts_with(std::string_view(start).substr(name))) continue;
+        const std::string_view rest = present.substr(start.size() - name);
+        if (rest.size() != 20 || !rest.ends_with(".new") || rest.find_first_not_of("0123456789abcdef") != 16) continue;
+        const std::string file = start.substr(0, name) + entry->d_name;
+        const FileDescriptor left(open(file.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC));
+        if (left.number >= 0 && flock(left.number, LOCK_EX | LOCK_NB) == 0) unlink(file.c_str());
+    }
 }
 
 bool ReplacementFile::write(std::string_view bytes) {
-    if (file_ < 0 && isWhole_) file_ = open(toMachinePath(path_).c_str(), O_WRONLY | O_CLOEXEC);
     isWhole_ = isWhole_ && file_ >= 0;
     while (isWhole_ && !bytes.empty()) {
         const ssize_t count = ::write(file_, bytes.data(), bytes.size());
@@ -246,10 +288,22 @@ bool ReplacementFile::write(std::string_view bytes) {
 }
 
 bool ReplacementFile::commit() {
-    if (file_ >= 0 && close(std::exchange(file_, -1)) != 0) isWhole_ = false;
     if (!isWhole_ || path_.IsEmpty() || !replaceFile(path_, target_)) return false;
+    machinePath_.clear();
     path_.Empty();
+    close(std::exchange(file_, -1));
     return true;
+}
+
+FolderLock::FolderLock(TextView file)
+    : folder_(
+          open(std::filesystem::path(replacedFile(file)).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    while (folder_ >= 0 && flock(folder_, LOCK_EX) != 0 && errno == EINTR) {
+    }
+}
+
+FolderLock::~FolderLock() {
+    if (folder_ >= 0) close(folder_);
 }
 
 std::optional<std::string> readWholeFile(TextView path, std::string_view start) {

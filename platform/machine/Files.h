@@ -62,10 +62,27 @@ public:
     [[nodiscard]] bool commit();
 
 private:
+    ReplacementFile() = default;
+
     CString target_;
     CString path_;
-    int file_ = -1;  // open since the first `write`
+    std::string machinePath_;  // the same: removing the file takes no memory
+    int file_ = -1;            // open and locked for as long as the file is there
     bool isWhole_ = true;
+};
+// Removes what killed processes have left of such files. Those that somebody still writes stay.
+void removeAbandonedFiles(TextView target);
+
+// Keeps others out who read a file, change its content and write it again.
+class FolderLock {
+public:
+    explicit FolderLock(TextView file);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+private:
+    const int folder_;
 };
 
 // Whole files at once. Nothing comes back of a file that doesn't begin with `start`: it isn't read any further. Writing

@@ -97,6 +97,42 @@ std::pair<std::uint32_t, std::string> valueOf(const Json& json) {
     return {json.at("type").get<std::uint32_t>(), bytes};
 }
 
+// --- two processes have changed the same file: what each has changed counts ---
+//
+// Null stands for what isn't there.
+
+Json itemOf(const Json& object, const std::string& name) {
+    return object.is_object() && object.contains(name) ? object.at(name) : Json();
+}
+
+Json mergedValue(const Json& former, const Json& ours, const Json& theirs) {
+    return ours == former ? theirs : ours;
+}
+
+using Merge = Json (*)(const Json& former, const Json& ours, const Json& theirs);
+
+Json mergedItems(const Json& former, const Json& ours, const Json& theirs, Merge merge) {
+    Json items;
+    for (const Json* const side : {&theirs, &ours})
+        if (side->is_object())
+            for (const auto& [name, unused] : side->items())
+                if (Json item = merge(itemOf(former, name), itemOf(ours, name), itemOf(theirs, name)); !item.is_null())
+                    items[name] = std::move(item);
+    return items;
+}
+
+Json mergedKey(const Json& former, const Json& ours, const Json& theirs) {
+    if (ours == former) return theirs;
+    if (ours.is_null() || theirs.is_null() || theirs == former) return ours;
+    Json key = Json::object();
+    for (const auto& [part, merge] :
+         std::initializer_list<std::pair<const char*, Merge>>{{"values", mergedValue}, {"keys", mergedKey}})
+        if (Json items = mergedItems(itemOf(former, part), itemOf(ours, part), itemOf(theirs, part), merge);
+            !items.is_null())
+            key[part] = std::move(items);
+    return key;
+}
+
 }  // namespace
 
 struct RegistryKey::Value {
@@ -144,8 +180,16 @@ struct RegistryKey::Node {
         return object;
     }
 
+    // In place: keys that are open stay so.
     void read(const Json& json, int depth = 0) {
         if (depth > deepestKey) throw std::length_error("registry keys too deep");
+        values.clear();
+        const auto isGone = [&](const auto& key) {
+            const bool isHere = json.contains("keys") && json.at("keys").contains(utf8Of(key->name));
+            if (!isHere) key->markDeleted();
+            return !isHere;
+        };
+        std::erase_if(keys, isGone);
         if (json.contains("values"))
             for (const auto& [name, value] : json.at("values").items()) {
                 auto [type, bytes] = valueOf(value);
@@ -298,19 +342,24 @@ void Registry::keepIn(TextView file) {
         if (exists(file)) file_.Empty();  // there, but not to be read: nor to be overwritten
         return;
     }
-    auto machine = std::make_shared<RegistryKey::Node>(machine_->name);
-    auto user = std::make_shared<RegistryKey::Node>(user_->name);
-    try {
-        const Json json = Json::parse(*content);
-        machine->read(json.at(utf8Of(machine->name)));
-        user->read(json.at(utf8Of(user->name)));
-    } catch (const std::exception&) {
-        // Nobody's settings are lost for good by the next change.
-        if (!replaceFile(file, file_ + u".damaged")) file_.Empty();
-        return;
-    }
-    machine_ = std::move(machine);
-    user_ = std::move(user);
+    // Nobody's settings are lost for good by the next change.
+    if (!read(*content) && !replaceFile(file, file_ + u".damaged")) file_.Empty();
+}
+
+std::string Registry::content() const {
+    return Json{{utf8Of(machine_->name), machine_->json()}, {utf8Of(user_->name), user_->json()}}.dump(2);
+}
+
+bool Registry::read(const std::string& content) try {
+    const Json json = Json::parse(content);
+    for (const auto& root : {machine_, user_}) RegistryKey::Node(root->name).read(json.at(utf8Of(root->name)));
+    for (const auto& root : {machine_, user_}) root->read(json.at(utf8Of(root->name)));
+    shared_ = content;
+    return true;
+} catch (const std::bad_alloc&) {
+    throw;
+} catch (const std::exception&) {
+    return false;
 }
 
 void Registry::refuseValues(RegistryRoot root, TextView path) {
@@ -319,6 +368,19 @@ void Registry::refuseValues(RegistryRoot root, TextView path) {
 
 bool Registry::save(bool isChanged) {
     if (file_.IsEmpty() || (isSaved_ && !isChanged)) return true;
-    const Json json = {{utf8Of(machine_->name), machine_->json()}, {utf8Of(user_->name), user_->json()}};
-    return isSaved_ = writeWholeFile(file_, json.dump(2));
+    isSaved_ = false;
+    const FolderLock lock(file_);
+    std::string ours = content();
+    const auto theirs = readWholeFile(file_);
+    if (theirs && *theirs != shared_) {
+        const Json present = Json::parse(*theirs, nullptr, false);
+        const Json former = Json::parse(shared_, nullptr, false);
+        const bool isDamaged =
+            present.is_discarded() || !read(mergedItems(former, Json::parse(ours), present, mergedKey).dump(2));
+        if (isDamaged && !replaceFile(file_, file_ + u".damaged")) return false;
+        ours = content();
+    }
+    if (!writeWholeFile(file_, ours)) return false;
+    shared_ = std::move(ours);
+    return isSaved_ = true;
 }

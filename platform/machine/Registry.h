@@ -67,7 +67,8 @@ private:
 
 // Settings of the machine and of its user: two trees of keys.
 //
-// It lives in memory. Kept in a file, that file is written anew after each change.
+// It lives in memory. Kept in a file, that file is written anew after each change, together with what other processes
+// have changed there.
 class Registry {
 public:
     Registry();
@@ -96,8 +97,12 @@ private:
     std::shared_ptr<RegistryKey::Node> node(RegistryRoot root, TextView path, bool make);
     // Also without a change, when the last one couldn't be written.
     bool save(bool isChanged = true);
+    std::string content() const;
+    // False, and nothing read, when the content is damaged.
+    bool read(const std::string& content);
 
     std::shared_ptr<RegistryKey::Node> machine_, user_;
     CString file_;
+    std::string shared_;  // what the file held when it was last read or written
     bool isSaved_ = true;
 };

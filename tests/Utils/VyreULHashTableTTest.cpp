@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "Utils/ll_VyreIndividualHashTable.h"
 
 using Table = VyreULHashTableT<std::uint32_t>;
@@ -27,6 +29,21 @@ TEST(VyreULHashTableT, GrowsAndShrinksOneBucketAtATime) {
     key = 77;
     EXPECT_EQ(table.rem_first(&key), nullptr);
     EXPECT_EQ(key, 77u);
+
+    // However it grows and shrinks, the first entry is the one that a walk begins with.
+    std::mt19937 random(1);
+    for (int i = 0; i < 20'000; ++i) {
+        if (random() % (i / 4000 % 2 ? 4 : 2)) {
+            std::uint32_t first = 0, removed = 0;
+            table.get_first(&first);
+            table.rem_first(&removed);
+            ASSERT_EQ(first, removed) << i;
+        } else
+            for (int more = 0; more < 3; ++more) table.add(random() % 100'000, data);
+    }
+    walked = 0;
+    for (table.get_first(&key, &atEnd); !atEnd; table.get_next(false, &key, &atEnd)) ++walked;
+    EXPECT_EQ(walked, table.get_count());
 
     Table large(4, 2, 2236);
     for (key = 0; key < 1001; ++key) large.add(key, data);

@@ -199,6 +199,33 @@ TEST_F(BucketTest, KeepsTablesOfKeyedValues) {
     EXPECT_TRUE(found[0] == number(b, 50));
 }
 
+TEST_F(BucketTest, FilesTablesInOneOrder) {
+    VyreAttributeBucket bucket(&drawing), again(&drawing);
+    for (int i = 40; i-- > 0;) {
+        bucket.setAttribute(number(A::kINT | (i % 7 + 1), i), Key(i * 1001));
+        bucket.setAttribute(plain<double>(A::kDOUBLE | (i % 5 + 1), i), Key(-i * 0.5));
+    }
+    const std::string record = filed(bucket);
+    Replay replay(record);
+    EXPECT_EQ(again.dwgIn(&replay.filer, 1214), Quarn::eOk);
+    EXPECT_TRUE(filed(again) == record);
+}
+
+// A run-time id is found again by its name, and that may be another kind's here.
+TEST_F(BucketTest, LeavesOutATableOfAnotherKind) {
+    const VyreAtom asInt = VyreAtom::findOrCreate(u"Kept in a table", A::kINT, true);
+    VyreAttributeBucket bucket(&drawing), again(&drawing);
+    EXPECT_TRUE(bucket.setAttribute(number(asInt.id(), 7), Key(5)));
+    ASSERT_FALSE(VyreAtom::findOrCreate(u"Kept as a text", A::kSTRING, true).isNull());
+    std::string record = filed(bucket);
+    const std::string_view name = "Kept in a table";
+    ASSERT_NE(record.find(name), record.npos);
+    record.replace(record.find(name), name.size(), "Kept as a text");
+    Replay replay(record);
+    EXPECT_EQ(again.dwgIn(&replay.filer, 1214), Quarn::eOk);
+    EXPECT_TRUE(idsOf(again).empty());
+}
+
 TEST_F(BucketTest, AdmitsAndListsAFixedSet) {
     VyreRestrictedAttributeBucket bucket(std::list<std::uint32_t>{a, b});
     EXPECT_TRUE(bucket.setAttribute(number(a, 1)));

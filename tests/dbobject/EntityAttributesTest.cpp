@@ -190,6 +190,54 @@ TEST_F(EntityAttributesTest, ANameIsGivenOnceInAClass) {
     EXPECT_EQ(status, Quarn::eNotThatKindOfClass);
 }
 
+// Whoever has it first in the drawing is found, whatever has happened to the others.
+TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
+    const auto found = [&] { return VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", &drawing); };
+    const auto rename = [&](OxDbObjectId pipe, const char16_t* name) {
+        SmartObject<Pipe>(pipe, OxDb::kForWrite)->setName(atomOf(name));
+    };
+    EXPECT_TRUE(found().isNull());
+    undoMark(&drawing);
+    const OxDbObjectId second = add(new Pipe), third = add(new Pipe);
+    undoMark(&drawing);
+    rename(third, u"Main");
+    EXPECT_EQ(found(), third);
+    undoMark(&drawing);
+    rename(second, u"Main");
+    EXPECT_EQ(found(), second);
+    undoMark(&drawing);
+    { OpenedObject<Pipe>(second, OxDb::kForWrite)->erase(); }
+    EXPECT_EQ(found(), third);
+    undo(&drawing);
+    EXPECT_EQ(found(), second);
+    undo(&drawing);
+    EXPECT_EQ(found(), third);
+    undo(&drawing), undo(&drawing);
+    EXPECT_TRUE(found().isNull());
+    redo(&drawing), redo(&drawing);
+    EXPECT_EQ(found(), third);
+    rename(third, u"Side");
+    EXPECT_TRUE(found().isNull());
+
+    // An object that was named before it came, takes another's place, or is copied over one.
+    auto* const named = new Pipe;
+    named->setName(atomOf(u"Main"));
+    const OxDbObjectId fourth = add(named);
+    EXPECT_EQ(found(), fourth);
+    {
+        const OpenedObject<Pipe> from(fourth, OxDb::kForWrite);
+        EXPECT_EQ(from->swapIdWith(second), Quarn::eOk);
+    }
+    EXPECT_EQ(found(), second);
+    {
+        const OpenedObject<Pipe> source(second), copy(id, OxDb::kForWrite);
+        EXPECT_EQ(copy->copyFrom(source.get()), Quarn::eOk);
+    }
+    EXPECT_EQ(found(), id);
+    const auto again = savedAndRead();
+    EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", again.get()), in(*again, id));
+}
+
 TEST_F(EntityAttributesTest, ANameTemplateTakesTheEntitysValues) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     pipe->setDescription(u"north");

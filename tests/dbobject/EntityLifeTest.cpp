@@ -11,6 +11,8 @@
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivStreams.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 #include "utilities/SubEntServicesStandIn.h"
 
 namespace {
@@ -48,6 +50,71 @@ TEST_F(EntityLifeTest, AModifiedEntityIsUpdatedOnceAtItsClose) {
         EXPECT_EQ(updatesAtClose(true), 0);
     }
     EXPECT_EQ(updatesAtClose(false), 1);
+}
+
+// However the entity was open, its update may write, and it comes with the change that asked for it.
+TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
+    const auto lengthOf = [&] { return OpenedObject<Pipe>(id)->getInt(kLanes); };
+    PipeImp::onUpdate = [](PipeImp& pipe) {
+        VyreAttribute lanes(kLanes);
+        lanes.setValue<std::int32_t>(pipe.name().isNull() ? 1 : 2);
+        EXPECT_TRUE(pipe.setAttribute(lanes));
+    };
+    OxTransactionManager& transactions = drawing.transactions();
+    const std::function<void()> changes[] = {[&] {  // committed without a close
+                                                 transactions.startTransaction();
+                                                 OxDbObject* object = nullptr;
+                                                 ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite),
+                                                           Quarn::eOk);
+                                                 dynamic_cast<Pipe&>(*object).markModified();
+                                                 transactions.endTransaction();
+                                             },
+                                             [&] {  // closed from read
+                                                 const OpenedObject<Pipe> pipe(id);
+                                                 ASSERT_EQ(pipe->upgradeOpen(), Quarn::eOk);
+                                                 pipe->markModified();
+                                                 pipe->downgradeOpen();
+                                             },
+                                             [&] {  // beside a reader
+                                                 const OpenedObject<Pipe> reader(id);
+                                                 const SmartObject<Pipe> writer(id, OxDb::kForWrite);
+                                                 writer->markModified();
+                                             }};
+    for (const auto& change : changes) {
+        undoMark(&drawing);
+        EXPECT_EQ(lengthOf(), 0);
+        change();
+        EXPECT_EQ(lengthOf(), 1);
+        undoMark(&drawing);
+        lengthOf();
+        EXPECT_TRUE(undo(&drawing));
+    }
+
+    // A failure leaves the request.
+    PipeImp::onUpdate = [](PipeImp&) { throw std::bad_alloc(); };
+    EXPECT_THROW(
+        {
+            OxDbObject* object = nullptr;
+            ASSERT_EQ(oxdbOpenObject(object, id, OxDb::kForWrite), Quarn::eOk);
+            dynamic_cast<Pipe&>(*object).markModified();
+            object->close();
+        },
+        std::bad_alloc);
+    PipeImp::onUpdate = nullptr;
+    EXPECT_EQ(updatesAtClose(false), 1);
+}
+
+TEST_F(EntityLifeTest, ItsAttributesAreUsedWhereItIs) {
+    constexpr std::uint32_t user = VyreAttribute::kUserDefined | VyreAttribute::kINT | 1;
+    registerAttributeTypeInfo(user, std::make_unique<VyreAttributeTypeInfoUnimplemented>(), &drawing);
+    auto* const pipe = new Pipe;
+    pipe->setInt(user, 1);
+    const auto uses = [&] { return VyreAttribute::lookupTypeInfo(user, &drawing)->getUseCount(); };
+    EXPECT_EQ(uses(), 0);
+    const OxDbObjectId added = add(pipe);
+    EXPECT_EQ(uses(), 1);
+    EXPECT_TRUE(SmartObject<Pipe>(added, OxDb::kForWrite)->removeAttribute(user));
+    EXPECT_EQ(uses(), 0);
 }
 
 TEST_F(EntityLifeTest, OnlyEntitiesAreOpenedAsSuch) {

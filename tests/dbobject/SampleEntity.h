@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "dbobject/VyreDbBridgeImpl.h"
@@ -22,10 +24,14 @@ public:
         return filer->writeDouble(length);
     }
 
-    void updateImplementation() override { ++updates; }
+    void updateImplementation() override {
+        if (onUpdate) onUpdate(*this);
+        ++updates;
+    }
 
     double length = 0;
     static inline int updates = 0;
+    static inline std::function<void(PipeImp&)> onUpdate;
 };
 
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {

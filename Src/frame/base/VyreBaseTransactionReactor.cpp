@@ -1,5 +1,6 @@
 #include "frame/base/VyreBaseTransactionReactor.h"
 
+#include <exception>
 #include <utility>
 
 #include "database/OxDbDatabase.h"
@@ -41,7 +42,16 @@ void VyreBaseTransactionReactor::transactionEnded(int&, OxTransactionManager* ma
         VyreBaseTransactionReactor& reactor;
     } const popping{*this};
     if (!std::exchange(outermostEnding_, false)) return;
+    std::exception_ptr thrown;
+    for (const auto& work : std::exchange(afterEnd_, {})) {
+        try {
+            work();
+        } catch (...) {
+            if (!thrown) thrown = std::current_exception();
+        }
+    }
     if (auto* const callbacks = getCommandEndedCallbackMgr()) callbacks->runAllPhases(drawing_);
+    if (thrown) std::rethrow_exception(thrown);
 }
 
 void VyreBaseTransactionReactor::transactionAboutToAbort(int&, OxTransactionManager* manager) {

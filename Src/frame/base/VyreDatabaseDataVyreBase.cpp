@@ -4,13 +4,14 @@
 #include <mutex>
 #include <utility>
 
+#include "Utils/TransactionHelpers.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbObject.h"
 #include "docmanagement/base/StovraSlots.h"
+#include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
-#include "filers/OxDbDwgFiler.h"
 #include "framework/KivDrawingState.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "text/CCriticalSection.h"
@@ -188,12 +189,11 @@ void VyreDatabaseDataVyreBase::removeObjectAnnotation(const OxDbObject* object) 
 // --- plain values ---
 
 OxDbObjectId VyreDatabaseDataVyreBase::getScratchDictionary() {
-    if (!scratchDictionaryId_.isNull() || !database()) return scratchDictionaryId_;
-    auto* dictionary = new OxDbDictionary;
-    if (database()->addOxDbObject(scratchDictionaryId_, dictionary))
-        delete dictionary;
-    else
-        dictionary->close();
+    // An undo or an aborted transaction may have taken the last one away.
+    const bool isThere = !scratchDictionaryId_.isNull() && !scratchDictionaryId_.isErased();
+    if (isThere || !database()) return scratchDictionaryId_;
+    auto dictionary = std::make_unique<OxDbDictionary>();
+    if (!transAddToDatabase(scratchDictionaryId_, dictionary.get(), database())) dictionary.release()->close();
     return scratchDictionaryId_;
 }
 

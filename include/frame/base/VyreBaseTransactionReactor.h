@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "database/OxTransactionManager.h"
@@ -24,6 +25,9 @@ public:
     // No work should begin in it: the outermost is being closed, or the innermost taken back.
     bool isFinishing() const { return outermostEnding_ || state() == State::AboutToAbort; }
 
+    // What can't be done while the outermost is being closed. All of it runs; the first exception comes out at the end.
+    void runAfterEnd(std::function<void()> work) { afterEnd_.push_back(std::move(work)); }
+
     void transactionAboutToStart(int& count, OxTransactionManager* manager) override;
     void transactionStarted(int& count, OxTransactionManager* manager) override;
     void transactionAboutToEnd(int& count, OxTransactionManager* manager) override;
@@ -40,4 +44,5 @@ private:
     OxTransactionManager* const manager_;
     std::vector<State> states_;  // of the transactions under way, the innermost last
     bool outermostEnding_ = false;
+    std::vector<std::function<void()>> afterEnd_;
 };

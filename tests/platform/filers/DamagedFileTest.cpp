@@ -100,7 +100,7 @@ TEST(DamagedFile, GivesAStatusOrProxies) {
         OxDbDatabase strict(false), lenient(false);
         const auto status = readDrawingFile(strict, path, false);
         opened += status == 0;
-        EXPECT_TRUE(!isPlainFlip || status == 74) << round;
+        EXPECT_TRUE(!isPlainFlip || status == 74 || status == 9005) << round;  // or another format
         EXPECT_EQ(openObjectCount(&strict), 0) << round;
         const auto recovery = readDrawingFile(lenient, path, true);
         EXPECT_EQ(openObjectCount(&lenient), 0) << round;

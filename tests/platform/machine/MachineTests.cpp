@@ -91,6 +91,18 @@ TEST(Registry, ComesBackFromItsFile) {
     for (const char16_t* name : {u"Text", u"Number", u"List", u"Odd", u"Expand"})
         EXPECT_EQ(valueOf(first, name), valueOf(second, name)) << utf8(CString(name));
 
+    // Two processes have it open: what each changes stays.
+    key.setText(u"Text", u"first");
+    RegistryKey same = second.openKey(HKEY_CURRENT_USER, u"A\\b", RegistryAccess::All);
+    EXPECT_TRUE(same.setNumber(u"Number", 5));
+    EXPECT_TRUE(same.deleteValue(u"Odd"));
+    EXPECT_TRUE(second.createKey(HKEY_CURRENT_USER, u"A\\c").setText(u"New", u"second"));
+    EXPECT_EQ(same.text(u"Text"), u"first");
+    EXPECT_TRUE(key.setList(u"List", {}));
+    EXPECT_EQ(key.number(u"Number"), 5u);
+    EXPECT_FALSE(key.querySize(u"Odd"));
+    EXPECT_EQ(first.text(HKEY_CURRENT_USER, u"A\\c", u"New"), u"second");
+
     // A damaged file isn't overwritten by the next change.
     ASSERT_TRUE(writeWholeFile(file, "{\"HKEY_"));
     Registry third;

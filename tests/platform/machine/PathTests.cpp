@@ -98,8 +98,25 @@ TEST(Files, AreReplacedWhole) {
     ASSERT_TRUE(writeWholeFile(fromMachinePath(machine->dataFolder + "/link"), "five"));
     EXPECT_EQ(readWholeFile(target), "five");
 
-    // Nothing was left beside it.
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(machine->dataFolder + "/C"), {}), 1);
+    // Nothing was left beside it. What a killed process leaves is removed, unless somebody still writes it.
+    const auto countFiles = [&] {
+        return std::distance(std::filesystem::directory_iterator(machine->dataFolder + "/C"), {});
+    };
+    EXPECT_EQ(countFiles(), 1);
+    std::ofstream(machine->dataFolder + "/C/plan.dwg.0123456789abcdef.new") << "left";
+    std::ofstream(machine->dataFolder + "/C/plan.dwg.new") << "somebody's own";
+    {
+        const ReplacementFile inWork(target);
+        removeAbandonedFiles(target);
+        EXPECT_TRUE(exists(inWork.path()));
+        EXPECT_EQ(countFiles(), 3);
+    }
+    EXPECT_EQ(countFiles(), 2);
+
+    // The longest names that there are.
+    for (const int length : {233, 234, 255}) EXPECT_TRUE(writeWholeFile(u"C:\\" + CString(u'x', length), "long"));
+    EXPECT_TRUE(writeWholeFile(u"C:\\" + CString(u'ä', 127), "long"));
+    EXPECT_EQ(countFiles(), 6);
 }
 
 TEST(Files, CarryTheTimeOfAStoppedClock) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <set>
+#include <unordered_map>
+
+#include "atoms/VyreAtom.h"
+#include "runtime/OxDbObjectId.h"
+
+class VyreDatabaseDataVyreBase;
+class VyreImpEnt;
+
+// Finds the entities of a drawing by class and name. The drawing's data keep it.
+//
+// It remembers who has or had a name, and each answer is tested: so an entity only has to tell when it gets a name, and
+// not when it loses one, is erased or comes back. New objects are looked at when the next name is asked for.
+class EntityNameIndex {
+public:
+    explicit EntityNameIndex(VyreDatabaseDataVyreBase& data);
+
+    // The first in the drawing's order, but not `except`. Only entities of this very class count.
+    OxDbObjectId find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except);
+    // The entity is called so, or will be at once.
+    static void tell(const VyreImpEnt& entity, VyreAtom name);
+
+private:
+    struct OfClass {
+        std::size_t seen = 0;  // of the drawing's objects
+        std::unordered_map<CString, std::set<OxDbObjectId>> byName;
+    };
+    void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);
+
+    OxDbDatabase& drawing_;
+    std::unordered_map<const OxRxClass*, OfClass> classes_;
+    std::uint64_t replacements_ = 0;
+};

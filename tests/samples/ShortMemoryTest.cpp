@@ -1,0 +1,199 @@
+// What users do to a drawing, with each allocation failing in turn: nothing crashes, nothing is lost, and no failure is
+// told as success.
+
+#include <cstdlib>
+#include <map>
+#include <new>
+
+#include "RoadSign.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxTransactionManager.h"
+#include "filers/DwgRecorder.h"
+#include "framework/KivObjectLists.h"
+#include "machine/Files.h"
+#include "machine/Paths.h"
+#include "runtime/OxHeap.h"
+#include "support/DrawingTest.h"
+
+namespace {
+
+long callsUntilFailure = 0;
+bool hasFailed = false;
+
+constexpr const char16_t* path = u"C:\\signs.dwg";
+
+class ShortMemoryTest : public DrawingTest {
+protected:
+    static void SetUpTestSuite() {
+        static const auto status = host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox"));
+        ASSERT_TRUE(status == Quarn::eOk || status == Quarn::eDuplicateKey);  // other tests may have loaded it
+    }
+
+    // What a file would hold of each object.
+    using Content = std::map<std::uint64_t, DwgRecord>;
+    static Content contentOf(const OxDbDatabase& of) {
+        Content content;
+        for (std::size_t i = 0; i < of.objects().size(); ++i) {
+            const SmartObject<OxDbObject> object(of.objects().idAt(i));
+            if (!object) continue;
+            DwgRecord record(DwgRecord::Ids::handles);
+            DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, object->database());
+            EXPECT_EQ(object->dwgOutFields(&recorder), Quarn::eOk);
+            content.emplace(object->handle().value(), std::move(record));
+        }
+        return content;
+    }
+
+    // Runs the action again and again, each time with the next allocation failing, until it meets no failure. `check`
+    // hears whether the action said that it is done. Objects have a heap of their own, whose turn comes second.
+    template <class Action, class Check>
+    static void failEach(Action&& action, Check&& check) {
+        for (const bool ofObjects : {false, true})
+            for (int call = 1; call < (ofObjects ? 50 : 100'000); ++call) {
+                hasFailed = ofObjects;
+                ofObjects ? oxHeapFailAt(call) : void(callsUntilFailure = call);
+                bool isDone = false;
+                try {
+                    isDone = action();
+                } catch (const std::bad_alloc&) {
+                }
+                callsUntilFailure = 0;
+                oxHeapFailAt(0);
+                SCOPED_TRACE((ofObjects ? "object " : "allocation ") + std::to_string(call));
+                check(isDone);
+                if (HasFailure()) return;
+                if (isDone && !hasFailed) break;
+            }
+    }
+
+    const OxDbObjectId id = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+};
+
+}  // namespace
+
+void* operator new(std::size_t size) {
+    if (callsUntilFailure && --callsUntilFailure == 0) {
+        hasFailed = true;
+        throw std::bad_alloc();
+    }
+    if (void* const block = std::malloc(size)) return block;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* block) noexcept {
+    std::free(block);
+}
+[[gnu::noinline]] void operator delete(void* block, std::size_t) noexcept {
+    std::free(block);
+}
+
+TEST_F(ShortMemoryTest, OpensWholeOrNotAtAll) {
+    ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
+    const Content whole = contentOf(drawing);
+    std::unique_ptr<OxDbDatabase> read;
+    failEach(
+        [&] {
+            read = std::make_unique<OxDbDatabase>(false);
+            return read->readDwgFile(path) == Quarn::eOk;
+        },
+        [&](bool isDone) {
+            EXPECT_TRUE(!isDone || contentOf(*read) == whole);
+            read.reset();
+        });
+}
+
+TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
+    // A change before it in the same step, so that there is something to undo.
+    const Content before = contentOf(drawing);
+    const auto change = [&] {
+        const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+        sign->setString(kSignText, u"A longer text than before");
+        sign->setDouble(kBoardHeight, 0.75);
+        return true;
+    };
+    const auto prepare = [&] {
+        undoMark(&drawing);
+        OpenedObject<RoadSign>(id, OxDb::kForWrite)->setDescription(u"in work");
+    };
+    prepare();
+    failEach(change, [&](bool) {
+        undoMark(&drawing);
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_TRUE(contentOf(drawing) == before);
+        prepare();
+    });
+
+    // An undo that fails is gone on with by the next one, and so is a redo.
+    change();
+    undoMark(&drawing);
+    const Content after = contentOf(drawing);
+    failEach([&] { return undo(&drawing); },
+             [&](bool isDone) {
+                 if (!isDone) undo(&drawing);
+                 EXPECT_TRUE(contentOf(drawing) == before);
+                 while (redo(&drawing)) {
+                 }
+                 EXPECT_TRUE(contentOf(drawing) == after);
+             });
+}
+
+TEST_F(ShortMemoryTest, AnAbortedTransactionLeavesNothing) {
+    const Content before = contentOf(drawing);
+    OxTransactionManager& transactions = drawing.transactions();
+    failEach(
+        [&] {
+            transactions.startTransaction();
+            OxDbObject* object = nullptr;
+            if (transactions.getObject(object, id, OxDb::kForWrite)) return false;
+            auto& sign = dynamic_cast<RoadSign&>(*object);
+            sign.setString(kSignText, u"Another text");
+            sign.transformBy(OxGeMatrix3d().setToTranslation({1, 2, 3}));
+            sign.erase();
+            return transactions.abortTransaction() == Quarn::eOk;
+        },
+        [&](bool) {
+            while (transactions.numActiveTransactions()) transactions.abortTransaction();
+            EXPECT_TRUE(contentOf(drawing) == before);
+            EXPECT_EQ(openObjectCount(&drawing), 0);
+        });
+}
+
+TEST_F(ShortMemoryTest, CopiesAreWholeOrNone) {
+    const Content before = contentOf(drawing);
+    OxArray<OxDbObjectId> ids;
+    for (const OxDbObjectId sign : kivObjectsOfClass(&drawing, RoadSign::desc())) ids.append(sign);
+    failEach(
+        [&] {
+            undoMark(&drawing);
+            OxDbIdMapping map;
+            return drawing.deepCloneObjects(ids, drawing.modelSpaceId(), map) == Quarn::eOk;
+        },
+        [&](bool isDone) {
+            const auto signs = kivObjectsOfClass(&drawing, RoadSign::desc());
+            ASSERT_EQ(signs.size(), ids.length() * (isDone ? 2u : 1u));
+            for (int i = 0; isDone && i < ids.length(); ++i)
+                EXPECT_EQ(SmartObject<RoadSign>(signs[ids.length() + i])->getString(kSignText),
+                          SmartObject<RoadSign>(ids[i])->getString(kSignText));
+            EXPECT_EQ(openObjectCount(&drawing), 0);
+            undoMark(&drawing);
+            if (isDone) undo(&drawing);
+            EXPECT_TRUE(contentOf(drawing) == before);
+        });
+}
+
+TEST_F(ShortMemoryTest, ASaveIsWholeOrTheOldFileIs) {
+    ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
+    const Content before = contentOf(drawing);
+    OpenedObject<RoadSign>(id, OxDb::kForWrite)->setString(kSignText, u"Another text");
+    const Content after = contentOf(drawing);
+    const auto inFile = [&] {
+        OxDbDatabase read(false);
+        EXPECT_EQ(read.readDwgFile(path), Quarn::eOk);
+        return contentOf(read);
+    };
+    bool wasSaved = false;
+    failEach([&] { return drawing.saveAs(path) == Quarn::eOk; },
+             [&](bool isDone) {
+                 wasSaved = wasSaved || isDone;
+                 EXPECT_TRUE(inFile() == (wasSaved ? after : before));
+             });
+}
