@@ -167,6 +167,7 @@ void evaluateAction(OxDbObjectId id) {
     {
         const AssocEvaluationScope evaluation(id);
         body->evaluate();
+        evaluation.rememberChanges();
     }
     currentCallback->actionEnds(action.get());
 }

@@ -43,8 +43,7 @@ const OxDbObject* changedObject(OxDbObjectId id) {
 
 }  // namespace
 
-AssocEvaluationScope::~AssocEvaluationScope() {
-    innermost_ = outer_;
+void AssocEvaluationScope::rememberChanges() const {
     std::erase_if(seenObjects(), [](const auto& seen) { return !changedObject(seen.first.object); });
     const SmartObject<OxDbAssocAction> action(action_);
     OxDbObjectIdArray objects;

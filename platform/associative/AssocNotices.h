@@ -11,10 +11,12 @@ bool hasAssocDependencies(OxDbObjectId object);
 class AssocEvaluationScope {
 public:
     explicit AssocEvaluationScope(OxDbObjectId action) : action_(action), outer_(innermost_) { innermost_ = this; }
-    ~AssocEvaluationScope();
+    ~AssocEvaluationScope() { innermost_ = outer_; }
     AssocEvaluationScope(const AssocEvaluationScope&) = delete;
     AssocEvaluationScope& operator=(const AssocEvaluationScope&) = delete;
 
+    // Afterwards: what is still open then hasn't told of its changes yet.
+    void rememberChanges() const;
     static bool isOwnChange(const OxDbObject& object, OxDbObjectId action);
     // The notice of the object has come.
     static void forget(OxDbObjectId object);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "associative/OxDbAssoc.h"
 #include "database/OxDbDatabase.h"
 #include "editor/KivDocument.h"
 #include "editor/SystemVariables.h"
@@ -19,6 +20,7 @@ HostSession::HostSession() {
     startCoreLibrary();
     registerLogLibrary();
     kivStartFramework();
+    OxDbAssocManager::initialize();
 }
 
 HostSession::~HostSession() {
