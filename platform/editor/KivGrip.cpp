@@ -1,6 +1,6 @@
 #include "editor/KivGrip.h"
 
-#include <algorithm>
+#include <unordered_map>
 
 #include "database/OxDbEntity.h"
 #include "editor/OxDbGripModes.h"
@@ -20,23 +20,35 @@ using Quarn::ErrorStatus;
 
 // --- host records ---
 
-static std::vector<OxDbGripData*>& aliveRecords() {
-    static auto& all = *new std::vector<OxDbGripData*>;
+// An entity may have thousands of grips, so each record's place in the list is known.
+struct AliveRecords {
+    std::vector<OxDbGripData*> list;
+    std::unordered_map<const OxDbGripData*, std::size_t> places;
+};
+static AliveRecords& aliveRecords() {
+    static auto& all = *new AliveRecords;
     return all;
 }
 
 const std::vector<OxDbGripData*>& OxDbGripData::alive() {
-    return aliveRecords();
+    return aliveRecords().list;
 }
 
 OxDbGripData::OxDbGripData() : OxDbGripData(OxGePoint3d()) {}
 
 OxDbGripData::OxDbGripData(const OxGePoint3d& point, OxRxObject* data) : gripPoint(point), applicationData(data) {
-    aliveRecords().push_back(this);
+    auto& [list, places] = aliveRecords();
+    places[this] = list.size();
+    list.push_back(this);
 }
 
+// The last one takes its place.
 OxDbGripData::~OxDbGripData() {
-    std::erase(aliveRecords(), this);
+    auto& [list, places] = aliveRecords();
+    const std::size_t place = places[this];
+    places[list[place] = list.back()] = place;
+    list.pop_back();
+    places.erase(this);
 }
 
 // --- grips of the framework ---

@@ -1,6 +1,7 @@
 #include "editor/OxEdGripSession.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "database/OxDbEntity.h"
 #include "editor/KivGrip.h"
@@ -192,8 +193,9 @@ void OxEdGripSession::end(OxDb::GripOpState state) {
         if (const SmartObject<OxDbEntity> entity(entity_, OxDb::kForRead, evenErased); entity)
             entity->gripStatus(OxDb::kGripsDone);
     dropDimensions();
+    const std::unordered_set<const OxDbGripData*> alive(OxDbGripData::alive().begin(), OxDbGripData::alive().end());
     for (OxDbGripData* grip : grips_)
-        if (isAlive(grip)) grip->dispose(grip);
+        if (alive.contains(grip)) grip->dispose(grip);
     grips_.clear();
     records_.removeAll();
     shapes_.removeAll();
