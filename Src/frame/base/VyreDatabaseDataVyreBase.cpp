@@ -46,7 +46,7 @@ VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
 // --- ids that were given new values while reading ---
 
 int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId) {
-    return idRemap_.emplace(oldId, newId).second;
+    return idRemap_.try_emplace(oldId, newId).second;
 }
 
 std::uint32_t VyreDatabaseDataVyreBase::findIdRemap(std::uint32_t oldId) const {

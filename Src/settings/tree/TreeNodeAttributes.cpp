@@ -187,10 +187,11 @@ void VyreDbTreeNode::tellWatchers(const VyreAttribute& oldValue, const VyreAttri
 void VyreDbTreeNode::getAttributeObjectIds(KivReferenceCollector& references) const {
     if (!attributes_) return;
     KivULongList ids;
-    attributes_->getAttrIds(ids);
+    attributes_->appendAllIds(ids);
     for (const std::uint32_t id : ids) {
+        if (!VyreAttribute::isObjectId(id)) continue;
         VyreAttribute attribute(id);
-        if (!attribute.isObjectId() || !attributes_->getAttribute(attribute)) continue;
+        if (!attributes_->getAttribute(attribute)) continue;
         if (const auto object = attribute.value<OxDbObjectId>(); object.isValid()) references.addObject(object);
     }
 }

@@ -100,7 +100,7 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
     children_.clear();
     readChildren(filer, version, true);
     readChildren(filer, version, false);
-    DrawingSettingsData::forget(database());
+    if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
     VyreAttributeBucket::readOptionalBucket(filer, version, database(), attributes_);
     readWatchers(filer, version);
     const auto status = filer->filerStatus();

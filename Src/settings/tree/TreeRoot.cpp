@@ -55,9 +55,9 @@ OxDbObjectId VyreDbTreeNode::getRootNode(OxDbDatabase* drawing, bool create) {
     if (!drawing) return root;
     const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId());
     if (!named) return root;
+    // Many only look at a drawing: what comes into being by that is no step of the user's.
+    const VyreUndoDisabler undisturbed(drawing);
     if (named->getAt(rootName(), root)) {
-        // Many only look at a drawing: what comes into being by that is no step of the user's.
-        const VyreUndoDisabler undisturbed(drawing);
         if (create && !isTreeCreationSuppressed() && mayCreate(drawing)) createTreeRoot(drawing, root);
         return root;
     }

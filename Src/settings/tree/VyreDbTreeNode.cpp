@@ -3,6 +3,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
+#include "docmanagement/base/StovraExceptions.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivRelations.h"
 #include "machine/Desktop.h"
@@ -106,7 +107,7 @@ bool VyreDbTreeNode::removeAllChildren() {
     beginChange(64);
     if (!children_.size()) return false;
     children_.clear();
-    DrawingSettingsData::forget(database());
+    if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
     return true;
 }
 
@@ -114,8 +115,12 @@ bool VyreDbTreeNode::removeAllChildren() {
 
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    if (const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite); parent && !parent->rekeyChild(key_, key))
-        return 0;
+    try {
+        const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
+        if (parent && !parent->rekeyChild(key_, key)) return 0;
+    } catch (const VyreEllipsis&) {
+        // A parent that can't say no doesn't.
+    }
     setOwnKey(key);
     return 1;
 }

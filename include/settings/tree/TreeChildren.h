@@ -1,8 +1,6 @@
 #pragma once
 
-#include <map>
-#include <unordered_map>
-
+#include "Utils/NumberedEntries.h"
 #include "atoms/VyreAtom.h"
 #include "runtime/OxDbObjectId.h"
 
@@ -19,54 +17,75 @@ public:
         std::uint64_t place = 0;  // 0: at the end
     };
 
-    // Null when there is none.
+    // Null when there is none. Good until the next change.
     const Child* find(VyreAtom key) const {
-        const auto found = places_.find(key);
-        return found == places_.end() ? nullptr : &children_.find(found->second)->second;
+        const Place* const place = places_.find(key.id());
+        return place ? &*at(place->place) : nullptr;
     }
-    // False when the key is taken.
+    // False when the key is taken. The child has an id.
     bool add(Child child) {
-        if (places_.contains(child.key)) return false;
-        if (!child.place || children_.contains(child.place)) child.place = nextPlace(child.owned);
-        places_.emplace(child.key, child.place);
-        children_.emplace(child.place, child);
+        if (places_.find(child.key.id())) return false;
+        auto to = at(child.place);
+        if (!child.place || (to != children_.end() && to->place == child.place && !to->id.isNull())) {
+            const auto end = child.owned ? at(firstReferenced) : children_.end();
+            const std::uint64_t last = end == children_.begin() ? 0 : end[-1].place;
+            child.place = std::max(last, child.owned ? 0 : firstReferenced) + 1;
+            to = end;
+        }
+        if (to != children_.end() && to->place == child.place)
+            children_[to - children_.begin()] = child;
+        else
+            children_.insert(to, child);
+        places_.add(child.key, child.place);
         return true;
     }
     void remove(VyreAtom key) {
-        const auto found = places_.find(key);
-        if (found == places_.end()) return;
-        children_.erase(found->second);
-        places_.erase(found);
+        Place* const place = places_.find(key.id());
+        if (!place) return;
+        children_[at(place->place) - children_.begin()].id.setNull();
+        places_.remove(place);
+        if (children_.size() > 2 * places_.size() + 8)
+            std::erase_if(children_, [](const Child& child) { return child.id.isNull(); });
     }
     void clear() { *this = {}; }
 
-    std::uint32_t size() const { return static_cast<std::uint32_t>(children_.size()); }
+    std::uint32_t size() const { return static_cast<std::uint32_t>(places_.size()); }
 
     class Iterator {
     public:
-        explicit Iterator(std::map<std::uint64_t, Child>::const_iterator at) : at_(at) {}
-        const Child& operator*() const { return at_->second; }
+        Iterator(const Child* at, const Child* end) : at_(at), end_(end) { skipGone(); }
+        const Child& operator*() const { return *at_; }
         Iterator& operator++() {
             ++at_;
+            skipGone();
             return *this;
         }
         bool operator==(const Iterator&) const = default;
 
     private:
-        std::map<std::uint64_t, Child>::const_iterator at_;
+        void skipGone() {
+            while (at_ != end_ && at_->id.isNull()) ++at_;
+        }
+        const Child* at_;
+        const Child* end_;
     };
-    Iterator begin() const { return Iterator(children_.begin()); }
-    Iterator end() const { return Iterator(children_.end()); }
+    Iterator begin() const { return {children_.data(), children_.data() + children_.size()}; }
+    Iterator end() const { return {children_.data() + children_.size(), children_.data() + children_.size()}; }
 
 private:
     static constexpr std::uint64_t firstReferenced = std::uint64_t{1} << 63;
 
-    std::uint64_t nextPlace(bool owned) const {
-        const auto end = owned ? children_.lower_bound(firstReferenced) : children_.end();
-        const std::uint64_t last = end == children_.begin() ? 0 : std::prev(end)->first;
-        return std::max(last, owned ? 0 : firstReferenced) + 1;
+    struct Place {
+        Place(VyreAtom key, std::uint64_t place) : key(key), place(place) {}
+        std::uint32_t number() const { return key.id(); }
+        VyreAtom key;
+        std::uint64_t place;
+    };
+
+    std::vector<Child>::const_iterator at(std::uint64_t place) const {
+        return std::ranges::lower_bound(children_, place, {}, &Child::place);
     }
 
-    std::map<std::uint64_t, Child> children_;
-    std::unordered_map<VyreAtom, std::uint64_t> places_;
+    std::vector<Child> children_;  // by place; one that has gone leaves a hole with a null id
+    NumberedEntries<Place> places_;
 };

@@ -1,0 +1,122 @@
+// The tree of settings: how fast it comes out of a file, and that its work grows with it and no faster.
+#include "Pair.h"
+#include "database/OxDbDatabase.h"
+#include "attributes/GeneralAttributes.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "host/HostSession.h"
+#include "machine/Files.h"
+#include "machine/Paths.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+
+namespace {
+
+OxDbObjectId addNode(OxDbObjectId parent, int number) {
+    CString name;
+    name.Format(u"Command %d", number);
+    auto node = std::make_unique<VyreDbTreeNode>(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
+    return VyreDbTreeNode::addNewChildById(parent, std::move(node));
+}
+
+// What a node with a unit, a precision, a scale and a layer has in a drawing: its place below its parent, where it is
+// named too, and its own values.
+struct PlainNode {
+    template <class Record>
+    void file(Record record) {
+        record.value(id), record.value(childKey), record.value(childName);
+        record.value(owner), record.value(key), record.value(name), record.value(description);
+        record.value(unit), record.value(precision), record.value(scale), record.value(layer);
+    }
+
+    OxDbSoftOwnershipId id;
+    OxDbSoftPointerId owner;
+    std::uint32_t childKey = 1, key = 1;
+    CString childName = u"Command 1000", name = u"Command 1000", description = u"Of a command", layer = u"C-ROAD";
+    std::int32_t unit = 2, precision = 3;
+    double scale = 500;
+};
+
+void measureFiles() {
+    constexpr int count = 5'000;
+    OxDbDatabase drawing;
+    drawing.disableUndoRecording(true);
+    const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+    for (int i = 0; i < count; ++i) {
+        const SmartObject<VyreDbTreeNode> node(addNode(root, i), OxDb::kForWrite);
+        node->setString(kGeneralDescription, u"Of a command");
+        node->setInt(0x0D034080, 2);
+        node->setInt(0x01034081, 3);
+        node->setDouble(kGeneralDouble, 500);
+        node->setString(kGeneralLayerName, u"C-ROAD");
+    }
+    const char16_t* const path = u"C:\\settings.dwg";
+    const CString plainPath = u"C:\\settings.bin";
+    bench::keep(drawing.saveAs(path));
+
+    DwgRecord record(DwgRecord::Ids::handles);
+    DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+    for (int i = 0; i < count; ++i) PlainNode().file(FieldWriter(&filer));
+    const auto bytes = record.bytes();
+    ReplacementFile file(plainPath);
+    file.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    bench::keep(file.commit());
+
+    bench::pair(
+        "open a drawing with 5,000 nodes / plain structs", 50,
+        [&] {
+            OxDbDatabase read(false);
+            bench::keep(read.readDwgFile(path));
+        },
+        [&] {
+            const std::string bytes = *readWholeFile(plainPath);
+            const DwgRecord record(std::as_bytes(std::span(bytes)), DwgRecord::Ids::handles);
+            DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+            std::vector<std::unique_ptr<PlainNode>> read;
+            for (int i = 0; i < count; ++i) {
+                read.push_back(std::make_unique<PlainNode>());
+                read.back()->file(FieldReader(&filer));
+            }
+        });
+}
+
+// With undo, as users do.
+void measureGrowth() {
+    const auto addChildren = [](int count) {
+        OxDbDatabase drawing;
+        const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+        for (int i = 0; i < count; ++i) addNode(root, i), undoMark(&drawing);
+    };
+    bench::pair(
+        "enter 10,000 children one by one / ten times 1,000", 5, [&] { addChildren(10'000); },
+        [&] {
+            for (int i = 0; i < 10; ++i) addChildren(1'000);
+        });
+
+    OxDbDatabase drawing;
+    const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+    std::vector<OxDbObjectId> nodes;
+    for (int i = 0; i < 20'000; ++i) nodes.push_back(addNode(root, i));
+    const auto watch = [&](int count) {
+        const SmartObject<VyreDbTreeNode> node(nodes[0], OxDb::kForWrite);
+        for (int i = 0; i < count; ++i) node->addWatcher(kGeneralDouble, nodes[i]);
+        node->setDouble(kGeneralDouble, node->getDouble(kGeneralDouble) + 1);
+        for (int i = 0; i < count; ++i) node->removeWatcher(kGeneralDouble, nodes[i]);
+    };
+    bench::pair(
+        "tell 20,000 watchers of a change / ten times 2,000", 20, [&] { watch(20'000); },
+        [&] {
+            for (int i = 0; i < 10; ++i) watch(2'000);
+        });
+}
+
+}  // namespace
+
+void* moduleInstanceHandle = nullptr;
+
+int main() {
+    HostSession host;
+    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    measureFiles();
+    measureGrowth();
+}
