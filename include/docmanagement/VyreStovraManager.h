@@ -31,32 +31,14 @@ public:
     VyreStovraManager(const VyreStovraManager&) = delete;
     VyreStovraManager& operator=(const VyreStovraManager&) = delete;
 
-    // --- the add-in's functions, one to one: see StovraSlots.def ---
-#define slot(...)
-#define quiet(number, name, operation, answer, ...)                            \
-    template <class... A>                                                      \
-    auto operation(A&&... arguments) const {                                   \
-        return stovraSlots.name.orElse(answer, std::forward<A>(arguments)...); \
-    }
-#define connected(number, name, operation, answer, ...)                                                      \
-    template <class... A>                                                                                    \
-    auto operation(A&&... arguments) const {                                                                 \
-        using Answer = decltype(stovraSlots.name.orElse(answer, std::forward<A>(arguments)...));             \
-        return connected_ ? stovraSlots.name.orElse(answer, std::forward<A>(arguments)...) : Answer(answer); \
-    }
-#include "docmanagement/base/StovraSlots.def"
-
-    // These pass on E_NOINTERFACE.
+    // --- more of the add-in's functions: most stand at the end, made from StovraSlots.def ---
+    // These let `stovraNotAvailable` pass.
     template <class... A>
     auto forwardSlot4858(A&&... arguments) const {
         return VyreStovraInterface::callSlot4858(std::forward<A>(arguments)...);
     }
-    auto forwardSlot4863() const {
-        return VyreStovraInterface::callSlot4863();
-    }
-    auto forwardSlot4864() const {
-        return VyreStovraInterface::callSlot4864();
-    }
+    auto forwardSlot4863() const { return VyreStovraInterface::callSlot4863(); }
+    auto forwardSlot4864() const { return VyreStovraInterface::callSlot4864(); }
 
     bool callSlot4809(const CString& text, void* a2, std::int32_t a3, void* a4) const;
     // 0 also after any, or only after an unnamed, exception of the add-in.
@@ -78,41 +60,25 @@ public:
     bool isConnectionRestricted();
     // Asks the add-in only when told to.
     bool isLoggedIn(bool refresh);
-    void setConnected(bool connected) {
-        connected_ = connected;
-    }
+    void setConnected(bool connected) { connected_ = connected; }
     // In this order: the first, the third and the second one.
     bool getConnectionTexts(CString& text1, CString& text3, CString& text2) const;
     const char16_t* getConnectedText() const;
     void getRootFolderInfo(std::int64_t& id, CString& path, CString& name) const;
     void setRootFolderInfo(std::int64_t id, const CString& path, const CString& name);
 
-    void setProjectModeOff(const bool& off) {
-        projectModeOff_ = off;
-    }
-    bool isProjectModeOff() const {
-        return projectModeOff_;
-    }
-    static void setOptionFlagA(bool flag) {
-        optionFlagA_ = flag;
-    }
-    static bool getOptionFlagA() {
-        return optionFlagA_;
-    }
-    static void setOptionFlagB(bool flag) {
-        optionFlagB_ = flag;
-    }
-    static bool getOptionFlagB() {
-        return optionFlagB_;
-    }
+    void setProjectModeOff(const bool& off) { projectModeOff_ = off; }
+    bool isProjectModeOff() const { return projectModeOff_; }
+    static void setOptionFlagA(bool flag) { optionFlagA_ = flag; }
+    static bool getOptionFlagA() { return optionFlagA_; }
+    static void setOptionFlagB(bool flag) { optionFlagB_ = flag; }
+    static bool getOptionFlagB() { return optionFlagB_; }
 
     // Whether the add-in may ask the user, for three occasions. All are off while the module asks on its own.
     struct Interaction {
         bool first = true, second = true, latestFile = true;
     };
-    const Interaction& interaction() const {
-        return interaction_;
-    }
+    const Interaction& interaction() const { return interaction_; }
 
     // --- working folder: the local home of all projects ---
     // Never empty afterwards. False when neither this process nor the user's file knew one, and the default was taken.
@@ -259,9 +225,7 @@ public:
     // The folders of each project by kind (StovraNames.h); kinds that don't exist are refused.
     bool getFolderKindEntry(const VyreFilename& project, int kind, std::int64_t& id, VyreFilename& name) const;
     bool setFolderKindEntry(const VyreFilename& project, int kind, std::int64_t id, const VyreFilename& name);
-    void clearFolderKindTable() {
-        folderKinds_.clear();
-    }
+    void clearFolderKindTable() { folderKinds_.clear(); }
     void forgetProjectStores(const std::vector<const StovraProject*>& projects);
 
     // --- what the add-in has reported ---
@@ -278,28 +242,16 @@ public:
 
     // --- the rest ---
     // Product objects that go when the server's answer is there. Objects of others stay.
-    void setPendingDeletions(const std::vector<OxDbObjectId>& objects) {
-        pendingDeletions_ = objects;
-    }
+    void setPendingDeletions(const std::vector<OxDbObjectId>& objects) { pendingDeletions_ = objects; }
     void erasePendingObjects();
-    VyreStovraProjectPathTree& projectPathTree() {
-        return projectPathTree_;
-    }
+    VyreStovraProjectPathTree& projectPathTree() { return projectPathTree_; }
     static void showNotice(const CString& text);
     // See StovraSlots.h.
-    static void setSuppressDrawingUpkeep(bool suppress) {
-        ::setSuppressDrawingUpkeep(suppress);
-    }
-    static bool isSuppressingDrawingUpkeep() {
-        return isDrawingUpkeepSuppressed();
-    }
+    static void setSuppressDrawingUpkeep(bool suppress) { ::setSuppressDrawingUpkeep(suppress); }
+    static bool isSuppressingDrawingUpkeep() { return isDrawingUpkeepSuppressed(); }
     // The same switch, as drawings call it.
-    static void setSuspendFlag(bool suspend) {
-        setSuppressDrawingUpkeep(suspend);
-    }
-    static bool getSuspendFlag() {
-        return isSuppressingDrawingUpkeep();
-    }
+    static void setSuspendFlag(bool suspend) { setSuppressDrawingUpkeep(suspend); }
+    static bool getSuspendFlag() { return isSuppressingDrawingUpkeep(); }
 
     // Other modules' holders of what belongs together.
     class PermissionHandler {
@@ -337,4 +289,20 @@ private:
     VyreStovraProjectPathTree projectPathTree_;
 
     static inline bool optionFlagA_ = false, optionFlagB_ = false;
+
+public:
+    // --- the add-in's functions, one to one ---
+#define slot(...)
+#define quiet(number, name, operation, answer, ...)                            \
+    template <class... A>                                                      \
+    auto operation(A&&... arguments) const {                                   \
+        return stovraSlots.name.orElse(answer, std::forward<A>(arguments)...); \
+    }
+#define connected(number, name, operation, answer, ...)                              \
+    template <class... A>                                                            \
+    auto operation(A&&... arguments) const {                                         \
+        if (!connected_) return typename decltype(stovraSlots.name)::Answer(answer); \
+        return stovraSlots.name.orElse(answer, std::forward<A>(arguments)...);       \
+    }
+#include "docmanagement/base/StovraSlots.def"
 };
