@@ -1,10 +1,29 @@
 #pragma once
 
+#include <array>
 #include <boost/graph/adjacency_list.hpp>
 #include <set>
 #include <unordered_map>
 
 #include "assoc/VyreDependencyGraph.h"
+
+// A value for each object. The ids of a drawing lie close together, so neighbours share a block: far less to look up
+// and to allocate than an entry for each.
+template <class T>
+class ValueById {
+public:
+    // Begins as a T of zeros.
+    T& operator[](OxDbObjectId id) { return blocks_[id.value() / blockSize][id.value() % blockSize]; }
+    T at(OxDbObjectId id) const {
+        const auto block = blocks_.find(id.value() / blockSize);
+        return block == blocks_.end() ? T() : block->second[id.value() % blockSize];
+    }
+    void clear() { blocks_.clear(); }
+
+private:
+    static constexpr std::uint64_t blockSize = 256;
+    std::unordered_map<std::uint64_t, std::array<T, blockSize>> blocks_;
+};
 
 struct VyreDependencyGraph::Impl {
     // Labels and colours are for pictures alone.
@@ -19,9 +38,9 @@ struct VyreDependencyGraph::Impl {
     using Graph = boost::adjacency_list<boost::vecS, boost::vecS, boost::bidirectionalS, VertexData, EdgeData>;
 
     std::size_t addVertex(OxDbObjectId id) {
-        const auto [known, isNew] = vertices.try_emplace(id, num_vertices(graph));
-        if (isNew) add_vertex({id, {}, {}}, graph);
-        return known->second;
+        std::size_t& number = vertices[id];
+        if (!number) number = add_vertex({id, {}, {}}, graph) + 1;
+        return number - 1;
     }
     void addEdge(const Relation& relation) {
         if (relation.source == relation.target) return;
@@ -30,5 +49,5 @@ struct VyreDependencyGraph::Impl {
     }
 
     Graph graph;
-    std::unordered_map<OxDbObjectId, std::size_t> vertices;
+    ValueById<std::size_t> vertices;  // counted from 1
 };

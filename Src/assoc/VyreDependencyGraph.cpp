@@ -2,7 +2,6 @@
 
 #include <boost/graph/topological_sort.hpp>
 #include <numeric>
-#include <unordered_set>
 
 #include "assoc/DependencyGraphContent.h"
 #include "associative/OxDbAssoc.h"
@@ -51,22 +50,21 @@ void walk(Graph::Impl& content, OxDbObjectId start, const Graph::Filters& filter
     // An object on the way. Of each relation, the source is visited first, then the target.
     struct Visit {
         OxDbObjectId id;
+        int depth;
         Relations relations;
         std::size_t next = 0;
         bool isAtTarget = false;
     };
     std::vector<Visit> way;
-    std::unordered_set<OxDbObjectId> visited;
-    const auto visit = [&](OxDbObjectId id) {
-        if (!visited.insert(id).second) return;
+    ValueById<bool> visited;
+    const auto visit = [&](OxDbObjectId id, int depth) {
+        if (std::exchange(visited[id], true)) return;
         const SmartObject<OxDbObject> object(id);
         if (!object) return;
         content.addVertex(id);
-        const int depth = static_cast<int>(way.size());
-        if (maxDepth == 0 || (maxDepth > 0 && depth > maxDepth)) return;
-        way.push_back({id, collect(*object)});
+        if (maxDepth != 0 && (maxDepth < 0 || depth <= maxDepth)) way.push_back({id, depth, collect(*object)});
     };
-    for (visit(start); !way.empty();) {
+    for (visit(start, 0); !way.empty();) {
         Visit& at = way.back();
         if (at.next == at.relations.size()) {
             way.pop_back();
@@ -74,14 +72,16 @@ void walk(Graph::Impl& content, OxDbObjectId start, const Graph::Filters& filter
         }
         const Graph::Relation relation = at.relations[at.next];
         const OxDbObjectId id = at.id;
+        const int depth = at.depth + 1;
         if (at.isAtTarget) {
             at.isAtTarget = false;
-            ++at.next;
-            if (relation.target != id) visit(relation.target);
+            // Whoever has nothing left to do needn't wait, so a chain of any length takes no more room than one object.
+            if (++at.next == at.relations.size()) way.pop_back();
+            if (relation.target != id) visit(relation.target, depth);
         } else if (passes(relation, filters, matchDerived)) {
             at.isAtTarget = true;
             content.addEdge(relation);
-            if (relation.source != id) visit(relation.source);
+            if (relation.source != id) visit(relation.source, depth);
         } else {
             ++at.next;
         }
@@ -114,11 +114,11 @@ std::optional<Graph::Relation> relationOf(const OxDbAssocDependency& dependency)
 
 void Graph::addAssociativeRelations(OxDbObjectId start, const Filters& filters, int levels, bool matchDerived) {
     if (!start.isValid()) return;
-    std::unordered_set<OxDbObjectId> handled;
+    ValueById<bool> handled;
     walk(*content_, start, filters, 2 * levels, matchDerived, [&](const OxDbObject& object) {
         Relations relations;
         for (const OxDbObjectId id : dependenciesOf(object)) {
-            if (!handled.insert(id).second) continue;
+            if (std::exchange(handled[id], true)) continue;
             const SmartObject<OxDbAssocDependency> dependency(id);
             if (const auto relation = dependency ? relationOf(*dependency) : std::nullopt)
                 relations.push_back(*relation);
@@ -160,8 +160,7 @@ Graph::Ids& Graph::collectConnected(Ids& ids, const Ids& from, bool upstream, co
     std::set<OxDbObjectId> reached;
     std::vector<std::size_t> open;
     for (const OxDbObjectId id : from)
-        if (const auto vertex = content_->vertices.find(id); vertex != content_->vertices.end())
-            open.push_back(vertex->second);
+        if (const std::size_t number = content_->vertices.at(id)) open.push_back(number - 1);
     const auto reach = [&](std::size_t vertex) {
         if (reached.insert(graph[vertex].id).second) open.push_back(vertex);
     };
