@@ -4,7 +4,7 @@
 #include <optional>
 #include <ranges>
 
-#include "attributes/KivULongFilterList.h"
+#include "attributes/VyreAttributeFilter.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -201,9 +201,10 @@ void upgradeFieldCodes(VyreAttributeBucket& bucket, const OxDbDwgFiler* filer, i
     if (filer->filerType() != OxDbDwgFiler::kFileFiler || !object.database()) return;
     VyreDatabaseDataVyreBase::initDatabaseDataFor(object.database());
     const VyreAttributeTextWithPropertiesFilter texts;
-    KivULongFilterList ids(texts);
+    KivULongList ids;
     bucket.appendAllIds(ids);
     for (const std::uint32_t id : ids) {
+        if (!texts.accept(id)) continue;
         VyreAttribute attribute(id);
         CString text;
         if (!bucket.getAttribute(attribute) || attribute.getString(text)) continue;

@@ -184,16 +184,29 @@ void VyreDbTreeNode::tellWatchers(const VyreAttribute& oldValue, const VyreAttri
 
 // --- references ---
 
-void VyreDbTreeNode::getAttributeObjectIds(KivReferenceCollector& references) const {
-    if (!attributes_) return;
-    KivULongList ids;
-    attributes_->appendAllIds(ids);
-    for (const std::uint32_t id : ids) {
-        if (!VyreAttribute::isObjectId(id)) continue;
-        VyreAttribute attribute(id);
-        if (!attributes_->getAttribute(attribute)) continue;
-        if (const auto object = attribute.value<OxDbObjectId>(); object.isValid()) references.addObject(object);
+namespace {
+
+// A bin that only takes attributes which point to objects.
+class ReferencedObjects final : public VyreAttributeBin {
+public:
+    explicit ReferencedObjects(KivReferenceCollector& references) : references_(references) {}
+
+    bool getAttribute(VyreAttribute&, const Key&) const override { return false; }
+    bool setAttribute(const VyreAttribute& attribute, const Key&) override {
+        if (!attribute.isObjectId() || !attribute.value<OxDbObjectId>().isValid()) return false;
+        references_.addObject(attribute.value<OxDbObjectId>());
+        return true;
     }
+
+private:
+    KivReferenceCollector& references_;
+};
+
+}  // namespace
+
+void VyreDbTreeNode::getAttributeObjectIds(KivReferenceCollector& references) const {
+    ReferencedObjects objects(references);
+    if (attributes_) attributes_->copyTo(objects);
 }
 
 // --- audit ---
