@@ -39,10 +39,17 @@ class Feature : public VyreDbAssocActionBody {
 };
 VYRE_DEFINE_CLASS(Feature, VyreDbAssocActionBody, .creator = oxrxCreate<Feature>, .dxfName = u"FEATURE")
 
+// The host doesn't know it as a body, so no action takes it.
+class Stray : public VyreDbAssocActionBody {
+    VYRE_DECLARE_CLASS(Stray);
+};
+VYRE_DEFINE_CLASS(Stray, OxDbObject, .creator = oxrxCreate<Stray>, .dxfName = u"STRAY")
+
 class AssocActionTest : public DrawingTest {
 protected:
     AssocActionTest() {
         Feature::rxInit();
+        Stray::rxInit();
         Feature::runs.clear();
         Feature::onEvaluate = {};
         Feature::dependencyResult = Quarn::eOk;
@@ -260,4 +267,12 @@ TEST_F(AssocActionTest, TheModelSpaceHasOneNetwork) {
     const OxDbObjectId body = Manager::findOrCreateActionBody(network, x, Feature::desc(), true);
     OpenedObject<Feature>(body, kForWrite)->attachDependency(x, true, false, 0);
     EXPECT_EQ(Manager::findOrCreateActionBody(network, x, Feature::desc(), true), body);
+}
+
+TEST_F(AssocActionTest, AFailedStepLeavesNoNewAction) {
+    OxDbObjectId id;
+    EXPECT_TRUE(Manager::findOrCreateActionBody(id, object(), Stray::desc(), true).isNull());
+    Manager::getModelSpaceNetwork(id, &drawing, false);
+    EXPECT_TRUE(SmartObject<OxDbAssocNetwork>(id)->actions().isEmpty());
+    EXPECT_EQ(evaluate(), Ids());
 }
