@@ -58,7 +58,7 @@ std::uint64_t VyreImpEnt::getMemorySize() const {
     if (attributes_) size += memoryUsage(*attributes_, true);
     if (pointers_) size += 72 + 24 * pointers_->size();
     if (offsets_) size += 72 + 40 * offsets_->size();
-    if (shortcutKey_) size += sizeof *shortcutKey_;
+    if (shortcutKey_) size += shortcutKey_->getMemorySize();
     return size;
 }
 

@@ -1,7 +1,9 @@
 #include "projects/base/VyreDataShortcutKey.h"
 
+#include "Utils/MemoryUsage.h"
 #include "filers/FieldFiler.h"
 #include "frame/base/ClassVersions.h"
+#include "machine/VyreFilename.h"
 
 // The class versions since which a key has more fields.
 static constexpr int withMasterFile = 470;
@@ -32,4 +34,34 @@ Quarn::ErrorStatus VyreDataShortcutKey::dwgOut(OxDbDwgFiler* filer) const {
 
 Quarn::ErrorStatus VyreDataShortcutKey::dwgIn(OxDbDwgFiler* filer, int version) {
     return fileKey(FieldReader(filer), *this, version);
+}
+
+bool VyreDataShortcutKey::matchesIdentity(const VyreShortcutIdentity& identity) const {
+    return handle == identity.handle && shortcutFile == identity.shortcutFile;
+}
+
+bool VyreDataShortcutKey::isSameSource(const VyreDataShortcutKey& other) const {
+    return handle == other.handle && getSourceFileName() == other.getSourceFileName();
+}
+
+std::uint64_t VyreDataShortcutKey::getMemorySize() const {
+    std::uint64_t size = sizeof *this;
+    for (const CString* text : {&shortcutFile, &objectType, &sourceDrawing, &project, &relativeDrawing})
+        size += memoryUsage(*text, false);
+    return size;
+}
+
+bool operator<(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
+    if (const int order = a.objectType.Compare(b.objectType)) return order < 0;
+    return a.getShortcutFilePath() < b.getShortcutFilePath();
+}
+
+bool operator==(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
+    return a.objectType == b.objectType && a.getShortcutFilePath() == b.getShortcutFilePath();
+}
+
+VyreShortcutPathParts splitShortcutPath(const CString& path) {
+    // A drive's colon separates nothing.
+    if (const int colon = path.ReverseFind(u':'); colon > 1) return {path.Left(colon), path.Mid(colon + 1)};
+    return {{}, VyreFilename(path).stem()};
 }

@@ -1,0 +1,96 @@
+#include "Utils/ModuleText.h"
+#include "Utils/VyreEventLog.h"
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
+#include "editor/CommandLine.h"
+#include "framework/KivObjectLists.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "projects/VyreDataShortcuts.h"
+#include "projects/base/ObjectTypes.h"
+
+// Which shortcut an object goes by, and which object shows a shortcut.
+
+bool VyreDataShortcuts::findShortcutOfObject(const VyreDbEntity* entity, const VyreDataShortcutKey*& key,
+                                             VyreDataShortcutValue*& value, bool acceptReference) {
+    key = nullptr;
+    value = nullptr;
+    VyreDataShortcuts* const shortcuts =
+        entity && !entity->objectId().isNull() ? getDataShortcuts(entity->database()) : nullptr;
+    if (!shortcuts) return false;
+
+    if (const VyreDataShortcutKey* const shown = entity->dataShortcutKey()) {
+        if (!acceptReference) return false;
+        key = shown;
+        value = shortcuts->findValue(*shown, false);
+        return value;
+    }
+
+    const CString type = entity->getBaseClassName();
+    if (type.IsEmpty()) return false;
+    const CString& file = entity->database()->originalFileName();
+    const CString name = entity->getAtom(kGeneralName).name(true);
+    for (auto& [entryKey, entryValue] : *shortcuts) {
+        const bool isSameObject = entryValue.handle() == entity->handle();
+        if (!isSameObject && entryValue.objectName() != name) continue;
+        if (entryKey.objectType.Left(type.GetLength()).CompareNoCase(type) != 0) continue;
+        if (entryValue.getSourceFileName().CompareNoCase(file) != 0) continue;
+        key = &entryKey;
+        value = &entryValue;
+        if (isSameObject) break;
+    }
+    return value;
+}
+
+bool VyreDataShortcuts::findShortcutOfObjectId(OxDbObjectId id, const VyreDataShortcutKey*& key,
+                                               VyreDataShortcutValue*& value, bool acceptReference) {
+    const SmartObject<VyreDbEntity> entity(id);
+    return entity && findShortcutOfObject(entity.get(), key, value, acceptReference);
+}
+
+bool VyreDataShortcuts::findShortcutOfObjectInDatabase(OxDbObjectId id, OxDbDatabase* drawing,
+                                                       const VyreDataShortcutKey*& key, VyreDataShortcutValue*& value) {
+    const SmartObject<VyreDbEntity> entity(id);
+    if (!entity || entity->isDataReference() || !drawing) return false;
+    VyreDataShortcuts* const shortcuts = getDataShortcuts(drawing);
+    if (!shortcuts) return false;
+
+    const CString type = entity->getBaseClassName();
+    const CString& file = entity->database()->originalFileName();
+    for (auto& [entryKey, entryValue] : *shortcuts) {
+        if (entryValue.handle() != entity->handle() || entryKey.objectType.CompareNoCase(type) != 0) continue;
+        if (entryValue.getSourceFileName().CompareNoCase(file) != 0) continue;
+        key = &entryKey;
+        value = &entryValue;
+        return true;
+    }
+    return false;
+}
+
+bool VyreDataShortcuts::findReferenceOfShortcut(const VyreDataShortcutKey& key, OxDbObjectId& reference,
+                                                OxDbDatabase* drawing, bool& hasParent, bool report) {
+    hasParent = false;
+    const bool isAlignment = key.objectType.Find(alignmentType) >= 0;
+    const OxRxClass* const objectClass =
+        oxrxFindOxRxClass(isAlignment ? alignmentType.data() : key.objectType.GetString());
+    if (!objectClass || !drawing) return false;
+
+    const CString path = key.getShortcutFilePath();
+    for (const OxDbObjectId id : kivObjectsOfClass(drawing, objectClass)) {
+        const SmartObject<VyreDbEntity> entity(id);
+        const VyreDataShortcutKey* const shown =
+            entity && entity->isDataReference() ? entity->dataShortcutKey() : nullptr;
+        if (!shown || shown->handle != key.handle || shown->objectType != key.objectType) continue;
+        if (shown->getShortcutFilePath() != path) continue;
+
+        reference = id;
+        hasParent = entity->hasParentEntity() && !entity->parentEntityId().isNull();
+        if (report) {
+            const CString warning = vyreText(20708);
+            oxutPrint(u"\n" + warning);
+            VyreEventLog::logObjectEvent(VyreEventLogEntry::warning, vyreText(21031), warning);
+        }
+        return true;
+    }
+    return false;
+}

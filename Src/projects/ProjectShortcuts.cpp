@@ -1,0 +1,93 @@
+#include "docmanagement/VyreStovraManager.h"
+#include "formats/Xml.h"
+#include "projects/VyreDataShortcuts.h"
+#include "projects/VyreProjectStoreCol.h"
+#include "projects/VyrePseShareObjectBase.h"
+
+// Where a collection gets its shortcuts from: a project's "project.xml", and the objects that the project shares.
+
+Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parentFolder, const CString& projectName) {
+    if (!entries().empty()) return Quarn::eOk;
+    const VyreFilename file = VyreFilename(parentFolder).append(projectName).append(u"project.xml");
+    if (!file.exists() || findSharedProjectFileShortcuts(file)) return Quarn::eOk;
+    XmlDocument document = XmlDocument::create();
+    if (!document) return Quarn::eOk;
+    try {
+        if (!document.load(file)) return Quarn::eOk;
+        const auto status = readProjectXml(document, file.text(), parentFolder.text());
+        if (!status) projectFile_ = file;
+        return status;
+    } catch (const _com_error&) {
+        clear();  // half a project would keep the whole one out
+        return Quarn::eFileInternalErr;
+    }
+}
+
+Quarn::ErrorStatus VyreDataShortcuts::readProjectXml(const XmlDocument& document, const CString& xmlPath,
+                                                     const CString& parentFolder) {
+    if (!document) return Quarn::eInvalidInput;
+    const XmlNode description = document.selectSingleNode(u"/ProjectInfo/ProjectDesc");
+    const CString project = description ? description.text() : CString();
+    std::vector<XmlNode> shortcuts = document.selectNodes(u"/ProjectInfo/Shortcuts/Shortcut");
+    if (shortcuts.empty()) shortcuts = document.selectNodes(u"//Shortcuts/Shortcut");
+
+    VyreFilename baseFolder(parentFolder);
+    if (VyreStovraManager::getInstance()) VyreStovraManager::getWorkingFolder(baseFolder);
+    for (const XmlNode& shortcut : shortcuts) {
+        VyreDataShortcutKey key;
+        VyreDataShortcutValue value;
+        readShortcut(shortcut, parentFolder, project, xmlPath, key, value);
+        fixUpShortcutSourceDrawing(xmlPath, baseFolder, key, value);
+        addShortcut(key, value);
+    }
+    return Quarn::eOk;
+}
+
+void VyreDataShortcuts::fixUpShortcutSourceDrawing(const CString& xmlPath, const VyreFilename& baseFolder,
+                                                   VyreDataShortcutKey& key, VyreDataShortcutValue& value) {
+    VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    if (!manager || !manager->isLoggedIn(false) || !VyreFilename(xmlPath).isBelow(baseFolder)) return;
+    const VyreProjectStore* const project = VyreProjectStoreCol::GetInstance()->Load(xmlPath);
+    if (!project) return;
+
+    VyreFilename source(value.sourceFile());
+    if (source.form() == VyreFilename::Form::Document)
+        source = VyreStovraManager::getLocalPath(source);
+    else if (source.form() == VyreFilename::Form::Relative)
+        source = VyreFilename(project->GetProjectPath()).append(source).normalised();
+    value.setSourceFileName(source.text());
+    key.sourceDrawing = source.text();
+}
+
+int VyreDataShortcuts::addSharedObjectShortcuts(VyreProjectStore* project) {
+    if (!project) return 0;
+    std::vector<VyrePseShareObjectBase*> sharedObjects;
+    project->GetSharedObjects(sharedObjects);
+    for (VyrePseShareObjectBase* sharedObject : sharedObjects)
+        for (const auto& item : sharedObject->GetItems()) {
+            VyreDataShortcutKey key;
+            VyreDataShortcutValue value;
+            makeShortcutOfProjectFile(item->file, key, value);
+            project->GetShortcuts()->addShortcut(key, value);
+        }
+    return 1;
+}
+
+int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
+    clear();
+    return addSharedObjectShortcuts(project);
+}
+
+bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, VyreDataShortcutValue*& value,
+                                            VyreDataShortcuts** shortcuts) {
+    VyreDataShortcuts* collection = getDataShortcuts();
+    value = collection ? collection->findValue(key, false) : nullptr;
+    if (!value) {
+        VyreProjectStore* const project =
+            VyreProjectStoreCol::GetInstance()->FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
+        collection = project ? project->GetShortcuts() : nullptr;
+        value = collection ? collection->findValue(key, false) : nullptr;
+    }
+    if (value && shortcuts) *shortcuts = collection;
+    return value;
+}

@@ -1,0 +1,182 @@
+#include "projects/VyreDataShortcuts.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "docmanagement/VyreStovraManager.h"
+#include "projects/VyreProjectData.h"
+#include "projects/base/ObjectTypes.h"
+
+// What collections that share a project file have in common.
+struct VyreDataShortcuts::Contents {
+    // By master file and handle: of the key, or of the value for a key without one (these stand under 0, since a value
+    // may change). Made when it's first needed.
+    struct Place {
+        std::int64_t masterFileId;
+        OxDbHandle handle;
+        bool operator==(const Place&) const = default;
+    };
+    struct Hash {
+        std::size_t operator()(const Place& place) const {
+            return static_cast<std::size_t>(place.masterFileId) * 0x9E3779B97F4A7C15 ^ place.handle.value();
+        }
+    };
+    using Index = std::unordered_multimap<Place, Position, Hash>;
+
+    Map map;
+    std::unique_ptr<Index> byMasterFile;
+    bool hasDocumentPaths = false;
+    CString documentRoot;  // what "$" stood for when their local paths were made
+
+    void enter(Index& index, Position at) {
+        const VyreDataShortcutKey& key = at->first;
+        if (key.masterFileId >= 0)
+            index.emplace(Place{key.masterFileId, key.handle.low() ? key.handle : OxDbHandle()}, at);
+    }
+
+    VyreDataShortcutValue* findByMasterFile(const VyreDataShortcutKey& key) {
+        if (key.masterFileId < 0) return nullptr;
+        if (!byMasterFile) {
+            byMasterFile = std::make_unique<Index>(map.size());
+            for (auto at = map.begin(); at != map.end(); ++at) enter(*byMasterFile, at);
+        }
+        Position first = map.end();
+        const auto look = [&](OxDbHandle handle, auto&& matches) {
+            const auto [from, to] = byMasterFile->equal_range({key.masterFileId, handle});
+            for (auto entry = from; entry != to; ++entry)
+                if (const Position at = entry->second;
+                    matches(*at) && (first == map.end() || map.key_comp()(at->first, first->first)))
+                    first = at;
+        };
+        look(OxDbHandle(), [&](const auto& entry) { return entry.second.handle() == key.handle; });
+        if (key.handle.low()) look(key.handle, [](const auto&) { return true; });
+        return first == map.end() ? nullptr : &first->second;
+    }
+
+    // "$" may have come to stand for another folder, and then the order is another one.
+    void followDocumentRoot() {
+        if (!hasDocumentPaths) return;
+        const CString root = VyreStovraManager::getLocalPath(u"$").text();
+        if (root == documentRoot) return;
+        documentRoot = root;
+        byMasterFile.reset();
+        Map former = std::exchange(map, {});
+        while (!former.empty()) {
+            auto entry = former.extract(former.begin());
+            entry.key().localPath = entry.key().getShortcutFilePath();
+            // Two names of one file have become one shortcut.
+            if (const auto placed = map.insert(std::move(entry));
+                !placed.inserted && placed.position->second.xmlFilePath.IsEmpty())
+                placed.position->second = placed.node.mapped();
+        }
+    }
+};
+
+// All that live, so that they can share what they read.
+static std::vector<VyreDataShortcuts*>& collections() {
+    static std::vector<VyreDataShortcuts*> all;
+    return all;
+}
+
+VyreDataShortcuts::VyreDataShortcuts() : contents_(std::make_shared<Contents>()) {
+    collections().push_back(this);
+}
+
+VyreDataShortcuts::~VyreDataShortcuts() {
+    std::erase(collections(), this);
+}
+
+VyreDataShortcuts* VyreDataShortcuts::getDataShortcuts(OxDbDatabase* drawing) {
+    DrawingReferences* const references = DrawingReferences::of(drawing);
+    if (!references) return nullptr;
+    return references->project.project.IsEmpty() ? &references->own : &references->ofProject;
+}
+
+VyreDataShortcuts::Contents& VyreDataShortcuts::contents() const {
+    contents_->followDocumentRoot();
+    return *contents_;
+}
+
+const VyreDataShortcuts::Map& VyreDataShortcuts::entries() const {
+    return contents().map;
+}
+
+VyreDataShortcuts::Position VyreDataShortcuts::begin() {
+    return contents().map.begin();
+}
+
+VyreDataShortcuts::Position VyreDataShortcuts::end() {
+    return contents().map.end();
+}
+
+bool VyreDataShortcuts::addShortcut(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) {
+    Contents& contents = this->contents();
+    VyreStoredShortcutKey stored{key, key.getShortcutFilePath()};
+    const bool isDocumentPath = key.shortcutFile.Find(u'$') == 0;
+    const auto [at, isNew] = contents.map.try_emplace(std::move(stored), value);
+    if (!isNew) {
+        if (!at->second.xmlFilePath.IsEmpty()) return false;
+        at->second = value;
+        return true;
+    }
+    if (contents.byMasterFile) contents.enter(*contents.byMasterFile, at);
+    if (isDocumentPath && !std::exchange(contents.hasDocumentPaths, true))
+        contents.documentRoot = VyreStovraManager::getLocalPath(u"$").text();
+    return true;
+}
+
+void VyreDataShortcuts::clear() {
+    contents_ = std::make_shared<Contents>();
+    projectFile_ = {};
+}
+
+bool VyreDataShortcuts::findSharedProjectFileShortcuts(const VyreFilename& file) {
+    for (const VyreDataShortcuts* other : collections()) {
+        if (other == this || other->projectFile_.isEmpty()) continue;
+        if (other->projectFile_.text().CompareNoCase(file) != 0) continue;
+        contents_ = other->contents_;
+        projectFile_ = file;
+        return true;
+    }
+    return false;
+}
+
+// --- by key ---
+
+VyreDataShortcuts::Position VyreDataShortcuts::find(const VyreDataShortcutKey& key) {
+    const CString path = key.getShortcutFilePath();
+    return contents().map.find(VyreDataShortcutKeyCompare::Place(path, key.objectType, key.handle));
+}
+
+VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& key, bool create) {
+    if (const Position found = find(key); found != end()) return &found->second;
+    if (VyreDataShortcutValue* const found = contents().findByMasterFile(key)) return found;
+    if (!create) return nullptr;
+
+    const auto [drawing, name] = splitShortcutPath(key.getShortcutFilePath());
+    CString source = key.getSourceFileName();
+    if (!drawing.IsEmpty() && !VyreFilename(source).exists()) source = drawing;
+
+    VyreDataShortcutValue value;
+    value.setObjectName(name);
+    value.setObjectType(key.objectType);
+    value.setSourceFileName(source);
+    value.setHandle(key.handle);
+    value.setUseHandle(true);
+    value.setUse(value.kMadeFromKey, true);
+    addShortcut(key, value);
+    return &find(key)->second;
+}
+
+const VyreDataShortcutKey* VyreDataShortcuts::findKey(const CString& path, const CString& objectType) {
+    for (const auto& [key, value] : entries())
+        if (foldAlignmentTypes(key.objectType) == objectType.View() && key.localPath == path) return &key;
+    return nullptr;
+}
+
+void VyreDataShortcuts::listShortcutsOfType(const CString& objectType, std::vector<Position>& positions) {
+    VyreDataShortcuts* const shortcuts = getDataShortcuts();
+    if (!shortcuts) return;
+    for (Position at = shortcuts->begin(); at != shortcuts->end(); ++at)
+        if (foldAlignmentTypes(at->second.objectType()) == objectType.View()) positions.push_back(at);
+}

@@ -1,0 +1,53 @@
+#include "projects/VyreProjectData.h"
+
+#include <algorithm>
+
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "host/OxDbHostApplicationServices.h"
+
+// The drawing whose project data was last asked for.
+static OxDbDatabase* lastDrawing = nullptr;
+
+DrawingReferences::DrawingReferences(VyreDatabaseDataVyreBase& data) : project(data.database()) {}
+
+DrawingReferences* DrawingReferences::of(OxDbDatabase* drawing) {
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing ? drawing : oxdbWorkingDatabase());
+    return data ? &data->parts.get<DrawingReferences>() : nullptr;
+}
+
+VyreProjectData::~VyreProjectData() {
+    if (lastDrawing == drawing_) lastDrawing = nullptr;  // another drawing may get its address
+}
+
+VyreProjectData* VyreProjectData::getProjectData(OxDbDatabase* drawing) {
+    DrawingReferences* const references = DrawingReferences::of(drawing);
+    if (!references) return nullptr;
+    lastDrawing = references->project.drawing_;
+    return &references->project;
+}
+
+// --- listed objects ---
+
+void VyreProjectData::removeListedObject(std::uint64_t id) {
+    std::erase_if(listedObjects_, [id](const ListedObject& object) { return object.id == id; });
+}
+
+void VyreProjectData::setListedObjectState(std::uint64_t id, std::int32_t state) {
+    const auto found = std::ranges::find(listedObjects_, id, &ListedObject::id);
+    if (found != listedObjects_.end()) found->state = state;
+}
+
+void VyreProjectData::collectSourceMasterFileIds(std::vector<std::int64_t>& ids) const {
+    if (listedObjects_.empty() || !lastDrawing) return;
+    VyreDataShortcuts* const shortcuts = VyreDataShortcuts::getDataShortcuts(lastDrawing);
+    if (!shortcuts) return;
+    for (const ListedObject& object : listedObjects_) {
+        const SmartObject<VyreDbEntity> entity{OxDbObjectId(object.id)};
+        const VyreDataShortcutKey* const key = entity ? entity->dataShortcutKey() : nullptr;
+        const VyreDataShortcutValue* const value = key ? shortcuts->findValue(*key, true) : nullptr;
+        if (value && std::ranges::find(ids, value->sourceDrawingMasterFileId) == ids.end())
+            ids.push_back(value->sourceDrawingMasterFileId);
+    }
+}

@@ -1,0 +1,238 @@
+#include "projects/VyreProjectStore.h"
+
+#include "docmanagement/DocumentUtilities.h"
+#include "docmanagement/StovraNames.h"
+#include "docmanagement/VyreStovraManager.h"
+#include "projects/EllipsisGuard.h"
+#include "projects/VyreProjectStoreCol.h"
+#include "projects/VyrePseShareObjectBase.h"
+
+VyreProjectStore::VyreProjectStore(const CString& folder, const StovraProjectEntry& entry)
+    : folder_(folder), entry_(entry), manager_(VyreStovraManager::getInstance()) {}
+
+VyreProjectStore::~VyreProjectStore() {
+    DropExtensions();
+}
+
+// --- where it is ---
+
+void VyreProjectStore::SetName(const CString& name) {
+    name_ = name;
+    entry_.folder.name = name.View();
+}
+
+void VyreProjectStore::SetFolder(const CString& folder) {
+    folder_ = folder;
+    DropExtensions();
+}
+
+CString VyreProjectStore::GetProjectPath() const {
+    return VyreFilename(folder_).append(name_).text();
+}
+
+CString VyreProjectStore::GetRelativeProjectPath() const {
+    VyreFilename workingFolder, path(GetProjectPath());
+    VyreStovraManager::getWorkingFolder(workingFolder);
+    makeRelativeProjectPath(workingFolder, path.text(), path, false);
+    return path.text();
+}
+
+bool VyreProjectStore::IsCurrent() const {
+    return VyreProjectStoreCol::GetInstance()->GetCurrentIndex() == GetId();
+}
+
+// --- what the server knows ---
+
+VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
+    if (!manager_ || (documentState_ != 1 && documentState_ != 3)) return detail_;
+    documentState_ = 0;  // before it's read: the shared objects ask for the detail, too
+    manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
+    if (shortcuts_ && std::exchange(shortcutsNeedReload_, false)) shortcuts_->reloadSharedObjectShortcuts(this);
+    return detail_;
+}
+
+void VyreProjectStore::UpdateDescription(const CString& description) {
+    if (manager_)
+        manager_->setFileProperties(VyreFilename(GetProjectPath()), StovraProperties{{stovraDescription, description}});
+}
+
+bool VyreProjectStore::SetUpManagedProject() {
+    detail_.state = entry_.state = kManaged;
+    CreateExtensionsOfKind(0);
+    if (!manager_) return true;
+    manager_->setFolderProperty(name_, detail_);
+    for (VyreProjectStoreExtension* extension : extensions_.items()) extension->PublishPendingFiles();
+    const VyreFilename path(GetProjectPath());
+    manager_->setDescriptionProperties(path, detail_.description);
+    manager_->getLatestFile(VyreStovraManager::getStovraPath(VyreFilename(path).append(u"project.xml")));
+    return true;
+}
+
+// --- folders ---
+
+CString VyreProjectStore::GetFolderName(int kind) const {
+    const VyreFilename& own = detail_.folders.at(kind).name;
+    return own.isEmpty() ? getProjectFolderName(kind) : own.text();
+}
+
+// Below the project's path, local or on the server.
+static VyreFilename folderPath(const VyreProjectStore& project, const VyreFilename& projectPath, int kind) {
+    const int parent = stovraFolderKinds[kind].parent;
+    VyreFilename path = parent == 0 ? projectPath : folderPath(project, projectPath, parent);
+    return path.append(project.GetFolderName(kind));
+}
+
+void VyreProjectStore::RefreshFolderTable() {
+    if (!manager_) return;
+    const VyreFilename path = VyreStovraManager::getStovraPath(GetProjectPath());
+    std::vector<VyreFilename> folders;
+    for (const int kind : stovraFolderOrder) folders.push_back(folderPath(*this, path, kind));
+    StovraIds ids;
+    manager_->getFolderIds(folders, ids);
+    for (std::size_t i = 0; i < std::min(ids.size(), folders.size()); ++i)
+        detail_.folders[stovraFolderOrder[i]] = {VyreFilename(folders[i].last()), ids[i]};
+}
+
+std::int64_t VyreProjectStore::GetFolderId(int kind, bool create) {
+    if (kind < 0) return -1;
+    if (kind >= std::ssize(detail_.folders)) {
+        if (create) GetFolderId(1, true);
+        return -1;
+    }
+    StovraKindFolder& folder = detail_.folders[kind];
+    if (folder.id != -1) return folder.id;
+    if (kind == 0) {
+        folder = {VyreFilename(TextView(entry_.folder.name)), GetId()};
+        return folder.id;
+    }
+    RefreshFolderTable();
+    if (folder.id != -1 || !create || !manager_) return folder.id;
+
+    const StovraFolderKind& description = stovraFolderKinds[kind];
+    if (description.parent) GetFolderId(description.parent, true);
+    manager_->setTypeTagProperties(folderPath(*this, VyreFilename(GetProjectPath()), kind), description.typeTag,
+                                   kind == 1, false);
+    RefreshFolderTable();
+    return folder.id;
+}
+
+// --- extensions ---
+
+void VyreProjectStore::DropExtensions() {
+    sharedObjects_.clear();
+    extensions_.DeleteAll();
+    shortcuts_.reset();
+}
+
+VyreProjectStore::ExtensionKind VyreProjectStore::GetExtensionKind(const CRuntimeClass* extensionClass) {
+    if (extensionClass == &VyreBaseProjectStoreExtension::runtimeClass) return kShortcuts;
+    if (extensionClass->IsDerivedFrom(&VyrePseShareObjectBase::runtimeClass)) return kSharedObjects;
+    // Another module's.
+    const std::u16string_view name = extensionClass->name;
+    return name == u"VyrePsePoint" || name == u"VyrePseSurvey" ? kPointsAndSurvey : kOther;
+}
+
+VyreProjectStoreExtension* VyreProjectStore::GetExtension(const CRuntimeClass* extensionClass) const {
+    if (!extensionClass) return nullptr;
+    return unlessEllipsis<VyreProjectStoreExtension*>(nullptr, [&]() -> VyreProjectStoreExtension* {
+        for (const auto& extension : extensions_)
+            if (extension->IsKindOf(extensionClass)) return extension.get();
+        return nullptr;
+    });
+}
+
+VyreProjectStoreExtension* VyreProjectStore::GetOrCreateExtension(const CRuntimeClass* extensionClass) {
+    if (VyreProjectStoreExtension* const present = GetExtension(extensionClass)) return present;
+    const auto& classes = VyreProjectStoreExtension::extensionClasses();
+    if (!extensionClass || std::ranges::find(classes, extensionClass) == classes.end()) return nullptr;
+    if (const ExtensionKind kind = GetExtensionKind(extensionClass))
+        CreateExtensionsOfKind(kind);
+    else
+        CreateExtension(extensionClass);
+    return GetExtension(extensionClass);
+}
+
+VyreProjectStoreExtension* VyreProjectStore::GetExtensionOfProject(const CString& relativePath,
+                                                                   const CRuntimeClass* extensionClass) {
+    return unlessEllipsis<VyreProjectStoreExtension*>(nullptr, [&]() -> VyreProjectStoreExtension* {
+        for (VyreProjectStore* project : VyreProjectStoreCol::GetInstance()->GetStores().items())
+            if (project->GetRelativeProjectPath().CompareNoCase(relativePath) == 0)
+                return project->GetOrCreateExtension(extensionClass);
+        return nullptr;
+    });
+}
+
+void VyreProjectStore::CreateExtension(const CRuntimeClass* extensionClass) {
+    if (!extensionClass || !IsManaged() || GetExtension(extensionClass)) return;
+    ReleaseFilesOfKind(extensionClass);
+    std::unique_ptr<CObject> made(extensionClass->CreateObject());
+    if (!made || !made->IsKindOf(&VyreProjectStoreExtension::runtimeClass)) return;
+    // It's part of the project before it's attached: then it may ask for itself.
+    extensions_
+        .Add(std::unique_ptr<VyreProjectStoreExtension>(static_cast<VyreProjectStoreExtension*>(made.release())))
+        ->Attach(this);
+}
+
+void VyreProjectStore::CreateExtensionsOfKind(int kind) {
+    const VyreProjectStoreExtension::ClassArray classes = VyreProjectStoreExtension::extensionClasses();
+    for (const CRuntimeClass* extensionClass : classes)
+        if (kind == 0 || GetExtensionKind(extensionClass) == kind) CreateExtension(extensionClass);
+}
+
+// What the server has reported of the project may be old by the time that the first extension of a kind is made.
+void VyreProjectStore::ReleaseFilesOfKind(const CRuntimeClass* extensionClass) {
+    const ExtensionKind kind = GetExtensionKind(extensionClass);
+    if (!manager_ || (kind != kSharedObjects && kind != kPointsAndSurvey)) return;
+    for (const auto& extension : extensions_)
+        if (GetExtensionKind(extension->GetRuntimeClass()) == kind) return;
+    const std::vector<VyreFilename> paths = {VyreFilename(GetProjectPath())};
+    if (kind == kSharedObjects)
+        manager_->releaseFolders(true, true, paths);
+    else
+        manager_->releaseFiles(true, true, paths);
+}
+
+void VyreProjectStore::DeleteExtension(VyreProjectStoreExtension* extension) {
+    sharedObjects_.clear();  // it may be among them
+    unlessEllipsis(false, [&] { return extensions_.RemoveOne(extension) != nullptr; });
+}
+
+void VyreProjectStore::DeleteExtensionsOf(const CRuntimeClass* extensionClass) {
+    for (VyreProjectStoreExtension* extension : extensions_.items())
+        if (extension->GetRuntimeClass() == extensionClass) DeleteExtension(extension);
+}
+
+// --- what it shares ---
+
+void VyreProjectStore::GetSharedObjects(std::vector<VyrePseShareObjectBase*>& objects) {
+    CreateExtensionsOfKind(kSharedObjects);
+    for (const auto& extension : extensions_)
+        if (extension->IsKindOf(&VyrePseShareObjectBase::runtimeClass))
+            objects.push_back(static_cast<VyrePseShareObjectBase*>(extension.get()));
+}
+
+const VyreProjectStore::SharedObjects& VyreProjectStore::BuildItemNameIndex() {
+    if (!sharedObjects_.empty()) return sharedObjects_;
+    std::vector<VyrePseShareObjectBase*> objects;
+    GetSharedObjects(objects);
+    for (VyrePseShareObjectBase* object : objects) {
+        std::vector<CString> names;
+        object->AppendTypeName(names);
+        for (const CString& name : names) sharedObjects_.try_emplace(name, object);
+    }
+    return sharedObjects_;
+}
+
+VyrePseShareObjectBase* VyreProjectStore::FindSharedObjectByName(const CString& name) {
+    const auto found = BuildItemNameIndex().find(name);
+    return found == sharedObjects_.end() ? nullptr : found->second;
+}
+
+VyreDataShortcuts* VyreProjectStore::GetShortcuts() {
+    if (shortcuts_) return shortcuts_.get();
+    if (auto* const base = static_cast<VyreBaseProjectStoreExtension*>(
+            GetOrCreateExtension(&VyreBaseProjectStoreExtension::runtimeClass)))
+        shortcuts_ = base->shortcuts;
+    if (!shortcuts_) shortcuts_ = std::make_shared<VyreDataShortcuts>();
+    return shortcuts_.get();
+}

@@ -1,0 +1,306 @@
+#include "projects/VyreProjectStoreCol.h"
+
+#include "Utils/PathHelpers.h"
+#include "docmanagement/DocumentUtilities.h"
+#include "docmanagement/VyreStovraManager.h"
+#include "projects/VyrePseShareObjectBase.h"
+
+VyreProjectStore* VyreProjectStoreArray::FindById(std::int64_t id) const {
+    for (const auto& project : *this)
+        if (project->GetId() == id) return project.get();
+    return nullptr;
+}
+
+VyreProjectStore* VyreProjectStoreArray::Find(const CString& folder, const CString& name) const {
+    for (const auto& project : *this)
+        if (project->GetFolder().CompareNoCase(folder) == 0 && project->GetName().CompareNoCase(name) == 0)
+            return project.get();
+    return nullptr;
+}
+
+// --- the one list ---
+
+static std::unique_ptr<VyreProjectStoreCol> instance;
+
+void VyreProjectStoreCol::Create() {
+    if (instance) return;
+    instance.reset(new VyreProjectStoreCol);  // before it reads: whoever is asked then may want it, too
+    setStovraProjects(instance.get());
+    instance->Refresh(false);
+}
+
+void VyreProjectStoreCol::Destroy() {
+    if (!instance) return;
+    instance->stores_.DeleteAll();  // they may still ask for each other
+    setStovraProjects(nullptr);
+    instance.reset();
+}
+
+VyreProjectStoreCol* VyreProjectStoreCol::GetInstance() {
+    Create();
+    return instance.get();
+}
+
+VyreProjectStoreCol::~VyreProjectStoreCol() = default;
+
+void VyreProjectStoreExtension::UnregisterExtensionClass(const CRuntimeClass* extensionClass) {
+    std::erase(extensionClasses(), extensionClass);
+    if (!instance) return;
+    for (VyreProjectStore* project : instance->GetStores().items()) project->DeleteExtensionsOf(extensionClass);
+}
+
+// --- reading ---
+
+// Whether there are projects to be had now. Without projects as such the list is emptied.
+bool VyreProjectStoreCol::IsReadable() {
+    VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    if (isUpdating_ || !manager || !manager->isLoggedIn(false)) return false;
+    if (manager->isProjectModeOff()) {
+        const VyreProjectStoreArray ending = std::exchange(stores_, {});
+        return false;
+    }
+    VyreFilename folder;
+    VyreStovraManager::getWorkingFolder(folder);
+    return folder.canReadWrite();
+}
+
+void VyreProjectStoreCol::Refresh(bool onlyManaged) {
+    if (!IsReadable()) return;
+    StovraIds ids;
+    VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
+    UpdateStores(ids, false, onlyManaged);
+}
+
+void VyreProjectStoreCol::LoadProject(std::int64_t id) {
+    if (IsReadable()) UpdateStores({id}, true, false);
+}
+
+void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {
+    // What is still among the old ones in the end comes back; also when the add-in fails half-way.
+    struct Rebuilding {
+        explicit Rebuilding(VyreProjectStoreCol& projects) : projects(projects) {
+            projects.isUpdating_ = true;
+            std::swap(oldStores, projects.stores_);
+        }
+        ~Rebuilding() {
+            oldStores.MoveAllTo(projects.stores_);
+            projects.isUpdating_ = false;
+            projects.usedIds_.clear();
+            for (const auto& project : projects.stores_) projects.usedIds_.push_back(project->GetId());
+        }
+        VyreProjectStoreCol& projects;
+        VyreProjectStoreArray oldStores;
+    };
+
+    bool isChanged = false;
+    {
+        Rebuilding rebuilding(*this);
+        VyreProjectStoreArray& unlisted = rebuilding.oldStores;
+        isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
+        if (!keepUnlisted && !unlisted.IsEmpty()) {
+            const std::vector<VyreProjectStore*> projects = unlisted.items();
+            VyreStovraManager::getInstance()->forgetProjectStores({projects.begin(), projects.end()});
+            unlisted.DeleteAll();
+            isChanged = true;
+        }
+    }
+    if (isChanged) NotifyAgents(kProjectListChanged);
+}
+
+bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged,
+                                       bool deleteReplaced) {
+    std::ranges::sort(ids);
+    const auto repeated = std::ranges::unique(ids);
+    ids.erase(repeated.begin(), repeated.end());
+
+    const VyreStovraManager& manager = *VyreStovraManager::getInstance();
+    const StovraFolders records = manager.getFoldersByIds(ids);
+    std::vector<VyreProjectInfo::VyreProjectDetail> details;
+    StovraFolders listed;
+    if (records.empty() || !manager.getProjectDetails(records, details, listed, true)) return false;
+
+    // The details are in the order of the records; a local project has none.
+    bool isNew = false;
+    auto detail = details.begin();
+    for (const StovraFolderRecord& record : records) {
+        if (detail != details.end() && detail->folders[0].id == record.id) {
+            if (detail->flag) FindOrCreateStore(record, &*detail, oldStores, deleteReplaced, isNew);
+            ++detail;
+        } else if (!onlyManaged && !record.flag1) {
+            VyreProjectStore& project = FindOrCreateStore(record, nullptr, oldStores, deleteReplaced, isNew);
+            project.SetListed(std::ranges::find(listed, record.id, &StovraFolderRecord::id) != listed.end());
+        }
+    }
+    return isNew;
+}
+
+VyreProjectStore& VyreProjectStoreCol::FindOrCreateStore(const StovraFolderRecord& record,
+                                                         const VyreProjectInfo::VyreProjectDetail* detail,
+                                                         VyreProjectStoreArray& oldStores, bool deleteReplaced,
+                                                         bool& isNew) {
+    const CString name = detail ? detail->projectName : CString(record.name);
+    // The record has the project's own folder, the detail the one above.
+    const CString folder = (detail ? VyreFilename(detail->folderPath)
+                                   : VyreStovraManager::getLocalPath(VyreFilename(TextView(record.path)).folder()))
+                               .normalised()
+                               .text();
+    StovraProjectEntry entry;
+    entry.folder = record;
+    entry.modified = record.modified;
+    entry.dateText = formatTimeValue(&entry.modified);
+    if (detail) entry.description = detail->description;
+    entry.state = detail ? VyreProjectStore::kManaged : VyreProjectStore::kLocal;
+
+    VyreProjectStore* const old = oldStores.FindById(record.id);
+    std::unique_ptr<VyreProjectStore> project;
+    if (old && old->GetFolder().CompareNoCase(folder) == 0) {
+        project = oldStores.RemoveOne(old);
+        project->SetFolder(folder);
+        project->SetEntry(entry);
+    } else {
+        if (old && deleteReplaced) oldStores.RemoveOne(old);
+        project = std::make_unique<VyreProjectStore>(folder, entry);
+        isNew = true;
+    }
+    project->SetName(name);
+    if (detail) project->SetDetail(*detail);
+    return *stores_.Add(std::move(project));
+}
+
+void VyreProjectStoreCol::ReleaseProjects(bool releaseFiles, bool releaseFolders) {
+    std::vector<VyreFilename> paths;
+    GetProjectPaths(paths);
+    VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    if (!manager) return;
+    manager->releaseAll(paths, releaseFiles, releaseFolders, false);
+    for (VyreProjectStore* project : stores_.items()) {
+        if (!project->IsManaged()) continue;
+        std::vector<VyrePseShareObjectBase*> sharedObjects;
+        project->GetSharedObjects(sharedObjects);
+        for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->SetReloadFlag(true);
+        project->GetShortcuts()->reloadSharedObjectShortcuts(project);
+    }
+}
+
+// --- one project ---
+
+VyreProjectStore* VyreProjectStoreCol::GetCount(std::int64_t id) {
+    return stores_.FindById(id);
+}
+
+VyreProjectStore* VyreProjectStoreCol::FindStore(const CString& folder, const CString& name) {
+    VyreProjectStore* const found = stores_.Find(folder, name);
+    if (found || !stores_.IsEmpty()) return found;
+    Refresh(false);
+    return stores_.Find(folder, name);
+}
+
+VyreProjectStore* VyreProjectStoreCol::FindStoreByName(const CString& name) {
+    const VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    if (!manager) return nullptr;
+    for (VyreProjectStore* project : stores_.items())
+        if (project->GetName().CompareNoCase(name) == 0 &&
+            manager->getProjectDetail(project->GetId(), project->GetRelativeProjectPath(), project->GetProjectDetail()))
+            return project;
+    return nullptr;
+}
+
+VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
+    VyreFilename folder, document;
+    VyreStovraManager::getWorkingFolder(folder);
+    if (folder.isEmpty() || !makeRelativeProjectPath(folder, filePath, document, false)) return nullptr;
+    // The projects of most users lie right in the working folder.
+    const CString name = document.withoutFirst().first();
+    if (VyreProjectStore* const found = FindStore(folder.normalised().text(), name)) return found;
+    if (VyreProjectStore* const found = FindStoreOfFile(VyreFilename(filePath).normalised().text())) return found;
+    VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    return manager ? GetCount(manager->lookUpFolderId(VyreFilename(u"$/" + name))) : nullptr;
+}
+
+// `pathOf` answers a project's path, which the given one has to begin with.
+static VyreProjectStore* findLongest(const VyreProjectStoreArray& projects, const CString& path, auto&& pathOf) {
+    VyreProjectStore* longest = nullptr;
+    int length = 0;
+    for (const auto& project : projects) {
+        const CString start = VyreFilename(pathOf(*project)).folderForm().text();
+        if (start.GetLength() <= length || path.Find(start) != 0) continue;
+        longest = project.get();
+        length = start.GetLength();
+    }
+    return longest;
+}
+
+VyreProjectStore* VyreProjectStoreCol::FindStoreOfFile(const CString& path) {
+    return findLongest(stores_, path, [](const VyreProjectStore& project) { return project.GetProjectPath(); });
+}
+
+VyreProjectStore* VyreProjectStoreCol::FindStoreOfRelativePath(const CString& path) {
+    // In folder form, so that the project's own folder belongs to it.
+    return findLongest(stores_, VyreFilename(path).folderForm().text(),
+                       [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
+}
+
+VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPath, const CString& path) {
+    const VyreProjectStore* const project = FindStoreOfFile(path);
+    return projectPath = project ? VyreFilename(project->GetProjectPath()) : VyreFilename();
+}
+
+VyreProjectStore* VyreProjectStoreCol::FindStoreOfItem(const CString& sharedObject, std::int64_t itemId,
+                                                       CString* sourceDrawing) {
+    for (VyreProjectStore* project : stores_.items()) {
+        VyrePseShareObjectBase* const shared = project->FindSharedObjectByName(sharedObject);
+        if (!shared) continue;
+        for (const auto& item : shared->GetItems()) {
+            if (item->file.masterFileId != itemId) continue;
+            if (sourceDrawing) *sourceDrawing = item->file.sourceDrawing;
+            return project;
+        }
+    }
+    return nullptr;
+}
+
+VyreProjectStore* VyreProjectStoreCol::FindStoreOfItemPath(const CString& sourceDrawing) {
+    for (VyreProjectStore* project : stores_.items())
+        for (const auto& [name, shared] : project->BuildItemNameIndex())
+            for (const auto& item : shared->GetItems())
+                if (item->file.sourceDrawing == sourceDrawing) return project;
+    return nullptr;
+}
+
+// --- all of them ---
+
+void VyreProjectStoreCol::GetProjectDetails(std::vector<StovraProjectEntry>& entries) const {
+    for (const auto& project : stores_) entries.push_back(project->GetEntry());
+}
+
+void VyreProjectStoreCol::GetProjectPaths(std::vector<VyreFilename>& paths, bool) const {
+    for (const auto& project : stores_) paths.emplace_back(project->GetProjectPath());
+}
+
+VyreProjectStoreExtension* VyreProjectStoreCol::GetExtension(const CString& relativePath,
+                                                             const CRuntimeClass* extensionClass) {
+    return VyreProjectStore::GetExtensionOfProject(relativePath, extensionClass);
+}
+
+VyreProjectStoreExtension* VyreProjectStoreCol::GetExtensionByName(const CString& relativePath,
+                                                                   const CString& className) {
+    for (const CRuntimeClass* extensionClass : VyreProjectStoreExtension::extensionClasses())
+        if (className == extensionClass->name) return GetExtension(relativePath, extensionClass);
+    return nullptr;
+}
+
+std::int64_t VyreProjectStoreCol::GetStoreId(const CString& folder, const CString& name) {
+    const VyreProjectStore* const project = FindStore(folder, name);
+    return project ? project->GetId() : -1;
+}
+
+void VyreProjectStoreCol::SetCurrentIndex(std::int64_t id) {
+    current_ = id;
+    if (!IsIndexUsed(id)) usedIds_.push_back(id);
+    if (const VyreStovraManager* const manager = VyreStovraManager::getInstance())
+        manager->notifyCurrentProject(current_, usedIds_);
+}
+
+bool VyreProjectStoreCol::IsIndexUsed(std::int64_t id) const {
+    return std::ranges::find(usedIds_, id) != usedIds_.end();
+}

@@ -1,0 +1,24 @@
+#include "projects/VyreProjectStoreExtension.h"
+
+#include <algorithm>
+
+#include "projects/EllipsisGuard.h"
+
+VyreProjectStoreExtension::ClassArray& VyreProjectStoreExtension::extensionClasses() {
+    static ClassArray classes;
+    return classes;
+}
+
+void VyreProjectStoreExtension::RegisterExtensionClass(const CRuntimeClass* extensionClass) {
+    ClassArray& classes = extensionClasses();
+    if (extensionClass && std::ranges::find(classes, extensionClass) == classes.end())
+        classes.push_back(extensionClass);
+}
+
+void VyreBaseProjectStoreExtension::Attach(VyreProjectStore* project) {
+    unlessEllipsis(0, [&] {
+        VyreProjectStoreExtension::Attach(project);
+        if (!shortcuts) shortcuts = std::make_shared<VyreDataShortcuts>();
+        return shortcuts->addSharedObjectShortcuts(project);
+    });
+}

@@ -1,0 +1,198 @@
+#include "projects/VyrePseShareObjectBase.h"
+
+#include "database/OxDbDatabase.h"
+#include "docmanagement/DocumentUtilities.h"
+#include "docmanagement/StovraNames.h"
+#include "docmanagement/VyreStovraManager.h"
+#include "projects/EllipsisGuard.h"
+
+void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
+                               VyreDataShortcutValue& value) {
+    const OxDbHandle handle(file.handleLow, file.handleHigh);
+    key.shortcutFile = file.name;
+    key.objectType = file.typeTag;
+    key.sourceDrawing = file.sourceDrawing;
+    key.masterFileId = file.masterFileId;
+    key.handle = handle;
+    value.setObjectType(file.typeTag);
+    value.setObjectName(file.objectName);
+    value.setSourceFileName(file.sourceDrawing);
+    value.sourceDrawingMasterFileId = file.masterFileId;
+    value.setHandle(handle);
+    value.description = file.description;
+    value.isVisible = file.visible;
+}
+
+// --- what the project has ---
+
+void VyrePseShareObjectBase::Attach(VyreProjectStore* project) {
+    VyreProjectStoreExtension::Attach(project);
+    SetReloadFlag(true);
+    LoadItems();
+}
+
+VyreProjectObjectArray& VyrePseShareObjectBase::GetItems() {
+    LoadItems();
+    return items_;
+}
+
+// What the server knows of the drawing that holds a file's object.
+static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareObjectBase& kind,
+                           VyreProjectFileProperties& file) {
+    if (file.masterFileId != -1) return;
+    StovraEntityRecord record;
+    manager.getFileInfo(file.sourceDrawing, record);
+    file.masterFileId = record.masterFileId;
+    file.status = record.status;
+    if (!file.parentXmlFile.IsEmpty()) file.secondId = kind.GetSourceDrawingMasterFileId(file.parentXmlFile);
+}
+
+void VyrePseShareObjectBase::LoadItems() {
+    if (!needsReload_) return;
+    unlessEllipsis(false, [&] {
+        items_.DeleteAll();
+        std::vector<VyreProjectFileProperties> files;
+        const VyreStovraManager* const manager = VyreStovraManager::getInstance();
+        if (manager) manager->collectProjectFiles(VyreFilename(GetLocalFolder()).folderForm(), files);
+
+        std::vector<VyreFilename> drawings;
+        for (const VyreProjectFileProperties& file : files)
+            if (std::ranges::find(drawings, VyreFilename(file.sourceDrawing)) == drawings.end())
+                drawings.emplace_back(file.sourceDrawing);
+        if (!drawings.empty()) manager->refreshFolder(drawings);
+
+        for (VyreProjectFileProperties& file : files) {
+            if (!MatchesTypeName(file.typeTag)) continue;
+            fillDrawingIds(*manager, *this, file);
+            items_.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
+        }
+        needsReload_ = false;
+        return true;
+    });
+}
+
+bool VyrePseShareObjectBase::RemoveItem(const CString& path) {
+    for (const auto& item : items_)
+        if (item->file.name.CompareNoCase(path) == 0) return items_.RemoveOne(item.get()) != nullptr;
+    return false;
+}
+
+bool VyrePseShareObjectBase::AddItem(const VyreProjectFileProperties& file, bool flag) {
+    VyreProjectObject* const item = items_.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{flag, file}));
+    for (CString* path : {&item->file.internalId, &item->file.sourceDrawing})
+        *path = VyreStovraManager::getLocalPath(*path).text();
+    if (!GetStore()) return true;
+    VyreDataShortcutKey key;
+    VyreDataShortcutValue value;
+    makeShortcutOfProjectFile(item->file, key, value);
+    GetStore()->GetShortcuts()->addShortcut(key, value);
+    return true;
+}
+
+std::int64_t VyrePseShareObjectBase::GetSourceDrawingMasterFileId(const CString& path) const {
+    const VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    if (path.IsEmpty() || !manager) return -1;
+    std::vector<StovraFolderEntry> entries;
+    manager->findEntriesUnderPath(VyreFilename(path).folder(), entries);
+    const auto entry = std::ranges::find_if(
+        entries, [&](const StovraFolderEntry& known) { return known.path.text().CompareNoCase(path) == 0; });
+    if (entry == entries.end()) return -1;
+    for (const auto& [name, value] : entry->properties) {
+        if (name.CompareNoCase(stovraSourceDrawing) != 0) continue;
+        StovraEntityRecord record;
+        manager->getFileInfo(VyreStovraManager::getLocalPath(value).text(), record);
+        return record.masterFileId;
+    }
+    return -1;
+}
+
+// --- the kind's folder ---
+
+std::int64_t VyrePseShareObjectBase::GetFolderId() {
+    if (!GetStore()) return -1;
+    const std::int64_t id = GetStore()->GetFolderId(folderKind_, false);
+    return id != -1 ? id : GetStore()->GetFolderId(1, false);
+}
+
+std::int64_t VyrePseShareObjectBase::EnsureFolder() {
+    return GetStore() ? GetStore()->GetFolderId(folderKind_, true) : -1;
+}
+
+int VyreProjectFileName::MakeValid(CString& text) {
+    int result = text.FindOneOf(u"<>|:");
+    if (result < 0) return result;
+    text.Replace(u":", u"_");
+    text.Replace(u">", u"__");
+    text.Replace(u"<", u"___");
+    return text.Replace(u"|", u"____");
+}
+
+VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CString& displayName) {
+    CString name = displayName;
+    VyreProjectFileName::MakeValid(name);
+    // Names come from drawings and from the server. The file stays in the folder.
+    name.Replace(u'\\', u'_');
+    name.Replace(u'/', u'_');
+    if (CString(name).Trim(u". ").IsEmpty()) name.Replace(u'.', u'_');
+
+    const auto isTaken = [&](const VyreFilename& path) {
+        return path.exists() || std::ranges::any_of(GetItems(), [&](const auto& item) {
+                   return item->file.name.CompareNoCase(path) == 0;
+               });
+    };
+    VyreFilename path = VyreFilename(GetLocalFolder()).append(name);
+    for (int number = 1; isTaken(path); ++number) {
+        CString suffix;
+        suffix.Format(u"(%d)", number);
+        path = VyreFilename(GetLocalFolder()).append(name + suffix);
+    }
+    return path;
+}
+
+// --- publishing ---
+
+int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const VyreProjectFileProperties& file,
+                                            const StovraDependencies& dependencies) {
+    VyreProjectFileProperties published = file;
+    const VyreFilename path = MakeUniquePath(file.typeTag, file.objectName);
+    published.name = path.text();
+    if (!sourceDrawing.IsEmpty()) published.sourceDrawing = sourceDrawing;
+
+    VyreDataShortcutKey key;
+    VyreDataShortcutValue value;
+    makeShortcutOfProjectFile(published, key, value);
+    if (!writeShortcutFile(path, key, value)) return 0;
+
+    VyreStovraManager* const manager = GetStore() ? GetStore()->GetManager() : nullptr;
+    const CString source = value.getSourceFileName();
+    if (!manager || !manager->addFileToProject(path, path.normalised(), VyreFilename(source), dependencies)) return 0;
+    StovraEntityRecord record;
+    manager->getFile(source, record);
+    published.masterFileId = record.masterFileId;
+    published.status = record.status;
+    AddItem(published, false);
+    return 1;
+}
+
+int VyrePseShareObjectBase::PublishDrawing(const OxDbDatabase* drawing, const VyreProjectFileProperties& file) {
+    CString fileName;
+    if (!drawing || !GetStore() || drawing->getFilename(fileName) || fileName.IsEmpty()) return 0;
+    EnsureFolder();
+    StovraDependencies dependencies;
+    AddDependencies(drawing, file, dependencies);
+    return PublishShortcut(fileName, file, dependencies);
+}
+
+bool VyrePseShareObjectBase::PublishPendingFiles() {
+    if (!GetStore()) return true;
+    EnsureFolder();
+    const std::vector<VyreProjectFileProperties> files = GetStore()->GetProjectDetail().files;
+    for (const VyreProjectFileProperties& file : files) {
+        if (!MatchesTypeName(file.typeTag)) continue;
+        StovraDependencies dependencies;
+        if (const VyreFilename target = GetTargetPath(file, files); !target.isEmpty())
+            dependencies.emplace_back(target, getParentAlignmentLabel());
+        PublishShortcut(file.sourceDrawing, file, dependencies);
+    }
+    return true;
+}

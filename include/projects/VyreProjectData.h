@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "projects/VyreDataShortcuts.h"
+
+class VyreDatabaseDataVyreBase;
+
+// What a drawing has to do with projects: the references in it, by their ids, and objects that others have listed.
+//
+// Modules that follow references override the notifications.
+class VyreProjectData {
+public:
+    explicit VyreProjectData(OxDbDatabase* drawing = nullptr) : drawing_(drawing) {}
+    virtual ~VyreProjectData();
+    VyreProjectData(const VyreProjectData&) = delete;
+    VyreProjectData& operator=(const VyreProjectData&) = delete;
+
+    // Of the working drawing for null; null for a drawing without data. The drawing is the one that
+    // `collectSourceMasterFileIds` means from now on.
+    static VyreProjectData* getProjectData(OxDbDatabase* drawing = nullptr);
+
+    // --- references ---
+    using References = std::map<OxDbObjectId, VyreDataShortcutKey>;
+    const References& references() const { return references_; }
+    void setDataShortcutKey(OxDbObjectId id, const VyreDataShortcutKey& key) { references_[id] = key; }
+    void removeDataShortcutKey(OxDbObjectId id) { references_.erase(id); }
+
+    // --- what happens to them ---
+    virtual void synchronizationStarts() {}
+    virtual void synchronizationRuns() {}
+    virtual void referenceSynchronized(OxDbObjectId /*id*/, std::int64_t /*masterFileId*/, std::int32_t /*version*/) {}
+    virtual void referenceErased(OxDbObjectId id) { removeDataShortcutKey(id); }
+
+    // Applies the updates that entities in the model space wait for.
+    virtual void processModelSpace(OxDbDatabase* drawing);
+
+    // --- listed objects, in the order of their listing ---
+    struct ListedObject {
+        std::uint64_t id = 0;  // an object's
+        std::int64_t value = 0;
+        std::int32_t state = 0;
+    };
+    virtual void addListedObject(const ListedObject& object) { listedObjects_.push_back(object); }
+    virtual void getListedObjects(std::vector<ListedObject>& objects) const { objects = listedObjects_; }
+    virtual void removeListedObject(std::uint64_t id);
+    virtual void setListedObjectState(std::uint64_t id, std::int32_t state);
+    // Appends those of the drawings that the listed references come from, each once.
+    virtual void collectSourceMasterFileIds(std::vector<std::int64_t>& ids) const;
+
+    // A drawing with a project uses that project's shortcuts.
+    CString project;
+    bool firstFlag = false, secondFlag = false;
+
+private:
+    OxDbDatabase* drawing_;
+    References references_;
+    std::vector<ListedObject> listedObjects_;
+};
+
+// All that is kept of references for one drawing, as long as it's open.
+struct DrawingReferences {
+    explicit DrawingReferences(VyreDatabaseDataVyreBase& data);
+    // Null means the working drawing; the answer is null for a drawing without data.
+    static DrawingReferences* of(OxDbDatabase* drawing);
+
+    VyreDataShortcuts own, ofProject;
+    VyreProjectData project;
+};
