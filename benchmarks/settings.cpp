@@ -1,14 +1,16 @@
 // The tree of settings: how fast it comes out of a file, and that its work grows with it and no faster.
 #include "Pair.h"
-#include "database/OxDbDatabase.h"
 #include "attributes/GeneralAttributes.h"
+#include "database/OxDbDatabase.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
+#include "settings/base/SettingIds.h"
+#include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
-#include "settings/tree/VyreDbTreeNode.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 
 namespace {
 
@@ -110,6 +112,44 @@ void measureGrowth() {
         });
 }
 
+// What a reader of a value would write by hand, for one node.
+bool readAt(OxDbObjectId id, VyreAttribute& value) {
+    const SmartObject<VyreDbSettingsNode> node(id);
+    return node && node->ownAttributes() && node->ownAttributes()->getAttribute(value);
+}
+
+void measureReading() {
+    constexpr int times = 1000;
+    constexpr std::uint32_t precision = kDistanceSettings | VyreFormatPart::Precision;
+    using Node = VyreDbSettingsNode;
+    OxDbDatabase drawing;
+    const OxDbObjectId root = Node::getRootSettingsNode(&drawing, true);
+    const OxDbObjectId leaf = Node::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Node::PathMode::Create);
+    const OxDbObjectId middle = Node::findSettingsNodeByPath(&drawing, u"Roads");
+    bench::pair(
+        "a root setting by id / open the node and ask its bucket", 1000,
+        [&] {
+            for (int i = 0; i < times; ++i) bench::keep(getObjectAttributeInt(root, precision));
+        },
+        [&] {
+            for (int i = 0; i < times; ++i) {
+                VyreAttribute value(precision);
+                bench::keep(readAt(root, value));
+            }
+        });
+    bench::pair(
+        "a value inherited through three levels / by hand", 1000,
+        [&] {
+            for (int i = 0; i < times; ++i) bench::keep(getObjectAttributeInt(leaf, precision));
+        },
+        [&] {
+            for (int i = 0; i < times; ++i) {
+                VyreAttribute value(precision);
+                bench::keep(readAt(leaf, value) || readAt(middle, value) || readAt(root, value));
+            }
+        });
+}
+
 }  // namespace
 
 void* moduleInstanceHandle = nullptr;
@@ -117,6 +157,7 @@ void* moduleInstanceHandle = nullptr;
 int main() {
     HostSession host;
     if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    measureReading();
     measureFiles();
     measureGrowth();
 }

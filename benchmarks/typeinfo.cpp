@@ -4,12 +4,11 @@
 #include <vector>
 
 #include "Pair.h"
-#include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
-#include "database/OxDbObject.h"
-#include "host/OxDbHostApplicationServices.h"
-#include "settings/base/DrawingSettings.h"
-#include "settings/base/VyreBaseProtocols.h"
+#include "host/HostSession.h"
+#include "machine/Paths.h"
+#include "settings/base/SettingIds.h"
+#include "settings/tree/VyreDbRootSettingsNode.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "units/VyreStringLinear.h"
@@ -31,25 +30,18 @@ using Map = std::unordered_map<std::uint32_t, VyreAttributeTypeInfo*>;
 }  // namespace
 
 int main() {
-    OxDbDatabase drawing(true);
-    oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
-    const OxDbObjectId object = drawing.layerZero();
-    // Its format settings lie among many others.
-    VyreAttributeBucket settings(&drawing);
-    struct Protocols : VyreBaseProtocols {
-        explicit Protocols(IVyreAttributeBin& settings) : settings(settings) {}
-        IVyreAttributeBin* getAttributeBin(OxRxObject*) override { return &settings; }
-        IVyreAttributeBin& settings;
-    };
-    for (int i = 0; i < 100; ++i) settings.setInt(A::kENUM | (0x34500 + i), 1);
-    settings.setInt(A::kINT | 0x34401, 2);
-    settings.setInt(A::kINT | 0x34081, 2);
-    settings.setInt(A::kENUM | 0x34080, kMillimetre);
-    settings.setInt(kSettingsDrawingUnit, kMillimetre);
-    settings.setInt(kSettingsFootToMeterConversion, kStandardUnits);
-    VyreBaseProtocols::rxInit();
-    OxDbObject::desc()->addX(VyreBaseProtocols::desc(), new Protocols(settings));
-    settingsFinders().rootNode = [](OxDbDatabase* of, bool) { return of->layerZero(); };
+    HostSession host;
+    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    OxDbDatabase& drawing = *host.newDocument();
+    // Whatever is shown has these settings, unless its own node says otherwise.
+    const OxDbObjectId object = VyreDbRootSettingsNode::getRootSettingsNode(&drawing, true);
+    {
+        const SmartObject<VyreDbRootSettingsNode> settings(object, OxDb::kForWrite);
+        settings->setInt(kNumberSettings | VyreFormatPart::Precision, 2);
+        settings->setInt(kDistanceSettings | VyreFormatPart::Precision, 2);
+        settings->setInt(kDistanceSettings | VyreFormatPart::Unit, kMillimetre);
+        settings->setInt(kSettingsDrawingUnit, kMillimetre);
+    }
 
     std::mt19937 random(1);
     std::vector<VyreAttribute> values(1000, VyreAttribute(A::kDOUBLE | 1));

@@ -79,32 +79,51 @@ void show(const OxDbDatabase& drawing) {
     }
 }
 
-// A user changes one value of the newest sign. Shows all that follows from it, and that undo and redo bring it back.
-void edit(OxDbDatabase& drawing) {
-    const CString property = u"Board Height", typed = u"2.5ft";
-    const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign"));
-    if (signs.empty()) throw Failure{u"The new drawing has no signs."};
+// What a change of the user's does to the object, and that undo and redo bring it back.
+template <class Change>
+void showChange(OxDbDatabase& drawing, OxDbObjectId id, Change&& change) {
     PropertyTable table;
     const auto showNow = [&](const char16_t* moment) {
-        auto now = properties().propertiesOf(*OpenedObject<OxDbObject>(signs.back()));
+        auto now = properties().propertiesOf(*OpenedObject<OxDbObject>(id));
         table.addColumn(moment, now);
         return now;
     };
     undoMark(&drawing);
     const auto before = showNow(u"before");
-    {
-        const RunningCommandScope command(u"PROPERTIES");
-        const OpenedObject<OxDbObject> sign(signs.back(), OxDb::kForWrite);
-        if (const CString refusal = properties().type(*sign, property, typed); !refusal.IsEmpty())
-            throw Failure{refusal};
-        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, property, properties().nameOf(*sign));
-    }
+    change();
     undoMark(&drawing);
-    const auto changed = showNow(u"typed");
+    const auto changed = showNow(u"changed");
     if (!undo(&drawing) || showNow(u"undone") != before) throw Failure{u"The change can't be undone."};
     if (!redo(&drawing) || showNow(u"redone") != changed) throw Failure{u"The change can't be redone."};
     table.keepDifferences();
     table.print();
+}
+
+// A user changes one value of the newest sign, and then the unit in which the whole drawing is measured.
+void edit(OxDbDatabase& drawing) {
+    const CString property = u"Board Height", typed = u"2.5ft", unit = u"foot";
+    const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign"));
+    if (signs.empty()) throw Failure{u"The new drawing has no signs."};
+    const OxDbObjectId sign = signs.back();
+    const CString name = properties().nameOf(*OpenedObject<OxDbObject>(sign));
+    showChange(drawing, sign, [&] {
+        const RunningCommandScope command(u"PROPERTIES");
+        const OpenedObject<OxDbObject> open(sign, OxDb::kForWrite);
+        if (const CString refusal = properties().type(*open, property, typed); !refusal.IsEmpty())
+            throw Failure{refusal};
+        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, property, name);
+    });
+
+    PropertyTable settings;
+    settings.addColumn(name, properties().settingsOf(*OpenedObject<OxDbObject>(sign)));
+    oxutPrintf(u"\n  The settings that its values are shown with\n");
+    settings.print();
+    showChange(drawing, sign, [&] {
+        if (!properties().changeDrawingUnit(*OpenedObject<OxDbObject>(sign), unit))
+            throw Failure{u"The drawing's unit can't be changed."};
+        oxutPrintf(u"\n  The drawing's unit becomes \"%s\"\n", unit);
+    });
+    undo(&drawing);
 }
 
 // Every object's record by its handle, as a file keeps it.

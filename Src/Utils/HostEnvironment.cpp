@@ -16,18 +16,21 @@ VyreFilename getHostExecutablePath() {
 
 const CString& getHostRegistryRoot() {
     static CString root;
-    if (!root.IsEmpty()) return root;
+    if (root.IsEmpty()) root = findHostRegistryRoot();
+    return root;
+}
 
+CString findHostRegistryRoot() {
     const CString hosts = u"SOFTWARE\\Vantoro\\Quarnix\\R24.3";
     const RegistryKey key = Machine::current().registry.openKey(HKEY_LOCAL_MACHINE, hosts);
-    if (!key) return root;
+    if (!key) return {};
     const VyreFilename folder = getHostExecutablePath().folder();
     for (int i = 0; const auto name = key.subKey(i); ++i) {
         const CString candidate = hosts + u"\\" + *name;
         const auto location = Machine::current().registry.text(HKEY_LOCAL_MACHINE, candidate, u"Location");
-        if (location && folder.isSamePath(VyreFilename(*location))) return root = candidate;
+        if (location && folder.isSamePath(VyreFilename(*location))) return candidate;
     }
-    return root = machineProductKey();
+    return machineProductKey();
 }
 
 bool isProductHostInstallation() {

@@ -4,11 +4,14 @@
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
-#include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
+#include "docmanagement/base/StovraSlots.h"
 #include "frame/VyreBaseServicesImp.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreUndoDisabler.h"
+#include "framework/KivDrawingState.h"
 #include "resources/KivResMgr.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 #include "utilities/VyreProgress.h"
 
 static void announceChanges(OxDbObjectId id, const KivULongList& attributeIds) {
@@ -54,20 +57,27 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     return upgraded;
 }
 
-// The root of the drawing's settings, an entry of its named objects.
-static OxDbObjectId findTreeRoot(const OxDbDatabase& drawing) {
-    OxDbObjectId root;
-    const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId());
-    if (named) named->getAt(VyreAtom(1).name(true), root);
-    return root;
-}
-
 void VyreBaseServicesImp::upgradeDatabaseObjects(OxDbDatabase* drawing) {
     VyreDatabaseDataVyreBase::applyIdListsOf(drawing);
     VyreDatabaseDataVyreBase* const data = getDatabaseData(drawing);
-    const OxDbObjectId root = data ? findTreeRoot(*drawing) : OxDbObjectId();
+    const OxDbObjectId root = data ? VyreDbTreeNode::getRootNode(drawing, false) : OxDbObjectId();
     if (root.isNull()) return;
     if (const SmartObject<OxDbObject> opened(root); OxDbProxy::of(opened.get()))
         VyreDatabaseDataVyreBase::setHasNewerObjects(drawing);
     data->upgradeRegisteredObjects();
+}
+
+Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing) {
+    if (!initPending_ || isDrawingUpkeepSuppressed()) return Quarn::eOk;
+    const KivDrawingState* const state = KivDrawingState::of(drawing);
+    initWaiting_ = state && state->updatesOff;
+    if (initWaiting_) return Quarn::eOk;
+    initPending_ = false;
+    {
+        const VyreUndoDisabler undisturbed(drawing);
+        VyreDbTreeNode::getRootNode(drawing, true);
+    }
+    runFirstUseCallbacks(drawing);
+    VyreDbSettingsNode::getRootSettingsNode(drawing, true);
+    return Quarn::eOk;
 }

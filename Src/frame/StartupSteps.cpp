@@ -16,6 +16,8 @@
 #include "grips/CreatePoints.h"
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/HostCallbacks.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "utilities/SharedUtilities.h"
@@ -70,6 +72,14 @@ void endModeler() {
     if (std::exchange(startedModeler, false) && oxdbIsModelerStarted()) oxdbModelerEnd();
 }
 
+// Until then no drawing has settings.
+void connectSettings() {
+    settingsFinders().rootNode = VyreDbSettingsNode::getRootSettingsNode;
+}
+void disconnectSettings() {
+    settingsFinders() = {};
+}
+
 void registerEntityClass() {
     kivRegisterClassCode(VyreDbEntity::desc(), 50000);
 }
@@ -96,6 +106,7 @@ constexpr StartupStep steps[] = {
     {.run = startModeler, .undo = endModeler},
     {.run = registerEntityClass, .undo = withdrawEntityClass},
     {.run = registerCreatePointsExtensions, .undo = unregisterCreatePointsExtensions},
+    {.run = connectSettings, .undo = disconnectSettings},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = [] { createWblockCleanup(); }, .undo = destroyWblockCleanup},
     {.run = askForFullNotices},

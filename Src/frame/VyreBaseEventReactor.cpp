@@ -2,6 +2,9 @@
 
 #include <memory>
 
+#include "frame/base/VyreUndoDisabler.h"
+#include "settings/tree/RootSettingsSources.h"
+
 VYRE_DEFINE_CLASS(VyreBaseEventReactor, OxRxEventReactor)
 
 static std::unique_ptr<VyreBaseEventReactor> only;
@@ -12,6 +15,11 @@ VyreBaseEventReactor::VyreBaseEventReactor() {
 
 VyreBaseEventReactor::~VyreBaseEventReactor() {
     oxrxEvent()->removeReactor(this);
+}
+
+void VyreBaseEventReactor::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
+    const VyreUndoDisabler undoOff(drawing);
+    syncGeoDataScaleFromSettings(drawing);
 }
 
 bool addBaseEventReactor() {

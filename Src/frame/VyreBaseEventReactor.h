@@ -12,7 +12,8 @@ class VyreBaseEventReactor final : public OxRxEventReactor {
     VyreBaseEventReactor(const VyreBaseEventReactor&) = delete;
     VyreBaseEventReactor& operator=(const VyreBaseEventReactor&) = delete;
 
-    // Next here: initialDwgFileOpenComplete brings the drawing's geographic scale in line with its settings.
+    // Brings the drawing's geographic scale in line with its settings.
+    void initialDwgFileOpenComplete(OxDbDatabase* drawing) override;
 };
 
 // There is one at most. True when there is one afterwards.

@@ -10,6 +10,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/VyreFilename.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 #include "units/UnitCodes.h"
 #include "utilities/SharedUtilities.h"
 
@@ -122,6 +123,10 @@ bool VyreBaseServicesImp::isVbaInstalled() const {
 bool VyreBaseServicesImp::getViewAxes(OxGeVector3d& up, OxGeVector3d& view, OxGeVector3d& x) {
     if (viewAxesHook_) viewAxesHook_(up, view, x);
     return viewAxesHook_;
+}
+
+bool VyreBaseServicesImp::evaluateMode(OxDbDatabase* drawing) {
+    return mode_ == 2 ? checkExportRondalDrawingSetting(drawing) : mode_ != 1;
 }
 
 // --- coordinate systems ---

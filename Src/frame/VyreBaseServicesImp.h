@@ -78,6 +78,8 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
     bool isPurgeRunning() const override { return purgeRunning_; }
     void setSharedFlag1(bool flag) override { sharedFlag1_ = flag; }
     bool getSharedFlag1() const override { return sharedFlag1_; }
+    void setMode(std::uint32_t mode) override { mode_ = mode; }
+    bool evaluateMode(OxDbDatabase* drawing) override;
     void setSharedFlag2(bool flag) override { sharedFlag2_ = flag; }
     bool getSharedFlag2() const override { return sharedFlag2_; }
     bool isExportLayoutActive() const override;
@@ -110,6 +112,7 @@ private:
     std::uintptr_t showAllProperties_ = 0;
     bool propertyValuesAsText_ = false;
     bool purgeRunning_ = false;
+    std::uint32_t mode_ = 2;
     bool sharedFlag1_ = false, sharedFlag2_ = false;
     bool drawingVarsFallback_ = true;
     CString messages_;

@@ -9,6 +9,7 @@
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "settings/tree/VyreDbTreeNode.h"
 
 VYRE_DEFINE_CLASS(VyreWblockCleanup, OxRxEventReactor)
 
@@ -65,15 +66,16 @@ void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
     VyreBaseServices* const services = getVyreBaseServices();
     if (!services) return;
     const VyreUndoDisabler undoOff(drawing);
+    VyreDatabaseDataVyreBase* const data = services->getDatabaseData(drawing);
+    if (data && data->isFirstUseWaiting()) data->firstUseInit(drawing);
     services->upgradeDatabaseObjects(drawing);
-    const auto* const data = services->getDatabaseData(drawing);
     if (data && data->hasOlderObjects() && !data->hasNewerObjects())
         services->stampDatabase(drawing, getKivCvBaseApp()->moduleHandle());
 }
 
 void VyreWblockCleanup::beginAttach(OxDbDatabase*, const char16_t*, OxDbDatabase* from) {
     VyreBaseServices* const services = getVyreBaseServices();
-    if (!services || isDrawingUpkeepSuppressed()) return;
+    if (!services || isDrawingUpkeepSuppressed() || VyreDbTreeNode::getRootNode(from, false).isNull()) return;
     const VyreUndoDisabler undoOff(from);
     setProcessingDatabase(from);
     VyreDatabaseDataVyreBase::initDatabaseDataFor(from);

@@ -1,5 +1,8 @@
+#include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivSetupVars.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
@@ -18,6 +21,39 @@ std::uint32_t smallUnitFor(std::uint32_t linearUnit) {
     return VyreUnitConverter::isMetricUnit(linearUnit) ? kMillimetre : kInch;
 }
 
+// The units that a drawing's settings had last, kept with the drawing's data: every length that is shown asks for them.
+// They go as soon as the root settings node or the set-up variables may be changing.
+class KeptUnits final : public OxDbDatabaseReactor {
+public:
+    explicit KeptUnits(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) { drawing_.addReactor(this); }
+    ~KeptUnits() override { drawing_.removeReactor(this); }
+    KeptUnits(const KeptUnits&) = delete;
+    KeptUnits& operator=(const KeptUnits&) = delete;
+
+    const VyreDrawingUnits* find(OxDbObjectId root) const { return root == root_ && units_ ? &*units_ : nullptr; }
+    void keep(OxDbObjectId root, const VyreDrawingUnits& units) {
+        root_ = root;
+        setupVars_ = KivSetupVars::idIn(&drawing_);
+        // Whoever has an object open for write may change it again without a word.
+        const SmartObject<OxDbObject> node(root_), vars(setupVars_);
+        if (node && vars && !node->isWriteEnabled() && !vars->isWriteEnabled()) units_ = units;
+    }
+
+    void objectUnAppended(const OxDbDatabase*, const OxDbObject* object) override { noteChange(object); }
+    void objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) override { noteChange(object); }
+    void objectModified(const OxDbDatabase*, const OxDbObject* object) override { noteChange(object); }
+    void objectErased(const OxDbDatabase*, const OxDbObject* object, bool) override { noteChange(object); }
+
+private:
+    void noteChange(const OxDbObject* object) {
+        if (object->objectId() == root_ || object->objectId() == setupVars_) units_.reset();
+    }
+
+    OxDbDatabase& drawing_;
+    OxDbObjectId root_, setupVars_;
+    std::optional<VyreDrawingUnits> units_;
+};
+
 }  // namespace
 
 std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create) {
@@ -27,12 +63,18 @@ std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool cre
         drawing = oxdbWorkingDatabase();
     const OxDbObjectId root = getRootSettingsNodeId(drawing, create);
     if (!root.isValid()) return std::nullopt;
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    const KeptUnits* const kept = data ? data->parts.find<KeptUnits>() : nullptr;
+    if (const VyreDrawingUnits* const units = kept ? kept->find(root) : nullptr) return *units;
 
     const SmartObject<OxDbObject> node(root);
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(node.get());
     if (!bin) return VyreDrawingUnits();
-    return VyreDrawingUnits{readSetting(bin, kSettingsDrawingUnit).value<std::uint32_t>(),
-                            readSetting(bin, kSettingsFootToMeterConversion).value<std::uint32_t>()};
+    const VyreDrawingUnits units{readSetting(bin, kSettingsDrawingUnit).value<std::uint32_t>(),
+                                 readSetting(bin, kSettingsFootToMeterConversion).value<std::uint32_t>()};
+    // Only a node that holds its settings itself tells of their changes.
+    if (data && bin->asDbObject()) data->parts.get<KeptUnits>().keep(root, units);
+    return units;
 }
 
 std::uint32_t VyreUnitConverter::getDrawingUnitScheme(OxDbDatabase* drawing, bool create) {

@@ -131,6 +131,11 @@ int VyreUnitConverter::toHostInsertionUnits(const std::uint32_t& code) {
     return row == std::end(insertionUnits) ? 0 : row->insunits;
 }
 
+std::uint32_t VyreUnitConverter::drawingUnitToLinearUnitCode(int insunits) {
+    const auto* const row = std::ranges::find(insertionUnits, insunits, &InsertionUnit::insunits);
+    return row == std::end(insertionUnits) ? 0 : row->code;
+}
+
 CString VyreUnitConverter::getUnitKindName(int status) {
     constexpr std::uint32_t texts[] = {21108, 20726, 20993, 21109, 20485};
     return status < 1 || status > std::ssize(texts) ? CString() : vyreText(texts[status - 1]);

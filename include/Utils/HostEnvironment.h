@@ -11,6 +11,8 @@ VyreFilename getHostExecutablePath();
 // The host's own key in the machine's registry, kept once it is known: of several installed hosts the one that this
 // program belongs to.
 const CString& getHostRegistryRoot();
+// As the machine is now.
+CString findHostRegistryRoot();
 // Whether this is the host's edition for landscape work. Asked once.
 bool isProductHostInstallation();
 // A program that runs other products' add-ins in the host's place.

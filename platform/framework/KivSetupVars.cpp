@@ -55,7 +55,7 @@ bool KivSetupVars::isUnit(std::uint32_t number) {
     return std::ranges::any_of(units, [&](const auto& u) { return u.unit == number; });
 }
 
-static OxDbObjectId entryOf(OxDbDatabase* drawing) {
+OxDbObjectId KivSetupVars::idIn(OxDbDatabase* drawing) {
     OxDbObjectId id;
     if (!drawing) return id;
     const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId());
@@ -72,11 +72,11 @@ static KivSetupVars* open(OxDbObjectId id, OxDb::OpenMode mode) {
 }
 
 KivSetupVars* KivSetupVars::find(OxDbDatabase* drawing) {
-    return open(entryOf(drawing), OxDb::kForRead);
+    return open(idIn(drawing), OxDb::kForRead);
 }
 
 KivSetupVars* KivSetupVars::get(OxDbDatabase* drawing, OxDb::OpenMode mode) {
-    const OxDbObjectId id = entryOf(drawing);
+    const OxDbObjectId id = idIn(drawing);
     if (!drawing || !id.isNull()) return open(id, mode);
     KivSetupVars* const made = create(*drawing);
     if (made && mode != OxDb::kForWrite) made->downgradeOpen();

@@ -13,6 +13,8 @@ class KivSetupVars : public KivDbVars {
 public:
     OXRX_DECLARE_MEMBERS(KivSetupVars);
 
+    // The null id when the drawing has none, and for null.
+    static OxDbObjectId idIn(OxDbDatabase* drawing);
     // Open for read; null when the drawing has none.
     static KivSetupVars* find(OxDbDatabase* drawing);
     // Makes it when it is missing. That sets the drawing's own unit variables too, which callers may want to save. Null

@@ -1,11 +1,14 @@
 #include "ObjectProperties.h"
 
+#include <set>
+
 #include "Utils/KivULongList.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
 #include "frame/ModuleEntry.h"
 #include "framework/KivObjectLists.h"
+#include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
@@ -27,7 +30,7 @@ void forEachProperty(OxDbObject& object, Call&& call) {
     }
 }
 
-OxDbObjectId settingsOf(OxDbObject& object) {
+OxDbObjectId contextOf(OxDbObject& object) {
     return VyreBaseProtocols::of(&object)->getDisplayContextId(&object);
 }
 
@@ -41,7 +44,7 @@ class AttributesAsText : public ObjectProperties {
         std::vector<Property> properties;
         const IVyreAttributeBin* const attributes = vyreGetAttributeBin(&object);
         if (!attributes) return properties;
-        const OxDbObjectId settings = settingsOf(object);
+        const OxDbObjectId settings = contextOf(object);
         forEachProperty(object, [&](std::uint32_t id, const VyreAttributeTypeInfo& info) {
             VyreAttribute value(id);
             if (attributes->getAttribute(value))
@@ -51,9 +54,40 @@ class AttributesAsText : public ObjectProperties {
         return properties;
     }
 
+    std::vector<Property> settingsOf(OxDbObject& object) const override {
+        std::set<std::uint32_t> groups;
+        forEachProperty(object, [&](std::uint32_t, const VyreAttributeTypeInfo& info) {
+            groups.insert(info.getSettingsGroupId());
+        });
+        std::vector<std::uint32_t> ids{kSettingsDrawingUnit};
+        for (const std::uint32_t group : groups)
+            for (const VyreFormatPart part : {VyreFormatPart::Unit, VyreFormatPart::Precision})
+                ids.push_back(static_cast<VyreSettingsGroup>(group) | part);
+
+        std::vector<Property> settings;
+        const SmartObject<OxDbObject> node(contextOf(object));
+        const IVyreAttributeBin* const values = vyreGetAttributeBin(node.get());
+        for (const std::uint32_t id : ids) {
+            VyreAttribute value(id);
+            const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id, object.database());
+            if (values && info && values->getAttribute(value))
+                settings.push_back({info->getCategoryName(), ::nameOf(id, *info),
+                                    info->formatValueForObject(value, node->objectId())});
+        }
+        return settings;
+    }
+
+    bool changeDrawingUnit(OxDbObject& object, const CString& unit) const override {
+        VyreAttribute value(kSettingsDrawingUnit);
+        const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(value.id(), object.database());
+        const SmartObject<OxDbObject> node(contextOf(object), OxDb::kForWrite);
+        IVyreAttributeBin* const values = vyreGetAttributeBin(node.get());
+        return values && info->parseValue(unit, value, node->objectId(), nullptr) && values->setAttribute(value);
+    }
+
     CString type(OxDbObject& object, const CString& name, const CString& text) const override {
         CString refusal = u"There is no " + name + u".";
-        const OxDbObjectId settings = settingsOf(object);
+        const OxDbObjectId settings = contextOf(object);
         forEachProperty(object, [&](std::uint32_t id, const VyreAttributeTypeInfo& info) {
             if (::nameOf(id, info) != name) return;
             refusal.Empty();

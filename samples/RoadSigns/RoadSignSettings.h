@@ -2,6 +2,6 @@
 
 class OxDbDatabase;
 
-// What all road signs of a drawing have in common: the formula of the board's area, and how lengths and areas are
-// shown. They stand in an attribute bucket of the drawing, to which the signs refer whoever asks (see the source file).
+// What all road signs of a drawing have in common stands in a settings node of theirs: the formula of the board's area.
+// Lengths and areas are shown as the drawing's settings say, in a new drawing with two decimals.
 void makeRoadSignSettings(OxDbDatabase& drawing);

@@ -157,14 +157,14 @@ TEST(RegistryValues, ReadWhatWasStored) {
 }
 
 TEST(HostEnvironment, FindsTheHostsOwnKey) {
-    inFreshProcess([] {
+    {
         TestMachine machine;
         machine->modules.host().path = u"D:\\Second\\addinprocess.exe";
         writeRegistryString(HKEY_LOCAL_MACHINE, u"SOFTWARE\\Vantoro\\Quarnix\\R24.3\\QUARN-7102:409", u"Location",
                             u"d:\\second\\");
-        EXPECT_EQ(getHostRegistryRoot(), u"SOFTWARE\\Vantoro\\Quarnix\\R24.3\\QUARN-7102:409");
+        EXPECT_EQ(findHostRegistryRoot(), u"SOFTWARE\\Vantoro\\Quarnix\\R24.3\\QUARN-7102:409");
         EXPECT_TRUE(isAddInProcess());
-    });
+    }
     EXPECT_EQ(getHostRegistryRoot(), u"SOFTWARE\\Vantoro\\Quarnix\\R24.3\\QUARN-7101:409");
     EXPECT_FALSE(isAddInProcess());
     EXPECT_EQ(getModuleFolder(u"oxcore.dll"), u"C:\\Program Files\\Vantoro\\Quarnix\\");

@@ -138,12 +138,6 @@ Quarn::ErrorStatus VyreDatabaseDataVyreBase::runFirstUseCallbacks(OxDbDatabase* 
     return status;
 }
 
-Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing) {
-    if (isDrawingUpkeepSuppressed()) return Quarn::eOk;  // before the mark is cleared: the work still waits
-    if (std::exchange(initPending_, false)) runFirstUseCallbacks(drawing);
-    return Quarn::eOk;
-}
-
 Quarn::ErrorStatus VyreDatabaseDataVyreBase::initDatabaseDataFor(OxDbDatabase* drawing) {
     auto* data = of(drawing);
     return data ? data->firstUseInit(drawing) : Quarn::eInvalidInput;

@@ -7,6 +7,7 @@
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "framework/KivDrawingState.h"
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -28,10 +29,11 @@ bool isTreeCreationSuppressed() {
     return command != u"WBLOCK" && command.Find(u"INSERT") < 0;
 }
 
-// A drawing that is being saved stays as it is.
-static bool mayCreate(OxDbDatabase* drawing) {
+bool mayCreateTreeIn(OxDbDatabase* drawing) {
+    if (isTreeCreationSuppressed()) return false;
     VyreBaseServices* const services = getVyreBaseServices();
-    return !services || !services->isSaving(drawing);
+    const KivDrawingState* const state = KivDrawingState::of(drawing);
+    return !(services && services->isSaving(drawing)) && !(state && state->updatesOff);
 }
 
 Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root) {
@@ -58,7 +60,7 @@ OxDbObjectId VyreDbTreeNode::getRootNode(OxDbDatabase* drawing, bool create) {
     // Many only look at a drawing: what comes into being by that is no step of the user's.
     const VyreUndoDisabler undisturbed(drawing);
     if (named->getAt(rootName(), root)) {
-        if (create && !isTreeCreationSuppressed() && mayCreate(drawing)) createTreeRoot(drawing, root);
+        if (create && mayCreateTreeIn(drawing)) createTreeRoot(drawing, root);
         return root;
     }
     const SmartObject<VyreDbTreeNode> node(root);
@@ -82,7 +84,7 @@ OxDbObjectId VyreDbTreeNode::installRoot(OxDbDatabase* drawing, VyreDbTreeNode* 
 }
 
 OxDbObjectId VyreDbTreeNode::getStyleRootNode(OxDbDatabase* drawing, bool create) {
-    create = create && mayCreate(drawing);
+    create = create && mayCreateTreeIn(drawing);
     const OxDbObjectId root = getRootNode(drawing, create);
     const OxDbObjectId styles = ::findChildByKey(root, kStylesKey);
     return styles.isNull() && create ? addNode(root, std::make_unique<VyreDbTreeNode>(kStylesKey)) : styles;
@@ -96,5 +98,5 @@ DrawingSettingsData* DrawingSettingsData::of(OxDbDatabase* drawing) {
 }
 
 void DrawingSettingsData::forget(OxDbDatabase* drawing) {
-    if (DrawingSettingsData* const data = of(drawing)) data->root.setNull(), data->units.reset();
+    if (DrawingSettingsData* const data = of(drawing)) data->root.setNull();
 }

@@ -137,7 +137,9 @@ class VyreBaseServices : public OxRxService {
     virtual bool isPurgeRunning() const = 0;
     virtual void setSharedFlag1(bool flag) = 0;
     virtual bool getSharedFlag1() const = 0;
-    // Next here: setMode, evaluateMode.
+    // Mode 1 answers false and mode 2, the first one, what the drawing's export settings say. All others answer true.
+    virtual void setMode(std::uint32_t mode) = 0;
+    virtual bool evaluateMode(OxDbDatabase* drawing) = 0;
     virtual void setSharedFlag2(bool flag) = 0;
     virtual bool getSharedFlag2() const = 0;
     virtual bool isExportLayoutActive() const = 0;

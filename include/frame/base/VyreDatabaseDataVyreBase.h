@@ -92,8 +92,10 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     static Quarn::ErrorStatus removeFirstUseCallback(FirstUseCallback callback);
     // 1000001 when one failed; the others still ran. One that throws ends the walk.
     static Quarn::ErrorStatus runFirstUseCallbacks(OxDbDatabase* drawing);
-    // Runs once for a drawing, as soon as it is used.
+    // Runs once for a drawing, as soon as it is used: it gets its settings, where it may have any, between the callbacks'
+    // work. What is asked for while the drawing is read waits until it is whole.
     Quarn::ErrorStatus firstUseInit(OxDbDatabase* drawing);
+    bool isFirstUseWaiting() const { return initWaiting_; }
     static Quarn::ErrorStatus initDatabaseDataFor(OxDbDatabase* drawing);
 
     // --- class versions met while reading ---
@@ -155,7 +157,8 @@ private:
     std::uint32_t viewportNumber_ = 0;
     OxDbObjectId viewportId_, assocNetworkId_, scratchDictionaryId_;
     std::int16_t highestVersion_ = 0;
-    bool newerObjects_ = false, olderObjects_ = false, initPending_ = true;
+    bool newerObjects_ = false, olderObjects_ = false, initPending_ = true,
+         initWaiting_ = false;
 
 public:
     // What other rooms keep for the drawing: `data->parts.get<VyreEventLog>()`. They end first, while all else is

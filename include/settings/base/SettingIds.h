@@ -54,12 +54,62 @@ constexpr std::uint32_t operator|(VyreSettingsGroup group, VyreFormatPart part) 
     return std::uint32_t{group} | static_cast<std::uint32_t>(part);
 }
 
-// Those of the drawing as a whole.
+// Those of the drawing as a whole, with their names.
+// clang-format off
+#define VYRE_DRAWING_SETTINGS(entry) \
+    entry(0x0D0343C1, SettingsDrawingUnit) \
+    entry(0x020343C2, SettingsDrawingScale) \
+    entry(0x030343CB, SettingsSetQuarnUnitVars) \
+    entry(0x030343CC, SettingsScaleOnInsert) \
+    entry(0x030343C7, SettingsUseCommandDialog) \
+    entry(0x030343C8, SettingsUseFileDialog) \
+    entry(0x030343C9, SettingsUseDeveloperUI) \
+    entry(0x030343CD, SettingsSaveCmdChanges) \
+    entry(0x030343CF, SettingsShowTooltips) \
+    entry(0x030343D0, SettingsPopUpEventViewer) \
+    entry(0x030343D1, SettingsIndpendentLayerOn) \
+    entry(0x0D0343D7, SettingsDrivingDirection) \
+    entry(0x030343D2, SettingsNewObjectTooltipState) \
+    entry(0x030343C4, SettingsPlottedTextDisplayType) \
+    entry(0x0D0343D3, SettingsLabelingPromptMethod) \
+    entry(0x030343D4, SettingsShowExpressionErrors) \
+    entry(0x0D0343D5, SettingsKivDbSetupVarsDrawingUnit) \
+    entry(0x0D0343D6, SettingsFootToMeterConversion) \
+    entry(0x010343F0, SettingsNameCounterNonRondal) \
+    entry(0x040343E0, SettingsProjectPath) \
+    entry(0x040343E1, SettingsProjectName) \
+    entry(0x030343E2, SettingsODBCDriver) \
+    entry(0x040343E3, SettingsDwgID) \
+    entry(0x0F0343E4, SettingsProjectObjects) \
+    entry(0x040343E6, SettingsProjectID) \
+    entry(0x03034441, SettingsPromptFor3dPoint) \
+    entry(0x03034442, SettingsYXOrder) \
+    entry(0x03034443, SettingsEastingNorthingOrder) \
+    entry(0x03034444, SettingsLongLatOrder) \
+    entry(0x02034801, SettingsUnitChordLength) \
+    entry(0x02034802, SettingsUnitArcLength) \
+    entry(0x04034481, SettingsCoordZone) \
+    entry(0x01034482, SettingsCoordRefPtNum) \
+    entry(0x06034483, SettingsCoordGridRefPt) \
+    entry(0x06034484, SettingsCoordLocalRefPt) \
+    entry(0x01034485, SettingsCoordToGridNPtNum) \
+    entry(0x06034486, SettingsCoordGridRotPt) \
+    entry(0x06034487, SettingsCoordLocalRotPt) \
+    entry(0x02034488, SettingsCoordRotToGridN) \
+    entry(0x02034489, SettingsCoordGridAzimuth) \
+    entry(0x0203448A, SettingsCoordSeaLevelElev) \
+    entry(0x0303448B, SettingsCoordDoSeaLevelCorr) \
+    entry(0x0303448C, SettingsCoordDoTransform) \
+    entry(0x0D03448D, SettingsCoordScaleEstimationMth) \
+    entry(0x0203448E, SettingsCoordScaleFactor) \
+    entry(0x0203448F, SettingsCoordProjectionRadius) \
+    entry(0x03034490, SettingsCoordUseRotPt)
+// clang-format on
 enum VyreDrawingSetting : std::uint32_t {
-    kSettingsDrawingUnit = 0x0D0343C1,
-    kSettingsDrawingScale = 0x020343C2,
-    kSettingsScaleOnInsert = 0x030343CC,
-    kSettingsShowTooltips = 0x030343CF,
-    kSettingsPopUpEventViewer = 0x030343D0,
-    kSettingsFootToMeterConversion = 0x0D0343D6
+#define VYRE_DRAWING_SETTING(id, name) k##name = id,
+    VYRE_DRAWING_SETTINGS(VYRE_DRAWING_SETTING)
+#undef VYRE_DRAWING_SETTING
+        kSettingsLandXMLExportCode = 0x0D044004,
+    kSettingsLandXMLExportDesc = 0x0D044005,
+    kSettingsLandXMLExportUnits = 0x0D0440A5
 };

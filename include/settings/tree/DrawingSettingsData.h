@@ -1,13 +1,10 @@
 #pragma once
 
-#include <optional>
-
 #include "runtime/OxDbObjectId.h"
-#include "units/VyreUnitConverter.h"
 
 class VyreDatabaseDataVyreBase;
 
-// What every value that is shown asks of the drawing's settings, kept with the drawing's data.
+// The way to a drawing's settings, which every value that is shown takes; kept with the drawing's data.
 struct DrawingSettingsData {
     explicit DrawingSettingsData(VyreDatabaseDataVyreBase&) {}
 
@@ -18,5 +15,4 @@ struct DrawingSettingsData {
 
     // The root settings node. It counts while it is there and not erased.
     OxDbObjectId root;
-    std::optional<VyreDrawingUnits> units;
 };

@@ -103,8 +103,8 @@ class VyreDbTreeNode : public VyreVersionedFiling<VyreDbTreeNode, OxDbObject>,
     // Without undo and notices.
     virtual bool removeOwn(std::uint32_t id);
     // Files of drawings get the node without these attributes.
-    virtual void excludeFromFiling(std::uint32_t id) { filingExclusions_.add_tail(id); }
-    virtual void clearFilingExclusions() { filingExclusions_.rem_all(); }
+    virtual void excludeFromFiling(std::uint32_t id) const { filingExclusions_.add_tail(id); }
+    virtual void clearFilingExclusions() const { filingExclusions_.rem_all(); }
     // Puts the node's values in place of the text's property fields. `setKey`: it is called so from now.
     virtual CString resolveNameText(const CString& text, bool setKey);
     // Only the node's own field: `setKey` moves its entry in the parent too.
@@ -229,7 +229,7 @@ private:
     TreeChildren children_;
     std::unique_ptr<VyreAttributeBucket> attributes_;
     std::unique_ptr<AttributeWatchers> watchers_;
-    KivULongList filingExclusions_;
+    mutable KivULongList filingExclusions_;  // while it is written
     bool updatePending_ = false;
     bool updateRunning_ = false;
 
@@ -246,3 +246,5 @@ Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root);
 // In the plain host, drawings only get a tree while a command takes objects to or from other drawings, and while a
 // document is set up.
 bool isTreeCreationSuppressed();
+// Also for this drawing: while it is read, its tree may still come; while it is saved, it stays as it is.
+bool mayCreateTreeIn(OxDbDatabase* drawing);

@@ -1,0 +1,24 @@
+#include "settings/tree/SettingTypeInfos.h"
+
+#include "atoms/VyreAtom.h"
+#include "typeinfo/TypeInfoRegistry.h"
+
+void SettingTypeInfos::registerSetting(const Row& row, const CString& name, TypeInfo info) {
+    // The one without a text is called the same everywhere.
+    const CString text = row.text ? vyreText(row.text) : CString(u"Project ID");
+    VyreAtom(row.id).registerName(name, text, row.flags & kFoundByName);
+    if (row.flags & kHasFields) VyreAttribute::getPropertyTextAttrList()->add_tail(row.id);
+
+    info->setCategory(row.category);
+    info->setReadOnly(row.flags & kReadOnly);
+    info->setHidden(row.flags & kHidden);
+    if (row.description) {
+        info->setResourceModule(vyreResourceModule);
+        info->setDescriptionId(row.description);
+    }
+    registerAttributeTypeInfo(row.id, std::move(info));
+}
+
+void SettingTypeInfos::registerSettings(std::span<const Row> rows) {
+    for (const Row& row : rows) registerSetting(row, row.name ? row.name : u"", row.make());
+}

@@ -1,0 +1,195 @@
+#include "settings/tree/VyreDbSettingsNode.h"
+
+#include <algorithm>
+
+#include "attributes/AttributeMemoryUsage.h"
+#include "attributes/GeneralAttributes.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "settings/base/SettingIds.h"
+#include "settings/tree/TreeById.h"
+#include "typeinfo/EnumTypeInfos.h"
+#include "typeinfo/ObjectIdTypeInfos.h"
+
+VYRE_DEFINE_CLASS(VyreDbSettingsNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbSettingsNode>,
+                  .dxfName = u"VYRE_SETTINGS_NODE", .module = u"VyrevBase130", .displayNameId = 21230)
+
+// --- pairs ---
+
+static constexpr VyreSettingsGroup angularGroups[] = {kAngleSettings, kDirectionSettings, kLatLongSettings};
+
+// A setting that is removed, or locked for the nodes below, together with another.
+static constexpr struct {
+    std::uint32_t first, second;
+} pairs[] = {
+    {kAngleSettings | VyreFormatPart::Unit, kAngleSettings | VyreFormatPart::Format},
+    {kDirectionSettings | VyreFormatPart::Unit, kDirectionSettings | VyreFormatPart::Format},
+    {kLatLongSettings | VyreFormatPart::Unit, kLatLongSettings | VyreFormatPart::Format},
+    {kSettingsLandXMLExportCode, kSettingsLandXMLExportDesc},
+};
+static std::uint32_t partnerOf(std::uint32_t id) {
+    for (const auto& [first, second] : pairs) {
+        if (id == first) return second;
+        if (id == second) return first;
+    }
+    return 0;
+}
+
+// What another module keeps for two of its switches.
+static constexpr std::uint32_t switchedObject = 0x1000D634;
+static bool isObjectSwitch(std::uint32_t id) {
+    return id == 0x0300D62A || id == 0x0300D633;
+}
+
+// One change of a setting may lead to others of the same node; each setting is changed once.
+class VyreDbSettingsNode::Change {
+public:
+    Change(VyreDbSettingsNode& node, std::uint32_t id) : node_(node) {
+        if (!node_.changeDepth_++) node_.changedIds_.rem_all();
+        node_.changedIds_.add_tail(id);
+    }
+    ~Change() { --node_.changeDepth_; }
+    Change(const Change&) = delete;
+    Change& operator=(const Change&) = delete;
+
+private:
+    VyreDbSettingsNode& node_;
+};
+
+bool VyreDbSettingsNode::isFirstChange(std::uint32_t id) {
+    if (!id || changedIds_.found(id)) return false;
+    changedIds_.add_tail(id);
+    return true;
+}
+
+void VyreDbSettingsNode::keepPairs(const VyreAttribute& changed) {
+    const std::uint32_t id = changed.id();
+    if (isObjectSwitch(id)) isFirstChange(switchedObject);
+    const std::uint32_t partner = partnerOf(id);
+    if (!isFirstChange(partner)) return;
+    const auto value = changed.value<std::int32_t>();
+    for (const VyreSettingsGroup group : angularGroups) {
+        // Only degrees have other formats than decimals.
+        if (id == (group | VyreFormatPart::Unit) && value != kDegree) setInt(partner, kDecimalForm);
+        if (id == (group | VyreFormatPart::Format) && value != kDecimalForm && getInt(partner) != kDegree)
+            setInt(partner, kDegree);
+    }
+    // Code and description can't go to the same field; 0 is none.
+    const bool isExportField = id == kSettingsLandXMLExportCode || id == kSettingsLandXMLExportDesc;
+    if (isExportField && value && value == getInt(partner)) setInt(partner, value == 2 ? 1 : 2);
+}
+
+// --- the node as a bin ---
+
+bool VyreDbSettingsNode::askParent(VyreAttribute& attribute, const Key& key) const {
+    const SmartObject<OxDbObject> parent(getParentId());
+    const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get());
+    if (!bin || !bin->getAttribute(attribute, key)) return false;
+    if (!key.isTableKey()) cacheAttribute(attribute);
+    return true;
+}
+
+// Whether no object is a value of its own there, shown as a text.
+static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
+    const auto* const info = dynamic_cast<VyreAttributeTypeInfoObjectId*>(VyreAttribute::getTypeInfo(id, drawing));
+    const std::uint32_t code = info ? info->getNullIdTextCode() : 0;
+    return code >= 1 && code <= 3;
+}
+
+bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
+    assertReadEnabled();
+    if (!key.isTableKey()) {
+        if (getCachedAttribute(attribute)) return true;
+        if (attribute.id() == kGeneralDisplayName && !displayName_.IsEmpty()) {
+            attribute.setString(displayName_);
+            return true;
+        }
+    }
+    if (!getOwn(attribute, key)) return askParent(attribute, key);
+    if (!attribute.isObjectId()) return true;
+
+    // An object that is gone leaves the parent's in its place.
+    const auto object = attribute.value<OxDbObjectId>();
+    const bool isThere = object.isNull() ? allowsNoObject(attribute.id(), database()) : !object.isEffectivelyErased();
+    if (!isThere && !askParent(attribute, key)) attribute.setValue<OxDbObjectId>({});
+    return true;
+}
+
+bool VyreDbSettingsNode::setAttribute(const VyreAttribute& attribute, const Key& key) {
+    const std::uint32_t id = attribute.id();
+    // The stored value counts: one that is only inherited is stored too.
+    VyreAttribute former(id);
+    if (!key.isTableKey() && VyreDbTreeNode::hasAttribute(id) && getOwn(former) && former == attribute) return true;
+    const bool hadValue = getAttribute(former, key);
+    assertWriteEnabled();
+    const Change change(*this, id);
+    if (id == kGeneralDisplayName) {
+        beginChange(VyreDbChangeInformation::allKinds);
+        attribute.getString(displayName_);
+    } else if (!setOwn(attribute, key)) {
+        return false;
+    }
+    if (!hadValue || !(former == attribute)) tellWatchers(former, attribute);
+    keepPairs(attribute);
+    return true;
+}
+
+void VyreDbSettingsNode::getAttrIds(KivULongList& ids, const Key& key) const {
+    assertReadEnabled();
+    const SmartObject<OxDbObject> parent(getParentId());
+    if (const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get())) bin->getAttrIds(ids, key);
+    VyreDbTreeNode::getAttrIds(ids, key);
+}
+
+VyreAttributeTypeInfo* VyreDbSettingsNode::getTypeInfoCopy(std::uint32_t id) const {
+    VyreAttributeTypeInfo* const copy = VyreDbTreeNode::getTypeInfoCopy(id);
+    if (!copy) return nullptr;
+    for (const VyreSettingsGroup group : angularGroups)
+        if (id == (group | VyreFormatPart::Format))
+            if (auto* const formats = dynamic_cast<VyreAttributeTypeInfoEnumAngularFormat*>(copy))
+                formats->setCode(static_cast<std::uint32_t>(getInt(group | VyreFormatPart::Unit)));
+    if (id == kSettingsLandXMLExportUnits)
+        if (VyreUnitConverter::isMetricUnit(static_cast<std::uint32_t>(getInt(kSettingsDrawingUnit))))
+            copy->setReadOnly(true);
+    return copy;
+}
+
+bool VyreDbSettingsNode::supportsParentLookup(std::uint32_t) const {
+    assertReadEnabled();
+    return true;
+}
+
+bool VyreDbSettingsNode::removeAttribute(std::uint32_t id) {
+    assertWriteEnabled();
+    const Change change(*this, id);
+    const bool removed = VyreDbTreeNode::removeAttribute(id);
+    const std::uint32_t partner = isObjectSwitch(id) ? switchedObject : partnerOf(id);
+    if (isFirstChange(partner)) removeAttribute(partner);
+    return removed;
+}
+
+void VyreDbSettingsNode::setEntryFlag(std::uint32_t id, bool flag) {
+    assertWriteEnabled();
+    const Change change(*this, id);
+    VyreDbTreeNode::setEntryFlag(id, flag);
+    if (const std::uint32_t partner = partnerOf(id); isFirstChange(partner)) setEntryFlag(partner, flag);
+}
+
+// --- what other modules ask ---
+
+bool checkExportRondalDrawingSetting(OxDbDatabase* drawing) {
+    const SmartObject<VyreDbSettingsNode> node(
+        VyreDbSettingsNode::findSettingsNodeByPath(drawing, u"VyreMultipurposeStyles\\VyreExportRondalDrawing"));
+    return !node || !node->getBool(0x030A5001);
+}
+
+std::uint64_t settingsNodesMemoryUsage() {
+    std::vector<OxDbObjectId> ids;
+    getAllDescendantIdsById(VyreDbSettingsNode::getRootSettingsNode(oxdbWorkingDatabase(), false), ids, true);
+    std::uint64_t sum = 0;
+    for (const OxDbObjectId id : ids)
+        if (const SmartObject<VyreDbSettingsNode> node(id, OxDb::kForRead, true); node)
+            sum += sizeof(VyreDbSettingsNode) + (node->ownAttributes() ? memoryUsage(*node->ownAttributes(), true) : 0);
+    return sum;
+}

@@ -1,0 +1,59 @@
+#include "settings/tree/VyreSettingsNodeInitializer.h"
+
+#include <map>
+
+#include "attributes/GeneralAttributes.h"
+#include "settings/tree/VyreDbSettingsNode.h"
+
+using Announcement = VyreSettingsNodeInitializer;
+
+// By key.
+static std::map<CString, const Announcement*>& registry() {
+    static std::map<CString, const Announcement*> all;
+    return all;
+}
+
+std::set<std::uint64_t>& Announcement::values() {
+    static std::set<std::uint64_t> all;
+    return all;
+}
+
+Announcement::VyreSettingsNodeInitializer(const CString& name, const CString& path, const CString& key, Enabled enabled,
+                                          Initializer initializer)
+    : name_(name), path_(path), key_(key), enabled_(enabled), initializer_(initializer) {
+    registry().try_emplace(key_, this);
+}
+
+Announcement::~VyreSettingsNodeInitializer() {
+    const auto found = registry().find(key_);
+    if (found != registry().end() && found->second == this) registry().erase(found);
+}
+
+const Announcement* Announcement::find(const VyreDbSettingsNode* node) {
+    if (!node) return nullptr;
+    const auto found = registry().find(node->getAtom(kGeneralName).name(true));
+    return found == registry().end() ? nullptr : found->second;
+}
+
+std::uint32_t Announcement::isEnabledFor(const VyreDbSettingsNode* node) {
+    const auto* const found = find(node);
+    return found && found->enabled_ ? found->enabled_() : 0;
+}
+
+bool Announcement::getInitializerFor(const VyreDbSettingsNode* node, Initializer& initializer) {
+    if (!isEnabledFor(node)) return false;
+    initializer = find(node)->initializer_;
+    return initializer;
+}
+
+bool Announcement::runFor(VyreDbSettingsNode* node) {
+    Initializer initializer = nullptr;
+    return getInitializerFor(node, initializer) && initializer(node);
+}
+
+void Announcement::createRegisteredNodes(OxDbDatabase* drawing) {
+    if (!drawing) return;
+    for (const auto& [key, announced] : registry())
+        if (!announced->path_.IsEmpty())
+            VyreDbSettingsNode::findSettingsNodeByPath(drawing, announced->path_, VyreDbSettingsNode::PathMode::Create);
+}

@@ -1,0 +1,285 @@
+#include "settings/tree/VyreDbRootSettingsNode.h"
+
+#include <numbers>
+
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbGeoData.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "framework/KivSetupVars.h"
+#include "machine/Machine.h"
+#include "machine/ModuleTable.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
+#include "settings/tree/RootSettingsSources.h"
+#include "settings/tree/VyreSettingsNodeInitializer.h"
+#include "support/DrawingTest.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+#include "units/VyreUnitConverter.h"
+
+using Part = VyreFormatPart;
+using Root = VyreDbRootSettingsNode;
+
+namespace {
+
+class RootSettingsTest : public DrawingTest {
+protected:
+    static OxDbObjectId rootOf(OxDbDatabase& of) { return Root::getRootSettingsNode(&of, true); }
+    static SmartObject<Root> open(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForWrite) {
+        return SmartObject<Root>(id, mode);
+    }
+    // What a drawing of the older version gives.
+    static void readAs(int version, Root& target, const DwgRecord& record, OxDbDatabase* drawing) {
+        DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, drawing);
+        EXPECT_EQ(target.dwgInFieldsVersioned(&filer, version), Quarn::eOk);
+    }
+    static DwgRecord written(const Root& node, int version, OxDbDatabase* drawing) {
+        DwgRecord record;
+        DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, drawing);
+        EXPECT_EQ(node.dwgOutFieldsVersioned(&filer, version), Quarn::eOk);
+        return record;
+    }
+
+    const OxDbObjectId rootId = rootOf(drawing);
+};
+
+constexpr std::uint32_t distanceUnit = kDistanceSettings | Part::Unit, angleUnit = kAngleSettings | Part::Unit,
+                        angleFormat = kAngleSettings | Part::Format;
+
+}  // namespace
+
+TEST_F(RootSettingsTest, ANewDrawingHasAllDefaultsForItsUnit) {
+    const auto metric = open(rootId, OxDb::kForRead);
+    ASSERT_TRUE(metric);
+    EXPECT_FALSE(metric->isImperialDrawingUnit());
+    OxDbDatabase feet;
+    feet.setInsunits(2);
+    const auto imperial = open(rootOf(feet), OxDb::kForRead);
+    EXPECT_TRUE(imperial->isImperialDrawingUnit());
+    const struct {
+        std::uint32_t id;
+        std::int32_t metric, imperial;
+    } cases[] = {
+        {distanceUnit, 2, 30},
+        {kAreaSettings | Part::Unit, 55, 56},
+        {kVolumeSettings | Part::Unit, 96, 153},
+        {kDistanceSettings | Part::Precision, 3, 3},
+        {kAngleSettings | Part::DropLeadZeros, 2708, 2708},
+        {kStationSettings | Part::DropLeadZeros, 2707, 2707},
+        {kSettingsFootToMeterConversion, 0x20000000, 0x20000000},
+        {kSettingsShowTooltips, 1, 1},
+        {kSettingsCoordScaleEstimationMth, 0, 0},
+    };
+    for (const auto& [id, inMetres, inFeet] : cases) {
+        EXPECT_EQ(metric->getInt(id), inMetres) << std::hex << id;
+        EXPECT_EQ(imperial->getInt(id), inFeet) << std::hex << id;
+    }
+    EXPECT_EQ(metric->getDouble(kSettingsUnitChordLength), 30);
+    EXPECT_EQ(metric->getString(kSettingsCoordZone), u".");
+    EXPECT_EQ(metric->getInt64(0x130343E7), -1);
+    OxDbObjectId geo;
+    EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "none is made";
+
+    KivULongList ids;
+    metric->getAttrIds(ids);
+    const std::vector<std::uint32_t> all(ids.begin(), ids.end());
+    ASSERT_GE(all.size(), 134u);
+    EXPECT_EQ(all[all.size() - 134], kSettingsDrawingUnit);
+    EXPECT_EQ(all.back(), kSettingsUnitArcLength);
+}
+
+TEST_F(RootSettingsTest, TheUnitLivesInTheSetUpVariables) {
+    undoMark(&drawing);
+    EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 2u);
+    EXPECT_TRUE(open(rootId)->setInt(kSettingsDrawingUnit, 30) == Quarn::eOk);
+    undoMark(&drawing);
+    EXPECT_EQ(SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing))->linearUnit(), 30u);
+    EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 30u);
+    ASSERT_TRUE(undo(&drawing));
+    EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 2u);
+    ASSERT_TRUE(redo(&drawing)) << "looking at the unit is no change";
+    EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 30u);
+    // Whoever changes the variables behind the node's back.
+    SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing), OxDb::kForWrite)->setLinearUnit(25);
+    EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 25u);
+    open(rootId)->setInt(kSettingsFootToMeterConversion, kSurveyUnits);
+    EXPECT_EQ(VyreUnitConverter::getDrawingUnitScheme(&drawing, true), kSurveyUnits);
+}
+
+TEST_F(RootSettingsTest, HostVariablesFollowWhenAsked) {
+    const auto root = open(rootId);
+    const auto before = drawing.insunits();
+    root->setInt(kSettingsDrawingUnit, 30);
+    EXPECT_EQ(drawing.insunits(), before);
+    root->setBool(kSettingsSetQuarnUnitVars, true);
+    EXPECT_EQ(drawing.insunits(), 2);
+    EXPECT_EQ(drawing.measurement(), 0);
+    root->setInt(kSettingsFootToMeterConversion, kSurveyUnits);
+    EXPECT_EQ(drawing.insunits(), 21);
+    for (auto [unit, aunits] : {std::pair{178, 3}, {180, 2}, {179, 0}}) {
+        root->setInt(angleUnit, unit);
+        EXPECT_EQ(drawing.aunits(), aunits) << unit;
+    }
+}
+
+TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
+    const auto root = open(rootId);
+    EXPECT_EQ(root->getDouble(kSettingsCoordScaleFactor), 1);
+    EXPECT_EQ(root->getDouble(kSettingsCoordProjectionRadius), 6367400);
+    root->setDouble(kSettingsCoordScaleFactor, 0.9996);
+    OxDbObjectId id;
+    ASSERT_EQ(oxdbGetGeoDataObjId(&drawing, id), Quarn::eOk);
+    const SmartObject<OxDbGeoData> geo(id, OxDb::kForWrite);
+    EXPECT_EQ(geo->scaleFactor(), 0.9996);
+
+    // Feet in the drawing, metres there.
+    geo->setHorizontalUnits(6);
+    root->setInt(kSettingsDrawingUnit, 30);
+    root->setPoint2d(kSettingsCoordLocalRefPt, {10, 20});
+    EXPECT_NEAR(geo->designPoint().x, 3.048, 1e-9);
+    EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 20, 1e-9);
+
+    // An angle a full turn away stays as it was typed.
+    constexpr double turn = 2 * std::numbers::pi;
+    root->setDouble(kSettingsCoordRotToGridN, -0.5);
+    EXPECT_NEAR(geo->northDirection(), turn - 0.5, 1e-12);
+    EXPECT_EQ(root->getDouble(kSettingsCoordRotToGridN), -0.5);
+    geo->setNorthDirectionVector({1, 0});
+    EXPECT_NEAR(root->getDouble(kSettingsCoordRotToGridN), turn / 4, 1e-12);
+
+    // The value that the object has is stored all the same, so that the next opening doesn't bring back an older one.
+    geo->setScaleFactor(1.5);
+    root->setDouble(kSettingsCoordScaleFactor, 1.5);
+    VyreAttribute stored(kSettingsCoordScaleFactor);
+    EXPECT_TRUE(root->getOwn(stored));
+    EXPECT_EQ(stored.getNumber(), 1.5);
+
+    EXPECT_EQ(root->setString(kSettingsCoordZone, u"GRID-FT"), Quarn::eOk);
+    EXPECT_EQ(drawing.getMapCoordinateSystem(), u"GRID-FT");
+    EXPECT_EQ(root->getInt(kGridCoordinateSettings | Part::Unit), 30);
+    EXPECT_EQ(root->setString(kSettingsCoordZone, u""), Quarn::eOk);
+    EXPECT_EQ(drawing.getMapCoordinateSystem(), u"GRID-FT");
+}
+
+TEST_F(RootSettingsTest, TheScaleOfGeographicDataFollowsAStoredOne) {
+    OxDbObjectId id;
+    {
+        auto* const made = new OxDbGeoData;
+        ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
+        made->setScaleFactor(0.5);
+        id = made->objectId();
+        made->close();
+    }
+    syncGeoDataScaleFromSettings(&drawing);
+    EXPECT_EQ(SmartObject<OxDbGeoData>(id)->scaleFactor(), 0.5) << "none is stored";
+    VyreAttribute scale(kSettingsCoordScaleFactor);
+    scale.setValue<double>(0.9);
+    open(rootId)->setOwn(scale);
+    syncGeoDataScaleFromSettings(&drawing);
+    EXPECT_EQ(SmartObject<OxDbGeoData>(id)->scaleFactor(), 0.9);
+}
+
+TEST_F(RootSettingsTest, AuditsReportWhatIsMissing) {
+    const auto root = open(rootId);
+    OxDbAuditInfo looking(false), fixing(true);
+    EXPECT_EQ(root->audit(&looking), Quarn::eOk);
+    EXPECT_EQ(looking.numErrors(), 0);
+    const auto spoil = [&] {
+        for (const std::uint32_t id : {distanceUnit, kAreaSettings | Part::Sign, 0x130343E7u}) root->removeOwn(id);
+    };
+    spoil();
+    EXPECT_EQ(root->audit(&looking), Quarn::eLeftErrorsUnfixed);
+    EXPECT_EQ(looking.numErrors(), 3);
+    EXPECT_FALSE(root->hasAttribute(distanceUnit));
+    EXPECT_EQ(root->audit(&fixing), Quarn::eFixedAllErrors);
+    EXPECT_EQ(fixing.numFixes(), 3);
+    EXPECT_EQ(root->getInt(distanceUnit), 2);
+
+    // A default doesn't take away a unit that the user chose.
+    root->setInt(kDirectionSettings | Part::Unit, 180);
+    root->removeOwn(kDirectionSettings | Part::Format);
+    root->audit(&fixing);
+    EXPECT_EQ(root->getInt(kDirectionSettings | Part::Unit), 180);
+    EXPECT_EQ(root->getInt(kDirectionSettings | Part::Format), 2468);
+}
+
+TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
+    const auto root = open(rootId);
+    VyreAttribute azimuth(kSettingsCoordGridAzimuth), north(kSettingsCoordRotToGridN);
+    azimuth.setValue<double>(450);
+    north.setValue<double>(90);
+    root->setOwn(azimuth);
+    root->setOwn(north);
+    root->setInt(0x0D034445, 1);
+    const struct {
+        int version;
+        double azimuth;
+    } cases[] = {{846, std::numbers::pi / 2}, {847, 450}};
+    for (const auto& [version, expected] : cases) {
+        Root older;
+        readAs(version, older, written(*root, version, &drawing), &drawing);
+        EXPECT_TRUE(older.getOwn(azimuth) && older.getOwn(north));
+        EXPECT_DOUBLE_EQ(azimuth.getNumber(), expected) << version;
+        EXPECT_DOUBLE_EQ(north.getNumber(), version < 847 ? std::numbers::pi / 2 : 90) << version;
+        EXPECT_FALSE(older.hasAttribute(0x0D034445)) << "retired";
+    }
+    OxDbObjectId geo;
+    EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "reading makes no geographic data";
+
+    // The scale was one of millimetres.
+    root->setDouble(kSettingsDrawingScale, 1000);
+    const DwgRecord record = written(*root, 483, &drawing);
+    for (auto [version, scale] : {std::pair{483, 1.0}, {484, 1.0}}) {
+        readAs(version, *root, record, &drawing);
+        root->upgradeAfterOpen();
+        EXPECT_EQ(root->getDouble(kSettingsDrawingScale), scale) << version;
+    }
+    EXPECT_TRUE(root->getBool(kSettingsShowTooltips));
+}
+
+TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {
+    EXPECT_EQ(CString(VyreAtom(distanceUnit).name(false)), u"SettingsDistanceUnit");
+    VyreAtom found;
+    EXPECT_FALSE(VyreAtom::lookup(u"SettingsDistanceUnit", found));
+    EXPECT_TRUE(VyreAtom::lookup(u"SettingsDrawingScale", found));
+    EXPECT_EQ(found.id(), kSettingsDrawingScale);
+    EXPECT_EQ(CString(VyreAtom(0x130343E7).name(false)), u"");
+
+    const auto accepts = [&](std::uint32_t id, auto value) {
+        VyreAttribute attribute(id);
+        if constexpr (std::is_same_v<decltype(value), CString>)
+            attribute.setString(value);
+        else
+            attribute.setValue<decltype(value)>(value);
+        const auto* const info = VyreAttribute::getTypeInfo(id, &drawing);
+        return info && info->validateValue(attribute, rootId, nullptr, VyreAttributeTypeInfo::noTyping);
+    };
+    constexpr double turn = 2 * std::numbers::pi;
+    EXPECT_TRUE(accepts(kAngleSettings | Part::Precision, std::int32_t{8}));
+    EXPECT_FALSE(accepts(kAngleSettings | Part::Precision, std::int32_t{9}));
+    EXPECT_TRUE(accepts(kStationSettings | Part::MinimumDisplayWidth, std::int32_t{32}));
+    EXPECT_FALSE(accepts(kStationSettings | Part::MinimumDisplayWidth, std::int32_t{33}));
+    EXPECT_TRUE(accepts(kSettingsCoordGridAzimuth, -turn));
+    EXPECT_FALSE(accepts(kSettingsCoordGridAzimuth, turn + 0.1));
+    EXPECT_TRUE(accepts(0x040440A1, CString(u'a', 255)));
+    EXPECT_FALSE(accepts(0x040440A1, CString(u'a', 256)));
+
+    // Read-only, but not at the root.
+    const auto root = open(rootId, OxDb::kForRead);
+    for (auto [id, readOnly] : {std::pair{kSettingsPopUpEventViewer, false}, {kSettingsScaleOnInsert, true}}) {
+        const std::unique_ptr<VyreAttributeTypeInfo> copy(root->getTypeInfoCopy(id));
+        EXPECT_TRUE(VyreAttribute::getTypeInfo(id, &drawing)->isReadOnly(id, {}));
+        EXPECT_EQ(copy->isReadOnly(id, {}), readOnly);
+    }
+}
+
+TEST_F(RootSettingsTest, InThePlainHostADrawingStaysWithoutSettings) {
+    Module& host = Machine::current().modules.host();
+    const CString before = std::exchange(host.path, u"C:\\quarn.exe");
+    OxDbDatabase other;
+    EXPECT_TRUE(Root::getRootSettingsNode(&other, true).isNull());
+    EXPECT_FALSE(readDrawingUnits(&other, true));
+    host.path = before;
+    EXPECT_TRUE(Root::getRootSettingsNode(&other, false).isNull());
+    EXPECT_FALSE(Root::getRootSettingsNode(&other, true).isNull());
+}

@@ -1,0 +1,192 @@
+#include "settings/tree/VyreDbSettingsNode.h"
+
+#include <chrono>
+
+#include "attributes/GeneralAttributes.h"
+#include "dbobject/base/VyreDbObject.h"
+#include "settings/base/SettingIds.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreSettingsNodeInitializer.h"
+#include "support/DrawingTest.h"
+#include "text/Encodings.h"
+
+using Node = VyreDbSettingsNode;
+using Mode = Node::PathMode;
+using Part = VyreFormatPart;
+
+namespace {
+
+constexpr std::uint32_t distanceUnit = kDistanceSettings | Part::Unit,
+                        distancePrecision = kDistanceSettings | Part::Precision,
+                        angleUnit = kAngleSettings | Part::Unit, angleFormat = kAngleSettings | Part::Format;
+
+class SettingsNodeTest : public DrawingTest {
+protected:
+    OxDbObjectId make(const char16_t* path) { return Node::findSettingsNodeByPath(&drawing, path, Mode::Create); }
+    static SmartObject<Node> open(OxDbObjectId id) { return SmartObject<Node>(id, OxDb::kForWrite); }
+
+    const OxDbObjectId root = Node::getRootSettingsNode(&drawing, true);
+};
+
+// Hears of changes.
+class Watcher : public VyreDbObject, public VyreAttributeBin {
+public:
+    using VyreDbObject::database;
+    bool getAttribute(VyreAttribute&, const Key&) const override { return false; }
+    bool setAttribute(const VyreAttribute&, const Key&) override { return false; }
+    Quarn::ErrorStatus audit(OxDbAuditInfo*) override { return Quarn::eOk; }
+    void attributeChanged(const VyreAttributeChange&) override { ++told; }
+    static inline int told = 0;
+};
+
+}  // namespace
+
+TEST_F(SettingsNodeTest, PathsLeadToNodes) {
+    const OxDbObjectId signs = make(u"Roads\\Signs"), roads = getTreeParentId(signs);
+    EXPECT_EQ(getTreeParentId(roads), root);
+    const struct {
+        const char16_t* path;
+        Mode mode;
+        OxDbObjectId expected;
+    } cases[] = {
+        {u"Roads", Mode::Find, roads},
+        {u"Roads\\Lanes", Mode::Find, {}},
+        {u"Roads\\Lanes\\Widths", Mode::Deepest, roads},
+        {u"Roads\\Signs\\..", Mode::Find, roads},
+        {u"..\\..", Mode::Find, Node::getRootNode(&drawing, false)},
+        {u"", Mode::Create, {}},
+    };
+    for (const auto& [path, mode, expected] : cases)
+        EXPECT_EQ(Node::findSettingsNodeByPath(&drawing, path, mode), expected) << utf8Of(CString(path));
+    EXPECT_EQ(Node::findSettingsNodeByPath(&drawing, u"Signs", Mode::Find, roads), signs);
+    // An erased node gives way to a new one.
+    open(signs)->erase();
+    const OxDbObjectId again = make(u"Roads\\Signs");
+    EXPECT_FALSE(again.isNull());
+    EXPECT_NE(again, signs);
+}
+
+TEST_F(SettingsNodeTest, WhatANodeDoesntHoldItInherits) {
+    const OxDbObjectId id = make(u"Roads\\Signs");
+    open(root)->setInt(distancePrecision, 5);
+    open(getTreeParentId(id))->setInt(distanceUnit, 25);
+    const auto signs = open(id);
+    EXPECT_EQ(signs->getInt(distancePrecision), 5);
+    EXPECT_EQ(signs->getInt(distanceUnit), 25);
+    EXPECT_FALSE(signs->hasAttribute(distanceUnit));
+    signs->setInt(distanceUnit, 25);
+    EXPECT_TRUE(signs->hasAttribute(distanceUnit)) << "stored, though it is the same";
+    EXPECT_EQ(signs->getInt(kSettingsDrawingUnit), 2) << "up to the root's own sources";
+
+    KivULongList ids{distanceUnit, distancePrecision, 0x01004242};
+    std::vector<VyreAttribute> found;
+    EXPECT_EQ(signs->getAttributes(ids, found), 2u);
+
+    EXPECT_EQ(signs->getString(kGeneralDisplayName), u"Signs");
+    signs->setString(kGeneralDisplayName, u"Road signs");
+    EXPECT_EQ(signs->getString(kGeneralDisplayName), u"Road signs");
+
+    // An object that is gone leaves the parent's in its place.
+    constexpr std::uint32_t surface = 0x0F004242;
+    const OxDbObjectId first = add(new VyreDbObject), second = add(new VyreDbObject);
+    open(root)->setObjectId(surface, first);
+    signs->setObjectId(surface, second);
+    EXPECT_EQ(signs->getObjectId(surface), second);
+    OpenedObject<OxDbObject>(second, OxDb::kForWrite)->erase();
+    EXPECT_EQ(signs->getObjectId(surface), first);
+}
+
+TEST_F(SettingsNodeTest, SomeSettingsGoInPairs) {
+    const auto node = open(make(u"Roads"));
+    const struct {
+        std::uint32_t id;
+        std::int32_t value;
+        std::uint32_t partner;
+        std::int32_t expected;
+    } steps[] = {
+        {angleFormat, 2469, angleUnit, 179},
+        {angleUnit, 178, angleFormat, 2468},
+        {angleFormat, 2469, angleUnit, 179},
+        {kSettingsLandXMLExportDesc, 2, kSettingsLandXMLExportCode, 0},
+        {kSettingsLandXMLExportCode, 2, kSettingsLandXMLExportDesc, 1},
+        {kSettingsLandXMLExportCode, 1, kSettingsLandXMLExportDesc, 2},
+        {kSettingsLandXMLExportCode, 0, kSettingsLandXMLExportDesc, 2},
+    };
+    for (const auto& [id, value, partner, expected] : steps) {
+        node->setInt(id, value);
+        EXPECT_EQ(node->getInt(id), value);
+        EXPECT_EQ(node->getInt(partner), expected) << std::hex << id << " = " << value;
+    }
+    node->setEntryFlag(angleUnit, true);
+    EXPECT_TRUE(node->getEntryFlag(angleFormat));
+    EXPECT_TRUE(node->removeAttribute(angleFormat));
+    EXPECT_FALSE(node->hasAttribute(angleUnit));
+}
+
+TEST_F(SettingsNodeTest, SettingsSurviveSavingAndUndo) {
+    const OxDbObjectId id = make(u"Roads\\Signs");
+    undoMark(&drawing);
+    open(id)->setInt(distanceUnit, 25);
+    open(id)->setString(kGeneralDisplayName, u"Road signs");
+    undoMark(&drawing);
+    ASSERT_TRUE(undo(&drawing));
+    EXPECT_EQ(open(id)->getInt(distanceUnit), 2);
+    EXPECT_EQ(open(id)->getString(kGeneralDisplayName), u"Signs");
+    ASSERT_TRUE(redo(&drawing));
+
+    const auto again = savedAndRead();
+    const OxDbObjectId read = Node::findSettingsNodeByPath(again.get(), u"Roads\\Signs");
+    ASSERT_EQ(read, in(*again, id));
+    EXPECT_EQ(open(read)->getInt(distanceUnit), 25);
+    EXPECT_EQ(open(read)->getString(kGeneralDisplayName), u"Road signs");
+    EXPECT_EQ(Node::getRootSettingsNode(again.get(), true), in(*again, root)) << "no second one";
+}
+
+TEST_F(SettingsNodeTest, WatchersHearOnceOfEachChange) {
+    const OxDbObjectId watcher = add(new Watcher);
+    const auto change = [&](std::uint32_t id, double value) {
+        Watcher::told = 0;
+        if (VyreAttribute::kindOf(id) == VyreAttribute::kDOUBLE)
+            open(root)->setDouble(id, value);
+        else
+            open(root)->setInt(id, static_cast<std::int32_t>(value));
+        return Watcher::told;
+    };
+    const std::uint32_t ids[] = {distancePrecision, kSettingsDrawingScale, kSettingsCoordScaleFactor};
+    for (const std::uint32_t id : ids)
+        for (int i = 0; i < 2; ++i) SmartObject<Node>(root)->addWatcher(id, watcher);
+    for (const std::uint32_t id : ids) {
+        undoMark(&drawing);
+        EXPECT_EQ(change(id, 7), 1) << std::hex << id;
+        EXPECT_EQ(change(id, 7), 0) << std::hex << id;
+        undoMark(&drawing);
+        ASSERT_TRUE(undo(&drawing));
+        EXPECT_EQ(change(id, 5), 1) << "after an undo " << std::hex << id;
+    }
+}
+
+TEST_F(SettingsNodeTest, NewNodesAreFilledByTheirModule) {
+    static int calls;
+    static std::uint32_t enabled;
+    calls = 0, enabled = 1;
+    using Announcement = VyreSettingsNodeInitializer;
+    const auto isEnabled = [] { return enabled; };
+    const auto fill = [](Node* node) { return ++calls, node->setInt(0x01004242, 3) == Quarn::eOk; };
+    const Announcement first(u"a", u"Lanes\\Widths", u"Widths", isEnabled, fill);
+    { const Announcement second(u"b", u"", u"Widths", nullptr, nullptr); }
+    Announcement::createRegisteredNodes(&drawing);
+    Announcement::createRegisteredNodes(&drawing);
+    EXPECT_EQ(calls, 1) << "the first of a key stays when a later one goes";
+    const auto node = open(make(u"Lanes\\Widths"));
+    EXPECT_EQ(node->getInt(0x01004242), 3);
+    enabled = 0;
+    EXPECT_FALSE(Announcement::runFor(node.get()));
+    EXPECT_FALSE(Announcement::runFor(nullptr));
+}
+
+TEST_F(SettingsNodeTest, AnExportCanBeSwitchedOff) {
+    EXPECT_TRUE(checkExportRondalDrawingSetting(&drawing));
+    open(make(u"VyreMultipurposeStyles\\VyreExportRondalDrawing"))->setBool(0x030A5001, true);
+    EXPECT_FALSE(checkExportRondalDrawingSetting(&drawing));
+    EXPECT_GT(settingsNodesMemoryUsage(), 2 * sizeof(Node));
+}
