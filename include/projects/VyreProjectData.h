@@ -34,7 +34,7 @@ public:
     virtual void referenceErased(OxDbObjectId id) { removeDataShortcutKey(id); }
 
     // Applies the updates that entities in the model space wait for.
-    virtual void processModelSpace(OxDbDatabase* drawing);
+    void processModelSpace(OxDbDatabase* drawing);
 
     // --- listed objects, in the order of their listing ---
     struct ListedObject {
