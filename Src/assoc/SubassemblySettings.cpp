@@ -1,11 +1,10 @@
 #include "assoc/SubassemblySettings.h"
 
 #include "host/OxDbHostApplicationServices.h"
-#include "settings/base/DrawingSettings.h"
-#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 
-OxDbObjectId subassemblySettingsId(bool /*create*/) {
-    VyreAtom key;
-    if (!VyreAtom::lookup(u"VyreSubAssembly", key)) return {};
-    return findChildByKey(getAmbientSettingsNodeId(oxdbWorkingDatabase()), key);
+OxDbObjectId subassemblySettingsId(bool create) {
+    using Mode = VyreDbSettingsNode::PathMode;
+    return VyreDbSettingsNode::findSettingsNodeByPath(oxdbWorkingDatabase(), u"VyreSubAssembly",
+                                                      create ? Mode::Create : Mode::Find);
 }

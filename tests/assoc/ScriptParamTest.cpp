@@ -5,6 +5,7 @@
 #include "database/OxDbXrecord.h"
 #include "dbobject/VyreDbObjectIdNotificationData.h"
 #include "resources/KivResMgr.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 
 using Param = VyreRondalScriptParam;
 using Ids = std::vector<OxDbObjectId>;
@@ -351,4 +352,17 @@ TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
     EXPECT_TRUE(number.setParamValueFromText(u"2", context));
     number.setRangeModeSet(false);
     EXPECT_TRUE(number.setParamValueFromText(u"-2", context));
+}
+
+// Without an object to ask, the drawing's settings for subassemblies count; typing makes them.
+class SubassemblySettingsTest : public DrawingTest {};
+TEST_F(SubassemblySettingsTest, AreMadeWhenAValueIsTyped) {
+    Param param(seven);
+    const auto node = [&] { return VyreDbSettingsNode::findSettingsNodeByPath(&drawing, u"VyreSubAssembly"); };
+    CString text;
+    EXPECT_TRUE(node().isNull());
+    EXPECT_EQ(param.formatValue(text, {}), u"");
+    EXPECT_TRUE(param.setParamValueFromText(u"12", {}));
+    EXPECT_FALSE(node().isNull());
+    EXPECT_EQ(param.formatValue(text, {}), u"12");
 }
