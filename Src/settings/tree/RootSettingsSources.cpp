@@ -193,6 +193,12 @@ constexpr OutsideSetting settings[] = {
 }  // namespace
 
 const OutsideSetting* findOutsideSetting(std::uint32_t id) {
+    // Every setting that is read asks here, and most are formats, which come before all of these but one.
+    constexpr std::uint32_t place = 0xFFFFFF, first = kSettingsDrawingUnit & place;
+    static_assert(std::ranges::all_of(settings, [](const OutsideSetting& setting) {
+        return (setting.id & place) >= first || setting.id == (kGridCoordinateSettings | VyreFormatPart::Unit);
+    }));
+    if ((id & place) < first && id != (kGridCoordinateSettings | VyreFormatPart::Unit)) return nullptr;
     const auto* const found = std::ranges::find(settings, id, &OutsideSetting::id);
     return found == std::end(settings) ? nullptr : found;
 }
