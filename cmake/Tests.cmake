@@ -8,6 +8,7 @@ sources_of(support_sources ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
 # What rooms and test modules use besides the layer, or besides the module.
 set(modules_of_samples RoadSigns)
 set(modules_of_docmanagement DocumentServer RoadSigns)
+set(modules_of_projects DocumentServer RoadSigns)
 set(modules_of_DocumentServer VyrevBase)
 
 # Small modules for tests of loading: tests/modules/<Name>/ becomes <Name>.mox.

@@ -15,6 +15,7 @@
 #include "frame/VyreWblockCleanup.h"
 #include "grips/CreatePoints.h"
 #include "palette/ComBase.h"
+#include "projects/VyreProjectStoreCol.h"
 #include "runtime/HostSwitches.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/tree/VyreDbSettingsNode.h"
@@ -87,6 +88,15 @@ void withdrawEntityClass() {
     kivWithdrawClassCode(VyreDbEntity::desc());
 }
 
+void startProjects() {
+    VyreProjectStoreExtension::RegisterExtensionClass(&VyreBaseProjectStoreExtension::runtimeClass);
+    VyreProjectStoreCol::Create();
+}
+void endProjects() {
+    VyreProjectStoreExtension::UnregisterExtensionClass(&VyreBaseProjectStoreExtension::runtimeClass);
+    VyreProjectStoreCol::Destroy();
+}
+
 void askForFullNotices() {
     oxdbUseEnhancedModifiedNotification(true);
 }
@@ -107,6 +117,7 @@ constexpr StartupStep steps[] = {
     {.run = registerEntityClass, .undo = withdrawEntityClass},
     {.run = registerCreatePointsExtensions, .undo = unregisterCreatePointsExtensions},
     {.run = connectSettings, .undo = disconnectSettings},
+    {.run = startProjects, .undo = endProjects},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = [] { createWblockCleanup(); }, .undo = destroyWblockCleanup},
     {.run = askForFullNotices},

@@ -4,6 +4,7 @@
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
+#include "machine/Files.h"
 #include "projects/EllipsisGuard.h"
 
 void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
@@ -165,7 +166,10 @@ int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const 
 
     VyreStovraManager* const manager = GetStore() ? GetStore()->GetManager() : nullptr;
     const CString source = value.getSourceFileName();
-    if (!manager || !manager->addFileToProject(path, path.normalised(), VyreFilename(source), dependencies)) return 0;
+    if (!manager || !manager->addFileToProject(path, path.normalised(), VyreFilename(source), dependencies)) {
+        deleteFile(path);
+        return 0;
+    }
     StovraEntityRecord record;
     manager->getFile(source, record);
     published.masterFileId = record.masterFileId;

@@ -20,3 +20,12 @@ Quarn::ErrorStatus findArrowId(const char16_t* name, OxDbDatabase* drawing, OxDb
 Quarn::ErrorStatus getArrowId(const char16_t* name, OxDbObjectId& id, OxDbDatabase* drawing = nullptr);
 
 }  // namespace OxDmUtil
+
+// An object that has an arrowhead, by the name of its block.
+class OxDbArrowheadOwner {
+public:
+    virtual Quarn::ErrorStatus setArrowhead(const char16_t* blockName) = 0;
+
+protected:
+    ~OxDbArrowheadOwner() = default;
+};

@@ -1,0 +1,205 @@
+// Objects in drawings: which shortcut publishes them, what they were like, and who shows a shortcut.
+
+#include "RoadSign.h"
+#include "ShortcutTest.h"
+#include "Utils/VyreEventLog.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDmUtil.h"
+#include "projects/ArrowheadNames.h"
+#include "projects/LayoutEntities.h"
+#include "projects/ReferenceFingerprints.h"
+#include "projects/VyreProjectData.h"
+#include "samples/SampleModule.h"
+
+namespace {
+
+// A saved drawing with a sign in its model space.
+class ObjectShortcutsTest : public DrawingTest {
+protected:
+    static void SetUpTestSuite() { loadRoadSigns(); }
+    ObjectShortcutsTest() { drawing.takeFileName(file, true); }
+
+    OxDbObjectId addSign(const char16_t* name) {
+        const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
+        auto* const sign = new RoadSign;
+        OxDbObjectId id;
+        EXPECT_EQ(space->appendEntity(id, sign), Quarn::eOk);
+        sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
+        sign->close();
+        return id;
+    }
+    OxDbObjectId addReference(const VyreDataShortcutKey& key) {
+        const OxDbObjectId id = addSign(u"reference");
+        const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+        sign->impForWrite()->setFlag(VyreImpEnt::kIsDataReference, true);
+        sign->setDataShortcutKey(key, false);
+        return id;
+    }
+    void publish(const char16_t* path, const char16_t* name, OxDbHandle handle) {
+        VyreDataShortcutKey key;
+        key.shortcutFile = path;
+        key.objectType = type;
+        VyreDataShortcutValue value;
+        value.setObjectName(name);
+        value.setHandle(handle);
+        value.setSourceFileName(CString(file).MakeUpper());
+        value.sourceDrawingMasterFileId = 7;
+        EXPECT_TRUE(shortcuts.addShortcut(key, value));
+    }
+
+    static constexpr char16_t file[] = u"C:\\signs.dwg";
+    const OxDbObjectId id = addSign(u"Stop");
+    const CString type = OpenedObject<RoadSign>(id)->getBaseClassName();
+    VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(&drawing);
+    const VyreDataShortcutKey* key = nullptr;
+    VyreDataShortcutValue* value = nullptr;
+};
+
+}  // namespace
+
+TEST_F(ObjectShortcutsTest, AnObjectGoesByItsHandleThenByItsName) {
+    const auto found = [&] {
+        return VyreDataShortcuts::findShortcutOfObjectId(id, key, value, false) ? key->shortcutFile : CString(u"-");
+    };
+    EXPECT_EQ(found(), u"-");
+    publish(u"C:\\2.xml", u"Stop", OxDbHandle(1));
+    publish(u"C:\\1.xml", u"Stop", OxDbHandle(2));
+    EXPECT_EQ(found(), u"C:\\2.xml") << "the last one";
+    EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectInDatabase(id, &drawing, key, value));
+    publish(u"C:\\0.xml", u"Go", id.handle());
+    EXPECT_EQ(found(), u"C:\\0.xml");
+    EXPECT_TRUE(VyreDataShortcuts::findShortcutOfObjectInDatabase(id, &drawing, key, value));
+    EXPECT_EQ(value->objectName(), u"Go");
+
+    const OxDbObjectId reference = addReference(*key);
+    EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(reference, key, value, false));
+    EXPECT_TRUE(VyreDataShortcuts::findShortcutOfObjectId(reference, key, value, true));
+    EXPECT_EQ(value->objectName(), u"Go");
+    EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(drawing.layerZero(), key, value, true));
+}
+
+TEST_F(ObjectShortcutsTest, TellsWhichEntityShowsAShortcut) {
+    VyreDataShortcutKey shown;
+    shown.shortcutFile = u"C:\\Stop.xml";
+    shown.objectType = u"RoadSign";
+    OxDbObjectId reference;
+    bool hasParent = true;
+    VyreEventLog& log = *VyreEventLog::getDatabaseEventLog(&drawing);
+    log.clear();
+    EXPECT_FALSE(VyreDataShortcuts::findReferenceOfShortcut(shown, reference, &drawing, hasParent, true));
+    EXPECT_TRUE(log.entries().empty());
+    const OxDbObjectId expected = addReference(shown);
+    EXPECT_TRUE(VyreDataShortcuts::findReferenceOfShortcut(shown, reference, &drawing, hasParent, true));
+    EXPECT_EQ(reference, expected);
+    EXPECT_FALSE(hasParent);
+    EXPECT_EQ(log.entries().size(), 1u);
+    shown.handle = OxDbHandle(1);
+    EXPECT_FALSE(VyreDataShortcuts::findReferenceOfShortcut(shown, reference, &drawing, hasParent, false));
+}
+
+TEST_F(ObjectShortcutsTest, FingerprintsTellOfChanges) {
+    const OpenedObject<RoadSign> source(id, OxDb::kForWrite);
+    std::uint64_t stored = 0, present = 0;
+    EXPECT_EQ(getReferenceFingerprint(source.get(), 0, stored), Quarn::eNotApplicable);
+    EXPECT_EQ(getReferenceFingerprint(source.get(), -1, stored), Quarn::eInvalidInput);
+    EXPECT_EQ(setReferenceFingerprintEntry(source.get(), 2, 0x100000002), Quarn::eOk);
+    EXPECT_EQ(getReferenceFingerprint(source.get(), 2, stored), Quarn::eOk);
+    EXPECT_EQ(stored, 0x100000002u);
+    EXPECT_EQ(getReferenceFingerprint(source.get(), 1, stored), Quarn::eOk);
+    EXPECT_EQ(stored, 0u);
+    EXPECT_EQ(getReferenceFingerprint(source.get(), 3, stored), Quarn::eKeyNotFound);
+    EXPECT_EQ(setReferenceFingerprint(source.get(), 1), Quarn::eInvalidInput) << "no reference";
+
+    const OpenedObject<RoadSign> reference(addReference({}), OxDb::kForWrite);
+    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eNotApplicable);
+    ASSERT_TRUE(source->computeFingerprint(0, present));
+    EXPECT_EQ(setReferenceFingerprint(reference.get(), present), Quarn::eOk);
+    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eOk) << "computed: 0 is stored";
+    source->setString(kSignText, u"Go");
+    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eSetFailed);
+    EXPECT_EQ(setReferenceFingerprintEntry(source.get(), 0, present), Quarn::eOk);
+    EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eOk) << "what is stored counts";
+    EXPECT_EQ(checkReferenceFingerprint(source.get(), 0), Quarn::eSetFailed);
+    EXPECT_EQ(compareReferenceFingerprints(source.get(), reference.get()), Quarn::eInvalidInput);
+    EXPECT_FALSE(isSurfaceObject(source.get()) || isSurfaceObject(nullptr));
+}
+
+TEST_F(ObjectShortcutsTest, AProjectKnowsTheDrawingsItsObjectsComeFrom) {
+    publish(u"C:\\Stop.xml", u"Stop", id.handle());
+    VyreProjectData& project = *VyreProjectData::getProjectData(&drawing);
+    EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), nullptr);
+    const VyreDataShortcutKey stop = shortcuts.entries().begin()->first;
+    for (const OxDbObjectId listed : {id, addReference(stop), addReference(stop), drawing.layerZero()})
+        project.addListedObject({listed.value(), 0, 0});
+    std::vector<std::int64_t> ids;
+    project.collectSourceMasterFileIds(ids);
+    EXPECT_EQ(ids, std::vector<std::int64_t>{7});
+
+    project.setDataShortcutKey(id, stop);
+    project.setDataShortcutKey(id, {});
+    ASSERT_EQ(project.references().size(), 1u);
+    EXPECT_EQ(project.references().at(id).shortcutFile, u"");
+    project.referenceErased(id);
+    EXPECT_TRUE(project.references().empty());
+
+    project.project = u"Alder Hill";
+    EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), &shortcuts) << "the project has its own";
+    {
+        OxDbDatabase another;
+        VyreProjectData::getProjectData(&another);
+    }
+    ids.clear();
+    project.collectSourceMasterFileIds(ids);
+    EXPECT_TRUE(ids.empty()) << "the drawing last asked for is gone";
+}
+
+TEST_F(ObjectShortcutsTest, EntitiesOfLayoutsAreCollected) {
+    const auto collect = [&](const OxRxClass* oxClass, bool derived) {
+        OxArray<OxDbObjectId> ids;
+        EXPECT_TRUE(collectLayoutEntityIds(&drawing, oxClass, ids, derived, false));
+        EXPECT_TRUE(ids.isEmpty() || *std::prev(ids.end()) == id);
+        return static_cast<int>(ids.length());
+    };
+    const OxDbObjectId erased = addSign(u"erased");
+    OpenedObject<RoadSign>(erased, OxDb::kForWrite)->erase();
+    const int all = 4;  // three signs are in every new drawing
+    EXPECT_EQ(collect(nullptr, false), all);
+    EXPECT_EQ(collect(RoadSign::desc(), false), all);
+    EXPECT_EQ(collect(VyreDbEntity::desc(), false), 0);
+    EXPECT_EQ(collect(VyreDbEntity::desc(), true), all);
+    OxArray<OxDbObjectId> none;
+    EXPECT_FALSE(collectLayoutEntityIds(nullptr, nullptr, none, false, false));
+
+    EXPECT_EQ(getDataReferenceCounterName(u"VyreDbVAlignment"), u"NumberOfProfile");
+    EXPECT_EQ(getDataReferenceCounterName(u"vyredbvalignment"), u"vyredbvalignment");
+}
+
+TEST_F(ObjectShortcutsTest, ArrowheadsOfAttachedDrawingsAreFoundHere) {
+    const auto addBlock = [&](const char16_t* name) {
+        const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId(), OxDb::kForWrite);
+        auto* const block = new OxDbBlockTableRecord;
+        block->setName(name);
+        OxDbObjectId added;
+        EXPECT_EQ(blocks->add(block, added), Quarn::eOk);
+        block->close();
+        return added;
+    };
+    struct Leader : OxDbArrowheadOwner {
+        Quarn::ErrorStatus setArrowhead(const char16_t* blockName) override {
+            names.push_back(blockName);
+            return names.size() == 1 ? Quarn::eInvalidInput : Quarn::eOk;
+        }
+        std::vector<CString> names;
+    };
+    CString name;
+    const OxDbObjectId attached = addBlock(u"Site|Dot");
+    EXPECT_EQ(getArrowheadName(name, attached), u"_Dot");
+    const OxDbObjectId own = addBlock(u"Site|MyArrow");
+    EXPECT_EQ(getArrowheadName(name, own), u"");
+    addBlock(u"MyArrow");
+    EXPECT_EQ(getArrowheadName(name, own), u"MyArrow");
+    EXPECT_EQ(getArrowheadName(name, {}), u"");
+    Leader leader;
+    setArrowheadByName(leader, own);
+    EXPECT_EQ(leader.names, std::vector<CString>{u"MyArrow"}) << "nothing built-in is called so";
+}

@@ -1,0 +1,271 @@
+// The list of projects over a document server, and what projects share.
+
+#include "docmanagement/DocumentServerTest.h"
+
+#include "ShortcutTest.h"
+#include "docmanagement/StovraNames.h"
+#include "projects/VyreProjectStoreCol.h"
+#include "projects/VyrePseShareObjectBase.h"
+
+namespace {
+
+// What a product module shares with a project.
+struct SharedSigns : VyrePseShareObjectBase {
+    MFC_DECLARE_CREATABLE_MEMBERS(SharedSigns, VyrePseShareObjectBase);
+    SharedSigns() { SetFolderKind(11); }
+    CString GetTypeName() const override { return u"RoadSign"; }
+    CString GetLocalFolder() const override { return GetStore()->GetProjectPath() + u"\\Signs"; }
+};
+struct SharedPosts : VyrePseShareObjectBase {
+    MFC_DECLARE_CREATABLE_MEMBERS(SharedPosts, VyrePseShareObjectBase);
+    CString GetTypeName() const override { return u"Post"; }
+};
+struct Notes : VyreProjectStoreExtension {
+    MFC_DECLARE_CREATABLE_MEMBERS(Notes, VyreProjectStoreExtension);
+};
+
+struct Listener : VyreRefreshCallback {
+    void refresh(VyreRefreshCallbackOriginator&, int change) override { changes.push_back(change); }
+    std::vector<int> changes;
+};
+
+// Two managed projects, "Alder" and "Birch", and the local folder "Cedar".
+class ServerWithProjects : public DocumentServerTest {
+protected:
+    ServerWithProjects() {
+        VyreProjectStoreCol::Destroy();
+        for (const auto* extension : classes) VyreProjectStoreExtension::RegisterExtensionClass(extension);
+        EXPECT_TRUE(createFolderTree(u"C:\\Work"));
+        for (auto [name, id] : {std::pair{u"Alder", &alder}, {u"Birch", &birch}})
+            EXPECT_EQ(
+                manager.createProjectOnServer(name, name, VyreFilename(u"C:\\Work").append(name), *id, false, true),
+                Quarn::eOk);
+        cedar = store.makeFolder(store.root().id, u"Cedar")->id;
+    }
+    ~ServerWithProjects() override {
+        VyreProjectStoreCol::Destroy();
+        for (const auto* extension : classes) VyreProjectStoreExtension::UnregisterExtensionClass(extension);
+    }
+
+    static constexpr const CRuntimeClass* classes[] = {&SharedSigns::runtimeClass, &SharedPosts::runtimeClass,
+                                                       &Notes::runtimeClass, &Notes::runtimeClass};
+    std::int64_t alder = -1, birch = -1, cedar = -1;
+};
+
+class ProjectStoresTest : public ServerWithProjects {
+protected:
+    ProjectStoresTest() { projects.AddCallback(listener); }
+
+    std::vector<CString> names() {
+        std::vector<CString> names;
+        for (const auto& project : projects.GetStores()) names.push_back(project->GetName());
+        return names;
+    }
+    using Names = std::vector<CString>;
+
+    const std::shared_ptr<Listener> listener = std::make_shared<Listener>();
+    VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
+};
+
+}  // namespace
+
+TEST_F(ProjectStoresTest, FollowsTheServersList) {
+    EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
+    EXPECT_EQ(listener->changes, std::vector<int>{});
+    VyreProjectStore* const first = projects.GetCount(alder);
+    ASSERT_NE(first, nullptr);
+    EXPECT_TRUE(first->IsManaged());
+    EXPECT_EQ(first->GetProjectPath(), u"C:\\Work\\Alder");
+    EXPECT_EQ(first->GetRelativeProjectPath(), u"$/Alder");
+    EXPECT_FALSE(projects.GetCount(cedar)->IsManaged());
+    EXPECT_EQ(projects.GetCount(cedar)->GetProjectPath(), u"C:\\Work\\Cedar");
+    EXPECT_TRUE(projects.GetCount(cedar)->IsListed());
+
+    projects.Refresh(true);
+    EXPECT_EQ(names(), (Names{u"Alder", u"Birch"}));
+    EXPECT_EQ(projects.GetCount(alder), first) << "the same object";
+    EXPECT_EQ(listener->changes, std::vector{3});
+    projects.LoadProject(cedar);
+    EXPECT_EQ(names(), (Names{u"Cedar", u"Alder", u"Birch"}));
+    projects.LoadProject(99999);
+    EXPECT_EQ(names().size(), 3u);
+    EXPECT_EQ(listener->changes, (std::vector{3, 3}));
+
+    VyreRefreshCallbackOriginator::MuteNotifications();
+    projects.Refresh(true);
+    EXPECT_EQ(VyreRefreshCallbackOriginator::UnmuteNotifications(), 0);
+    EXPECT_EQ(VyreRefreshCallbackOriginator::UnmuteNotifications(), 0);
+    EXPECT_EQ(listener->changes.size(), 2u);
+
+    manager.setProjectModeOff(true);
+    projects.Refresh(false);
+    manager.setProjectModeOff(false);
+    EXPECT_EQ(names(), Names{});
+    EXPECT_NE(projects.FindStore(u"c:\\work", u"ALDER"), nullptr) << "reads an empty list again";
+}
+
+TEST_F(ProjectStoresTest, AFailingServerCostsNoProject) {
+    VyreProjectStore* const first = projects.GetCount(alder);
+    for (const char16_t* slot : {u"getFoldersByIdsSlot", u"getProjectDetailsSlot"}) {
+        server.faults = {{slot, Fault::Other}};
+        EXPECT_ANY_THROW(projects.Refresh(false));
+        server.faults.clear();
+        EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
+        projects.Refresh(false);
+        EXPECT_EQ(projects.GetCount(alder), first) << "it's read again";
+    }
+}
+
+TEST_F(ProjectStoresTest, FindsTheProjectOfAPath) {
+    EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder\\a.dwg"), projects.GetCount(alder));
+    EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder 2\\a.dwg"), nullptr);
+    EXPECT_EQ(projects.Load(u"C:\\Work\\birch\\Plans\\a.dwg"), projects.GetCount(birch));
+    EXPECT_EQ(projects.Load(u"D:\\a.dwg"), nullptr);
+    EXPECT_EQ(projects.FindStoreOfRelativePath(u"$/Alder/a.dwg"), projects.GetCount(alder));
+    EXPECT_EQ(projects.FindStoreOfRelativePath(u"$\\Alder"), projects.GetCount(alder));
+    EXPECT_EQ(projects.FindStoreByName(u"ALDER"), projects.GetCount(alder));
+    VyreFilename path;
+    EXPECT_EQ(projects.GetProjectPathOfFile(path, u"C:\\Work\\Cedar\\x").text(), u"C:\\Work\\Cedar");
+    EXPECT_TRUE(projects.GetProjectPathOfFile(path, u"C:\\x").isEmpty());
+    EXPECT_EQ(projects.GetStoreId(u"C:\\Work", u"Birch"), birch);
+
+    projects.SetCurrentIndex(birch);
+    EXPECT_TRUE(projects.GetCount(birch)->IsCurrent() && projects.IsIndexUsed(birch));
+    CString name;
+    VyreStovraManager::getProjectNameOfPath(name, VyreFilename(u"$/Birch/Data"));
+    EXPECT_EQ(name, u"Birch") << "the document management knows the list";
+}
+
+TEST_F(ProjectStoresTest, MakesMissingFoldersWithTheirParents) {
+    VyreProjectStore& project = *projects.GetCount(cedar);
+    EXPECT_EQ(project.GetFolderId(0, false), cedar);
+    EXPECT_EQ(project.GetFolderId(6, false), -1);
+    const std::int64_t offsets = project.GetFolderId(6, true);
+    const DocumentStore::Folder* const folder = store.folder(u"$/Cedar/Project Data/Alignments/Offset Alignments");
+    ASSERT_NE(folder, nullptr);
+    EXPECT_EQ(folder->id, offsets);
+    EXPECT_EQ(folder->properties.at(stovraTypeTag), u"VyreFolderAlignmentsOffset");
+    EXPECT_EQ(store.folder(u"$/Cedar/Project Data")->properties.at(stovraVisibility), u"False");
+    EXPECT_EQ(project.GetFolderId(17, true), -1);
+    EXPECT_EQ(project.GetCorridorsFolderName(), u"Corridors");
+}
+
+TEST_F(ProjectStoresTest, ExtensionsComeWhenTheyAreAskedFor) {
+    VyreProjectStore& project = *projects.GetCount(alder);
+    EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr);
+    ASSERT_NE(project.GetOrCreateExtension(&SharedSigns::runtimeClass), nullptr);
+    EXPECT_NE(project.GetExtension(&SharedPosts::runtimeClass), nullptr) << "of the same kind";
+    EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr);
+    EXPECT_NE(VyreProjectStore::GetExtensionOfProject(u"$/ALDER", &Notes::runtimeClass), nullptr);
+    EXPECT_EQ(projects.GetExtensionByName(u"$/Alder", u"Notes"), project.GetExtension(&Notes::runtimeClass));
+    EXPECT_EQ(projects.GetCount(cedar)->GetOrCreateExtension(&Notes::runtimeClass), nullptr) << "a local project";
+
+    const std::shared_ptr<VyreDataShortcuts> shortcuts =
+        static_cast<VyreBaseProjectStoreExtension*>(
+            project.GetOrCreateExtension(&VyreBaseProjectStoreExtension::runtimeClass))
+            ->shortcuts;
+    EXPECT_EQ(project.GetShortcuts(), shortcuts.get());
+    EXPECT_NE(project.FindSharedObjectByName(u"Post"), nullptr);
+    VyreProjectStoreExtension::UnregisterExtensionClass(&SharedPosts::runtimeClass);
+    EXPECT_EQ(project.FindSharedObjectByName(u"Post"), nullptr);
+
+    projects.Refresh(false);
+    EXPECT_EQ(projects.GetCount(alder), &project);
+    EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr) << "they are made anew";
+    EXPECT_NE(projects.GetCount(cedar)->GetShortcuts(), nullptr);
+}
+
+TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
+    VyreProjectStore& project = *projects.GetCount(alder);
+    auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
+    const VyreFilename drawing = write(u"C:\\Work\\Alder\\a.dwg", "drawing");
+    StovraEntityRecord sent;
+    ASSERT_EQ(manager.addFile(alder, drawing, u"", sent, false, 0, false), Quarn::eOk);
+
+    VyreProjectFileProperties file;
+    file.typeTag = u"ROADSIGN";
+    file.handleLow = 0x2A;
+    VyreProjectInfo::VyreProjectDetail detail = project.GetProjectDetail();
+    for (const char16_t* name : {u"a:b", u"a_b", u"..", u"x\\y"}) {
+        file.objectName = name;
+        file.sourceDrawing = drawing.text();
+        detail.files.push_back(file);
+    }
+    project.SetDetail(detail);
+    EXPECT_TRUE(signs.PublishPendingFiles());
+    std::vector<CString> paths;
+    for (const auto& item : signs.GetItems()) {
+        paths.push_back(item->file.name);
+        EXPECT_TRUE(exists(item->file.name));
+        EXPECT_EQ(item->file.masterFileId, sent.masterFileId);
+    }
+    const CString folder = u"C:\\Work\\Alder\\Signs\\";
+    EXPECT_EQ(paths, (std::vector{folder + u"a_b", folder + u"a_b(1)", folder + u"__", folder + u"x_y"}));
+    EXPECT_EQ(project.GetShortcuts()->entries().size(), 4u);
+
+    VyreDataShortcutKey key;
+    key.objectType = u"RoadSign";
+    key.masterFileId = sent.masterFileId;
+    key.handle = OxDbHandle(0x2A);
+    CString source;
+    EXPECT_EQ(projects.FindStoreOfItem(key.objectType, key.masterFileId, &source), &project);
+    EXPECT_EQ(source, drawing.text());
+    EXPECT_EQ(projects.FindStoreOfItemPath(source), &project);
+    VyreDataShortcutValue* value = nullptr;
+    VyreDataShortcuts* found = nullptr;
+    EXPECT_TRUE(VyreDataShortcuts::findValueInProjects(key, value, &found));
+    EXPECT_EQ(found, project.GetShortcuts());
+
+    EXPECT_TRUE(signs.RemoveItem(CString(paths[2]).MakeUpper()));
+    EXPECT_FALSE(signs.RemoveItem(paths[2]));
+    stovraSlots.addFileDependencySlot = nullptr;
+    file.objectName = u"refused";
+    EXPECT_EQ(signs.PublishShortcut(drawing.text(), file, {}), 0);
+    EXPECT_FALSE(exists(folder + u"refused"));
+    EXPECT_EQ(signs.GetItems().GetSize(), 3);
+}
+
+TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
+    const CString folder = u"C:\\Work\\Alder\\Signs";
+    const VyreFilename drawing = write(u"C:\\Work\\Alder\\a.dwg", "drawing");
+    StovraEntityRecord sent;
+    ASSERT_EQ(manager.addFile(alder, drawing, u"", sent, false, 0, false), Quarn::eOk);
+    store.makeFolderTree(u"$/Alder/Signs");
+    for (const auto& [name, type] : {std::pair{u"Stop", u"roadsign"}, {u"Tree", u"Tree"}}) {
+        const DocumentStore::File* const file =
+            store.addFile(store.folder(u"$/Alder/Signs")->id, name, DocumentStore::Version());
+        ASSERT_NE(file, nullptr);
+        store.setProperties(file->path, {{stovraTypeTag, type}, {stovraSourceDrawing, drawing.text()}});
+    }
+    VyreProjectStore& project = *projects.GetCount(alder);
+    auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
+    ASSERT_EQ(signs.GetItems().GetSize(), 1);
+    const VyreProjectFileProperties& file = (*signs.GetItems().begin())->file;
+    EXPECT_EQ(file.objectName, u"Stop");
+    EXPECT_EQ(file.masterFileId, sent.masterFileId);
+    EXPECT_EQ(project.GetShortcuts()->entries().size(), 1u);
+
+    store.setProperties(u"$/Alder/Signs/Tree", {{stovraTypeTag, u"RoadSign"}});
+    EXPECT_EQ(signs.GetItems().GetSize(), 1);
+    projects.ReleaseProjects(true, true);
+    EXPECT_EQ(signs.GetItems().GetSize(), 2);
+    EXPECT_EQ(project.GetShortcuts()->entries().size(), 2u);
+}
+
+TEST_F(ProjectStoresTest, ALocalProjectGoesToTheServer) {
+    VyreProjectStore& project = *projects.GetCount(cedar);
+    EXPECT_TRUE(project.SetUpManagedProject());
+    EXPECT_TRUE(project.IsManaged());
+    EXPECT_NE(project.GetExtension(&Notes::runtimeClass), nullptr);
+    EXPECT_EQ(store.folder(cedar)->properties.at(stovraTypeTag), u"VyreFolderProject");
+    project.UpdateDescription(u"Trees");
+    EXPECT_EQ(store.folder(cedar)->properties.at(stovraDescription), u"Trees");
+}
+
+TEST(ProjectFileNameTest, IsMadeValid) {
+    for (const auto& [text, valid] : {std::pair{u"a<b", u"a___b"}, {u"a|b:c>d", u"a____b_c__d"}, {u"a/b", u"a/b"}}) {
+        CString name(text);
+        EXPECT_EQ(VyreProjectFileName::MakeValid(name) < 0, CString(text) == valid);
+        EXPECT_EQ(name, valid);
+    }
+}
