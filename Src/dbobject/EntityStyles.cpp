@@ -1,6 +1,8 @@
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "dbobject/VyreDbEntity.h"
+#include "settings/styles/VyreDbStyle.h"
+#include "settings/tree/TreeById.h"
 
 // Styles say how entities are drawn; classes that have them answer `getStyleId`.
 
@@ -14,10 +16,27 @@ Quarn::ErrorStatus VyreDbEntity::getStyleName(CString& name) const {
     return Quarn::eOk;
 }
 
-Quarn::ErrorStatus VyreImpEnt::getReferencedStyleIds(OxArray<OxDbObjectId>& ids, void*, void*, const OxRxClass*,
-                                                     const VyreAtom&) const {
+static bool hasAncestorWithKey(OxDbObjectId id, VyreAtom key) {
+    std::set<OxDbObjectId> met;  // owners may form a ring
+    while (!id.isNull() && met.insert(id).second) {
+        id = getTreeParentId(id);
+        if (getTreeNodeKey(id) == key) return true;
+    }
+    return false;
+}
+
+Quarn::ErrorStatus VyreImpEnt::getReferencedStyleIds(OxArray<OxDbObjectId>& ids, void*, void*, const OxRxClass* style,
+                                                     const VyreAtom& key) const {
     ids.removeAll();
-    return Quarn::eInvalidInput;
+    const auto* const entity = VyreDbEntity::cast(dbObject());
+    const OxDbObjectId id = entity ? entity->getStyleId() : OxDbObjectId();
+    const OxRxClass* const oxClass = id.objectClass();
+    const bool isProxy = isProxyClass(oxClass);
+    if (!isProxy && !SmartObject<VyreDbStyle>(id)) return Quarn::eInvalidInput;
+    if (style && !isProxy && !oxClass->isDerivedFrom(style)) return Quarn::eInvalidInput;
+    if (!key.isNull() && !hasAncestorWithKey(id, key)) return Quarn::eInvalidInput;
+    ids.append(id);
+    return Quarn::eOk;
 }
 
 void VyreDbEntity::setLayerByName(const CString&, const CString&, bool) {}

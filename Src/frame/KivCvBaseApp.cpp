@@ -5,6 +5,7 @@
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "frame/StartupSteps.h"
+#include "frame/VyreDataPurger.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreServiceImp.h"
@@ -35,11 +36,24 @@ Quarn::ErrorStatus KivCvBaseApp::initPhase2() {
     if (!services) return Quarn::eInvalidContext;
     services->addDependency();
     VyreProtocolExtensionManager::addExtensions(name());
-    return Quarn::eOk;
+    return addPurger();
+}
+
+Quarn::ErrorStatus KivCvBaseApp::addPurger() {
+    if (purger_) return Quarn::eOk;
+    purger_ = std::make_unique<VyreDataPurger>();
+    KivPurgeManager* const manager = kivPurgeManager();
+    return manager ? manager->add(purger_.get()) : Quarn::eOk;
+}
+
+void KivCvBaseApp::removePurger() {
+    if (KivPurgeManager* const manager = kivPurgeManager(); purger_ && manager) manager->remove(purger_.get());
+    purger_.reset();
 }
 
 // Also ends a second phase that failed half-way.
 Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
+    removePurger();
     VyreProtocolExtensionManager::removeExtensions(name());
     if (VyreBaseServices* services = getVyreBaseServices()) services->removeDependency();
     try {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <map>
+#include <memory>
 
 #include "frame/VyreAppMox.h"
+#include "framework/KivPurge.h"
 
 // The module's application object, from the library's attachment to its detachment: the host starts, informs and ends
 // the module through it.
@@ -28,7 +30,11 @@ class KivCvBaseApp final : public VyreAppMox {
     bool getNamedValue(const CString& name, std::uint32_t& value) const;
 
 private:
+    Quarn::ErrorStatus addPurger();
+    void removePurger();
+
     std::map<CString, std::uint32_t> namedValues_;
+    std::unique_ptr<KivDataPurger> purger_;
 };
 
 // Null while the library isn't attached.

@@ -18,6 +18,7 @@
 #include "projects/VyreProjectStoreCol.h"
 #include "runtime/HostSwitches.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/HostCallbacks.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -76,6 +77,9 @@ void endModeler() {
 // Until then no drawing has settings.
 void connectSettings() {
     settingsFinders().rootNode = VyreDbSettingsNode::getRootSettingsNode;
+    settingsFinders().styleNode = [](OxDbDatabase* drawing, VyreAtom key) {
+        return findChildByKey(VyreDbTreeNode::getStyleRootNode(drawing, false), key);
+    };
 }
 void disconnectSettings() {
     settingsFinders() = {};

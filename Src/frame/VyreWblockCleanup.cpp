@@ -9,6 +9,7 @@
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "references/VyreDbReferencedTemplateHost.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
 VYRE_DEFINE_CLASS(VyreWblockCleanup, OxRxEventReactor)
@@ -108,6 +109,10 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
     static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
     if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) recordSaveNames(drawing, targetName);
+    OxDbObjectId templates;
+    VyreDbReferencedTemplateHost::getHostId(templates, drawing, 0, false);
+    if (const SmartObject<VyreDbReferencedTemplateHost> host(templates, OxDb::kForWrite); host)
+        host->createStyleInfoHost(true);
 }
 
 static void endSave(OxDbDatabase* drawing) {

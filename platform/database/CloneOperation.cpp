@@ -159,8 +159,25 @@ ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool is
     return status == Quarn::eNotApplicable ? eOk : status;
 }
 
+// The object behind an id gives way to another one, each keeping what belongs to it.
+static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced) {
+    OxDbObject* present = nullptr;
+    if (const ErrorStatus status = oxdbOpenObject(present, id, OxDb::kForWrite)) return status;
+    const OxDbObjectId dictionary = by->extensionDictionary();
+    const ErrorStatus status = present->handOverTo(by.get(), false, true);
+    if (status != Quarn::eObjectToBeDeleted) {
+        present->close();
+        return status ? status : Quarn::eInvalidInput;
+    }
+    ObjectAccess::extensionDictionary(*present) = by->extensionDictionary();
+    ObjectAccess::extensionDictionary(*by) = dictionary;
+    static_cast<void>(by.release());
+    replaced.reset(present);
+    return eOk;
+}
+
 ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary,
-                                        OxDbObject*& clone) {
+                                        OxDbObject*& clone, OxDbObjectId present) {
     const OxDbProxy* const proxy = OxDbProxy::of(&source);
     if (proxy && !proxy->allows(OxDb::kCloningAllowed)) return Quarn::eNotApplicable;
 
@@ -174,7 +191,9 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
     if (made_.size() == made_.capacity()) made_.reserve(2 * made_.size() + 1);
     OxDbObject* const object = made.get();
     std::unique_ptr<OxDbObject> replaced;
-    if (isPrimary) {
+    if (!present.isNull()) {
+        if (const ErrorStatus status = replace(present, made, replaced)) return status;
+    } else if (isPrimary) {
         if (const ErrorStatus status = place(made, source, owner, replaced)) return status;
     } else {
         OxDbObjectId id;
@@ -183,7 +202,7 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
     }
     clone = object;
     made_.push_back({source.objectId(), object->objectId(), std::move(replaced)});
-    map_.assign({source.objectId(), object->objectId(), true, isPrimary});
+    map_.assign({source.objectId(), object->objectId(), true, isPrimary || !present.isNull()});
     return eOk;
 }
 
@@ -208,23 +227,6 @@ ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) 
     state.idsInFlux = true;
     DwgPlayer in(fields_, rules_.filer, &target_);
     return clone.dwgInFields(&in);
-}
-
-// The object behind an id gives way to another one, each keeping what belongs to it.
-static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced) {
-    OxDbObject* present = nullptr;
-    if (const ErrorStatus status = oxdbOpenObject(present, id, OxDb::kForWrite)) return status;
-    const OxDbObjectId dictionary = by->extensionDictionary();
-    const ErrorStatus status = present->handOverTo(by.get(), false, true);
-    if (status != Quarn::eObjectToBeDeleted) {
-        present->close();
-        return status ? status : Quarn::eInvalidInput;
-    }
-    ObjectAccess::extensionDictionary(*present) = by->extensionDictionary();
-    ObjectAccess::extensionDictionary(*by) = dictionary;
-    static_cast<void>(by.release());
-    replaced.reset(present);
-    return eOk;
 }
 
 // For what has none: mostly the handle that the clone is about to get.
@@ -321,7 +323,9 @@ ErrorStatus CloneOperation::followPointers() {
 
 ErrorStatus CloneOperation::searchClones() {
     if (!rules_.withPointers || &source_ == &target_) return eOk;
-    followed_.clear();  // listeners may have made places
+    // Listeners may have made clones and places.
+    if (const ErrorStatus status = makeOwned()) return status;
+    followed_.clear();
     if (const ErrorStatus status = followPointers()) return status;
     DwgIdCollector filed(rules_.filer, &target_);
     for (std::size_t i = 0; i < map_.size(); ++i) {

@@ -43,7 +43,9 @@ public:
     void finish(bool succeeded);
 
     // The plain way to clone one object, for its `subDeepClone` and `subWblockClone`.
-    Quarn::ErrorStatus cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary, OxDbObject*& clone);
+    // `present`: the clone takes the place of that object, with its id.
+    Quarn::ErrorStatus cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary, OxDbObject*& clone,
+                                   OxDbObjectId present = {});
 
 private:
     struct Made {

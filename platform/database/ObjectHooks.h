@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 class OxDbObject;
 
 // What higher components of the host do at fixed points of an object's life. Each fills its own entries when it starts.
@@ -14,6 +16,9 @@ struct ObjectHooks {
 
     // Whether the layer of an entity forbids opening it for write. The layer itself may be open at that moment.
     bool (*isOnLockedLayer)(const OxDbObject&) = nullptr;
+
+    // How often an object of any drawing was erased or came back. Who remembers what is there looks again then.
+    std::uint64_t erasures = 0;
 };
 
 ObjectHooks& objectHooks();

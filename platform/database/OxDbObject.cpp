@@ -52,6 +52,7 @@ void OxDbObject::sendModified() {
 }
 
 void OxDbObject::sendErased() {
+    ++objectHooks().erasures;
     if (database()->objects().loader()) return;
     const ScopedMark notifying(state_.notifying);
     for (const auto& follower : objectHooks().followers)

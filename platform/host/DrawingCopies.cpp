@@ -57,7 +57,9 @@ ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred,
     end.isDeferred = !status && deferred;
     if (end.isDeferred) return eOk;
     if (!status) status = copy.searchClones();
+    const std::size_t known = map.size();
     if (!status) tellHostReactors(&OxRxEventReactor::beginDeepCloneXlation, map, &status);
+    if (!status && map.size() != known) status = copy.searchClones();
     if (!status) status = copy.translate();
     if (!status) status = finish();
     tellHostReactors(status ? &OxRxEventReactor::abortDeepClone : &OxRxEventReactor::endDeepClone, map);

@@ -4,6 +4,7 @@
 #include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/PropertyFieldText.h"
+#include "database/ObjectHooks.h"
 #include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "settings/tree/TreeById.h"
@@ -73,33 +74,35 @@ void VyreDbTreeNode::recordSubtreeForPartialUndo() {
 
 // --- names ---
 
-// The first of base1, base2, … that isn't taken.
-template <class IsTaken>
-static VyreAtom firstFreeName(const CString& base, IsTaken&& isTaken) {
-    for (int number = 1;; ++number) {
+VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
+    for (int number = children_.takenUpTo(beginning, objectHooks().erasures) + 1;; ++number) {
         CString name;
-        name.Format(u"%s%d", base.GetString(), number);
+        name.Format(u"%s%d", beginning.GetString(), number);
         const VyreAtom key = VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
-        if (!isTaken(key)) return key;
+        if (hasChildWithKey(key, false)) continue;
+        children_.noteTakenUpTo(beginning, number - 1);
+        return key;
     }
 }
 
-template <class IsTaken>
-static void makeUnique(VyreAtom& key, IsTaken&& isTaken) {
+VyreAtom VyreDbTreeNode::getNumberedChildKey(VyreAtom key) const {
     constexpr std::uint32_t separator = 124;
-    if (isTaken(key)) key = firstFreeName(key.name(true) + vyreText(separator), isTaken);
+    return getNumberedChildKey(key.name(true) + vyreText(separator));
 }
 
 void VyreDbTreeNode::getUniqueChildKey(VyreAtom& key) const {
-    makeUnique(key, [&](VyreAtom candidate) { return hasChildWithKey(candidate, false); });
+    if (hasChildWithKey(key, false)) key = getNumberedChildKey(key);
 }
 
 void VyreDbTreeNode::getUniqueSiblingKey(VyreAtom& key) const {
-    makeUnique(key, [parent = getParentId()](VyreAtom candidate) { return ::hasChildWithKey(parent, candidate); });
+    if (const SmartObject<VyreDbTreeNode> parent(getParentId()); parent) parent->getUniqueChildKey(key);
 }
 
 VyreAtom VyreDbTreeNode::makeUniqueChildName(const CString& first, OxDbObjectId node, const CString& second) const {
-    return firstFreeName(first + second + u".", [&](VyreAtom key) { return ::hasChildWithKey(node, key); });
+    const CString beginning = first + second + u".";
+    const SmartObject<VyreDbTreeNode> parent(node);
+    return parent ? parent->getNumberedChildKey(beginning)
+                  : VyreAtom::findOrCreate(beginning + u"1", VyreAttribute::kATOM);
 }
 
 bool VyreDbTreeNode::isValidName(const CString& name) const {
@@ -204,8 +207,4 @@ bool VyreDbTreeNode::mergeChildrenFrom(OxDbObjectId sourceId, void* argument) {
         }
     }
     return true;
-}
-
-OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase*, OxDbObjectId, bool, CString, OxDbIdMapping&, OxDbObjectId) {
-    return {};
 }

@@ -191,7 +191,7 @@ Quarn::ErrorStatus VyreDbTreeNode::subClose() {
 }
 
 void VyreDbTreeNode::postLoadUpdate() {
-    if (updateRunning_) return;
+    if (updateRunning_ || isObjectIdsInFlux()) return;  // a clone that is not ready yet
     struct Running {
         explicit Running(bool& flag) : flag(flag) { flag = true; }
         ~Running() { flag = false; }

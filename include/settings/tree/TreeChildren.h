@@ -1,8 +1,11 @@
 #pragma once
 
+#include <map>
+
 #include "Utils/NumberedEntries.h"
 #include "atoms/VyreAtom.h"
 #include "runtime/OxDbObjectId.h"
+#include "text/CString.h"
 
 // The children of a node by their keys, in the order in which they came: first those that the node owns, then those
 // that it only refers to. So a walk is the same before and after a drawing is saved.
@@ -44,10 +47,20 @@ public:
         if (!place) return;
         children_[at(place->place) - children_.begin()].id.setNull();
         places_.remove(place);
+        taken_.clear();
         if (children_.size() > 2 * places_.size() + 8)
             std::erase_if(children_, [](const Child& child) { return child.id.isNull(); });
     }
     void clear() { *this = {}; }
+
+    // For names that end in a number: up to which one the names with that beginning are all taken. What was noted
+    // counts until a child leaves, or `erasures`, the number of them, has changed.
+    int takenUpTo(const CString& beginning, std::uint64_t erasures) const {
+        if (std::exchange(takenAt_, erasures) != erasures) taken_.clear();
+        const auto found = taken_.find(beginning);
+        return found == taken_.end() ? 0 : found->second;
+    }
+    void noteTakenUpTo(const CString& beginning, int number) const { taken_[beginning] = number; }
 
     std::uint32_t size() const { return static_cast<std::uint32_t>(places_.size()); }
 
@@ -88,4 +101,6 @@ private:
 
     std::vector<Child> children_;  // by place; one that has gone leaves a hole with a null id
     NumberedEntries<Place> places_;
+    mutable std::map<CString, int> taken_;
+    mutable std::uint64_t takenAt_ = 0;
 };

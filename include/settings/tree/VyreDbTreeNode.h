@@ -17,7 +17,15 @@ class KivReferenceCollector;
 class OxDbIdMapping;
 
 // Keys of the nodes that every tree has.
-enum VyreTreeKey : std::uint32_t { kTreeRootKey = 1, kClassNodesKey = 5, kStylesKey = 31, kRootSettingsKey = 45 };
+enum VyreTreeKey : std::uint32_t {
+    kTreeRootKey = 1,
+    kParcelsKey = 2,
+    kClassNodesKey = 5,
+    kStylesKey = 31,
+    kPointsKey = 34,
+    kRootSettingsKey = 45,
+    kGradingGroupKey = 259
+};
 
 // A node of the tree of settings that every drawing has: the base of settings, styles, class nodes and all else there.
 //
@@ -189,10 +197,18 @@ class VyreDbTreeNode : public VyreVersionedFiling<VyreDbTreeNode, OxDbObject>,
     bool removeAllChildren() override;
     int rekeyChild(VyreAtom oldKey, VyreAtom newKey) override;
 
+    // The beginning and the first number that none of the children has. With a key: its name and a separator.
+    VyreAtom getNumberedChildKey(const CString& beginning) const;
+    VyreAtom getNumberedChildKey(VyreAtom key) const;
     // Null when there is none.
     OxDbObjectId firstChild() const;
+    // For copies between drawings: the node's clone, open for write, with only those children that it refers to. It
+    // takes the place of `present` and has that one's children too. Null when it can't be made.
+    VyreDbTreeNode* cloneFor(OxDbIdMapping& map, OxDbObjectId present = {}) const;
     // Writes the node's path to the debug output.
     void dumpPath() const;
+    // Writes the node and all below it into an XML file, with keys, handles and attributes, and opens that.
+    void dumpToXml() const;
 
     // ===== filing =====
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
@@ -239,6 +255,9 @@ private:
 };
 
 extern template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
+
+// "kDOUBLE" and the like; "unrecognized" for the kinds that no drawing keeps.
+const char16_t* attributeKindName(const VyreAttribute& attribute);
 
 // The drawing's new root; there is none yet. 124 without a drawing, else the status of the entry among its named
 // objects.

@@ -1,4 +1,4 @@
-// The attributes that all styles have.
+#include "settings/styles/StyleAttributes.h"
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
@@ -10,8 +10,7 @@ class VyreDbStyle;
 
 template <>
 void VyreAttributeInitializerT<VyreDbStyle>::initialize() {
-    constexpr std::uint32_t newDefaultName = VyreAttribute::kSTRING | 0x1060;
-    VyreAtom(newDefaultName).registerName(u"GeneralNewDefaultName", vyreText(20268), true);
+    VyreAtom(kGeneralNewDefaultName).registerName(u"GeneralNewDefaultName", vyreText(20268), true);
 
     auto info = std::make_unique<VyreAttributeTypeInfoString>();
     info->setLengthRange(1, 255);
@@ -19,7 +18,7 @@ void VyreAttributeInitializerT<VyreDbStyle>::initialize() {
     info->setResourceModule(vyreResourceModule);
     info->setReadOnly(true);
     info->setHidden(true);
-    registerAttributeTypeInfo(newDefaultName, std::move(info));
+    registerAttributeTypeInfo(kGeneralNewDefaultName, std::move(info));
 }
 
 static VyreAttributeInitializerT<VyreDbStyle> styleAttributes(vyreResourceModule);

@@ -1,0 +1,92 @@
+#include "Utils/CommandState.h"
+#include "dbobject/VyreDbEntity.h"
+#include "frame/VyreWblockCleanup.h"
+#include "settings/tree/CopiedBranches.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+#include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+
+// What the product does when objects are copied within a drawing or into another one.
+
+// --- inserting a drawing ---
+
+void VyreWblockCleanup::beginInsert(OxDbDatabase*, const OxGeMatrix3d&, OxDbDatabase*) {
+    collectedClones_.clear();
+    insertsWithTransform_ = true;
+}
+void VyreWblockCleanup::beginInsert(OxDbDatabase*, const char16_t*, OxDbDatabase*) {
+    collectedClones_.clear();
+}
+
+void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase* from) {
+    std::vector<OxDbObjectId> nodes;
+    getAllDescendantIdsById(VyreDbTreeNode::getRootNode(from, false), nodes);
+    cloneTreeNodesForWblock(nodes, *to, map, getCloneContext(), &collectedClones_);
+}
+
+void VyreWblockCleanup::endInsert(OxDbDatabase*) {
+    if (std::exchange(insertsWithTransform_, false)) renameInsertedParcels(collectedClones_);
+}
+
+// --- writing a block ---
+
+void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase*) {
+    TreeCopy(*to, map).reenterChildren();
+}
+
+void VyreWblockCleanup::endWblock(OxDbDatabase* to) {
+    VyreDbTreeOidList parcels;
+    getChildrenByFilter(findChildByKey(VyreDbTreeNode::getRootNode(to, false), kParcelsKey), parcels);
+    for (const OxDbObjectId id : parcels)
+        if (const SmartObject<VyreDbEntity> parcel(id, OxDb::kForWrite); parcel) parcel->setLinkedObjectId({});
+}
+
+// --- all copies ---
+
+void VyreWblockCleanup::beginWblockObjects(OxDbDatabase*, OxDbIdMapping&) {
+    if (getCurrentCommandName() == u"NCOPY") installBlockCloningOverrule(*this);
+}
+
+// The copied objects bring the styles and settings that they point to.
+static void bringTreeReferences(OxDbIdMapping& map) {
+    OxDbDatabase* target = nullptr;
+    if (map.destination(target)) return;
+    TreeCopy(*target, map).reenterChildren();
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        const OxDbIdPair pair = map[i];
+        if (!pair.isCloned) continue;
+        cloneEntityTreeReferencesForWblock(pair.source, *target, map);
+        if (const SmartObject<VyreDbTreeNodeCloneHelper> helper(pair.source); helper)
+            cloneTreeNodesForWblock({helper->getIds().begin(), helper->getIds().end()}, *target, map);
+    }
+}
+
+void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {
+    switch (map.deepCloneContext()) {
+        case 0:  // copy
+        case 1:  // explode
+        case 8:  // other copies within a drawing
+            fixCopiedParcelKeys(map);
+            break;
+        case 3:  // bound drawing
+        case 9:  // inserted attached drawing
+            fixXrefTreeCloning(map, collectedClones_);
+            break;
+        case 11:  // objects into another drawing
+            objectCloneMode == 1 ? fixXrefTreeCloning(map, collectedClones_) : bringTreeReferences(map);
+            break;
+        default:
+            break;
+    }
+}
+
+void VyreWblockCleanup::abortDeepClone(OxDbIdMapping&) {
+    removeBlockCloningOverrule(*this);
+}
+
+void VyreWblockCleanup::endDeepClone(OxDbIdMapping& map) {
+    removeBlockCloningOverrule(*this);
+    // Their updates have waited until the clones were whole; closing runs them.
+    for (std::size_t i = 0; i < map.size(); ++i)
+        if (map[i].isCloned) const SmartObject<VyreDbTreeNode> node(map[i].target);
+}

@@ -1,0 +1,75 @@
+#include "references/VyreDbReferencedItemHost.h"
+
+#include "references/VyreDbReferencedTemplateHost.h"
+
+VYRE_DEFINE_CLASS(VyreDbReferencedItemHost, OxDbObject, .creator = oxrxCreate<VyreDbReferencedItemHost>,
+                  .dxfName = u"VYRE_REFERENCED_ITEM_HOST", .proxyFlags = VyreProxyFlags::other,
+                  .module = u"VyrevBase130")
+template class VyreVersionedFiling<VyreDbReferencedItemHost, OxDbObject>;
+
+// The null id for a kind that there isn't.
+static OxDbObjectId hostFor(OxDbObjectId item, std::int32_t kind, bool create) {
+    OxDbObjectId id;
+    if (kind < 0 || kind >= VyreDbReferencedItemHost::kindCount) return id;
+    if (VyreDbReferencedTemplateHost::getHostId(id, item.database(), 0, create)) return {};
+    const SmartObject<VyreDbReferencedTemplateHost> templates(id);
+    return templates ? templates->hostAt(static_cast<std::size_t>(kind)) : OxDbObjectId();
+}
+
+bool VyreDbReferencedItemHost::findReferencedItem(OxDbObjectId item, OxDbObjectId* mapped, std::int32_t kind) {
+    const SmartObject<VyreDbReferencedItemHost> host(hostFor(item, kind, false));
+    if (!host) return false;
+    const auto found = host->items_.find(item);
+    if (found == host->items_.end()) return false;
+    if (mapped) *mapped = found->second;
+    return true;
+}
+
+bool VyreDbReferencedItemHost::addReferencedItem(OxDbObjectId item, OxDbObjectId mapped, std::int32_t kind) {
+    const SmartObject<VyreDbReferencedItemHost> host(hostFor(item, kind, true), OxDb::kForWrite);
+    if (!host) return false;
+    host->assertWriteEnabled();
+    host->items_[item] = mapped;
+    return true;
+}
+
+void VyreDbReferencedItemHost::addStyleRecord(OxDbObjectId style, OxDbObjectId record) {
+    assertWriteEnabled();
+    styleRecords_.push_back({style, record});
+}
+
+std::vector<VyreDbReferencedItemHost::StyleRecord> VyreDbReferencedItemHost::takeStyleRecords() {
+    assertWriteEnabled();
+    return std::exchange(styleRecords_, {});
+}
+
+Quarn::ErrorStatus VyreDbReferencedItemHost::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
+    filer->writeUInt32(static_cast<std::uint32_t>(items_.size()));
+    for (const auto& [item, mapped] : items_) {
+        filer->writeSoftPointerId(item);
+        filer->writeSoftPointerId(mapped);
+    }
+    filer->writeUInt32(static_cast<std::uint32_t>(styleRecords_.size()));
+    for (const auto& [style, record] : styleRecords_) {
+        filer->writeSoftPointerId(style);
+        filer->writeSoftPointerId(record);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreDbReferencedItemHost::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
+    items_.clear();
+    styleRecords_.clear();
+    const auto readPairs = [&](auto&& enter) {
+        std::uint32_t count = 0;
+        for (filer->readUInt32(count); count; --count) {
+            OxDbSoftPointerId first, second;
+            filer->readSoftPointerId(first);
+            if (filer->readSoftPointerId(second)) return;
+            if (!first.isNull()) enter(first, second);  // else the object is gone
+        }
+    };
+    readPairs([&](OxDbObjectId item, OxDbObjectId mapped) { items_[item] = mapped; });
+    readPairs([&](OxDbObjectId style, OxDbObjectId record) { styleRecords_.push_back({style, record}); });
+    return filer->filerStatus();
+}

@@ -1,0 +1,131 @@
+#include "references/VyreDbReferencedTemplateHost.h"
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "filers/FieldFiler.h"
+
+#define VYRE_DEFINE_REFERENCE_CLASS(Class, name)                                                                   \
+    VYRE_DEFINE_CLASS(Class, OxDbObject, .creator = oxrxCreate<Class>, .dxfName = name, .module = u"VyrevBase130") \
+    template class VyreVersionedFiling<Class, OxDbObject>;
+VYRE_DEFINE_REFERENCE_CLASS(VyreDbReferencedTemplateHost, u"VYRE_REFERENCED_TEMPLATE_HOST")
+VYRE_DEFINE_REFERENCE_CLASS(VyreDbReferencedTemplateSetDefaultsHost, u"VYRE_REFERENCED_TEMPLATE_SET_DEFAULTS_HOST")
+VYRE_DEFINE_REFERENCE_CLASS(VyreDbReferencedStyleInfoHost, u"VYRE_REFERENCED_STYLE_INFO_HOST")
+VYRE_DEFINE_REFERENCE_CLASS(VyreDbReferencedTemplateRecord, u"VYRE_REFERENCED_TEMPLATE_RECORD")
+#undef VYRE_DEFINE_REFERENCE_CLASS
+
+using Quarn::ErrorStatus;
+
+// --- the hosts of a drawing ---
+
+ErrorStatus VyreDbReferencedTemplateHost::getHostId(OxDbObjectId& id, OxDbDatabase* drawing, std::int32_t kind,
+                                                    bool create) {
+    id.setNull();
+    if (!drawing) return Quarn::eNoDatabase;
+    const char16_t* const name = kind ? u"VyreDbReferencedTemplateSetDefaultsHost_998baa4b-2985-4db4-89e7-f513102f67bb"
+                                      : u"VyreDbReferencedTemplateHost_51e7ff0b-b588-458c-adf3-03d89840dbcd";
+    const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId());
+    if (!named) return named.status();
+    const auto status = named->getAt(name, id);
+    if (!status || !create) return status;
+
+    std::unique_ptr<OxDbObject> made;
+    if (kind)
+        made = std::make_unique<VyreDbReferencedTemplateSetDefaultsHost>();
+    else
+        made = std::make_unique<VyreDbReferencedTemplateHost>();
+    const SmartObject<OxDbDictionary> changed(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
+    if (!changed) return changed.status();
+    if (const auto failed = changed->setAt(name, made.get(), id)) return failed;
+    OxDbObject* const host = made.release();
+    if (!kind) static_cast<VyreDbReferencedTemplateHost*>(host)->makeItemHosts();
+    return host->close();
+}
+
+template <class Host>
+OxDbObjectId VyreDbReferencedTemplateHost::addHost() {
+    auto host = std::make_unique<Host>();
+    host->setOwnerId(objectId());
+    OxDbObjectId id;
+    if (database()->addOxDbObject(id, host.get())) return {};
+    host.release()->close();
+    hosts_.push_back(id);
+    return id;
+}
+
+void VyreDbReferencedTemplateHost::makeItemHosts() {
+    assertWriteEnabled();
+    for (std::int32_t kind = 0; kind < VyreDbReferencedItemHost::kindCount; ++kind) addHost<VyreDbReferencedItemHost>();
+}
+
+void VyreDbReferencedTemplateHost::createStyleInfoHost(bool) {
+    if (hosts_.size() != VyreDbReferencedItemHost::kindCount) return;
+    assertWriteEnabled();
+    const SmartObject<VyreDbReferencedStyleInfoHost> styles(addHost<VyreDbReferencedStyleInfoHost>(), OxDb::kForWrite);
+    const SmartObject<VyreDbReferencedItemHost> items(hosts_.front(), OxDb::kForWrite);
+    if (!styles || !items) return;
+    styles->assertWriteEnabled();
+    styles->records = items->takeStyleRecords();
+}
+
+// --- filing ---
+
+ErrorStatus VyreDbReferencedTemplateHost::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
+    filer->writeUInt32(static_cast<std::uint32_t>(hosts_.size()));
+    for (const OxDbObjectId host : hosts_) filer->writeHardOwnershipId(host);
+    return filer->filerStatus();
+}
+
+ErrorStatus VyreDbReferencedTemplateHost::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
+    hosts_.clear();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        OxDbHardOwnershipId host;
+        if (const auto status = filer->readHardOwnershipId(host)) return status;
+        hosts_.push_back(host);  // also one that is gone: the others keep their places
+    }
+    return filer->filerStatus();
+}
+
+ErrorStatus VyreDbReferencedStyleInfoHost::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
+    filer->writeUInt32(static_cast<std::uint32_t>(records.size()));
+    for (const auto& [style, record] : records) {
+        filer->writeSoftPointerId(style);
+        filer->writeSoftPointerId(record);
+    }
+    return filer->filerStatus();
+}
+
+ErrorStatus VyreDbReferencedStyleInfoHost::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
+    records.clear();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        VyreDbReferencedItemHost::StyleRecord entry;
+        filer->readSoftPointerId(entry.style);
+        if (const auto status = filer->readSoftPointerId(entry.record)) return status;
+        records.push_back(entry);
+    }
+    return filer->filerStatus();
+}
+
+ErrorStatus VyreDbReferencedTemplateRecord::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
+    filer->writeText(name);
+    return filer->writeText(path);
+}
+
+ErrorStatus VyreDbReferencedTemplateRecord::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
+    filer->readText(name);
+    return filer->readText(path);
+}
+
+// --- questions ---
+
+bool isReferencedItem(OxDbObjectId object) {
+    return object.database() && VyreDbReferencedItemHost::findReferencedItem(object, nullptr, 0);
+}
+
+void getReferencedTemplatePath(CString& path, OxDbObjectId object) {
+    path.Empty();
+    OxDbObjectId mapped;
+    if (!object.database() || !VyreDbReferencedItemHost::findReferencedItem(object, &mapped, 0)) return;
+    if (const SmartObject<VyreDbReferencedTemplateRecord> record(mapped); record) path = record->path + record->name;
+}

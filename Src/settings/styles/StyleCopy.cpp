@@ -1,0 +1,110 @@
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbIdMapping.h"
+#include "frame/base/VyreUndoDisabler.h"
+#include "geometry/OxGeMatrix3d.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/styles/VyreDbStyle.h"
+#include "settings/styles/VyreStyleCopySettingGuard.h"
+#include "settings/tree/AttributesById.h"
+#include "settings/tree/TreeCopy.h"
+#include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+
+// Copies styles between drawings: a helper object takes them into a temporary drawing, which is inserted into the
+// target. So all that they need comes along, and the host finds a place for it.
+
+using Quarn::ErrorStatus;
+using Helper = VyreDbTreeNodeCloneHelper;
+
+// --- a setting that stays ---
+
+static constexpr std::uint32_t keptSetting = 0x040343F2;
+
+void VyreStyleCopySettingGuard::begin(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target) {
+    value_.reset();
+    isNeeded_ = std::ranges::any_of(
+        ids, [](OxDbObjectId id) { return !id.isNull() && id == getRootSettingsNodeId(id.database(), false); });
+    if (!isNeeded_) return;
+    const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(target, false));
+    if (settings && settings->hasAttribute(keptSetting)) value_ = settings->getString(keptSetting);
+}
+
+void VyreStyleCopySettingGuard::restore(OxDbDatabase* target) const {
+    if (!isNeeded_) return;
+    const SmartObject<VyreDbTreeNode> settings(getRootSettingsNodeId(target, false), OxDb::kForWrite);
+    if (settings && value_)
+        settings->setString(keptSetting, *value_);
+    else if (settings && settings->hasAttribute(keptSetting))
+        settings->removeAttribute(keptSetting);
+}
+
+// --- the copy ---
+
+namespace {
+
+// The new object belongs to the drawing's named objects.
+ErrorStatus enter(OxDbDatabase& drawing, const char16_t* name, std::unique_ptr<OxDbObject> object, OxDbObjectId& id) {
+    const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+    if (!named) return named.status();
+    if (const auto status = named->setAt(name, object.get(), id)) return status;
+    return object.release()->close();
+}
+
+// Takes the entry out and erases what it stood for, with all in it.
+void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
+    const SmartObject<OxDbDictionary> opened(dictionary, OxDb::kForWrite);
+    OxDbObjectId id;
+    if (!opened || opened->getAt(name, id)) return;
+    removeEntry(id, Helper::entryName);
+    opened->remove(name);
+    if (const SmartObject<OxDbObject> object(id, OxDb::kForWrite); object) object->erase();
+}
+
+// The nodes and what they need, in a drawing that has nothing else of the source.
+ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& source, OxDbDatabase& temporary) {
+    // The source is as before at the end, so its user has nothing to undo.
+    const VyreUndoDisabler undoOff(&source);
+    struct RemoveHelper {
+        ~RemoveHelper() { removeEntry(drawing.namedObjectsDictionaryId(), Helper::entryName); }
+        OxDbDatabase& drawing;
+    } const atTheEnd{source};
+
+    auto helper = std::make_unique<Helper>();
+    for (const OxDbObjectId id : ids) helper->addTreeNode(id);
+    OxDbObjectId helperId, place;
+    if (const auto status = enter(source, Helper::entryName, std::move(helper), helperId)) return status;
+    if (const auto status = enter(temporary, Helper::dictionaryName, std::make_unique<OxDbDictionary>(), place))
+        return status;
+    OxArray<OxDbObjectId> copied;
+    copied.append(helperId);
+    OxDbIdMapping map;
+    return source.wblockCloneObjects(copied, place, map, OxDb::kReplacePresent);
+}
+
+}  // namespace
+
+ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
+                                          std::unique_ptr<OxDbDatabase>& temporary, VyreNameConflictRecord* conflicts) {
+    if (ids.isEmpty()) return Quarn::eOk;
+    OxDbDatabase* const source = ids[0].database();
+    if (!source || !target) return Quarn::eNoDatabase;
+    if (source == target || !temporary) return Quarn::eInvalidInput;
+
+    VyreStyleCopySettingGuard guard;
+    guard.begin(ids, target);
+    auto status = copyToTemporary(ids, *source, *temporary);
+    if (!status) {
+        const TreeCopyConflicts asking(conflicts);
+        status = target->insert(OxGeMatrix3d::kIdentity, temporary.get(), false);
+        temporary.reset();
+        removeEntry(target->namedObjectsDictionaryId(), Helper::dictionaryName);
+    }
+    guard.restore(target);
+    return status;
+}
+
+ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
+                                          VyreNameConflictRecord* conflicts) {
+    auto temporary = std::make_unique<OxDbDatabase>(true, true);
+    return exportToDatabase(ids, target, temporary, conflicts);
+}

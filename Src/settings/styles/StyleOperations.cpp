@@ -1,0 +1,89 @@
+#include "Utils/VyreStrObjIdList.h"
+#include "attributes/AttributeMemoryUsage.h"
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
+#include "docmanagement/base/StovraSlots.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "settings/styles/StyleAttributes.h"
+#include "settings/styles/VyreDbStyle.h"
+#include "settings/tree/AttributesById.h"
+#include "settings/tree/TreeById.h"
+
+// Styles by id.
+
+using Quarn::ErrorStatus;
+
+static bool isStyle(OxDbObjectId id) {
+    const OxRxClass* const oxClass = id.objectClass();
+    return oxClass && (isProxyClass(oxClass) || oxClass->isDerivedFrom(VyreDbStyle::desc()));
+}
+
+ErrorStatus VyreDbStyle::listChildStyles(const OxDbObjectId* node, VyreStrObjIdList& list, bool skipHidden,
+                                         bool recursive, bool indent, int depth) {
+    constexpr int step = 3;
+    if (!node || node->isNull()) return Quarn::eOk;
+    // The next one last. References may lead in a circle.
+    std::vector<std::pair<OxDbObjectId, int>> waiting;
+    std::set<OxDbObjectId> entered{*node};
+    const auto enter = [&](OxDbObjectId parent, int childDepth) {
+        VyreDbTreeOidList children;
+        getChildrenByFilter(parent, children);
+        for (auto child = children.rbegin(); child != children.rend(); ++child)
+            waiting.emplace_back(*child, childDepth);
+    };
+    for (enter(*node, depth); !waiting.empty();) {
+        const auto [id, idDepth] = waiting.back();
+        waiting.pop_back();
+        if (!(skipHidden && isStyle(id) && getObjectAttributeBool(id, kStyleIsHidden))) {
+            const CString name = getTreeNodeKey(id).name(true);
+            list.add(indent ? CString(u' ', std::max(idDepth, 0)) + name : name, &id);
+        }
+        if (recursive && entered.insert(id).second) enter(id, idDepth + step);
+    }
+    return Quarn::eOk;
+}
+
+ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
+    constexpr auto notInDrawing = static_cast<ErrorStatus>(107), referenced = static_cast<ErrorStatus>(392);
+    VyreDbStyle* style = nullptr;
+    if (const auto status = openObject(style, id, OxDb::kForRead)) return status;
+    const VyreAtom key = getTreeNodeKey(id);
+    const OxDbObjectId parent = style->getParentId();
+    const bool isInDrawing = style->database() != nullptr;
+    style->close();
+    if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
+    if (stovraSlots.objectIdCallbackSlot.orElse(false, id)) return referenced;
+
+    // The entry goes last, so that a style that can't be erased keeps its place.
+    const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);
+    if (!erased) return erased.status();
+    const auto status = erased->erase();
+    if (!status) ::removeChildByKey(parent, key);
+    return status;
+}
+
+void copyBlockDefinitions(OxDbDatabase* source, OxDbDatabase* target) {
+    if (!source || !target) return;
+    OxArray<OxDbObjectId> ids;
+    {
+        const SmartObject<OxDbSymbolTable> blocks(source->blockTableId());
+        if (!blocks) return;
+        for (const auto& entry : blocks->records())
+            if (const SmartObject<OxDbBlockTableRecord> block(entry.id); block && !block->isLayout())
+                ids.append(entry.id);
+    }
+    OxDbIdMapping map;
+    if (!ids.isEmpty()) source->wblockCloneObjects(ids, target->blockTableId(), map, OxDb::kReplacePresent);
+}
+
+std::uint64_t stylesMemoryUsage() {
+    std::vector<OxDbObjectId> ids;
+    getAllDescendantIdsById(VyreDbTreeNode::getStyleRootNode(oxdbWorkingDatabase(), false), ids, true);
+    std::uint64_t sum = 0;
+    for (const OxDbObjectId id : ids)
+        if (const SmartObject<VyreDbStyle> style(id, OxDb::kForRead, true); style)
+            sum += sizeof(VyreDbStyle) + (style->ownAttributes() ? memoryUsage(*style->ownAttributes(), true) : 0);
+    return sum;
+}

@@ -1,0 +1,279 @@
+#include "settings/styles/VyreDbStyle.h"
+
+#include "Utils/HostEnvironment.h"
+#include "Utils/ModuleText.h"
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbStyleObjects.h"
+#include "database/OxDbSymbolTable.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "framework/KivLookups.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Times.h"
+#include "settings/ViewportScales.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/styles/StyleAttributes.h"
+#include "settings/tree/AttributesById.h"
+
+using Quarn::eOk;
+using Quarn::ErrorStatus;
+
+VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyle>, .dxfName = u"VYRE_STYLE",
+                  .module = u"VyrevBase130")
+
+// --- components ---
+
+template <class Component>
+static bool addTo(ComponentTable<Component>& table, std::int32_t key, std::uint32_t set, const VyreDbStyle& style) {
+    Component component;
+    component.setOwner(&style);
+    component.setDatabase(style.OxDbObject::database());
+    return table.add(key, set, component);
+}
+
+bool VyreDbStyle::addComponentA(std::int32_t key, std::uint32_t set) {
+    beginChange(VyreDbChangeInformation::allKinds);
+    return addTo(tableA_, key, set, *this);
+}
+bool VyreDbStyle::addComponentB(std::int32_t key, std::uint32_t set) {
+    beginChange(VyreDbChangeInformation::allKinds);
+    return addTo(tableB_, key, set, *this);
+}
+bool VyreDbStyle::removeComponentA(std::int32_t key, std::uint32_t set) {
+    beginChange(VyreDbChangeInformation::allKinds);
+    return tableA_.take(key, set) != nullptr;
+}
+bool VyreDbStyle::removeComponentB(std::int32_t key, std::uint32_t set) {
+    beginChange(VyreDbChangeInformation::allKinds);
+    return tableB_.take(key, set) != nullptr;
+}
+std::unique_ptr<KivDisplayComponent> VyreDbStyle::rekeyComponentA(std::int32_t oldKey, std::int32_t newKey,
+                                                                  std::uint32_t set) {
+    beginChange(VyreDbChangeInformation::allKinds);
+    return tableA_.rekey(oldKey, newKey, set);
+}
+std::unique_ptr<KivSecondaryComponent> VyreDbStyle::rekeyComponentB(std::int32_t oldKey, std::int32_t newKey,
+                                                                    std::uint32_t set) {
+    beginChange(VyreDbChangeInformation::allKinds);
+    return tableB_.rekey(oldKey, newKey, set);
+}
+void VyreDbStyle::clearComponents() {
+    beginChange(VyreDbChangeInformation::allKinds);
+    tableA_.clear();
+    tableB_.clear();
+}
+
+void VyreDbStyle::getDisplayComponents(std::vector<CString>& names, OxArray<KivDisplayComponent*>& components,
+                                       std::uint32_t set) const {
+    components.removeAll();
+    const auto* const map = tableA_.set(set);
+    if (!map) return;
+    for (const auto& [key, component] : *map) {
+        CString name = componentNameA(key, set);
+        if (name.IsEmpty()) continue;
+        names.push_back(std::move(name));
+        components.append(component.get());
+    }
+}
+void VyreDbStyle::getSecondaryComponents(std::vector<CString>& names, OxArray<KivSecondaryComponent*>& components,
+                                         std::uint32_t set) const {
+    components.removeAll();
+    const auto* const map = tableB_.set(set);
+    if (!map) return;
+    for (const auto& [key, component] : *map) {
+        names.push_back(componentNameB(key, set));
+        components.append(component.get());
+    }
+}
+bool VyreDbStyle::hasDisplayComponents(std::uint32_t set) const {
+    std::vector<CString> names;
+    OxArray<KivDisplayComponent*> components;
+    getDisplayComponents(names, components, set);
+    return !components.isEmpty();
+}
+bool VyreDbStyle::hasAnyDisplayComponents() const {
+    for (std::uint32_t set = 0; set < ComponentTable<KivDisplayComponent>::setCount; ++set)
+        if (hasDisplayComponents(set)) return true;
+    return false;
+}
+
+// --- life ---
+
+static VyreAttribute timeNow(std::uint32_t id) {
+    VyreAttribute attribute(id);
+    attribute.setValue<FILETIME>(nowFileTime());
+    return attribute;
+}
+
+ErrorStatus VyreDbStyle::updateDateModified() {
+    return setAttribute(timeNow(kGeneralDateModified)) ? eOk : Quarn::eInvalidInput;
+}
+ErrorStatus VyreDbStyle::updateLastEditedBy() {
+    return setString(kGeneralModifiedBy, getWindowsUserName()) ? Quarn::eInvalidInput : eOk;
+}
+
+void VyreDbStyle::beforeAddNew() {
+    VyreDbXTreeNode::beforeAddNew();
+    const CString user = getWindowsUserName();
+    setString(kGeneralDescription, {});
+    setString(kGeneralCreatedBy, user);
+    setString(kGeneralModifiedBy, user);
+    setAttribute(timeNow(kGeneralDateCreated));
+    setAttribute(timeNow(kGeneralDateModified));
+    if (tableA_.isEmpty()) {
+        createDefaultComponentsA();
+        initDefaultComponentsA();
+    }
+    if (tableB_.isEmpty()) {
+        createDefaultComponentsB();
+        initDefaultComponentsB();
+    }
+}
+
+static OxDbDatabase* drawingOf(const VyreDbStyle& style) {
+    OxDbDatabase* const drawing = style.database();
+    return drawing ? drawing : oxdbWorkingDatabase();
+}
+
+void VyreDbStyle::afterAddNew() {
+    VyreDbXTreeNode::afterAddNew();
+    const auto enter = [drawing = drawingOf(*this)](auto& component) { component.setDatabase(drawing); };
+    tableA_.forEach(enter);
+    tableB_.forEach(enter);
+}
+
+ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewport) const {
+    return getDrawingScaleFactor(scale, drawingOf(*this), viewport);
+}
+
+// --- the style as a bin ---
+
+// Calls with the settings of the class whose objects the style is for, and the classification that it is about. False
+// when there is no such class.
+template <class Call>
+bool VyreDbStyle::askClass(const Key& key, Call&& call) const try {
+    const bool isGiven = key.kind() == Key::kInt || key.kind() == Key::kInt64;
+    const Key classification(isGiven ? key.asInt() : getInt(kGeneralClassificationNode));
+    const OxRxClass* const oxClass = oxrxFindOxRxClass(getString(kGeneralFeatureRxClassName));
+    const OxDbObjectId node = oxClass ? findClassNode(database(), oxClass, true) : OxDbObjectId();
+    if (node.isNull()) return false;
+    call(node, classification);
+    return true;
+} catch (...) {
+    return false;
+}
+
+void VyreDbStyle::getAttrIds(KivULongList& ids, const Key& key) const {
+    VyreDbXTreeNode::getAttrIds(ids, key);
+    ids.add_tail(kGeneralNewDefaultName);
+}
+void VyreDbStyle::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
+    askClass(key, [&](OxDbObjectId node, const Key& about) { getObjectAttributesEx(node, ids, about, flag); });
+}
+void VyreDbStyle::getNameTemplateAttrIds(KivULongList& ids, const Key& key) const {
+    askClass(key, [&](OxDbObjectId node, const Key& about) { getObjectNameTemplateAttrIds(node, ids, about); });
+}
+std::uint32_t VyreDbStyle::getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const {
+    std::uint32_t count = 0xFFFFFFFF;
+    askClass(key,
+             [&](OxDbObjectId node, const Key& about) { count = getObjectCollectionAttrIds(node, ids, about, flag); });
+    return count;
+}
+
+bool VyreDbStyle::getAttribute(VyreAttribute& attribute, const Key& key) const {
+    assertReadEnabled();
+    const auto answer = [&](auto&& list) {
+        if (attribute.kind() == VyreAttribute::kULONGLIST) {
+            KivULongList& ids = *attribute.value<KivULongList*>();
+            ids.rem_all();
+            list(ids);
+        }
+        return true;
+    };
+    switch (attribute.id()) {
+        case kGeneralNewDefaultName:
+            attribute.setString(vyreText(20983));
+            return true;
+        case kUnclassifiedPropertyFields:
+            return answer([&](KivULongList& ids) { getAttrIds(ids, key, false); });
+        case kUnclassifiedSupportedAttributes:
+            return answer([&](KivULongList& ids) { getAttrIds(ids, key); });
+        case kUnclassifiedSupportedCollectionAttributes:
+            return answer([&](KivULongList& ids) { getCollectionAttrIds(ids, key, false); });
+        case kUnclassifiedSupportedNameTemplateAttributes:
+            return answer([&](KivULongList& ids) { getNameTemplateAttrIds(ids, key); });
+        default:
+            return VyreDbXTreeNode::getAttribute(attribute, key);
+    }
+}
+
+// --- audit ---
+
+// `replacement`: what a wrong id becomes where the audit repairs.
+static ErrorStatus auditId(OxDbAuditInfo& info, const OxDbObject* owner, OxDbObjectId& id, const OxRxClass* expected,
+                           OxDbObjectId replacement) {
+    const ErrorStatus status = kivValidateId(id, expected);
+    if (!status) return eOk;
+    kivReportAuditError(info, owner, expected->name(), quarnErrorStatusText(status));
+    info.errorsFound(1);
+    if (!info.fixErrors()) return status;
+    id = replacement;
+    info.errorsFixed(1);
+    return Quarn::eFixedAllErrors;
+}
+
+ErrorStatus VyreDbStyle::auditComponent(OxDbAuditInfo* info, OxDbObject* owner, KivDisplayComponent& component) {
+    const OxDbDatabase* const drawing = owner && owner->database() ? owner->database() : oxdbWorkingDatabase();
+    if (!info || !drawing) return Quarn::eInvalidInput;
+    OxDbObjectId layer = component.layerId(), linetype = component.linetypeId(), plotStyle = component.plotStyleId();
+    const ErrorStatus statuses[] = {
+        auditId(*info, owner, layer, OxDbLayerTableRecord::desc(), drawing->layerZero()),
+        auditId(*info, owner, linetype, OxDbSymbolTableRecord::desc(), drawing->continuousLinetype()),
+        plotStyle.isNull() ? eOk : auditId(*info, owner, plotStyle, OxDbPlotStylePlaceholder::desc(), {}),
+    };
+    if (statuses[0] == Quarn::eFixedAllErrors) component.setLayerId(layer);
+    if (statuses[1] == Quarn::eFixedAllErrors) component.setLinetypeId(linetype);
+    if (statuses[2] == Quarn::eFixedAllErrors) component.setPlotStyle(2, plotStyle);
+    for (const ErrorStatus status : statuses)
+        if (status) return status;
+    return eOk;
+}
+
+ErrorStatus VyreDbStyle::audit(OxDbAuditInfo* info) {
+    ErrorStatus status = VyreDbXTreeNode::audit(info);
+    if (info && info->fixErrors()) assertWriteEnabled();
+    tableA_.forEach([&](KivDisplayComponent& component) {
+        const ErrorStatus answer = auditComponent(info, this, component);
+        if (!status) status = answer;
+    });
+    return status;
+}
+
+// --- filing ---
+
+ErrorStatus VyreDbStyle::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    if (const auto status = VyreDbXTreeNode::dwgOutFieldsVersioned(filer, version)) return status;
+    if (const auto status = tableA_.dwgOut(filer, version)) return status;
+    return tableB_.dwgOut(filer, version);
+}
+
+ErrorStatus VyreDbStyle::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+    constexpr int withFileTimes = 149;
+    auto status = VyreDbXTreeNode::dwgInFieldsVersioned(filer, version);
+    tableA_.clear();
+    tableB_.clear();
+    const auto enter = [this](auto& component) {
+        component.setOwner(this);
+        component.setDatabase(OxDbObject::database());
+    };
+    if (!status) status = tableA_.dwgIn(filer, version, enter);
+    if (!status) status = tableB_.dwgIn(filer, version, enter);
+    if (version < withFileTimes) {
+        removeOwn(kGeneralDateCreatedDeprecated);
+        removeOwn(kGeneralDateModifiedDeprecated);
+        setOwn(timeNow(kGeneralDateCreated));
+        setOwn(timeNow(kGeneralDateModified));
+    }
+    return status;
+}

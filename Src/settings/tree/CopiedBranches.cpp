@@ -1,0 +1,172 @@
+#include "settings/tree/CopiedBranches.h"
+
+#include <map>
+
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbIdMapping.h"
+#include "dbobject/VyreDbEntity.h"  // parcels are entities
+#include "settings/tree/AttributesById.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+
+// --- parcels ---
+
+static bool isPlaceOfParcels(OxDbObjectId node) {
+    return getTreeNodeKey(node) == kParcelsKey && getTreeNodeKey(getTreeParentId(node)) == kTreeRootKey;
+}
+
+bool isParcel(OxDbObjectId object) {
+    const OxDbObjectId parent = getTreeParentId(object);
+    return !parent.isNull() && isPlaceOfParcels(parent);
+}
+
+// Only the object's own key: its parent may be one of another drawing still.
+static void setOwnKey(OxDbObjectId id, VyreAtom key) {
+    const SmartObject<OxDbObject> object(id);
+    if (!object) return;
+    const accessOxDbObjectForWrite writing(object.get());
+    if (auto* const entity = VyreDbEntity::cast(object.get()))
+        entity->setName(key);
+    else if (auto* const node = VyreDbTreeNode::cast(object.get()))
+        node->setOwnKey(key);
+}
+
+static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
+    const VyreAtom key = node.getNumberedChildKey(getTreeNodeKey(object));
+    setOwnKey(object, key);
+    return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
+}
+
+void fixCopiedParcelKeys(OxDbIdMapping& map) {
+    std::map<OxDbObjectId, std::vector<OxDbObjectId>> clones;
+    for (std::size_t i = 0; i < map.size(); ++i)
+        if (const OxDbIdPair pair = map[i]; pair.isCloned && isParcel(pair.source))
+            clones[getTreeParentId(pair.target)].push_back(pair.target);
+    for (const auto& [parent, children] : clones) {
+        const SmartObject<VyreDbTreeNode> node(isPlaceOfParcels(parent) ? parent : OxDbObjectId(), OxDb::kForWrite);
+        for (const OxDbObjectId child : children)
+            if (node && !node->addChildReference(child, false, getTreeNodeKey(child)))
+                attachUnderUniqueKey(*node, child);
+    }
+}
+
+void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels) {
+    for (const OxDbObjectId id : parcels) {
+        if (!isParcel(id) || setObjectAttributeAtom(id, kGeneralName, getTreeNodeKey(id))) continue;
+        const SmartObject<VyreDbTreeNode> parent(getTreeParentId(id), OxDb::kForWrite);
+        if (!parent) continue;
+        const VyreAtom key = getTreeNodeKey(id);
+        if (OxDbObjectId listed; parent->findChildByKey(key, listed, false) && listed == id)
+            parent->removeChildByKey(key);
+        attachUnderUniqueKey(*parent, id);
+    }
+}
+
+// --- bound drawings ---
+
+namespace {
+
+class BranchMerge {
+public:
+    explicit BranchMerge(OxDbIdMapping& map) : map_(map) {}
+
+    // The source's clone gives its children to the present node, and its own place.
+    void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
+        constexpr int deepest = 1000;  // of what files may hold
+        if (depth > deepest || standsApart(source, present)) return;
+        VyreDbTreeOidList children;
+        getChildrenByFilter(source, children);
+        for (const OxDbObjectId child : children) {
+            const VyreAtom key = getTreeNodeKey(child);
+            const OxDbObjectId clone = cloneOf(child);
+            if (key == kPointsKey || clone.isNull()) continue;
+            const OxDbObjectId there = findChildByKey(present, key);
+            if (there.isNull())
+                move(source, child, present);
+            else if (const SmartObject<VyreDbEntity> entity(clone); entity)
+                attach(child, present);
+            else
+                merge(child, there, depth + 1);
+        }
+        if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
+    }
+
+private:
+    // Null for what wasn't cloned.
+    OxDbObjectId cloneOf(OxDbObjectId source) const {
+        OxDbIdPair pair{source, {}};
+        return map_.compute(pair) && pair.isCloned ? pair.target : OxDbObjectId();
+    }
+
+    void move(OxDbObjectId parent, OxDbObjectId child, OxDbObjectId to) {
+        const OxDbObjectId clone = cloneOf(child);
+        free(parent, child);
+        addChildReference(to, clone, true);
+        map_.assign({child, clone, true, true});
+    }
+    // Takes the child's clone out of its parent's clone.
+    void free(OxDbObjectId parent, OxDbObjectId child) {
+        removeChildByKey(cloneOf(parent), getTreeNodeKey(child));
+        if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone) clone->setOwnerId({});
+    }
+    void attach(OxDbObjectId source, OxDbObjectId to) {
+        const OxDbObjectId clone = cloneOf(source);
+        if (const SmartObject<VyreDbTreeNode> node(to, OxDb::kForWrite); node) attachUnderUniqueKey(*node, clone);
+        map_.assign({source, clone, true, true});
+    }
+
+    static bool holdsBranch(OxDbObjectId present, OxDbObjectId source, int depth = 0) {
+        VyreDbTreeOidList children;
+        getChildrenByFilter(source, children);
+        for (const OxDbObjectId child : children) {
+            const OxDbObjectId there = findChildByKey(present, getTreeNodeKey(child));
+            if (there.isNull() || depth > 1000 || !holdsBranch(there, child, depth + 1)) return false;
+        }
+        return true;
+    }
+
+    // Collections of label styles that differ stay beside each other.
+    bool standsApart(OxDbObjectId source, OxDbObjectId present) {
+        constexpr std::uint32_t copiesStyles = 0x0300B211;
+        const OxRxClass* const oxClass = source.objectClass();
+        const OxDbObjectId parent = getTreeParentId(source);
+        if (!oxClass || TextView(oxClass->name()) != u"VyreDbLabelStyleCollector") return false;
+        if (!getObjectAttributeBool(parent, copiesStyles) || getObjectAttributeBool(source, copiesStyles)) return false;
+        if (cloneOf(source).isNull() || cloneOf(parent).isNull() || holdsBranch(present, source)) return false;
+        free(parent, source);
+        const SmartObject<VyreDbTreeNode> place(getTreeParentId(present), OxDb::kForWrite);
+        if (!place) return false;
+        const VyreAtom key = place->getNumberedChildKey(getTreeNodeKey(source));
+        setOwnKey(cloneOf(source), key);
+        place->addChildReference(cloneOf(source), true, key);
+        map_.assign({source, cloneOf(source), true, true});
+        return true;
+    }
+
+    OxDbIdMapping& map_;
+};
+
+}  // namespace
+
+void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels) {
+    OxDbDatabase* target = nullptr;
+    if (map.destination(target)) return;
+    const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(target, true);
+    const OxDbObjectId root = VyreDbTreeNode::getRootNode(target, true);
+    if (root.isNull()) return;
+    const OxDbObjectId gradingGroup = findChildByKey(root, kGradingGroupKey);
+    BranchMerge branches(map);
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        const OxDbIdPair pair = map[i];
+        if (!pair.isCloned || pair.target.isNull()) continue;
+        const VyreAtom key = getTreeNodeKey(pair.source);
+        if (key == kTreeRootKey)
+            map.assign({pair.source, root, false, true});
+        else if (key == kStylesKey && !styles.isNull())
+            branches.merge(pair.source, styles);
+        else if (key == kGradingGroupKey && !gradingGroup.isNull())
+            branches.merge(pair.source, gradingGroup);
+        else if (isParcel(pair.source))
+            parcels.push_back(pair.target);
+    }
+}

@@ -1,0 +1,208 @@
+#include "settings/tree/TreeCopy.h"
+
+#include <unordered_set>
+
+#include "attributes/GeneralAttributes.h"
+#include "database/CloneOperation.h"
+#include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
+#include "framework/KivRelations.h"
+#include "settings/tree/AttributesById.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+#include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+
+// --- one node ---
+
+namespace {
+
+// A new clone is open for write.
+struct CloseClone {
+    void operator()(VyreDbTreeNode* node) const { node->close(); }
+};
+using OpenClone = std::unique_ptr<VyreDbTreeNode, CloseClone>;
+
+std::vector<OxDbObjectId> nestedItemsOf(OxDbObjectId id) {
+    std::vector<OxDbObjectId> items;
+    for (const std::uint64_t item : getObjectAttributeULongPtrList(id, kGeneralNestedItems)) items.emplace_back(item);
+    return items;
+}
+
+std::vector<OxDbObjectId>::iterator findByKey(std::vector<OxDbObjectId>& items, VyreAtom key) {
+    return std::ranges::find_if(items, [&](OxDbObjectId item) { return getTreeNodeKey(item) == key; });
+}
+
+// An item takes along what it has from its parents, when these stay behind.
+void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObjectId place) {
+    KivULongList ids;
+    clone.getAttrIds(ids);
+    for (const std::uint32_t id : ids) {
+        VyreAttribute inherited(id), there(id);
+        const bool isOwn = source.ownAttributes() && source.ownAttributes()->hasAttribute(id);
+        if (!isOwn && !getObjectAttribute(place, there) && source.getAttribute(inherited)) clone.setOwn(inherited);
+    }
+}
+
+// What belongs with a node follows it: below the item of its parent's kind that the target has, or else below the node.
+void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
+    const SmartObject<VyreDbTreeNode> source(id);
+    const OpenClone clone(source ? source->cloneFor(map) : nullptr);
+    if (!clone) return;
+    const OxDbObjectId parent = source->getParentId();
+    std::vector<OxDbObjectId> there = nestedItemsOf(getTreeParentId(place));
+    const auto below = findByKey(there, getTreeNodeKey(parent));
+    clone->setOwnerId(place);
+    if (below == there.end()) {
+        keepInherited(*clone, *source, place);
+    } else if (OxDbIdPair pair{parent, {}}; !map.compute(pair) || !pair.isCloned) {
+        addChildReference(*below, clone->objectId(), false);
+        map.assign({parent, *below, false, true});
+    }
+    map.assign({id, clone->objectId(), true, true});
+}
+
+}  // namespace
+
+VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId present) const {
+    TreeChildren children;
+    std::vector<AttributeWatchers::Watcher> watchers;
+    if (!present.isNull()) {
+        const SmartObject<VyreDbTreeNode> former(present);
+        if (!former) return nullptr;
+        children = former->children_;
+        if (former->watchers_) watchers.assign(former->watchers_->begin(), former->watchers_->end());
+    }
+    OxDbObject* made = nullptr;
+    if (!map.operation() || map.operation()->cloneObject(*this, {}, false, made, present)) return nullptr;
+    VyreDbTreeNode* const clone = cast(made);
+    // What the present node has stays with it. Whoever watches it wants to know of the new values too.
+    for (const Child& child : clone->children_) children.add(child);
+    clone->children_ = std::move(children);
+    for (const auto& [id, watcher] : watchers) clone->addWatcher(id, watcher);
+    return clone;
+}
+
+OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase* target, OxDbObjectId parent, bool newCopy, CString name,
+                                       OxDbIdMapping& map, OxDbObjectId existing) {
+    if (newCopy) existing.setNull();
+    if (!target || (existing.isNull() && parent.isNull())) return {};
+    std::vector<OxDbObjectId> nested = nestedItemsOf(objectId());
+    const std::vector<OxDbObjectId> replaced = nestedItemsOf(existing);
+
+    const OpenClone clone(cloneFor(map, existing));
+    if (!clone) return {};
+    const OxDbObjectId id = clone->objectId();
+    if (existing.isNull()) {
+        if (!name.IsEmpty()) name += u".";
+        if (newCopy) clone->setOwnKey(clone->makeUniqueChildName(name, parent, key_.name(true)));
+        clone->setOwnerId(parent);
+        const SmartObject<VyreDbTreeNode> place(parent, OxDb::kForWrite);
+        if (place) place->addChild(id, true, clone->key_, Ownership::ByOwner, clone.get());
+    }
+    map.assign({objectId(), id, true, true});
+
+    for (const OxDbObjectId item : replaced) {
+        const auto by = findByKey(nested, getTreeNodeKey(item));
+        const SmartObject<VyreDbTreeNode> source(by == nested.end() ? OxDbObjectId() : *by);
+        if (const OpenClone successor(source ? source->cloneFor(map, item) : nullptr); successor)
+            nested.erase(by);
+        else if (const SmartObject<VyreDbTreeNode> unwanted(item, OxDb::kForWrite); unwanted)
+            unwanted->erase();
+    }
+    for (const OxDbObjectId item : nested) bringNestedItem(item, id, map);
+    return id;
+}
+
+// --- the way to it ---
+
+OxDbObjectId TreeCopy::targetOf(OxDbObjectId source) const {
+    OxDbIdPair pair{source, {}};
+    return map_.compute(pair) ? pair.target : OxDbObjectId();
+}
+
+OxDbObjectId TreeCopy::bring(OxDbObjectId source) {
+    // Up to the first that has a counterpart.
+    std::vector<OxDbObjectId> way;
+    OxDbObjectId place;
+    const OxDbObjectId root = VyreDbTreeNode::getRootNode(source.database(), false);
+    for (OxDbObjectId id = source; place.isNull(); id = getTreeParentId(id)) {
+        if (place = targetOf(id); !place.isNull()) break;
+        if (id.isNull() || way.size() > source.database()->objects().size()) return {};
+        if (id == root) {
+            place = VyreDbTreeNode::getRootNode(&target_, true);
+            if (place.isNull()) return {};
+            map_.assign({id, place, false, true});
+            break;
+        }
+        way.push_back(id);
+    }
+    for (; !way.empty() && !place.isNull(); way.pop_back()) place = bringBelow(place, way.back(), way.size() == 1);
+    return place;
+}
+
+OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk) {
+    const VyreAtom key = getTreeNodeKey(source);
+    OxDbObjectId present = findChildByKey(parent, key, true);
+    // An erased one gives way, and so does what a clone still lists of its source.
+    if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
+        removeChildByKey(parent, key);
+        present.setNull();
+    }
+    CString text;
+    std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
+    if (!present.isNull() && mayAsk && conflicts_) answer = conflicts_->decide(key.name(true), source, text);
+    const bool isCopied = answer == VyreNameConflictRecord::kAlongside || answer == VyreNameConflictRecord::kReplace;
+    if (!present.isNull() && !isCopied) {
+        map_.assign({source, present, false, true});
+        return present;
+    }
+    const SmartObject<VyreDbTreeNode> node(source);
+    return node ? node->cloneInto(&target_, parent, answer == VyreNameConflictRecord::kAlongside, text, map_, present)
+                : OxDbObjectId();
+}
+
+void TreeCopy::reenterChildren() {
+    for (std::size_t i = 0; i < map_.size(); ++i) {
+        const OxDbObjectId source = map_[i].source, parent = getTreeParentId(source);
+        OxDbIdPair place{parent, {}};
+        if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
+        const VyreAtom key = getTreeNodeKey(source);
+        const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
+        // Only a new clone has its ids translated.
+        if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
+            clone->addChildReference(source, false, key);
+    }
+}
+
+// --- many ---
+
+void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
+                             VyreNameConflictRecord* conflicts, std::vector<OxDbObjectId>* targets) {
+    if (sources.empty() || !sources.front().database()) return;
+    const OxArray<OxDbObjectId> listed = VyreDbTreeNodeCloneHelper::idsOf(*sources.front().database());
+    const std::unordered_set<OxDbObjectId> mayBeAskedAbout(listed.begin(), listed.end());
+    TreeCopy quiet(target, map), asking(target, map, conflicts);
+    bool isStopped = false;
+    for (const OxDbObjectId source : sources) {
+        if (OxDbIdPair pair{source, {}}; map.compute(pair) && !pair.target.isNull()) {
+            if (targets) targets->push_back(pair.target);
+            continue;
+        }
+        const OxRxClass* const oxClass = source.objectClass();
+        if (!oxClass || !oxClass->isDerivedFrom(VyreDbTreeNode::desc())) continue;
+        if (isStopped) {
+            map.assign({source, {}, false, true});  // else it came along behind those that point to it
+            continue;
+        }
+        const bool mayAsk = conflicts && (mayBeAskedAbout.empty() || mayBeAskedAbout.contains(source));
+        (mayAsk ? asking : quiet).bring(source);
+        isStopped = mayAsk && conflicts->getLastAnswer() == VyreNameConflictRecord::kStop;
+    }
+}
+
+void cloneEntityTreeReferencesForWblock(OxDbObjectId id, OxDbDatabase& target, OxDbIdMapping& map) {
+    const SmartObject<VyreDbEntity> entity(id);
+    if (!entity) return;
+    KivReferenceCollector references(2, entity.get(), &map);
+    references.fill();
+    cloneTreeNodesForWblock(references.ids, target, map);
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "filers/DwgIdCollector.h"
+
+// What an object refers to: the ids that it files, by kind and in its own order.
+class VyreObjReferencesImp : public DwgIdCollector {
+public:
+    static VyreObjReferencesImp create(OxDbObjectId object);
+
+    // 34 for what is no object of a drawing, 303 for a proxy.
+    Quarn::ErrorStatus fill(OxDbObjectId object);
+    std::vector<OxDbObjectId> getHardOwnershipIds() const { return hardOwnershipIds; }
+    std::vector<OxDbObjectId> getSoftOwnershipIds() const { return softOwnershipIds; }
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/OxDbObjectId.h"
+
+class OxDbIdMapping;
+
+// What is left to do for nodes and entities of the settings tree that the host has copied itself. The maps belong to
+// copies under way, whose ids aren't translated yet.
+
+// Whether the object hangs in the drawing's branch "parcels". Its members have keys that users see.
+bool isParcel(OxDbObjectId object);
+
+// Copies within a drawing hang where their sources do, under keys of their own.
+void fixCopiedParcelKeys(OxDbIdMapping& map);
+// Inserted ones get new names.
+void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels);
+
+// A bound drawing brings its whole tree. Its styles and grading groups join those of the target, its root becomes the
+// target's. `parcels` gets the clones of parcels.
+void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels);

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "database/OxDbIdMapping.h"
+#include "settings/tree/VyreNameConflictRecord.h"
+
+// Brings nodes of the settings tree along when objects are copied into another drawing: styles, settings, class nodes.
+//
+// Each copy makes one of these. A node goes to the place that its keys lead to, and what is missing on the way comes
+// with it. A node that the target has already stays as it is there, and the copied objects get that one, unless the
+// conflict record says otherwise.
+//
+//     TreeCopy copy(target, map);
+//     const OxDbObjectId style = copy.bring(sourceStyle);
+//
+// The id map belongs to a copy that is under way; it knows afterwards where each node went.
+class TreeCopy {
+public:
+    TreeCopy(OxDbDatabase& target, OxDbIdMapping& map, VyreNameConflictRecord* conflicts = nullptr)
+        : target_(target), map_(map), conflicts_(conflicts) {}
+
+    // The node's counterpart. Null for what hangs in no tree, and where the target can't have one.
+    OxDbObjectId bring(OxDbObjectId source);
+    // Clones of nodes list what came along of their sources' children.
+    void reenterChildren();
+
+private:
+    OxDbObjectId targetOf(OxDbObjectId source) const;
+    OxDbObjectId bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk);
+
+    OxDbDatabase& target_;
+    OxDbIdMapping& map_;
+    VyreNameConflictRecord* const conflicts_;
+};
+
+// Brings those of the objects that are nodes. `targets` gets the counterparts of those that were there before. The
+// record is asked about the objects that the source's clone helper lists, or about all where there is none; its answer
+// 3 leaves the others behind, with references to them.
+void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
+                             VyreNameConflictRecord* conflicts = nullptr, std::vector<OxDbObjectId>* targets = nullptr);
+// All nodes that a product entity points to.
+void cloneEntityTreeReferencesForWblock(OxDbObjectId entity, OxDbDatabase& target, OxDbIdMapping& map);
+
+// While the scope lasts, drawings are inserted with that record. Null asks nothing.
+class TreeCopyConflicts {
+public:
+    explicit TreeCopyConflicts(VyreNameConflictRecord* record) : former_(std::exchange(current, record)) {}
+    ~TreeCopyConflicts() { current = former_; }
+    TreeCopyConflicts(const TreeCopyConflicts&) = delete;
+    TreeCopyConflicts& operator=(const TreeCopyConflicts&) = delete;
+
+    static inline VyreNameConflictRecord* current = nullptr;
+
+private:
+    VyreNameConflictRecord* const former_;
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+
+#include "runtime/OxDbObjectId.h"
+
+class OxDbDatabase;
+class OxDbDwgFiler;
+class OxDbObject;
+
+// The parts of a style that the framework draws with: a curve's line, a symbol, a border. The style owns them, files
+// them with itself, and tells them whose and in which drawing they are.
+class KivStyleComponent {
+public:
+    void setOwner(const OxDbObject* owner) { owner_ = owner; }
+    const OxDbObject* owner() const { return owner_; }
+    void setDatabase(OxDbDatabase* drawing) { drawing_ = drawing; }
+    OxDbDatabase* database() const { return drawing_; }
+
+private:
+    const OxDbObject* owner_ = nullptr;
+    OxDbDatabase* drawing_ = nullptr;
+};
+
+// How something is drawn. The ids are hard pointers, so that a layer in use isn't purged.
+class KivDisplayComponent : public KivStyleComponent {
+public:
+    OxDbObjectId layerId() const { return layer_; }
+    void setLayerId(OxDbObjectId layer) { layer_ = layer; }
+    OxDbObjectId linetypeId() const { return linetype_; }
+    void setLinetypeId(OxDbObjectId linetype) { linetype_ = linetype; }
+    // Kind 2: the id names the plot style. The others need none.
+    OxDbObjectId plotStyleId() const { return plotStyle_; }
+    void setPlotStyle(std::int32_t kind, OxDbObjectId plotStyle) {
+        plotStyleKind_ = kind;
+        plotStyle_ = plotStyle;
+    }
+
+    bool isVisible = true;
+    std::int32_t color = 256;  // by layer
+    std::int32_t lineWeight = -1;
+    double linetypeScale = 1;
+
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer);
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer) const;
+
+private:
+    template <class Fields>
+    void file(Fields& record);
+
+    OxDbHardPointerId layer_, linetype_, plotStyle_;
+    std::int32_t plotStyleKind_ = 0;
+};
+
+// What is drawn beside the lines: hatches and the like.
+class KivSecondaryComponent : public KivStyleComponent {
+public:
+    std::int32_t kind = 0;
+    double angle = 0, scale = 1;
+
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer);
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer) const;
+
+private:
+    template <class Fields>
+    void file(Fields& record);
+};

@@ -1,0 +1,87 @@
+#include "frame/VyreDataPurger.h"
+
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbLine.h"
+#include "dbobject/VyreDbEntity.h"
+#include "editor/CommandLine.h"
+#include "framework/KivRelations.h"
+#include "references/VyreDbReferencedTemplateHost.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+
+class DataPurgerTest : public DrawingTest {
+protected:
+    OxDbObjectId addTo(OxDbObjectId block, OxDbEntity* entity) {
+        const SmartObject<OxDbBlockTableRecord> opened(block, OxDb::kForWrite);
+        OxDbObjectId id;
+        EXPECT_EQ(opened->appendEntity(id, entity), Quarn::eOk);
+        entity->close();
+        return id;
+    }
+    OxDbObjectId addBlock(const char16_t* name) {
+        const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId(), OxDb::kForWrite);
+        auto* const block = new OxDbBlockTableRecord;
+        block->setName(name);
+        OxDbObjectId id;
+        EXPECT_EQ(blocks->add(block, id), Quarn::eOk);
+        block->close();
+        return id;
+    }
+
+    VyreDataPurger purger;
+};
+
+TEST_F(DataPurgerTest, RemovesTheProductAndLeavesTheHostsObjects) {
+    const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
+    const OxDbObjectId entity = addTo(drawing.modelSpaceId(), new VyreDbEntity);
+    const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+    const OxDbObjectId style = VyreDbTreeNode::addNewChildById(VyreDbTreeNode::getStyleRootNode(&drawing, true),
+                                                               std::make_unique<VyreDbTreeNode>(VyreAtom(87)));
+    // A damaged drawing: the root belongs to what it owns itself.
+    addChildReferenceEx(style, root, VyreAtom(88), false);
+    {
+        const SmartObject<OxDbLayerTableRecord> layer(drawing.layerZero(), OxDb::kForWrite);
+        layer->setIsLocked(true);
+    }
+    EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 2);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(purger.purgeDrawing(&drawing, 0, false), Quarn::eOk);
+    EXPECT_TRUE(entity.isErased() && root.isErased() && style.isErased());
+    EXPECT_FALSE(line.isErased());
+    EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 0);
+    EXPECT_EQ(purger.findBlockingContent(nullptr, 0, false), 3);
+    EXPECT_EQ(purger.purgeDrawing(nullptr, 0, false), Quarn::eNoDatabase);
+}
+
+TEST_F(DataPurgerTest, BlocksWithProductObjectsCountWhileTheyAreInUse) {
+    const OxDbObjectId block = addBlock(u"Sign");
+    addTo(block, new VyreDbEntity);
+    EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 0);
+    auto* const reference = new OxDbBlockReference;
+    reference->setBlockTableRecord(block);
+    addTo(drawing.modelSpaceId(), reference);
+    EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 1);
+}
+
+TEST_F(DataPurgerTest, OwnedObjectsComeBeforeTheirOwners) {
+    OxDbObjectId host;
+    ASSERT_EQ(VyreDbReferencedTemplateHost::getHostId(host, &drawing, 0, true), Quarn::eOk);
+    OxArray<OxDbObjectId> ids;
+    collectOwnedObjects(host, ids);
+    collectOwnedObjects(host, ids);
+    ASSERT_EQ(ids.length(), 8);
+    EXPECT_EQ(ids.last(), host);
+}
+
+TEST_F(DataPurgerTest, SaysWhenNobodyKnowsWhatIsLeft) {
+    static CString printed;
+    const CommandLineSink before = setCommandLineSink([](const CString& text) { printed += text; });
+    KivRelationManager::isOff = true;
+    EXPECT_EQ(purger.purgeDrawing(&drawing, 0, true), 506);
+    KivRelationManager::isOff = false;
+    setCommandLineSink(before);
+    EXPECT_NE(printed.Find(u"\n\t Number of Geoforma objects purged: 0"), -1);
+    EXPECT_NE(printed.Find(u"could not get RelGraph"), -1);
+}

@@ -1,0 +1,98 @@
+#include "frame/VyreWblockCleanup.h"
+
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbLine.h"
+#include "dbobject/VyreDbEntity.h"
+#include "editor/KivDocument.h"
+#include "geometry/OxGeMatrix3d.h"
+#include "geometry/OxGePoint3d.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+
+// Product modules have entities that hang in the tree; this one keeps its place as an attribute.
+class Parcel : public VyreDbEntity {
+    VYRE_DECLARE_CLASS(Parcel);
+    OxDbObjectId getParentId() const override { return getObjectId(kGeneralObjectSoftPointerId); }
+    Quarn::ErrorStatus setTreeParent(const OxDbObjectId& node) override {
+        return setObjectId(kGeneralObjectSoftPointerId, node);
+    }
+};
+VYRE_DEFINE_CLASS(Parcel, VyreDbEntity, .creator = oxrxCreate<Parcel>, .dxfName = u"PARCEL")
+
+class WblockCleanupTest : public DrawingTest {
+protected:
+    static void SetUpTestSuite() { Parcel::rxInit(), oxrxBuildClassHierarchy(); }
+
+    static VyreAtom key(const char16_t* name) { return VyreAtom::findOrCreate(name, VyreAttribute::kATOM); }
+    static OxDbObjectId parcelsOf(OxDbDatabase& drawing) {
+        return VyreDbTreeNode::addNode(VyreDbTreeNode::getRootNode(&drawing, true),
+                                       std::make_unique<VyreDbTreeNode>(kParcelsKey));
+    }
+    static OxDbObjectId addParcel(OxDbDatabase& drawing, const char16_t* name) {
+        const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
+        auto* const parcel = new Parcel;
+        parcel->setName(key(name));
+        OxDbObjectId id;
+        EXPECT_EQ(space->appendEntity(id, parcel), Quarn::eOk);
+        parcel->close();
+        EXPECT_TRUE(addChildReference(parcelsOf(drawing), id, true));
+        return id;
+    }
+    static CString parcelNames(OxDbDatabase& drawing) {
+        VyreDbTreeOidList ids;
+        getChildrenByFilter(parcelsOf(drawing), ids);
+        CString names;
+        for (const OxDbObjectId id : ids) names += CString(getTreeNodeKey(id).name(true)) + u";";
+        return names;
+    }
+    static OxArray<OxDbObjectId> list(OxDbObjectId id) {
+        OxArray<OxDbObjectId> ids;
+        ids.append(id);
+        return ids;
+    }
+};
+
+TEST_F(WblockCleanupTest, CopiedParcelsGetNamesOfTheirOwn) {
+    const OxDbObjectId first = addParcel(drawing, u"A");
+    for (int i = 0; i < 2; ++i) {
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.deepCloneObjects(list(first), drawing.modelSpaceId(), map), Quarn::eOk);
+    }
+    EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
+}
+
+TEST_F(WblockCleanupTest, InsertedParcelsHangInTheTargetsTree) {
+    addParcel(drawing, u"A");
+    OxDbDatabase target(true, true);
+    addParcel(target, u"A");
+    ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+    EXPECT_EQ(parcelNames(target), u"A;A - 1;");
+}
+
+TEST_F(WblockCleanupTest, NcopyLeavesProductObjectsBehind) {
+    const OxDbObjectId product = addParcel(drawing, u"A");
+    const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
+    auto* const line = new OxDbLine;
+    OxDbObjectId hosts;
+    ASSERT_EQ(space->appendEntity(hosts, line), Quarn::eOk);
+    line->close();
+    OxArray<OxDbObjectId> both = list(product);
+    both.append(hosts);
+
+    KivDocument* const document = KivDocumentManager::only().documentOf(&drawing);
+    for (const bool isNcopy : {true, false}) {
+        if (isNcopy) document->beginCommand(u"NCOPY");
+        OxDbDatabase target(true, true);
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.wblockCloneObjects(both, target.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+        if (isNcopy) document->endCommand();
+        int copied = 0;
+        for (const OxDbObjectId id : SmartObject<OxDbBlockTableRecord>(target.modelSpaceId())->entities())
+            copied += id.isValid();
+        EXPECT_EQ(copied, isNcopy ? 1 : 2);
+        EXPECT_FALSE(VyreWblockCleanup::instance().blockCloningOverrule);
+    }
+}

@@ -1,0 +1,58 @@
+#include "database/OxDbDictionary.h"
+#include "references/VyreDbReferencedTemplateHost.h"
+#include "references/VyreObjReferencesImp.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+
+using ItemHost = VyreDbReferencedItemHost;
+using TemplateHost = VyreDbReferencedTemplateHost;
+
+class ReferencedTemplatesTest : public DrawingTest {
+protected:
+    static SmartObject<TemplateHost> hostOf(OxDbDatabase& drawing) {
+        OxDbObjectId id;
+        TemplateHost::getHostId(id, &drawing, 0, false);
+        return SmartObject<TemplateHost>(id, OxDb::kForWrite);
+    }
+};
+
+TEST_F(ReferencedTemplatesTest, ObjectsKnowTheTemplateThatTheyComeFrom) {
+    const OxDbObjectId item = add(new OxDbDictionary), other = add(new OxDbDictionary);
+    auto* const record = new VyreDbReferencedTemplateRecord;
+    record->name = u"Road.dwt";
+    record->path = u"C:\\Templates\\";
+    const OxDbObjectId mapped = add(record);
+    CString path = u"before";
+    getReferencedTemplatePath(path, item);
+    EXPECT_EQ(path, u"");
+    EXPECT_FALSE(isReferencedItem(item) || isReferencedItem({}));
+    EXPECT_FALSE(hostOf(drawing)) << "questions make nothing";
+
+    EXPECT_TRUE(ItemHost::addReferencedItem(item, mapped, 0));
+    EXPECT_TRUE(ItemHost::addReferencedItem(other, {}, 6));
+    EXPECT_FALSE(ItemHost::addReferencedItem(other, {}, 7));
+    const auto again = savedAndRead();
+    for (OxDbDatabase* const each : {&drawing, again.get()}) {
+        getReferencedTemplatePath(path, in(*each, item));
+        EXPECT_EQ(path, u"C:\\Templates\\Road.dwt");
+        EXPECT_FALSE(isReferencedItem(in(*each, other))) << "recorded under another kind";
+        EXPECT_TRUE(ItemHost::findReferencedItem(in(*each, other), nullptr, 6));
+    }
+}
+
+TEST_F(ReferencedTemplatesTest, SavingGivesStylesAHostOfTheirOwn) {
+    OxDbObjectId id;
+    ASSERT_EQ(TemplateHost::getHostId(id, &drawing, 0, true), Quarn::eOk);
+    EXPECT_EQ(hostOf(drawing)->hostCount(), 7u);
+    SmartObject<ItemHost>(hostOf(drawing)->hostAt(0), OxDb::kForWrite)->addStyleRecord(id, id);
+    const auto again = savedAndRead();
+    for (OxDbDatabase* const each : {&drawing, again.get()}) {
+        ASSERT_EQ(hostOf(*each)->hostCount(), 8u);
+        const SmartObject<VyreDbReferencedStyleInfoHost> styles(hostOf(*each)->hostAt(7));
+        ASSERT_TRUE(styles);
+        EXPECT_EQ(styles->records.size(), 1u);
+        EXPECT_TRUE(SmartObject<ItemHost>(hostOf(*each)->hostAt(0))->styleRecords().empty());
+    }
+    EXPECT_EQ(TemplateHost::getHostId(id, &drawing, 1, true), Quarn::eOk);
+    EXPECT_EQ(VyreObjReferencesImp::create(hostOf(drawing)->objectId()).getHardOwnershipIds().size(), 8u);
+}

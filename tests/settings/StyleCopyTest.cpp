@@ -1,0 +1,206 @@
+#include "TreeTest.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbIdMapping.h"
+#include "dbobject/VyreDbEntity.h"
+#include "geometry/OxGeMatrix3d.h"
+#include "geometry/OxGePoint3d.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/styles/VyreDbStyle.h"
+#include "settings/tree/TreeCopy.h"
+#include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+
+// A drawing whose entity has the style "Roads\Main", with the value 1.
+class StyleCopyTest : public TreeTest {
+protected:
+    static constexpr std::uint32_t styleOfEntity = kGeneralObjectHardPointerId;
+
+    struct Styles {
+        explicit Styles(OxDbDatabase& drawing, double value) {
+            roads = addNode(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Roads");
+            main = addNode<VyreDbStyle>(roads, u"Main");
+            write(main)->setDouble(kGeneralDouble, value);
+        }
+        OxDbObjectId roads, main;
+    };
+
+    StyleCopyTest() {
+        const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
+        auto* const made = new VyreDbEntity;
+        EXPECT_EQ(space->appendEntity(entity, made), Quarn::eOk);
+        made->setObjectId(styleOfEntity, source.main);
+        made->close();
+    }
+
+    static OxDbObjectId styleNamed(OxDbDatabase& in, const char16_t* name) {
+        return findChildByKey(findChildByKey(VyreDbTreeNode::getStyleRootNode(&in, false), key(u"Roads")), key(name));
+    }
+    static double valueOf(OxDbObjectId style) { return read(style)->getDouble(kGeneralDouble); }
+    static OxArray<OxDbObjectId> list(OxDbObjectId id) {
+        OxArray<OxDbObjectId> ids;
+        ids.append(id);
+        return ids;
+    }
+    // The only entity in model space.
+    static OxDbObjectId entityIn(OxDbDatabase& in) {
+        const SmartObject<OxDbBlockTableRecord> space(in.modelSpaceId());
+        for (const OxDbObjectId id : space->entities()) return id;
+        return {};
+    }
+
+    const Styles source{drawing, 1};
+    OxDbObjectId entity;
+};
+
+TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
+    using Target = std::unique_ptr<OxDbDatabase>;
+    const struct {
+        const char* name;
+        void (*copy)(OxDbDatabase& from, OxDbObjectId entity, Target& to);
+    } ways[] = {
+        {"write-block of objects",
+         [](OxDbDatabase& from, OxDbObjectId entity, Target& to) {
+             OxDbDatabase* made = nullptr;
+             EXPECT_EQ(from.wblock(made, list(entity), OxGePoint3d()), Quarn::eOk);
+             to.reset(made);
+         }},
+        {"write-block of the drawing",
+         [](OxDbDatabase& from, OxDbObjectId, Target& to) {
+             OxDbDatabase* made = nullptr;
+             EXPECT_EQ(from.wblock(made), Quarn::eOk);
+             to.reset(made);
+         }},
+        {"insert", [](OxDbDatabase& from, OxDbObjectId,
+                      Target& to) { EXPECT_EQ(to->insert(OxGeMatrix3d::kIdentity, &from), Quarn::eOk); }},
+        {"write-block, then insert",
+         [](OxDbDatabase& from, OxDbObjectId entity, Target& to) {
+             OxDbDatabase* made = nullptr;
+             EXPECT_EQ(from.wblock(made, list(entity), OxGePoint3d()), Quarn::eOk);
+             const Target between(made);
+             EXPECT_EQ(to->insert(OxGeMatrix3d::kIdentity, made), Quarn::eOk);
+         }},
+        {"objects",
+         [](OxDbDatabase& from, OxDbObjectId entity, Target& to) {
+             OxDbIdMapping map;
+             EXPECT_EQ(from.wblockCloneObjects(list(entity), to->modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+         }},
+    };
+    for (const auto& [name, copy] : ways)
+        for (const bool hasStyle : {false, true}) {
+            SCOPED_TRACE(testing::Message() << name << (hasStyle ? " where there is such a style" : ""));
+            auto target = std::make_unique<OxDbDatabase>(true, true);
+            OxDbDatabase* const given = target.get();
+            if (hasStyle) const Styles present(*target, 2);
+            copy(drawing, entity, target);
+            const SmartObject<VyreDbEntity> clone(entityIn(*target));
+            ASSERT_TRUE(clone);
+            const OxDbObjectId style = clone->getObjectId(styleOfEntity);
+            ASSERT_EQ(style.database(), target.get());
+            EXPECT_EQ(style, styleNamed(*target, u"Main"));
+            EXPECT_EQ(valueOf(style), hasStyle && target.get() == given ? 2 : 1) << "the target's own stays";
+            EXPECT_EQ(getTreeParentId(style),
+                      findChildByKey(VyreDbTreeNode::getStyleRootNode(target.get(), false), key(u"Roads")));
+        }
+}
+
+// --- copying styles ---
+
+namespace {
+std::vector<CString> asked;
+std::uint32_t answer = 0;
+std::uint8_t forAll = 0;
+}  // namespace
+
+TEST_F(StyleCopyTest, TheUserDecidesAboutStylesThatAreThere) {
+    addNode<VyreDbStyle>(source.roads, u"Second");
+    OxArray<OxDbObjectId> both = list(source.main);
+    both.append(styleNamed(drawing, u"Second"));
+
+    const struct {
+        std::uint32_t answer;
+        bool forAll;
+        const char16_t* roads;
+        double main;
+        std::size_t questions;
+    } cases[] = {
+        {VyreNameConflictRecord::kKeepPresent, false, u"Main Second", 2, 2},
+        {VyreNameConflictRecord::kAlongside, false, u"Main Second New.Main.1 New.Second.1", 2, 2},
+        {VyreNameConflictRecord::kReplace, false, u"Main Second", 1, 2},
+        {VyreNameConflictRecord::kReplace, true, u"Main Second", 1, 1},
+        {VyreNameConflictRecord::kStop, false, u"Main Second", 2, 1},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.answer);
+        OxDbDatabase target(true, true);
+        const Styles present(target, 2);
+        addNode<VyreDbStyle>(present.roads, u"Second");
+        const OxDbObjectId child = addNode<VyreDbStyle>(present.main, u"Child");
+        asked.clear();
+        answer = test.answer;
+        forAll = test.forAll;
+        VyreNameConflictRecord record;
+        record.setCallback([](CString name, OxDbObjectId, std::uintptr_t, CString& text, std::uint8_t& applyToAll) {
+            asked.push_back(name);
+            text = u"New";
+            applyToAll = forAll;
+            return answer;
+        });
+        ASSERT_EQ(VyreDbStyle::exportToDatabase(both, &target, &record), Quarn::eOk);
+        EXPECT_EQ(childrenOf(present.roads), test.roads);
+        EXPECT_EQ(valueOf(present.main), test.main);
+        EXPECT_EQ(findChildByKey(present.main, key(u"Child")), child) << "children stay with the node that is replaced";
+        EXPECT_EQ(asked.size(), test.questions) << "never about the folders";
+        for (OxDbDatabase* const each : {&drawing, &target}) {
+            const SmartObject<OxDbDictionary> named(each->namedObjectsDictionaryId());
+            for (const auto& entry : named->entries())
+                EXPECT_EQ(CString(entry.name).Find(u"CLONE_HELPER"), -1) << "nothing is left of the work";
+        }
+    }
+}
+
+TEST_F(StyleCopyTest, ADrawingKeepsOneRootSettingOfItsOwn) {
+    constexpr std::uint32_t kept = 0x040343F2;
+    OxDbDatabase target(true, true);
+    const OxDbObjectId from = getRootSettingsNodeId(&drawing), to = getRootSettingsNodeId(&target);
+    ASSERT_TRUE(from.isValid() && to.isValid());
+    write(from)->setString(kept, u"source");
+    write(from)->setString(kGeneralLayerName, u"source");
+    VyreNameConflictRecord record;
+    record.setApplyToAll();
+    record.setLastAnswer(VyreNameConflictRecord::kReplace);
+    for (const bool hasOwn : {false, true}) {
+        if (hasOwn) write(to)->setString(kept, u"own");
+        ASSERT_EQ(VyreDbStyle::exportToDatabase(list(from), &target, &record), Quarn::eOk);
+        EXPECT_EQ(read(to)->getString(kGeneralLayerName), u"source");
+        EXPECT_EQ(read(to)->hasAttribute(kept), hasOwn);
+        EXPECT_EQ(read(to)->getString(kept), hasOwn ? u"own" : u"");
+    }
+}
+
+TEST_F(StyleCopyTest, AGivenDrawingIsUsedUpOnlyByACopy) {
+    OxDbDatabase target(true, true);
+    auto temporary = std::make_unique<OxDbDatabase>(true, true);
+    EXPECT_EQ(VyreDbStyle::exportToDatabase({}, &target, temporary), Quarn::eOk);
+    EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), nullptr, temporary), Quarn::eNoDatabase);
+    EXPECT_TRUE(temporary);
+    EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target, temporary), Quarn::eOk);
+    EXPECT_FALSE(temporary);
+    EXPECT_EQ(valueOf(styleNamed(target, u"Main")), 1);
+}
+
+TEST_F(StyleCopyTest, TheHelperListsNodesInOrder) {
+    const OxDbObjectId id = add(new VyreDbTreeNodeCloneHelper);
+    {
+        const SmartObject<VyreDbTreeNodeCloneHelper> helper(id, OxDb::kForWrite);
+        helper->addTreeNode({});
+        EXPECT_TRUE(helper->getIds().isEmpty());
+        helper->addAllTreeNodes();
+        EXPECT_EQ(helper->getIds()[0], root);
+        helper->addTreeNode(source.main);
+    }
+    const auto again = savedAndRead();
+    const SmartObject<VyreDbTreeNodeCloneHelper> helper(id), there(in(*again, id));
+    ASSERT_EQ(there->getIds().length(), helper->getIds().length());
+    for (int i = 0; i < there->getIds().length(); ++i)
+        EXPECT_EQ(there->getIds()[i].handle(), helper->getIds()[i].handle());
+}

@@ -1,0 +1,162 @@
+#include "settings/styles/VyreDbStyle.h"
+
+#include "TreeTest.h"
+#include "Utils/VyreStrObjIdList.h"
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbSymbolTable.h"
+#include "docmanagement/base/StovraSlots.h"
+#include "machine/Times.h"
+#include "settings/styles/StyleAttributes.h"
+#include "settings/styles/StyleEnumMaps.h"
+#include "settings/styles/VyreDbAnnotationFormatStyle.h"
+
+class StyleTest : public TreeTest {
+protected:
+    // A style below another one, or among the drawing's styles.
+    OxDbObjectId addStyle(const char16_t* name, OxDbObjectId parent = {}) {
+        return addNode<VyreDbStyle>(parent.isNull() ? styles : parent, name);
+    }
+    static SmartObject<VyreDbStyle> style(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForWrite) {
+        return SmartObject<VyreDbStyle>(id, mode);
+    }
+
+    const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
+};
+
+TEST_F(StyleTest, NewStylesKnowWhoMadeThemAndWhen) {
+    const auto made = style(addStyle(u"Road"));
+    EXPECT_EQ(made->getString(kGeneralCreatedBy), made->getString(kGeneralModifiedBy));
+    VyreAttribute created(kGeneralDateCreated), modified(kGeneralDateModified);
+    EXPECT_TRUE(made->getAttribute(created) && made->getAttribute(modified));
+    EXPECT_GT(created.value<FILETIME>().ticks(), 0u);
+    EXPECT_EQ(made->getString(kGeneralNewDefaultName), u"New style");
+    EXPECT_EQ(made->updateDateModified(), Quarn::eOk);
+    EXPECT_EQ(made->updateLastEditedBy(), Quarn::eOk);
+
+    VyreAttribute supported(kUnclassifiedSupportedAttributes);
+    EXPECT_TRUE(made->getAttribute(supported));
+    EXPECT_TRUE(supported.value<KivULongList*>()->found(kGeneralNewDefaultName));
+    KivULongList ids;
+    EXPECT_EQ(made->getCollectionAttrIds(ids, vyreDefaultAttributeKey, false), 0xFFFFFFFF) << "for no class";
+}
+
+TEST_F(StyleTest, ComponentsStandByKeyInFourSets) {
+    const OxDbObjectId id = addStyle(u"Road");
+    const auto road = style(id);
+    EXPECT_TRUE(road->addComponentA(3, 0));
+    EXPECT_FALSE(road->addComponentA(3, 0)) << "there is one";
+    EXPECT_FALSE(road->addComponentA(3, 4)) << "no such set";
+    EXPECT_TRUE(road->addComponentB(3, 2) && road->addComponentB(5, 2));
+    road->getComponentB(3, 2)->kind = 30;
+    road->getComponentB(5, 2)->kind = 50;
+    EXPECT_EQ(road->rekeyComponentB(4, 5, 2), nullptr);
+    EXPECT_EQ(road->rekeyComponentB(3, 5, 2)->kind, 50);
+    EXPECT_EQ(road->getComponentB(5, 2)->kind, 30);
+    EXPECT_EQ(road->getComponentB(3, 2), nullptr);
+
+    EXPECT_FALSE(road->hasAnyDisplayComponents()) << "without names they aren't listed";
+    std::vector<CString> names{u"first"};
+    OxArray<KivSecondaryComponent*> listed;
+    road->getSecondaryComponents(names, listed, 2);
+    EXPECT_EQ(names.size(), 2u);
+    EXPECT_EQ(listed.length(), 1);
+    EXPECT_TRUE(road->removeComponentA(3, 0));
+    EXPECT_FALSE(road->removeComponentA(3, 0));
+}
+
+TEST_F(StyleTest, ComponentsAreSavedAndUndone) {
+    const OxDbObjectId id = addStyle(u"Road");
+    undoMark(&drawing);
+    {
+        const auto road = style(id);
+        road->addComponentA(7, 3);
+        road->getComponentA(7, 3)->setLayerId(drawing.layerZero());
+    }
+    const auto again = savedAndRead();
+    const auto there = style(in(*again, id), OxDb::kForRead);
+    ASSERT_TRUE(there && there->getComponentA(7, 3));
+    EXPECT_EQ(there->getComponentA(7, 3)->layerId(), again->layerZero());
+    EXPECT_EQ(there->getComponentA(7, 3)->owner(), there.get());
+    undo(&drawing);
+    EXPECT_EQ(style(id)->getComponentA(7, 3), nullptr);
+}
+
+// Records of that time have two sets, and dates as texts.
+TEST_F(StyleTest, ReadsRecordsOfOlderReleases) {
+    VyreDbStyle old(key(u"Road"));
+    old.addComponentA(1, 1);
+    old.addComponentA(2, 2);
+    old.setString(kGeneralDateCreatedDeprecated, u"yesterday");
+    DwgRecord record;
+    DwgRecorder out(record, OxDbDwgFiler::kCopyFiler, &drawing);
+    ASSERT_EQ(old.dwgOutFieldsVersioned(&out, 148), Quarn::eOk);
+    DwgPlayer in(record, OxDbDwgFiler::kCopyFiler, &drawing);
+    VyreDbStyle read;
+    ASSERT_EQ(read.dwgInFieldsVersioned(&in, 148), Quarn::eOk);
+    EXPECT_TRUE(read.getComponentA(1, 1));
+    EXPECT_FALSE(read.getComponentA(2, 2));
+    EXPECT_FALSE(read.hasAttribute(kGeneralDateCreatedDeprecated));
+    EXPECT_TRUE(read.hasAttribute(kGeneralDateCreated));
+}
+
+TEST_F(StyleTest, AnAuditRepairsWhatComponentsReferTo) {
+    const auto road = style(addStyle(u"Road"));
+    road->addComponentA(1, 0);
+    KivDisplayComponent& component = *road->getComponentA(1, 0);
+    component.setLayerId(styles);
+    component.setLinetypeId(drawing.continuousLinetype());
+    OxDbAuditInfo looking, repairing(true);
+    EXPECT_EQ(road->audit(&looking), Quarn::eNotThatKindOfClass);
+    EXPECT_EQ(component.layerId(), styles);
+    EXPECT_EQ(road->audit(&repairing), Quarn::eFixedAllErrors);
+    EXPECT_EQ(component.layerId(), drawing.layerZero());
+    EXPECT_EQ(repairing.numErrors(), 1);
+    EXPECT_EQ(road->audit(&repairing), Quarn::eOk);
+}
+
+TEST_F(StyleTest, ListsShowTheTreeByIndentation) {
+    const OxDbObjectId road = addStyle(u"Road"), hidden = addStyle(u"Hidden", road);
+    addStyle(u"Deep", hidden);
+    addStyle(u"Path");
+    style(hidden)->setBool(kStyleIsHidden, true);
+    const auto listed = [&](bool skipHidden, bool recursive, bool indent) {
+        VyreStrObjIdList list;
+        EXPECT_EQ(VyreDbStyle::listChildStylesFromTop(&styles, list, skipHidden, recursive, indent), Quarn::eOk);
+        CString all, name;
+        OxDbObjectId id;
+        for (int i = 0; list.get(i, name, id); ++i) all += name + u";";
+        return all;
+    };
+    EXPECT_EQ(listed(false, false, true), u"Road;Path;");
+    EXPECT_EQ(listed(false, true, true), u"Road;   Hidden;      Deep;Path;");
+    EXPECT_EQ(listed(true, true, true), u"Road;      Deep;Path;");
+    EXPECT_EQ(listed(true, true, false), u"Road;Deep;Path;");
+
+    const VyreEnumListEntityStyleIdToStringDynamic choices(getTreeNodeKey(road).id());
+    EXPECT_TRUE(choices.getString(hidden.value()).IsEmpty()) << "not read yet";
+    EXPECT_EQ(choices.getValues(&drawing).get_count(), 1u);
+    EXPECT_EQ(OxDbObjectId(choices.getValue(u"   Deep")), findChildByKey(hidden, key(u"Deep")));
+}
+
+TEST_F(StyleTest, AStyleInUseCannotBeErased) {
+    const OxDbObjectId road = addStyle(u"Road");
+    stovraSlots.objectIdCallbackSlot = [](OxDbObjectId) { return true; };
+    EXPECT_EQ(VyreDbStyle::eraseStyle(road), 392);
+    EXPECT_GT(stylesMemoryUsage(), 0u);
+    stovraSlots.objectIdCallbackSlot = nullptr;
+    {
+        const auto open = read(road);
+        EXPECT_EQ(findChildByKey(styles, key(u"Road")), road);
+    }
+    EXPECT_EQ(VyreDbStyle::eraseStyle(road), Quarn::eOk);
+    EXPECT_FALSE(hasChildWithKey(styles, key(u"Road"), true));
+    EXPECT_EQ(VyreDbStyle::eraseStyle({}), Quarn::eNullObjectId);
+    EXPECT_EQ(VyreDbStyle::eraseStyle(styles), Quarn::eNotThatKindOfClass);
+}
+
+TEST_F(StyleTest, AnnotationFormatsHaveAClassForOtherPrograms) {
+    const VyreDbAnnotationFormatStyle format;
+    GUID first{}, second{};
+    EXPECT_EQ(format.subGetClassID(first), format.subGetClassID(second));
+    EXPECT_EQ(first, second);
+}
