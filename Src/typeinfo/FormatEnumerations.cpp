@@ -4,7 +4,7 @@
 #include <initializer_list>
 
 #include "Utils/ModuleText.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 #include "units/VyreFormatInfo.h"
 
 namespace {
@@ -43,8 +43,11 @@ std::unique_ptr<VyreEnumMapStatic> createStaticEnumMap(const KivULongList& codes
 }
 
 std::unique_ptr<VyreEnumMapStatic> createUnitEnumMap(const KivULongList& units, bool toSettingsUnits) {
-    return mapOf(units, vyreResourceModule, unitTexts,
-                 [&](int unit) { return toSettingsUnits ? VyreFormatInfo::builtinUnitToSettingsUnit(unit) : unit; });
+    VyreEnumMapStatic::Table map;
+    for (const std::uint32_t code : units)
+        if (const VyreUnit* const unit = findUnit(code))
+            map.emplace(toSettingsUnits ? unit->settingsCode : unit->code, unit->choiceId);
+    return units.empty() ? nullptr : std::make_unique<VyreEnumMapStatic>(std::move(map), vyreResourceModule);
 }
 
 std::unique_ptr<VyreEnumMapStatic> createPrecisionEnumMap(const KivULongList& codes, bool fractional, bool keepCodes) {

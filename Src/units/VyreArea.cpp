@@ -7,33 +7,7 @@
 #include "units/UnitQuantity.h"
 #include "units/VyreFormatInfo.h"
 
-struct VyreMeasureUnit {
-    std::uint32_t unit;
-    std::uint32_t nameId;
-    const char16_t* words[7];
-};
-
 namespace {
-
-// In the order of look-up.
-// clang-format off
-constexpr VyreMeasureUnit areaUnits[] = {
-    {kSquareMetre, 21035,
-     {u"square-meters", u"square-metres", u"square-metre", u"square-meter", u"sq.m", u"sq-m", u"m2"}},
-    {kSquareFoot, 21033, {u"square-foot", u"square-feet", u"sq.ft", u"sq-ft", u"f2", u"ft2"}},
-    {kAcre, 19539, {u"acre", u"acres"}},
-    {kHectare, 20720, {u"hectare", u"hectares"}},
-    {kSquareKilometre, 21034,
-     {u"square-kilometers", u"square-kilometres", u"square-kilometre", u"square-kilometer", u"sq.km", u"sq-km", u"km2"}},
-    {kSquareYard, 21036, {u"square-yard", u"square-yards", u"sq.yd", u"sq-yd", u"yd2", u"y2"}},
-};
-constexpr VyreMeasureUnit volumeUnits[] = {
-    {kCubicMetre, 20483,
-     {u"cubic-meters", u"cubic-metres", u"cubic-metre", u"cubic-meter", u"cu.m", u"cu-m", u"m3"}},
-    {kCubicFoot, 20481, {u"cubic-foot", u"cubic-feet", u"cu.ft", u"cu-ft", u"f3", u"ft3"}},
-    {kCubicYard, 20484, {u"cubic-yard", u"cubic-yards", u"cu.yd", u"cu-yd", u"yd3", u"y3"}},
-};
-// clang-format on
 
 // Settings of a drawing, by attribute id.
 constexpr std::uint32_t areaUnit = kAreaSettings | VyreFormatPart::Unit,
@@ -49,8 +23,8 @@ std::int32_t settingOf(const IVyreAttributeBin& settings, std::uint32_t id) {
 
 }  // namespace
 
-constinit const VyreMeasure::Kind VyreMeasure::areas = {areaUnits, kSquareFoot, kSquareMetre, 19532};
-constinit const VyreMeasure::Kind VyreMeasure::volumes = {volumeUnits, kCubicYard, kCubicMetre, 20984};
+constinit const VyreMeasure::Kind VyreMeasure::areas = {VyreUnit::Area, kSquareFoot, kSquareMetre, 19532};
+constinit const VyreMeasure::Kind VyreMeasure::volumes = {VyreUnit::Volume, kCubicYard, kCubicMetre, 20984};
 
 void VyreMeasure::setDefaultFormat(int unitSystem) {
     VyreString::setDefaultFormat(unitSystem);
@@ -59,9 +33,8 @@ void VyreMeasure::setDefaultFormat(int unitSystem) {
 }
 
 CString VyreMeasure::getUnitText(std::uint32_t unit) const {
-    for (const VyreMeasureUnit& row : kind_->units)
-        if (row.unit == unit) return vyreText(row.nameId);
-    return {};
+    const VyreUnit* const row = findUnit(unit);
+    return row && row->kind == kind_->units ? vyreText(row->textId) : CString();
 }
 
 int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
@@ -79,9 +52,10 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
 }
 
 std::uint32_t VyreMeasure::Kind::unitOf(const CString& word) const {
-    for (const VyreMeasureUnit& row : units)
-        for (const char16_t* known : row.words)
-            if (known && word.CompareNoCase(known) == 0) return row.unit;
+    for (const VyreUnit& row : vyreUnits)
+        if (row.kind == units)
+            for (const std::u16string_view known : row.words)
+                if (!known.empty() && word.CompareNoCase(known) == 0) return row.code;
     return kUnitNone;
 }
 

@@ -54,54 +54,6 @@ constexpr auto rowOfCode = [] {
     return rows;
 }();
 
-struct SettingsUnit {
-    int code;
-    int unit;
-};
-constexpr int dimensionless = 2081;
-constexpr SettingsUnit settingsUnits[] = {
-    {2097, kFoot},
-    {2098, kMetre},
-    {2099, kMile},
-    {2100, kKilometre},
-    {2101, kInch},
-    {2102, kYard},
-    {2103, kMillimetre},
-    {2104, kCentimetre},
-    {2105, kDecimetre},
-    {2145, kDegree},
-    {2146, kRadian},
-    {2147, kGrad},
-    {2193, kSquareFoot},
-    {2194, kSquareMetre},
-    {2195, kSquareYard},
-    {2196, kAcre},
-    {2197, kHectare},
-    {2198, kSquareKilometre},
-    {2199, kSquareMile},
-    {2241, kCubicFoot},
-    {2242, kCubicMetre},
-    {2243, kCubicYard},
-    {2272, kSecond},
-    {2273, kMinute},
-    {2274, kHour},
-    {2275, kDay},
-    {2276, kYear},
-    {2289, kMetrePerSecond},
-    {2294, kKilometrePerHour},
-    {2295, kFootPerSecond},
-    {2300, kMilePerHour},
-    {2321, kMetrePerSecondSquared},
-    {2322, kFootPerSecondSquared},
-    {2337, kCubicMetrePerSecond},
-    {2341, kCubicFootPerSecond},
-    {2369, kPoundPerSquareInch},
-    {2370, kBar},
-    {2371, kPascal},
-    {2372, kKilopascal},
-    {2373, kMegapascal},
-};
-
 // Texts and their codes, counted up from the first one. 0 stands for the text that a new record has. Records are made
 // for every number that is shown, so they share these texts.
 struct SymbolTexts {
@@ -208,12 +160,12 @@ void VyreFormatInfo::setDigitGroupingCode(int code) {
 }
 
 int VyreFormatInfo::settingsUnitToBuiltinUnit(int settingsCode) {
-    const auto* const row = std::ranges::find(settingsUnits, settingsCode, &SettingsUnit::code);
-    return row == std::end(settingsUnits) ? int{kUnitNone} : row->unit;
+    const auto* const row = std::ranges::find(vyreUnits, settingsCode, &VyreUnit::settingsCode);
+    return row == std::end(vyreUnits) ? kUnitNone : row->code;
 }
 int VyreFormatInfo::builtinUnitToSettingsUnit(int unit) {
-    const auto* const row = std::ranges::find(settingsUnits, unit, &SettingsUnit::unit);
-    return row == std::end(settingsUnits) ? dimensionless : row->code;
+    const VyreUnit* const row = findUnit(unit);
+    return (row ? *row : *findUnit(kUnitNone)).settingsCode;
 }
 
 int VyreFormatInfo::precisionToCode(int decimals) {

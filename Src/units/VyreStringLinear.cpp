@@ -10,35 +10,16 @@
 
 namespace {
 
-struct LinearUnit {
-    std::uint32_t unit;
-    std::uint32_t textId;          // of the text behind a number
-    std::uint32_t nameId;          // 0: it has no name
-    std::u16string_view words[5];  // what users type, besides that text
-};
-
-// In the order of look-up. Inches and feet have their symbols behind a number.
-constexpr LinearUnit linearUnits[] = {
-    {kInch, 0, 20723, {u"inches", u"inch", u"in", u"i", u"\""}},
-    {kFoot, 0, 20715, {u"feet", u"foot", u"ft", u"f", u"'"}},
-    {kYard, 21177, 0, {u"yards", u"yard", u"yd", u"y"}},
-    {kMile, 21111, 0, {u"miles", u"mile"}},
-    {kMillimetre, 20751, 20751, {u"millimeters", u"millimetres", u"millimeter", u"millimetre", u"mm"}},
-    {kCentimetre, 20471, 20471, {u"centimeters", u"centimetres", u"centimeter", u"centimetre", u"cm"}},
-    {kDecimetre, 20687, 20687, {u"decimeters", u"decimetres", u"decimeter", u"decimetre", u"dm"}},
-    {kMetre, 20749, 20749, {u"meters", u"metres", u"meter", u"metre", u"m"}},
-    {kKilometre, 20727, 20727, {u"kilometers", u"kilometres", u"kilometer", u"kilometre", u"km"}},
-};
-
-// The text behind a number, by row; loaded once, since each look-up of a word asks for them.
-const CString& textOfRow(std::size_t row) {
+// What stands behind a number, by the unit's row; loaded once, since each look-up of a word asks for them.
+const CString& textOf(const VyreUnit& unit) {
     static const auto texts = [] {
-        std::array<CString, std::size(linearUnits)> loaded = {u"\"", u"'"};
+        std::array<CString, std::size(vyreUnits)> loaded;
         for (std::size_t i = 0; i < loaded.size(); ++i)
-            if (linearUnits[i].textId) loaded[i] = vyreText(linearUnits[i].textId);
+            if (vyreUnits[i].isLength())
+                loaded[i] = vyreUnits[i].textId ? vyreText(vyreUnits[i].textId) : CString(vyreUnits[i].words[4]);
         return loaded;
     }();
-    return texts[row];
+    return texts[&unit - vyreUnits];
 }
 
 bool sameWord(std::u16string_view a, std::u16string_view b) {
@@ -89,24 +70,23 @@ std::uint32_t VyreStringLinear::parseUnitWord(const CString& text) const {
         return getUnit();
     }
     const std::u16string_view word = text.View().substr(wordAt);
-    for (const LinearUnit& row : linearUnits) {
+    for (const VyreUnit& row : vyreUnits) {
+        if (!row.isLength()) continue;
         for (const std::u16string_view known : row.words)
-            if (sameWord(word, known)) return row.unit;
-        if (sameWord(word, getUnitText(row.unit))) return row.unit;
+            if (sameWord(word, known)) return row.code;
+        if (sameWord(word, getUnitText(row.code))) return row.code;
     }
     return kUnitNone;
 }
 
 CString VyreStringLinear::getUnitText(std::uint32_t unit) const {
-    for (std::size_t row = 0; row < std::size(linearUnits); ++row)
-        if (linearUnits[row].unit == unit) return textOfRow(row);
-    return {};
+    const VyreUnit* const row = findUnit(unit);
+    return row && row->isLength() ? textOf(*row) : CString();
 }
 
 CString VyreStringLinear::getUnitName(std::uint32_t unit) {
-    for (const LinearUnit& row : linearUnits)
-        if (row.unit == unit && row.nameId) return vyreText(row.nameId);
-    return {};
+    const VyreUnit* const row = findUnit(unit);
+    return row && row->isLength() && row->nameId ? vyreText(row->nameId) : CString();
 }
 
 int VyreStringRatio::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <span>
-
 #include "units/UnitArithmetic.h"
+#include "units/UnitTable.h"
 
 class IVyreAttributeBin;
-struct VyreMeasureUnit;
 
 // What areas and volumes share: a unit, and reading texts such as "2.5hectares". Only their tables of units differ.
 //
@@ -28,7 +26,7 @@ public:
 
 protected:
     struct Kind {
-        std::span<const VyreMeasureUnit> units;
+        VyreUnit::Kind units;
         std::uint32_t imperialUnit;
         std::uint32_t metricUnit;
         std::uint32_t messageId;

@@ -7,7 +7,7 @@
 #include "geometry/OxGePoint2d.h"
 #include "geometry/OxGePoint3d.h"
 #include "text/CString.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 
 class OxDbDatabase;
 
@@ -71,7 +71,8 @@ public:
 
     // Metre, kilometre, decimetre, centimetre and millimetre. Everything else counts as imperial, also no unit.
     static constexpr bool isMetricUnit(std::uint32_t code) {
-        return code == kMetre || code == kKilometre || (code >= kDecimetre && code <= kMillimetre);
+        const VyreUnit* const unit = findUnit(code);
+        return unit && unit->kind == VyreUnit::MetricLength;
     }
     static constexpr bool isImperialUnit(std::uint32_t code) { return !isMetricUnit(code); }
     // The units that a drawing can be in.

@@ -1,10 +1,9 @@
 #include "framework/KivSetupVars.h"
 
-#include <algorithm>
-
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "runtime/HostRuntime.h"
+#include "units/KivUnit.h"
 
 OXRX_DEFINE_MEMBERS(KivSetupVars)
 
@@ -18,21 +17,15 @@ namespace {
 
 constexpr const char16_t* entryName = u"KIV_VARS";
 
-// The host's insertion units. A unit that stands twice comes back as the first.
-constexpr struct {
-    std::int16_t insunits;
-    std::uint32_t unit;
-} units[] = {{1, 31}, {2, 30}, {21, 30}, {3, 44}, {4, 25}, {5, 24}, {6, 2}, {7, 20}, {10, 33}, {14, 23}};
 constexpr std::uint32_t metre = 2;
 
 // Creates the object, open for write.
 KivSetupVars* create(OxDbDatabase& drawing) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     if (!named) return nullptr;
-    const auto* const known = std::ranges::find(units, drawing.insunits(), [](const auto& u) { return u.insunits; });
     std::unique_ptr<KivSetupVars> made(new KivSetupVars);
     if (!made) return nullptr;
-    made->setLinearUnit(known == std::end(units) ? metre : known->unit);
+    made->setLinearUnit(kivLengthOfInsertion(drawing.insunits()).value_or(metre));
     OxDbObjectId id;
     if (named->setAt(entryName, made.get(), id)) return nullptr;
     // From here on the drawing owns it.
@@ -44,15 +37,14 @@ KivSetupVars* create(OxDbDatabase& drawing) {
     drawing.setAunits(0);
     drawing.setAuprec(2);
     drawing.setAngbase(0.5);
-    drawing.setInsunits(
-        std::ranges::find(units, entered->linearUnit(), [](const auto& u) { return u.unit; })->insunits);
+    drawing.setInsunits(static_cast<std::int16_t>(kivInsertionUnits(entered->linearUnit())));
     return entered.release();
 }
 
 }  // namespace
 
 bool KivSetupVars::isUnit(std::uint32_t number) {
-    return std::ranges::any_of(units, [&](const auto& u) { return u.unit == number; });
+    return kivInsertionUnits(number) != 0;
 }
 
 OxDbObjectId KivSetupVars::idIn(OxDbDatabase* drawing) {

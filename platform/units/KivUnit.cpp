@@ -132,7 +132,25 @@ KivUnitStatus convert(double& number, const KivUnit& source, const KivUnit& targ
     return kKivUnitDone;
 }
 
+// The survey foot comes back as the foot.
+constexpr struct {
+    int insunits;
+    std::uint32_t length;
+} insertionUnits[] = {{1, 31}, {2, 30}, {21, 30}, {3, 44}, {4, 25}, {5, 24}, {6, 2}, {7, 20}, {10, 33}, {14, 23}};
+
 }  // namespace
+
+int kivInsertionUnits(std::uint32_t length) {
+    for (const auto& row : insertionUnits)
+        if (row.length == length) return row.insunits;
+    return 0;
+}
+
+std::optional<std::uint32_t> kivLengthOfInsertion(int insunits) {
+    for (const auto& row : insertionUnits)
+        if (row.insunits == insunits) return row.length;
+    return std::nullopt;
+}
 
 KivUnitStatus KivUnit::factorTo(const KivUnit& target, double& factor) const {
     double one = 1;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 // The unit engine: converts numbers between units that measure the same thing.
 //
@@ -17,6 +18,10 @@ enum KivUnitStatus : int {
     kKivUnitOverflow = 4,  // a finite number became infinite
     kKivUnitBadPower = 5   // outside 1 to 3
 };
+
+// INSUNITS, by which the host names the unit of a drawing, for the units of length that it has; 0 for none.
+int kivInsertionUnits(std::uint32_t length);
+std::optional<std::uint32_t> kivLengthOfInsertion(int insunits);
 
 class KivUnit {
 public:

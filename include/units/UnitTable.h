@@ -1,0 +1,108 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <string_view>
+
+#include "units/UnitCodes.h"
+
+// All that is known of a unit, one row for each.
+//
+// A new unit of length takes its code (UnitCodes.h), a row here, where it can be chosen (`unitChoices` in
+// FormatCodeTables.inc), its texts (resources/VyrevBase130.strings) and its length (KivUnit.cpp).
+struct VyreUnit {
+    enum Kind : std::uint8_t { Other, Length, MetricLength, Area, Volume };
+
+    std::uint32_t code;
+    std::uint32_t standard;  // the engine's number (KivUnit.h)
+    std::uint32_t survey;    // the same where the survey foot counts
+    int settingsCode;        // under which settings keep it
+    std::uint32_t choiceId;  // the text that names it in lists
+
+    Kind kind = Other;
+    // Of lengths, areas and volumes. A length has a text behind a number, and mostly another as its name.
+    std::uint32_t textId = 0;
+    std::uint32_t nameId = 0;
+    std::u16string_view words[7] = {};  // what users type
+
+    constexpr bool isLength() const { return kind == Length || kind == MetricLength; }
+};
+
+// Words are looked up in this order.
+// clang-format off
+inline constexpr VyreUnit vyreUnits[] = {
+    {kUnitNone, 0, 0, 2081, 20930},
+
+    // Inches and feet have their last word behind a number: a symbol.
+    {kInch, 31, 334, 2101, 20946, VyreUnit::Length, 0, 20723, {u"inches", u"inch", u"in", u"i", u"\""}},
+    {kFoot, 30, 54, 2097, 20931, VyreUnit::Length, 0, 20715, {u"feet", u"foot", u"ft", u"f", u"'"}},
+    {kYard, 33, 335, 2102, 20979, VyreUnit::Length, 21177, 0, {u"yards", u"yard", u"yd", u"y"}},
+    {kMile, 44, 337, 2099, 20965, VyreUnit::Length, 21111, 0, {u"miles", u"mile"}},
+    {kMillimetre, 25, 25, 2103, 20969, VyreUnit::MetricLength, 20751, 20751,
+     {u"millimeters", u"millimetres", u"millimeter", u"millimetre", u"mm"}},
+    {kCentimetre, 24, 24, 2104, 20913, VyreUnit::MetricLength, 20471, 20471,
+     {u"centimeters", u"centimetres", u"centimeter", u"centimetre", u"cm"}},
+    {kDecimetre, 23, 23, 2105, 20928, VyreUnit::MetricLength, 20687, 20687,
+     {u"decimeters", u"decimetres", u"decimeter", u"decimetre", u"dm"}},
+    {kMetre, 2, 2, 2098, 20960, VyreUnit::MetricLength, 20749, 20749,
+     {u"meters", u"metres", u"meter", u"metre", u"m"}},
+    {kKilometre, 20, 20, 2100, 20950, VyreUnit::MetricLength, 20727, 20727,
+     {u"kilometers", u"kilometres", u"kilometer", u"kilometre", u"km"}},
+
+    {kSquareMetre, 55, 55, 2194, 20976, VyreUnit::Area, 21035, 0,
+     {u"square-meters", u"square-metres", u"square-metre", u"square-meter", u"sq.m", u"sq-m", u"m2"}},
+    {kSquareFoot, 56, 92, 2193, 20974, VyreUnit::Area, 21033, 0,
+     {u"square-foot", u"square-feet", u"sq.ft", u"sq-ft", u"f2", u"ft2"}},
+    {kAcre, 57, 339, 2196, 20907, VyreUnit::Area, 19539, 0, {u"acre", u"acres"}},
+    {kHectare, 61, 61, 2197, 20945, VyreUnit::Area, 20720, 0, {u"hectare", u"hectares"}},
+    {kSquareKilometre, 75, 75, 2198, 20975, VyreUnit::Area, 21034, 0,
+     {u"square-kilometers", u"square-kilometres", u"square-kilometre", u"square-kilometer", u"sq.km", u"sq-km", u"km2"}},
+    {kSquareYard, 93, 338, 2195, 20978, VyreUnit::Area, 21036, 0,
+     {u"square-yard", u"square-yards", u"sq.yd", u"sq-yd", u"yd2", u"y2"}},
+    {kSquareMile, 340, 83, 2199, 20977},
+
+    {kCubicMetre, 96, 96, 2242, 20926, VyreUnit::Volume, 20483, 0,
+     {u"cubic-meters", u"cubic-metres", u"cubic-metre", u"cubic-meter", u"cu.m", u"cu-m", u"m3"}},
+    {kCubicFoot, 130, 152, 2241, 20924, VyreUnit::Volume, 20481, 0,
+     {u"cubic-foot", u"cubic-feet", u"cu.ft", u"cu-ft", u"f3", u"ft3"}},
+    {kCubicYard, 153, 341, 2243, 20927, VyreUnit::Volume, 20484, 0,
+     {u"cubic-yard", u"cubic-yards", u"cu.yd", u"cu-yd", u"yd3", u"y3"}},
+
+    {kRadian, 8, 8, 2146, 20973},
+    {kDegree, 179, 179, 2145, 20929},
+    {kGrad, 181, 181, 2147, 20944},
+
+    {kMetrePerSecond, 265, 265, 2289, 20963},
+    {kKilometrePerHour, 324, 324, 2294, 20951},
+    {kFootPerSecond, 285, 289, 2295, 20934},
+    {kMilePerHour, 330, 343, 2300, 20966},
+    {kMetrePerSecondSquared, 293, 293, 2321, 20964},
+    {kFootPerSecondSquared, 292, 294, 2322, 20935},
+    {kCubicMetrePerSecond, 268, 268, 2337, 20922},
+    {kCubicFootPerSecond, 286, 290, 2341, 20917},
+
+    {kPascal, 13, 13, 2371, 21297},
+    {kKilopascal, 240, 240, 2372, 21298},
+    {kMegapascal, 241, 241, 2373, 21299},
+    {kPoundPerSquareInch, 242, 242, 2369, 21295},
+    {kBar, 261, 261, 2370, 21296},
+
+    // The survey scheme has no day and no year.
+    {kSecond, 3, 3, 2272, 21219},
+    {kMinute, 167, 167, 2273, 21220},
+    {kHour, 168, 168, 2274, 21221},
+    {kDay, 169, kDay, 2275, 21253},
+    {kYear, 173, kYear, 2276, 21254},
+};
+// clang-format on
+
+// The row of a unit; null for a code without one.
+constexpr const VyreUnit* findUnit(std::uint32_t code) {
+    constexpr auto rows = [] {
+        std::array<std::uint8_t, std::ranges::max(vyreUnits, {}, &VyreUnit::code).code + 1> byCode{};
+        for (std::size_t row = 0; row < std::size(vyreUnits); ++row) byCode[vyreUnits[row].code] = row + 1;
+        return byCode;
+    }();
+    return code < rows.size() && rows[code] ? &vyreUnits[rows[code] - 1] : nullptr;
+}
