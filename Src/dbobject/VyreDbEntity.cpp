@@ -64,7 +64,9 @@ Quarn::ErrorStatus VyreDbEntity::dxfOutFieldsVersioned(OxDbDxfFiler* filer, int)
 }
 
 Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
-    if (recorder != VyreDbEntity::desc()) return KivDbEntity::applyPartialUndo(filer, recorder);
+    // Product classes record fields of their own under their class.
+    if (!recorder || !recorder->isDerivedFrom(VyreDbEntity::desc()))
+        return KivDbEntity::applyPartialUndo(filer, recorder);
     return impForWrite()->applyPartialUndo(filer, recorder);
 }
 

@@ -55,7 +55,7 @@ const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
          pipe.setDataShortcutKey(key, false);
      }},
     {"no reference", [](Pipe& pipe) { pipe.clearDataReference(); }},
-    {"own data", [](Pipe& pipe) { pipe.assertWriteEnabled(), pipe.impForWrite()->length = 12; }},
+    {"own data", [](Pipe& pipe) { pipe.impForWrite()->setLength(12), pipe.impForWrite()->setMaterial(u"clay"); }},
 };
 
 }  // namespace
@@ -163,6 +163,27 @@ TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
     }
 }
 
+TEST_F(EntityRecordTest, OwnFieldsHaveAVersionOfTheirOwn) {
+    constexpr int present = 1214;
+    for (const int ownVersion : {1, 2, 3}) {
+        SCOPED_TRACE(ownVersion);
+        const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+        DwgRecord record = recordOfRelease(present);
+        DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
+        filer.writeInt16(static_cast<std::int16_t>(ownVersion));
+        filer.writeDouble(12);
+        if (ownVersion >= 2) filer.writeText(u"clay");
+        DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing);
+        const bool isReadable = ownVersion <= 2;
+        EXPECT_EQ(pipe->impForWrite()->dwgInFieldsVersioned(&player, present),
+                  isReadable ? Quarn::eOk : Quarn::eMakeMeProxy);
+        EXPECT_EQ(VyreDatabaseDataVyreBase::of(&drawing)->hasNewerObjects(), !isReadable);
+        if (!isReadable) continue;
+        EXPECT_EQ(pipe->impForRead()->length(), 12);
+        EXPECT_EQ(pipe->impForRead()->material(), ownVersion >= 2 ? u"clay" : u"PVC");
+    }
+}
+
 TEST_F(EntityRecordTest, EntitiesOfLaterReleasesAreKeptWhole) {
     edit([](Pipe& pipe) { pipe.setString(kLabel, u"From the future"); });
     Pipe::releaseVersion = 1215;
@@ -193,13 +214,14 @@ TEST_F(EntityRecordTest, ComesBackFromAFile) {
     const SmartObject<Pipe> pipe(in(*read, id));
     ASSERT_TRUE(pipe);
     EXPECT_EQ(recordOf(in(*read, id)).toText(), recordOf(id).toText());
-    EXPECT_EQ(pipe->impForRead()->length, 12);
+    EXPECT_EQ(pipe->impForRead()->length(), 12);
     EXPECT_EQ(pipe->impForRead()->fingerprints(), (VyreImpEnt::Fingerprints{{-1, 5}}));
 }
 
 TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
     edit([](Pipe& pipe) {
         pipe.setDouble(kWidth, 2);
+        pipe.impForWrite()->setLength(12);
         pipe.setName(VyreAtom::findOrCreate(u"Pipe 2", VyreAttribute::kATOM));
         pipe.setObjectGuid({1, 0, 0, {}});
         pipe.setOffset(4, {1, 0, 0}, false);
@@ -208,6 +230,7 @@ TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
     const std::unique_ptr<OxRxObject> clone(pipe->clone());
     const auto& copy = dynamic_cast<const Pipe&>(*clone);
     EXPECT_EQ(copy.getDouble(kWidth), 2);
+    EXPECT_EQ(copy.impForRead()->length(), 12);
     EXPECT_EQ(copy.impForRead()->name(), pipe->impForRead()->name());
     EXPECT_EQ(copy.objectGuid(), GUID());
     EXPECT_EQ(copy.impForRead()->copiedFromId(), id);

@@ -5,6 +5,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "dbobject/VyreDbBridgeImpl.h"
+#include "dbobject/VyreOwnFields.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "support/DrawingTest.h"
@@ -12,16 +13,24 @@
 
 enum : std::uint32_t { kWidth = 0x020F0001, kLabel = 0x040F0002, kLanes = 0x010F0003 };
 
-// What a product module writes: an implementation with a field of its own.
-class PipeImp : public VyreImpEnt {
+// What a product module writes: an implementation with fields of its own.
+class PipeImp : public VyreOwnFields<PipeImp, VyreImpEnt, 2> {
 public:
-    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
-        if (const auto status = VyreImpEnt::dwgInFieldsVersioned(filer, version)) return status;
-        return filer->readDouble(length);
+    template <class Fields>
+    void fields(Fields& record, int version) {
+        record.value(length_);
+        if (version >= 2) record.value(material_);
     }
-    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override {
-        if (const auto status = VyreImpEnt::dwgOutFieldsVersioned(filer, version)) return status;
-        return filer->writeDouble(length);
+
+    double length() const { return length_; }
+    void setLength(double length) {
+        beginChange();
+        length_ = length;
+    }
+    const CString& material() const { return material_; }
+    void setMaterial(const CString& material) {
+        beginChange();
+        material_ = material;
     }
 
     void updateImplementation() override {
@@ -29,9 +38,12 @@ public:
         ++updates;
     }
 
-    double length = 0;
     static inline int updates = 0;
     static inline std::function<void(PipeImp&)> onUpdate;
+
+private:
+    double length_ = 0;
+    CString material_ = u"PVC";
 };
 
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {
