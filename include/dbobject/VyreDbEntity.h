@@ -48,6 +48,17 @@ public:
 //     …
 //     sign.setDouble(kHeight, 2.5);  // with undo
 //
+// Most classes override no more than these:
+//
+// | drawTo, collectGripRecords | how it looks, where users drag it |
+// | subTransformBy, subMoveGripPointsAt | how it moves |
+// | updateImplementation | what follows from its data; runs when it is closed after `markModified` |
+// | setStoredAttribute | what happens when a value of its own changes: `markModified`, `notifyAttributeChanged` |
+// | getAttrIds (both lists) | the attributes of its own |
+//
+// An attribute that is worked out is stored by `updateImplementation`; one that must be asked for each time overrides
+// `getAttribute`. Data beside the attributes stand in the implementation (VyreOwnFields.h).
+//
 // Both halves are open together: check access in the one, read and write in the other.
 class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
                      public VyreEntityBin,
@@ -93,6 +104,7 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     virtual OxDbObjectId getDrawingSettings() const;
     // What is kept with the entity, without anything worked out. False for table keys.
     virtual bool getStoredAttribute(VyreAttribute& attribute, const Key& key) const;
+    // Every change of a stored value comes through here. Watchers hear only what the class tells them then.
     virtual bool setStoredAttribute(const VyreAttribute& attribute, const Key& key);
     virtual void setName(VyreAtom name);
     virtual void setDescription(const CString& description);
@@ -282,12 +294,14 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     static void initAttributeAtoms();
     static void initAttributeTypeInfos();
 
-    // Calls the watchers of the attribute. Without a new value they get the present one.
+    // Calls the watchers of the attribute; the class does it where its values change. Without a new value they get the
+    // present one.
     void notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue);
 
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     // A locked entity refuses most changes.
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
+    // What has a value; the second list also what could have one. Overriding one hides the other: add ids to both.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     bool hasAttribute(std::uint32_t id) const override;

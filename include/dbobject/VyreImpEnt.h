@@ -19,16 +19,10 @@ struct VyreDataShortcutKey;
 
 // The half of a product entity that owns its data: name, description, attributes, and what it is a reference to.
 //
-// Every setter records the one field that it changes, so undo costs what the change costs. Code that changes data of
-// its own either does the same with an attribute or asserts write access, which saves the whole entity.
+// Every setter records the one field that it changes, so undo costs what the change costs. Offsets, the object GUID and
+// the state of a reference are the exception: who changes them asserts write access first, which saves the whole entity.
 //
-// A product class derives its own implementation and files its fields in the first two operations, behind those of this
-// class:
-//
-//     Quarn::ErrorStatus RoadSignImp::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
-//         if (const auto status = VyreImpEnt::dwgInFieldsVersioned(filer, version)) return status;
-//         return filer->readDouble(height_);
-//     }
+// A product class derives its own implementation and describes its fields once, see VyreOwnFields.h.
 class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     VYRE_DECLARE_CLASS(VyreImpEnt);
 
