@@ -23,6 +23,10 @@ public:
         if (!commands_.empty()) commands_.pop_back();
     }
 
+    // How many locks hold the document now, and the most that ever did (OxAxDocLock.h).
+    int lockCount() const { return locks_; }
+    int highestLockCount() const { return mostLocks_; }
+
     OxDbObjectId viewport;
     // For tests: what `commandName` answers in place of a name.
     Quarn::ErrorStatus commandFailure = Quarn::eOk;
@@ -30,6 +34,8 @@ public:
 private:
     OxDbDatabase* const database_;
     std::vector<CString> commands_;
+    friend class OxApDocManager;
+    int locks_ = 0, mostLocks_ = 0;
 };
 
 // The way from an application to the current document. Each link may be missing.
