@@ -15,20 +15,24 @@ static CString padded(CString text, int width) {
     return text;
 }
 
-PropertyTable::Row& PropertyTable::rowOf(const ObjectProperties::Property& property) {
-    const auto found = std::ranges::find_if(
-        rows_, [&](const Row& row) { return row.name == property.name && row.category == property.category; });
-    return found != rows_.end() ? *found : rows_.emplace_back(Row{property.category, property.name, {}});
+PropertyTable::Row& PropertyTable::rowOf(const CString& category, const CString& name) {
+    const auto found =
+        std::ranges::find_if(rows_, [&](const Row& row) { return row.name == name && row.category == category; });
+    return found != rows_.end() ? *found : rows_.emplace_back(Row{category, name});
 }
 
-void PropertyTable::addColumn(const CString& heading, const std::vector<ObjectProperties::Property>& properties) {
+void PropertyTable::addColumn(const CString& heading, const std::vector<Cell>& cells) {
     headings_.push_back(heading);
-    for (const auto& property : properties) {
-        Row& row = rowOf(property);
+    for (const auto& [category, name, value] : cells) {
+        Row& row = rowOf(category, name);
         row.values.resize(headings_.size());
-        row.values.back() = property.value;
+        row.values.back() = value;
     }
     for (Row& row : rows_) row.values.resize(headings_.size());
+}
+
+void PropertyTable::setNote(const CString& category, const CString& name, const CString& note) {
+    rowOf(category, name).note = note;
 }
 
 void PropertyTable::keepDifferences() {
@@ -47,18 +51,19 @@ void PropertyTable::print() const {
         for (std::size_t i = 0; i < widths.size(); ++i)
             widths[i] = std::max(widths[i], cell(row.values[i]).GetLength());
     }
-    const auto printLine = [&](const CString& name, const std::vector<CString>& cells) {
+    const auto printLine = [&](const CString& name, const std::vector<CString>& cells, const CString& note) {
         CString line = u"      " + padded(name, nameWidth);
         for (std::size_t i = 0; i < cells.size(); ++i) line += u"   " + padded(cell(cells[i]), widths[i]);
+        if (!note.IsEmpty()) line += u"   " + note;
         oxutPrint(line.TrimRight() + u"\n");
     };
-    printLine({}, headings_);
+    printLine({}, headings_, {});
     std::vector<CString> printed;
     for (const Row& first : rows_) {
         if (std::ranges::count(printed, first.category)) continue;
         printed.push_back(first.category);
         oxutPrint(u"    " + first.category + u"\n");
         for (const Row& row : rows_)
-            if (row.category == first.category) printLine(row.name, row.values);
+            if (row.category == first.category) printLine(row.name, row.values, row.note);
     }
 }

@@ -1,16 +1,25 @@
 #pragma once
 
-#include "ObjectProperties/ObjectProperties.h"
+#include <vector>
 
-// Properties as users see them: a row for each, under its category, and a column for each object, or for each moment of
-// one object.
+#include "text/CString.h"
+
+// Values side by side: a row for each property, under its category, and a column for each object, or for each moment of
+// one object. Behind them may stand what can be chosen.
 //
 //                      Entry      School
 //     Road Sign
-//       Sign Type      Warning    Information
+//       Sign Type      Warning    Information   Information | Warning | Prohibition
 class PropertyTable {
 public:
-    void addColumn(const CString& heading, const std::vector<ObjectProperties::Property>& properties);
+    struct Cell {
+        CString category, name, value;
+        bool operator==(const Cell&) const = default;
+    };
+
+    void addColumn(const CString& heading, const std::vector<Cell>& cells);
+    // What there is to say of the property beside its values.
+    void setNote(const CString& category, const CString& name, const CString& note);
     // Leaves the rows in which columns differ.
     void keepDifferences();
     void print() const;
@@ -18,9 +27,10 @@ public:
 private:
     struct Row {
         CString category, name;
-        std::vector<CString> values;  // one for each column
+        std::vector<CString> values = {};  // one for each column
+        CString note = {};
     };
-    Row& rowOf(const ObjectProperties::Property& property);
+    Row& rowOf(const CString& category, const CString& name);
 
     std::vector<CString> headings_;
     std::vector<Row> rows_;

@@ -7,11 +7,12 @@
 #include <map>
 #include <ranges>
 
+#include "ObjectProperties/ObjectProperties.h"
 #include "PropertyTable.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
 #include "editor/CommandLine.h"
-#include "editor/KivDocument.h"
+#include "editor/PropertyPalette.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivClassRecord.h"
 #include "framework/KivObjectLists.h"
@@ -37,25 +38,56 @@ void check(Quarn::ErrorStatus status, const CString& complaint) {
     if (status) throw Failure{complaint + u": " + quarnErrorStatusText(status) + u"."};
 }
 
-const ObjectProperties& properties() {
-    const auto* const found = dynamic_cast<ObjectProperties*>(oxrxServiceDictionary()->at(ObjectProperties::key));
+ObjectProperties& properties() {
+    auto* const found = dynamic_cast<ObjectProperties*>(oxrxServiceDictionary()->at(ObjectProperties::key));
     if (!found) throw Failure{u"ObjectProperties.mox doesn't offer its service."};
     return *found;
 }
 
-// Side by side with their attributes, or the names alone of objects that have none.
+CString nameOf(OxDbObjectId id) {
+    return properties().nameOf(*OpenedObject<OxDbObject>(id));
+}
+
+// The palette's rows with a value. Several objects show what they have in common.
+std::vector<PropertyTable::Cell> cellsOf(const PropertyPalette& palette) {
+    std::vector<PropertyTable::Cell> cells;
+    for (const auto& row : palette.rows())
+        if (row.enabled) cells.push_back({row.category, row.name, row.varies ? CString(u"*varies*") : row.text()});
+    return cells;
+}
+
+std::vector<PropertyTable::Cell> cellsOf(OxDbObjectId id) {
+    PropertyPalette palette;
+    palette.select(std::vector{id});
+    return cellsOf(palette);
+}
+
+// What the user may do with the property: choose, type, or only look at it.
+CString noteOn(const PropertyPalette& palette, const PropertyPalette::Row& row) {
+    if (row.readOnly) return u"read-only";
+    constexpr std::size_t most = 4;
+    const auto choices = palette.choices(row);
+    CString note;
+    for (std::size_t i = 0; i < std::min(choices.size(), most); ++i) note += (i ? u" | " : u"") + choices[i];
+    return choices.size() > most ? note + u" | …" : note;
+}
+
+// Side by side with their properties, or the names alone of objects that have none.
 void showObjects(const std::vector<OxDbObjectId>& ids) {
     constexpr std::size_t most = 4;
     PropertyTable table;
+    PropertyPalette palette;
     for (std::size_t i = 0; i < std::min(ids.size(), most); ++i) {
-        const OpenedObject<OxDbObject> object(ids[i]);
-        if (!object) continue;
-        const CString name = properties().nameOf(*object);
-        if (const auto shown = properties().propertiesOf(*object); !shown.empty())
-            table.addColumn(name, shown);
+        palette.select(std::vector{ids[i]});
+        if (palette.rows().empty())
+            oxutPrintf(u"    %s\n", nameOf(ids[i]));
         else
-            oxutPrintf(u"    %s\n", name);
+            table.addColumn(nameOf(ids[i]), cellsOf(palette));
     }
+    properties().showValuesAsText(false);
+    for (const auto& row : palette.rows())
+        if (row.enabled) table.setNote(row.category, row.name, noteOn(palette, row));
+    properties().showValuesAsText(true);
     table.print();
     if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
 }
@@ -84,7 +116,7 @@ template <class Change>
 void showChange(OxDbDatabase& drawing, OxDbObjectId id, Change&& change) {
     PropertyTable table;
     const auto showNow = [&](const char16_t* moment) {
-        auto now = properties().propertiesOf(*OpenedObject<OxDbObject>(id));
+        auto now = cellsOf(id);
         table.addColumn(moment, now);
         return now;
     };
@@ -99,24 +131,69 @@ void showChange(OxDbDatabase& drawing, OxDbObjectId id, Change&& change) {
     table.print();
 }
 
-// A user changes one value of the newest sign, and then the unit in which the whole drawing is measured.
+const PropertyPalette::Row& rowOf(const PropertyPalette& palette, const CString& name) {
+    const PropertyPalette::Row* const row = palette.row(name);
+    if (!row) throw Failure{u"The palette doesn't show " + name + u"."};
+    return *row;
+}
+
+// One value is typed, one chosen.
+void editOne(OxDbDatabase& drawing, OxDbObjectId sign) {
+    const CString height = u"Board Height", typed = u"2.5ft", kind = u"Sign Type";
+    PropertyPalette palette;
+    palette.select(std::vector{sign});
+    showChange(drawing, sign, [&] {
+        if (palette.edit(rowOf(palette, height), typed)) throw Failure{properties().takeMessage()};
+        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, height, nameOf(sign));
+    });
+    palette.refresh();
+    showChange(drawing, sign, [&] {
+        const auto choices = palette.choices(rowOf(palette, kind));
+        if (choices.empty() || palette.choose(rowOf(palette, kind), static_cast<LONG>(choices.size()) - 1))
+            throw Failure{u"The " + kind + u" can't be chosen."};
+        oxutPrintf(u"\n  \"%s\" is chosen for the %s\n", choices.back(), kind);
+    });
+}
+
+// Several objects show what they have in common, and change together or not at all.
+void editAll(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& signs) {
+    const CString height = u"Board Height", wrong = u"wide", typed = u"60cm";
+    PropertyPalette palette;
+    PropertyTable table;
+    palette.select(signs);
+    const auto showNow = [&](const char16_t* moment) {
+        palette.refresh();
+        auto now = cellsOf(palette);
+        table.addColumn(moment, now);
+        return now;
+    };
+    const auto before = showNow(u"selected");
+    if (palette.edit(rowOf(palette, height), wrong) == S_OK || cellsOf(palette) != before)
+        throw Failure{u"\"" + wrong + u"\" is taken for a length."};
+    const CString refusal = properties().takeMessage();
+    if (palette.edit(rowOf(palette, height), typed)) throw Failure{properties().takeMessage()};
+    showNow(u"changed");
+    if (!undo(&drawing) || showNow(u"undone") != before) throw Failure{u"The change can't be undone."};
+    oxutPrintf(u"\n  All signs are selected. \"%s\" is refused as their %s: %s\n  \"%s\" is taken\n", wrong, height,
+               refusal, typed);
+    table.print();
+}
+
+// What a user does in a new drawing: changes signs, and then the unit in which everything is measured.
 void edit(OxDbDatabase& drawing) {
-    const CString property = u"Board Height", typed = u"2.5ft", unit = u"foot";
     const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign"));
     if (signs.empty()) throw Failure{u"The new drawing has no signs."};
     const OxDbObjectId sign = signs.back();
-    const CString name = properties().nameOf(*OpenedObject<OxDbObject>(sign));
-    showChange(drawing, sign, [&] {
-        const RunningCommandScope command(u"PROPERTIES");
-        const OpenedObject<OxDbObject> open(sign, OxDb::kForWrite);
-        if (const CString refusal = properties().type(*open, property, typed); !refusal.IsEmpty())
-            throw Failure{refusal};
-        oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, property, name);
-    });
+    editOne(drawing, sign);
+    editAll(drawing, signs);
 
+    const CString unit = u"foot";
     PropertyTable settings;
-    settings.addColumn(name, properties().settingsOf(*OpenedObject<OxDbObject>(sign)));
-    oxutPrintf(u"\n  The settings that its values are shown with\n");
+    std::vector<PropertyTable::Cell> cells;
+    for (const auto& [category, name, value] : properties().settingsOf(*OpenedObject<OxDbObject>(sign)))
+        cells.push_back({category, name, value});
+    settings.addColumn(nameOf(sign), cells);
+    oxutPrint(u"\n  The settings that its values are shown with\n");
     settings.print();
     showChange(drawing, sign, [&] {
         if (!properties().changeDrawingUnit(*OpenedObject<OxDbObject>(sign), unit))
@@ -173,6 +250,8 @@ void run(const fs::path& folder, const char* given) {
     HostSession host;
     for (const char* module : modules)
         check(host.loadModule(fromMachinePath((folder / module).string())), CString(module) + u" can't be loaded");
+
+    properties().showValuesAsText(true);
 
     const fs::path file = given ? fs::current_path() / given : folder / "sample.dwg";
     const CString path = fromMachinePath(file.string());

@@ -366,10 +366,6 @@ void VyreDbEntity::getDefaultAttributeKey(const OxDbFullSubentPath&, Key& key) c
     impForRead()->getDefaultAttributeKey(key);
 }
 
-VyreParameterDynamicProperty* VyreDbEntity::createParameterDynamicProperty(const VyreFeatureParameter&) const {
-    return nullptr;
-}
-
 // --- the drawing's settings ---
 
 Quarn::ErrorStatus VyreDbEntity::getDrawingScale(double& scale, const Key&) const {

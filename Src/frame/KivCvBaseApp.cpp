@@ -12,6 +12,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "palette/ComBase.h"
+#include "properties/VyreDynamicPropertiesManager.h"
 #include "resources/KivResMgr.h"
 
 VYRE_DEFINE_CLASS(KivCvBaseApp, VyreAppMox)
@@ -36,6 +37,7 @@ Quarn::ErrorStatus KivCvBaseApp::initPhase2() {
     if (!services) return Quarn::eInvalidContext;
     services->addDependency();
     VyreProtocolExtensionManager::addExtensions(name());
+    VyreDynamicPropertiesManager::addPropertiesForApp(name());
     return addPurger();
 }
 
@@ -54,6 +56,7 @@ void KivCvBaseApp::removePurger() {
 // Also ends a second phase that failed half-way.
 Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
     removePurger();
+    VyreDynamicPropertiesManager::removePropertiesForApp(name());
     VyreProtocolExtensionManager::removeExtensions(name());
     if (VyreBaseServices* services = getVyreBaseServices()) services->removeDependency();
     try {

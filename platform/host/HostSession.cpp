@@ -5,6 +5,7 @@
 #include "associative/OxDbAssoc.h"
 #include "database/OxDbDatabase.h"
 #include "editor/KivDocument.h"
+#include "editor/PalettePE.h"
 #include "editor/SystemVariables.h"
 #include "framework/KivBaseServices.h"
 #include "host/DrawingLife.h"
@@ -21,11 +22,13 @@ HostSession::HostSession() {
     registerLogLibrary();
     kivStartFramework();
     OxDbAssocManager::initialize();
+    attachPaletteExtensions();
 }
 
 HostSession::~HostSession() {
     while (!documents_.empty()) closeDocument(documents_.back().get());
     while (!modules_.empty()) modules_.unloadNewest();
+    removePaletteExtensions();
     kivEndFramework();
     endRuntime();
 }

@@ -2,11 +2,13 @@
 
 #include <set>
 
+#include "Utils/EditorClassIds.h"
 #include "Utils/KivULongList.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
 #include "frame/ModuleEntry.h"
+#include "frame/base/VyreBaseServices.h"
 #include "framework/KivObjectLists.h"
 #include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
@@ -19,52 +21,39 @@ CString nameOf(std::uint32_t id, const VyreAttributeTypeInfo& info) {
     return name.IsEmpty() ? CString(VyreAttribute::getAttrNameText(id, true)) : name;
 }
 
-// Calls with each attribute that users see of the object.
-template <class Call>
-void forEachProperty(OxDbObject& object, Call&& call) {
-    KivULongList ids;
-    VyreBaseProtocols::of(&object)->getPropertyAttrIds(&object, ids, vyreDefaultAttributeKey);
-    for (const std::uint32_t id : ids) {
-        const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id, object.database());
-        if (info && !info->isHidden()) call(id, *info);
-    }
-}
-
 OxDbObjectId contextOf(OxDbObject& object) {
     return VyreBaseProtocols::of(&object)->getDisplayContextId(&object);
 }
 
-class AttributesAsText : public ObjectProperties {
+// The message box.
+CString message;
+std::uint32_t keepMessage(const char16_t* text, const char16_t*, std::uint32_t) {
+    message = text;
+    return 1;
+}
+
+class UserInterface : public ObjectProperties {
+    void showValuesAsText(bool asText) override { getVyreBaseServices()->setPropertyValuesAsText(asText); }
+    CString takeMessage() override { return std::exchange(message, CString()); }
+
     CString nameOf(OxDbObject& object) const override {
         CString name;
         return vyreGetDisplayName(&object, name) ? name : kivObjectName(object.objectId());
     }
 
-    std::vector<Property> propertiesOf(OxDbObject& object) const override {
-        std::vector<Property> properties;
-        const IVyreAttributeBin* const attributes = vyreGetAttributeBin(&object);
-        if (!attributes) return properties;
-        const OxDbObjectId settings = contextOf(object);
-        forEachProperty(object, [&](std::uint32_t id, const VyreAttributeTypeInfo& info) {
-            VyreAttribute value(id);
-            if (attributes->getAttribute(value))
-                properties.push_back(
-                    {info.getCategoryName(), ::nameOf(id, info), info.formatValueForObject(value, settings)});
-        });
-        return properties;
-    }
-
-    std::vector<Property> settingsOf(OxDbObject& object) const override {
+    std::vector<Setting> settingsOf(OxDbObject& object) const override {
         std::set<std::uint32_t> groups;
-        forEachProperty(object, [&](std::uint32_t, const VyreAttributeTypeInfo& info) {
-            groups.insert(info.getSettingsGroupId());
-        });
+        KivULongList shown;
+        VyreBaseProtocols::of(&object)->getPropertyAttrIds(&object, shown, vyreDefaultAttributeKey);
+        for (const std::uint32_t id : shown)
+            if (const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id, object.database()))
+                groups.insert(info->getSettingsGroupId());
         std::vector<std::uint32_t> ids{kSettingsDrawingUnit};
         for (const std::uint32_t group : groups)
             for (const VyreFormatPart part : {VyreFormatPart::Unit, VyreFormatPart::Precision})
                 ids.push_back(static_cast<VyreSettingsGroup>(group) | part);
 
-        std::vector<Property> settings;
+        std::vector<Setting> settings;
         const SmartObject<OxDbObject> node(contextOf(object));
         const IVyreAttributeBin* const values = vyreGetAttributeBin(node.get());
         for (const std::uint32_t id : ids) {
@@ -84,22 +73,6 @@ class AttributesAsText : public ObjectProperties {
         IVyreAttributeBin* const values = vyreGetAttributeBin(node.get());
         return values && info->parseValue(unit, value, node->objectId(), nullptr) && values->setAttribute(value);
     }
-
-    CString type(OxDbObject& object, const CString& name, const CString& text) const override {
-        CString refusal = u"There is no " + name + u".";
-        const OxDbObjectId settings = contextOf(object);
-        forEachProperty(object, [&](std::uint32_t id, const VyreAttributeTypeInfo& info) {
-            if (::nameOf(id, info) != name) return;
-            refusal.Empty();
-            VyreAttribute value(id);
-            const bool isTaken = !info.isReadOnly(id, object.objectId()) &&
-                                 info.parseValue(text, value, settings, &refusal) &&
-                                 info.validateValue(value, settings, &refusal, VyreAttributeTypeInfo::noTyping) &&
-                                 vyreGetAttributeBin(&object)->setAttribute(value);
-            if (!isTaken && refusal.IsEmpty()) refusal = name + u" can't be changed.";
-        });
-        return refusal;
-    }
 };
 
 class ObjectPropertiesApp : public VyreAppMox {
@@ -109,15 +82,20 @@ public:
 
     Quarn::ErrorStatus initPhase2() override {
         oxrxDynamicLinker()->registerService(ObjectProperties::key, &properties_);
-        return VyreAppMox::initPhase2();
+        if (const auto status = VyreAppMox::initPhase2()) return status;
+        setUiModuleLoaded(true);
+        getVyreBaseServices()->setHook(keepMessage);
+        return Quarn::eOk;
     }
     Quarn::ErrorStatus unloadPhase2() override {
+        getVyreBaseServices()->setHook(nullptr);
+        setUiModuleLoaded(false);
         oxrxServiceDictionary()->remove(ObjectProperties::key);
         return VyreAppMox::unloadPhase2();
     }
 
 private:
-    AttributesAsText properties_;
+    UserInterface properties_;
 };
 
 }  // namespace

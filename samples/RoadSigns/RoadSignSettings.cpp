@@ -5,6 +5,8 @@
 #include "dbobject/VyreBaseProtocolsVyreDbEntity.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "expressions/ExpressionAttribute.h"
+#include "properties/VyreAttrPropertySource.h"
+#include "properties/VyreDynamicPropertiesManager.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 
@@ -31,5 +33,12 @@ class RoadSignProtocols : public VyreBaseProtocolsVyreDbEntity {
 };
 
 VyreProtocolExtensionManagerT<VyreBaseProtocols, RoadSignProtocols, RoadSign> extension(roadSignsModule);
+
+// How the property palette finds a sign's attributes, and the settings that it shows their values with.
+struct SignProperties : VyreDynamicPropertiesManager {
+    SignProperties() : VyreDynamicPropertiesManager(roadSignsModule) {}
+    void addProperties() override { VyreAttrPropertySource::registerForClass(RoadSign::desc(), path); }
+    void removeProperties() override { VyreAttrPropertySource::unregisterForClass(RoadSign::desc()); }
+} properties;
 
 }  // namespace

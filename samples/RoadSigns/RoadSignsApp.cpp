@@ -7,6 +7,7 @@
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/ModuleAttributes.h"
 #include "frame/ModuleEntry.h"
+#include "properties/VyreDynamicPropertiesManager.h"
 
 VYRE_DEFINE_MODULE(RoadSignsApp)
 
@@ -19,10 +20,12 @@ Quarn::ErrorStatus RoadSignsApp::init() {
 Quarn::ErrorStatus RoadSignsApp::initPhase2() {
     if (const auto status = VyreAppMox::initPhase2()) return status;
     VyreProtocolExtensionManager::addExtensions(name());
+    VyreDynamicPropertiesManager::addPropertiesForApp(name());
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
+    VyreDynamicPropertiesManager::removePropertiesForApp(name());
     VyreProtocolExtensionManager::removeExtensions(name());
     return VyreAppMox::unloadPhase2();
 }

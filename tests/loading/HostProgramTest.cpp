@@ -52,10 +52,12 @@ protected:
 
 TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
     EXPECT_EQ(run(), 0) << said;
-    expectSaid({"Name           Entry                   Limit         School\n",
-                "Sign Type      Information             Prohibition   Warning\n",
-                "Board Height   0.50m      0.76m      0.50m      0.76m\n",
-                "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
+    expectSaid(
+        {"Name           Entry                   Limit         School\n",
+         "Sign Type      Information             Prohibition   Warning           Information | Warning | Prohibition\n",
+         "Board Height   0.50m      0.76m      0.50m      0.76m\n",
+         "Sign Type   Warning   Prohibition   Warning   Prohibition\n", "\"wide\" is refused as their Board Height",
+         "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
     fs::copy_file(VYRE_BUILD_FOLDER "/sample.dwg", drawing);
     EXPECT_EQ(run("signs.dwg"), 0) << said;
     expectSaid({"Board Height   0.50m                   0.50m         0.76m\n"});

@@ -10,6 +10,7 @@
 class IVyreAttributeBin;
 class KivDbObjectIdNotificationData;
 class KivULongList;
+class VyreAttrDynamicProperty;
 class VyreITreeoidObject;
 
 // What generic code asks of an object, whatever its class: its attributes, its name, how the property palette shows it.
@@ -163,7 +164,7 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved114(OxRxObject*) { return false; }
     virtual bool reserved115(OxRxObject*) { return true; }
     // A property of the palette that showed the object is gone.
-    virtual void propertyDestroyed(OxRxObject*, OxRxObject* /*property*/) {}
+    virtual void propertyDestroyed(OxRxObject*, VyreAttrDynamicProperty* /*property*/) {}
     virtual void beginRegen(OxRxObject*, bool /*standard*/) {}
     virtual void endRegen(OxRxObject*, bool /*standard*/) {}
 

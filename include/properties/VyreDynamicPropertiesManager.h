@@ -1,0 +1,29 @@
+#pragma once
+
+#include "text/CString.h"
+
+// Enters the palette properties of one application and takes them out again. One static object for each:
+//
+//     class SignProperties : VyreDynamicPropertiesManager {
+//         SignProperties() : VyreDynamicPropertiesManager(u"RoadSigns130") {}
+//         void addProperties() override { VyreAttrPropertySource::registerForClass(RoadSign::desc(), u"RoadSigns"); }
+//         void removeProperties() override { VyreAttrPropertySource::unregisterForClass(RoadSign::desc()); }
+//     } properties;
+class VyreDynamicPropertiesManager {
+public:
+    // The second name is the derived class's own.
+    explicit VyreDynamicPropertiesManager(const CString& application, const CString& name = {});
+    virtual ~VyreDynamicPropertiesManager();
+    VyreDynamicPropertiesManager(const VyreDynamicPropertiesManager&) = delete;
+    VyreDynamicPropertiesManager& operator=(const VyreDynamicPropertiesManager&) = delete;
+
+    virtual void addProperties() = 0;
+    virtual void removeProperties() = 0;
+
+    // What applications call when they start and when they end. After the end they have no managers any more.
+    static void addPropertiesForApp(const CString& application);
+    static void removePropertiesForApp(const CString& application);
+
+protected:
+    const CString application_, name_;
+};

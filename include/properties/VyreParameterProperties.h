@@ -1,0 +1,57 @@
+#pragma once
+
+#include "properties/VyreAttrDynamicProperty.h"
+#include "properties/VyreFeatureParameter.h"
+
+// Shows a feature parameter, to read. Parameters of one name are one row of the palette.
+class VyreParameterDynamicProperty : public VyreAttrDynamicProperty {
+public:
+    static void* operator new(std::size_t size);
+    static void operator delete(void* block, std::size_t size) noexcept;
+
+    using VyreAttrDynamicProperty::GetCurrentValueData;
+    using VyreAttrDynamicProperty::IsPropertyEnabled;
+    HRESULT GetGUID(GUID* id) override;
+    HRESULT GetUniqueID(BSTR* id) override;
+    HRESULT GetDisplayName(BSTR* name) override;
+    HRESULT IsPropertyEnabled(OxDbObjectId object, BOOL* enabled) override;
+    HRESULT IsPropertyEnabled(IUnknown* object, BOOL* enabled) override;
+    HRESULT IsPropertyReadOnly(BOOL* readOnly) override;
+    HRESULT GetCurrentValueType(VARTYPE* type) override;
+    HRESULT GetCurrentValueData(OxDbObjectId object, VARIANT* value) override;
+    HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
+    bool ValueFromText(IUnknown* object, VARIANT* value, const CString& text) override;
+    bool TextFromValue(IUnknown* object, const VARIANT& value, CString& text) override;
+    bool SupportsNumericValue() const override;
+    HRESULT GetNumPropertyValues(LONG* count) override;
+    HRESULT GetPropValueData(LONG index, VARIANT* value) override;
+    HRESULT GetPropValueName(LONG index, BSTR* name) override;
+    HRESULT GetCategoryName(PROPCAT category, LCID locale, BSTR* name) override;
+    HRESULT getCustomEditorProgId(const VARIANT& object, LCID locale, BSTR* programId) override;
+
+    virtual void setParameter(const VyreFeatureParameter& parameter) { parameter_ = parameter; }
+    virtual void setCategoryName(const CString& name) { categoryName_ = name; }
+    void setCategoryId(PROPCAT category) { category_ = category; }
+
+private:
+    CString choiceNameAt(LONG index) const;
+
+    VyreFeatureParameter parameter_;
+    CString categoryName_;
+};
+
+// Lists the feature parameters of the entities of a class, as VyreAttrPropertySource does attributes.
+class VyreParameterPropertySource : public ComObject<IPropertySource> {
+public:
+    static constexpr char16_t namePrefix[] = u"VyreBridgeFeaturePropertySource_";
+    static CString sourceNameForClass(const OxRxClass* objectClass);
+
+    static bool registerForClass(const OxRxClass* objectClass, VyreParameterPropertySource* source = nullptr);
+    static bool unregisterForClass(const OxRxClass* objectClass);
+
+    HRESULT get_Name(BSTR* name) override;
+    HRESULT GetProperties(IUnknown* object, VARIANT* properties) override;
+
+private:
+    CString name_;
+};

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "database/OxDbFullSubentPath.h"
+#include "palette/ComObject.h"
+#include "palette/PaletteInterfaces.h"
+
+class OxDbObject;
+
+// How selected objects are handed to the property palette's partners: as IUnknown, which answers one of these.
+
+// An object of a drawing. `detach` lets go of it.
+class IPaletteObjectId : public IUnknown {
+public:
+    static constexpr GUID iid = {0x5F3C54C0, 0x49E1, 0x11CF, {0x93, 0xD5, 0x08, 0x00, 0x09, 0x9E, 0xB3, 0xB7}};
+    virtual HRESULT getObjectId(OxDbObjectId* id) = 0;
+    virtual HRESULT detach() = 0;
+
+protected:
+    ~IPaletteObjectId() = default;
+};
+
+// A part of an entity.
+class IPaletteSubentity : public IUnknown {
+public:
+    static constexpr GUID iid = {0xB374D885, 0xEECE, 0x4138, {0x8C, 0x82, 0x3F, 0xB2, 0x0C, 0x53, 0x87, 0x88}};
+    virtual HRESULT getPath(OxDbFullSubentPath* path) = 0;
+
+protected:
+    ~IPaletteSubentity() = default;
+};
+
+// An object that is in no drawing. Taking it empties the wrapper: who takes it gives it back before using it. Given one
+// of a drawing, the wrapper stands for that.
+class IPaletteObjectPointer : public IUnknown {
+public:
+    static constexpr GUID iid = {0xADAAAEC4, 0xC7FE, 0x11D5, {0x8D, 0x60, 0x00, 0x10, 0x83, 0x02, 0x43, 0xCE}};
+    virtual HRESULT takeObject(OxDbObject** object) = 0;
+    virtual HRESULT giveObject(OxDbObject*& object) = 0;
+
+protected:
+    ~IPaletteObjectPointer() = default;
+};
+
+// What the host makes of them. Objects in no drawing stay their owner's.
+class PaletteObject : public ComObject<IPaletteObjectId, IPaletteObjectPointer> {
+public:
+    PaletteObject() = default;
+    explicit PaletteObject(OxDbObjectId id) : id_(id) {}
+    explicit PaletteObject(OxDbObject* object) : object_(object) {}
+
+    HRESULT getObjectId(OxDbObjectId* id) override;
+    HRESULT detach() override;
+    HRESULT takeObject(OxDbObject** object) override;
+    HRESULT giveObject(OxDbObject*& object) override;
+
+private:
+    OxDbObjectId id_;
+    OxDbObject* object_ = nullptr;
+};
+
+class PaletteSubentity : public ComObject<IPaletteSubentity> {
+public:
+    explicit PaletteSubentity(const OxDbFullSubentPath& path) : path_(path) {}
+    HRESULT getPath(OxDbFullSubentPath* path) override;
+
+private:
+    const OxDbFullSubentPath path_;
+};
+
+// The COM class that stands for objects of a runtime class and of those below it. Most have none: 22.
+Quarn::ErrorStatus getClassID(const OxDbObject& object, GUID& classId);
+void setClassID(const OxRxClass* objectClass, const GUID& classId);
+void withdrawClassID(const OxRxClass* objectClass);
+
+// --- a drawing as other programs see it ---
+
+class IComBlock : public IUnknown {
+public:
+    static constexpr GUID iid = {0x3280D375, 0x1DE4, 0x4DA2, {0x89, 0xEE, 0x59, 0x1E, 0x86, 0x00, 0x56, 0xDD}};
+    virtual HRESULT count(LONG* count) = 0;
+    // Erases the entity.
+    virtual HRESULT deleteItem(LONG index) = 0;
+    virtual HRESULT getObjectId(OxDbObjectId* id) = 0;
+
+protected:
+    ~IComBlock() = default;
+};
+
+class IComDrawing : public IUnknown {
+public:
+    static constexpr GUID iid = {0x3280D375, 0x1DE4, 0x4DA2, {0x89, 0xEE, 0x59, 0x1E, 0x86, 0x00, 0x56, 0xDC}};
+    // A new block. Its insertion point is an array of three doubles; "*U" gets a free number behind it.
+    virtual HRESULT addBlock(VARIANT insertionPoint, BSTR name, IComBlock** block) = 0;
+
+protected:
+    ~IComDrawing() = default;
+};
+
+// For the caller to query; null for null. It doesn't keep the drawing alive.
+ComPointer<IUnknown> comObjectOf(OxDbDatabase* drawing);

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <vector>
+
+#include "database/OxDbFullSubentPath.h"
+#include "palette/ComObject.h"
+#include "palette/PaletteInterfaces.h"
+
+class PaletteSink;
+
+// The host's property palette, without its window. It asks as the real one does, and in the same order, so this is the
+// way to see what users see, and to test properties:
+//
+//     PropertyPalette palette;
+//     palette.select({sign});
+//     palette.edit(*palette.row(u"Board Height"), u"2.5ft");
+//     palette.row(u"Board Width")->text();  // has followed
+//
+// Its properties are code of modules: it must be closed before they are unloaded.
+class PropertyPalette {
+public:
+    // One property of one selected object.
+    struct Part;
+
+    // What the selected objects have in common under one id.
+    struct Row {
+        CString text() const;
+
+        GUID id;
+        CString name, description, category, editor, uniqueId;
+        PROPCAT categoryId = 0, parentCategory = 0;
+        LONG categoryWeight = 0, weight = 0;
+        VARTYPE type = VT_EMPTY;
+        OwnedVariant value;  // of the first object
+        bool enabled = false, readOnly = false, unspecified = false, unspecifiedAllowed = false;
+        bool varies = false;  // the objects have different values
+        std::vector<Part> parts;
+    };
+
+    PropertyPalette();
+    ~PropertyPalette();
+    PropertyPalette(const PropertyPalette&) = delete;
+    PropertyPalette& operator=(const PropertyPalette&) = delete;
+
+    void select(const std::vector<OxDbObjectId>& ids);
+    void select(const std::vector<OxDbFullSubentPath>& paths);
+    // In no drawing; it must outlive the selection.
+    void select(OxDbObject* object);
+    // Reads all rows again.
+    void refresh();
+    void close();
+
+    // By the weights of the categories, then by those of the properties, then as they were listed.
+    const std::vector<Row>& rows() const { return rows_; }
+    // The first of that name, or null.
+    const Row* row(TextView name) const;
+    // What the sources of the selected objects answered when they were last asked.
+    const std::vector<HRESULT>& results() const { return results_; }
+
+    // These change all selected objects in one undo step and read the rows again, so `row` is gone afterwards. An
+    // object that refuses ends it. Answers what the last one said.
+    HRESULT edit(const Row& row, const VARIANT& value);
+    HRESULT edit(const Row& row, TextView text);
+    HRESULT choose(const Row& row, LONG index);
+    HRESULT setUnspecified(const Row& row);
+    // The values to choose from, by their names.
+    std::vector<CString> choices(const Row& row) const;
+    // How many changes properties have told of since the selection.
+    int notifications() const;
+
+private:
+    void select(std::vector<ComPointer<IUnknown>> objects);
+    void list(const ComPointer<IUnknown>& object);
+    void add(Part part);
+    template <class Change>
+    HRESULT changeEach(const Row& row, Change&& change);
+
+    std::vector<ComPointer<IUnknown>> objects_;
+    std::vector<Row> rows_;
+    std::vector<HRESULT> results_;
+    ComPointer<IUnknown> sinkReference_;
+    PaletteSink* sink_;
+};
+
+struct PropertyPalette::Part {
+    // By whichever of its interfaces the property answers.
+    template <class Call>
+    HRESULT ask(Call&& call) const {
+        return byObject ? call(*byObject.get(), object.get()) : call(*byId.get(), id);
+    }
+    HRESULT readValue(VARIANT* value) const {
+        return ask([&](auto& property, auto of) { return property.GetCurrentValueData(of, value); });
+    }
+
+    ComPointer<IUnknown> property, object;
+    ComPointer<IDynamicProperty> byId;
+    ComPointer<IDynamicProperty2> byObject;
+    OxDbObjectId id;
+};
