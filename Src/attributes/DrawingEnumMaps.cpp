@@ -4,11 +4,14 @@
 
 #include "Utils/MemoryUsage.h"
 #include "Utils/ModuleText.h"
+#include "atoms/VyreAtom.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttribute.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxDmUtil.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "settings/base/DrawingSettings.h"  // class nodes list the classifications
 
 // --- tables of a drawing ---
 
@@ -111,6 +114,38 @@ bool VyreEnumMapArrowhead::validate(const VyreAttribute& attribute, const OxDbOb
     if (OxDmUtil::arrowName(attribute.value<OxDbObjectId>())) return true;
     if (message) *message = vyreFormattedText(20986, attribute.value<std::uint32_t>(), name);
     return false;
+}
+
+// --- classifications ---
+
+KivULongPtrList VyreEnumMapUDPClassification::getValues(OxDbDatabase* drawing) const {
+    constexpr std::uint32_t none = 87, all = 3751;
+    KivULongPtrList values;
+    values.add_tail(none);
+    const VyreAttribute keys = readObjectSetting(findClassNode(drawing, oxrxFindOxRxClass(u"VyreDbCogoPoint")),
+                                                 kUnclassifiedUserDefinedAttrClassificationList);
+    for (const std::uint32_t key : *keys.value<KivULongList*>()) values.add_tail(key);
+    values.add_tail(all);
+    return values;
+}
+CString VyreEnumMapUDPClassification::getString(Value value) const {
+    return VyreAtom(static_cast<std::uint32_t>(value)).name(true);
+}
+bool VyreEnumMapUDPClassification::findValue(const CString& text, Value& value) const {
+    VyreAtom atom;
+    if (text.IsEmpty() || !VyreAtom::lookup(text, atom)) return false;
+    value = atom.id();
+    return true;
+}
+VyreEnumMap::Value VyreEnumMapUDPClassification::getValue(const CString& text) const {
+    Value value = 0;
+    findValue(text, value);
+    return value;
+}
+bool VyreEnumMapUDPClassification::validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString*,
+                                            char16_t) const {
+    if (attribute.kind() != VyreAttribute::kATOM || attribute.value<VyreAtom>().isNull()) return false;
+    return getValues(object.database()).found(attribute.value<VyreAtom>().id());
 }
 
 // --- given objects ---

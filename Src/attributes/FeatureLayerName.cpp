@@ -1,9 +1,24 @@
 #include "attributes/FeatureLayerName.h"
 
-#include "database/OxDbSymbolUtilities.h"
+#include <memory>
 
-Quarn::ErrorStatus composeSymbolName(CString& name, const CString& base, int placement, CString affix,
-                                     const CString& star, const CString& charactersToRemove) {
+#include "Utils/Messages.h"
+#include "Utils/ModuleText.h"
+#include "Utils/NameValidation.h"
+#include "attributes/GeneralAttributes.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "attributes/PropertyFieldText.h"
+#include "attributes/VyreAttributeBin.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbSymbolTable.h"
+#include "database/OxDbSymbolUtilities.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "settings/base/DrawingSettings.h"  // the names come from class nodes
+
+using Quarn::ErrorStatus;
+
+ErrorStatus composeSymbolName(CString& name, const CString& base, int placement, CString affix, const CString& star,
+                              const CString& charactersToRemove) {
     name.Empty();
     if (!base.IsEmpty()) {
         affix.Replace(u"*", star);
@@ -15,4 +30,50 @@ Quarn::ErrorStatus composeSymbolName(CString& name, const CString& base, int pla
     if (removed) name.TrimRight();
     const auto* const services = OxDbSymbolUtilities::servicesPtr106();
     return services ? services->validateSymbolName(name, false) : Quarn::eInvalidInput;
+}
+
+ErrorStatus makeFeatureLayerName(const OxRxClass* oxClass, const CString& text, CString& name, OxDbObjectId& layer,
+                                 OxDbDatabase* drawing) {
+    if (!drawing) drawing = oxdbWorkingDatabase();
+    const SmartObject<OxDbObject> node(findClassNode(drawing, oxClass));
+    const auto* const settings = dynamic_cast<const VyreAttributeBin*>(vyreGetAttributeBin(node.get()));
+    if (!settings) return Quarn::eNullObjectPointer;
+    const bool hasFields = !parseFieldCodes(text, VyrePropertyField::kNames).empty();
+    const auto status = composeSymbolName(name, settings->getString(kFeatureLayerNameDefault),
+                                          settings->getInt(kFeatureLayerDefaultModifier),
+                                          settings->getString(kFeatureLayerDefaultModifierValue),
+                                          hasFields ? CString(u"*") : text, hasFields ? u"*" : u"");
+    return status ? status : ensureLayer(layer, name, {}, drawing);
+}
+
+ErrorStatus ensureLayer(OxDbObjectId& layer, CString& name, const CString& templateLayer, OxDbDatabase* drawing,
+                        bool report) {
+    if (!drawing) drawing = oxdbWorkingDatabase();
+    if (!drawing) return Quarn::eNoDatabase;
+    CString valid = name;
+    replaceInvalidNameChars(valid, getInvalidNameCharacters());
+    if (valid.IsEmpty()) return Quarn::eRecordNotInTable;
+    constexpr int longest = 255;
+    valid = valid.Left(longest);
+
+    const SmartObject<OxDbSymbolTable> table(drawing->layerTableId(), OxDb::kForWrite);
+    if (!table) return table.status();
+    auto status = Quarn::eOk;
+    if (table->getAt(valid, layer)) {
+        auto record = std::make_unique<OxDbLayerTableRecord>();
+        if (OxDbObjectId id; !templateLayer.IsEmpty() && !table->getAt(templateLayer, id)) {
+            const SmartObject<OxDbLayerTableRecord> model(id);
+            if (!model) return model.status();
+            record->copyFrom(model.get());
+        }
+        record->setName(valid);
+        layer.setNull();
+        status = table->add(record.get(), layer);
+        if (!status)
+            record.release()->close();
+        else if (report)
+            showErrorMessage(vyreText(19531));
+    }
+    if (valid != name) name = valid;
+    return status;
 }

@@ -61,8 +61,7 @@ VyreAttributeBucket::Entry& VyreAttributeBucket::entryOf(std::uint32_t id) {
 
 // A definition that is in use can't be removed.
 void VyreAttributeBucket::countUse(std::uint32_t id, int change) const {
-    if (!VyreAttribute::isUserDefined(id)) return;
-    if (auto* const info = VyreAttribute::lookupTypeInfo(id, drawing_)) AttributeTypeInfos::countUse(*info, change);
+    if (VyreAttribute::isUserDefined(id)) AttributeTypeInfos::countUse(id, drawing_, change);
 }
 
 std::uint32_t VyreAttributeBucket::getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,

@@ -175,6 +175,11 @@ bool VyreAttributeAbbreviationsFilter::accept(std::uint32_t id) const {
     return info && isIn(abbreviationCategories, info->getCategory());
 }
 
+std::uint32_t VyreAttributeEntityFilter::entityKindOfSubCategory(std::uint32_t subCategory) {
+    const auto* const found = std::ranges::find(subCategories, subCategory, [](const auto& row) { return row.second; });
+    return found == std::end(subCategories) ? subCategory : found->first;
+}
+
 void VyreAttributeEntityFilter::setClassification(std::uint32_t classification) {
     classification_ = classification == unclassified ? 0 : classification;
 }
@@ -186,7 +191,9 @@ bool VyreAttributeEntityFilter::accept(std::uint32_t id) const {
 
     const auto* const info = VyreAttribute::getTypeInfo(id, drawing_);
     if (!info) return true;
-    if (classification_ != allClassifications && info->getCategory() != classification_) return false;
+    // Attributes without a classification have either none or that name for it.
+    const std::uint32_t category = info->getCategory() == unclassified ? 0 : info->getCategory();
+    if (classification_ != allClassifications && category != classification_) return false;
     if (!entityKind_ || VyreAttribute::kindOf(id) != VyreAttribute::kEXPRESSION) return true;
     const std::uint32_t subCategory = info->getSubCategory();
     return entityKind_ == anyEntityKind || entityKind_ == subCategory ||

@@ -153,8 +153,8 @@ private:
 
 // Calls with the bin of the class's node; false where the class has none.
 template <class Call>
-bool withClassNode(const VyreDbEntity& entity, Call&& call) {
-    const OxDbObjectId node = findClassNode(entity.databaseOrWorking(), entity.isA());
+bool withClassNode(const VyreDbEntity& entity, OxDbDatabase* drawing, Call&& call) {
+    const OxDbObjectId node = findClassNode(drawing, entity.isA());
     if (node.isNull()) return false;
     const SmartObject<OxDbObject> opened(node);
     const IVyreAttributeBin* const attributes = vyreGetAttributeBin(opened.get());
@@ -163,7 +163,8 @@ bool withClassNode(const VyreDbEntity& entity, Call&& call) {
 
 [[gnu::noinline]] bool readFromClass(const VyreDbEntity& entity, VyreAttribute& attribute,
                                      const VyreAttributeTableKey& key) {
-    return withClassNode(entity, [&](const IVyreAttributeBin& node) { return node.getAttribute(attribute, key); });
+    return withClassNode(entity, entity.databaseOrWorking(),
+                         [&](const IVyreAttributeBin& node) { return node.getAttribute(attribute, key); });
 }
 
 }  // namespace
@@ -276,8 +277,9 @@ void VyreDbEntity::getDefaultAttributeIds(KivULongList& ids) {
         ids.add_tail(id);
 }
 
+// The class's node asks an entity in no drawing what the class has by itself.
 void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const try {
-    const bool hasNode = withClassNode(*this, [&](const IVyreAttributeBin& node) {
+    const bool hasNode = withClassNode(*this, objectId().database(), [&](const IVyreAttributeBin& node) {
         node.getAttrIds(ids, key);
         return true;
     });
@@ -289,7 +291,7 @@ void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key) const try {
 }
 
 void VyreDbEntity::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
-    const bool hasNode = withClassNode(*this, [&](const IVyreAttributeBin& node) {
+    const bool hasNode = withClassNode(*this, objectId().database(), [&](const IVyreAttributeBin& node) {
         node.getAttrIds(ids, key, flag);
         return true;
     });

@@ -15,6 +15,7 @@
 #include "machine/Times.h"
 #include "projects/base/VyreDataShortcutKey.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
 
 // How an entity's data go into records: whole into drawings and copies, field by field into undo records.
 
@@ -214,6 +215,18 @@ void VyreImpEnt::setProjectVersion(std::int32_t version) {
 }
 void VyreImpEnt::setProjectObjectEditCount(std::int32_t count) {
     change(Field::ProjectObjectEditCount, projectObjectEditCount_, count);
+}
+
+bool VyreImpEnt::setParentFolderId(OxDbObjectId folder) {
+    if (!dbObject()) return false;
+    const OxDbObjectId root = VyreDbClassFolderNode::getClassFolderNode(database(), dbObject()->isA(), true);
+    if (root.isNull()) return false;
+    if (folder == root) folder.setNull();
+    if (folder == parentFolder_) return true;
+    if (const SmartObject<VyreDbClassFolderNode> node(folder); !folder.isNull() && !(node && node->hasAncestor(root)))
+        return false;
+    change(Field::ParentFolder, parentFolder_, OxDbSoftPointerId(folder));
+    return true;
 }
 
 template <class Visitor>

@@ -41,8 +41,3 @@ bool VyreImpEnt::getPropertySetValue(const CString&, VyreAttribute&) const {
 Quarn::ErrorStatus VyreImpEnt::applyDataSourceMapping(OxDbObjectId) {
     return Quarn::eInvalidInput;
 }
-
-// A class without a node in the settings tree has no folders.
-bool VyreImpEnt::setParentFolderId(OxDbObjectId) {
-    return false;
-}

@@ -1,6 +1,8 @@
+#include "attributes/FeatureLayerName.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "dbobject/VyreDbEntity.h"
+#include "settings/base/DrawingSettings.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/TreeById.h"
 
@@ -39,4 +41,18 @@ Quarn::ErrorStatus VyreImpEnt::getReferencedStyleIds(OxArray<OxDbObjectId>& ids,
     return Quarn::eOk;
 }
 
-void VyreDbEntity::setLayerByName(const CString&, const CString&, bool) {}
+void VyreDbEntity::setLayerByName(const CString& given, const CString& templateLayer, bool useClassDefaults) {
+    CString name = given;
+    const SmartObject<OxDbObject> node(useClassDefaults ? findClassNode(databaseOrWorking(), isA()) : OxDbObjectId());
+    const auto* const settings = dynamic_cast<const VyreAttributeBin*>(vyreGetAttributeBin(node.get()));
+    if (CString composed; settings) {
+        // No name yet as long as it has the "*".
+        static_cast<void>(composeSymbolName(composed, settings->getString(kFeatureLayerNameDefault),
+                                            settings->getInt(kFeatureLayerDefaultModifier),
+                                            settings->getString(kFeatureLayerDefaultModifierValue), u"*", {}));
+        if (!composed.IsEmpty()) name = composed;
+    }
+    if (const VyreAtom own = getAtom(kGeneralName); !own.isNull()) name.Replace(u"*", own.name(true));
+    OxDbObjectId layer;
+    if (!ensureLayer(layer, name, templateLayer, databaseOrWorking())) setLayer(layer);
+}

@@ -1,4 +1,5 @@
 #include "Utils/ModuleText.h"
+#include "attributes/DrawingEnumMaps.h"
 #include "attributes/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 #include "typeinfo/AngleTypeInfos.h"
@@ -64,6 +65,9 @@ TypeInfo layerModifier() {
 }
 TypeInfo side() {
     return choices({{1, 20681}, {2, 20682}});
+}
+TypeInfo classification() {
+    return std::make_unique<VyreAttributeTypeInfoEnum>(std::make_unique<VyreEnumMapUDPClassification>());
 }
 TypeInfo workspaceType() {
     return std::make_unique<VyreAttributeTypeInfoEnum>(std::make_unique<VyreEnumMapString>(
@@ -166,7 +170,7 @@ const Row rows[] = {
     {kGeneralNameTemplateStartingNumber, make<Int>},
     {kGeneralNameTemplateIncrement, make<NonZeroInt>},
     {kUnclassifiedUserDefinedAttrClassificationList, make<Array>},
-    {kUnclassifiedUserDefinedAttrClassification, make<Enum>},
+    {kUnclassifiedUserDefinedAttrClassification, classification},
     {kUnclassifiedUserDefinedExprDwgScaleValue, make<Double>, {.category = kUnclassified, .hidden = true}},
     {kPointCloudIntensity, make<Double>, {.category = kUnclassified, .hidden = true}},
     {kPointCloudRGBRed, make<Int>, {.category = kUnclassified, .hidden = true}},

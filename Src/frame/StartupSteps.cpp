@@ -18,6 +18,7 @@
 #include "projects/VyreProjectStoreCol.h"
 #include "runtime/HostSwitches.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/HostCallbacks.h"
@@ -77,6 +78,7 @@ void endModeler() {
 // Until then no drawing has settings.
 void connectSettings() {
     settingsFinders().rootNode = VyreDbSettingsNode::getRootSettingsNode;
+    settingsFinders().classNode = VyreDbClassNode::getClassNode;
     settingsFinders().styleNode = [](OxDbDatabase* drawing, VyreAtom key) {
         return findChildByKey(VyreDbTreeNode::getStyleRootNode(drawing, false), key);
     };

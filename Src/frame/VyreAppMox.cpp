@@ -10,6 +10,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "typeinfo/TypeInfoRegistry.h"
 
 VYRE_DEFINE_CLASS(VyreAppMox, KivAppMox)
@@ -40,6 +41,7 @@ void VyreAppMox::createClassNodesAndStamp(OxDbDatabase* drawing) {
     transactions.startTransaction();
     {
         const VyreUndoDisabler undoOff(drawing);
+        VyreDbClassNode::createClassNodes(drawing);
         if (VyreBaseServices* const services = getVyreBaseServices()) services->stampDatabase(drawing, moduleHandle());
     }
     transactions.endTransaction();

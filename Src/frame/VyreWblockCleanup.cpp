@@ -10,6 +10,7 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "references/VyreDbReferencedTemplateHost.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
 VYRE_DEFINE_CLASS(VyreWblockCleanup, OxRxEventReactor)
@@ -106,6 +107,7 @@ int recordSaveNames(OxDbDatabase* drawing, const CString& fileName) {
 }
 
 void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetName) {
+    VyreDbClassNode::prepareForSave(drawing);
     static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
     if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) recordSaveNames(drawing, targetName);

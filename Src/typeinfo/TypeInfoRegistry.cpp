@@ -1,6 +1,7 @@
 #include "typeinfo/TypeInfoRegistry.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "Utils/MemoryUsage.h"
 #include "attributes/AttributeTypeInfos.h"
@@ -30,6 +31,10 @@ public:
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
         Slot& slot = slots_[placeOf(id)];
         VyreAttributeTypeInfo* const former = std::exchange(slot, {id, &info, module}).info;
+        if (const auto uses = uses_.find(id); uses != uses_.end()) {
+            if (former) former->addToUseCount(-uses->second);
+            info.addToUseCount(uses->second);
+        }
         if (former)
             release(former);
         else if (++count_ > slots_.size() / 2)
@@ -50,6 +55,12 @@ public:
         count_ -= removed.size();
         rebuild(shift_);
         std::ranges::for_each(removed, release);
+    }
+    void countUse(std::uint32_t id, int change) {
+        int& uses = uses_[id];
+        if (uses + change < 0) return;
+        uses += change;
+        if (VyreAttributeTypeInfo* const info = find(id)) info->addToUseCount(change);
     }
     std::uint64_t memoryUsage() const {
         std::uint64_t sum = 24 * count_;
@@ -82,6 +93,8 @@ private:
     int shift_ = 32 - 4;
     std::vector<Slot> slots_ = std::vector<Slot>(16);  // 2 to the power of 32 - shift_
     std::size_t count_ = 0;
+    // How many values there are of users' attributes. Some are read before their type infos.
+    std::unordered_map<std::uint32_t, int> uses_;
 };
 
 TypeInfoMap processTypeInfos;
@@ -130,8 +143,9 @@ CString& VyreAttribute::formatValue(CString& text, const OxDbObjectId& owner) co
 std::uint32_t AttributeTypeInfos::registrationNumber(const VyreAttributeTypeInfo& info) {
     return info.getRegistrationNumber();
 }
-void AttributeTypeInfos::countUse(VyreAttributeTypeInfo& info, int change) {
-    change < 0 ? info.decrementUseCount() : info.incrementUseCount();
+void AttributeTypeInfos::countUse(std::uint32_t id, OxDbDatabase* drawing, int change) {
+    auto* const data = definingData(id, drawing);
+    if (data || !drawing) (data ? data->parts.get<TypeInfoMap>() : processTypeInfos).countUse(id, change);
 }
 VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo& info) {
     return info.duplicate().release();

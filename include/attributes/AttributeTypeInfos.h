@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+class OxDbDatabase;
 class VyreAttributeTypeInfo;
 
 // What bins ask of type infos, which this room knows only by name. Defined where type infos are registered, like
@@ -10,8 +11,8 @@ namespace AttributeTypeInfos {
 
 // Rises with each registration.
 std::uint32_t registrationNumber(const VyreAttributeTypeInfo& info);
-// One value more or fewer.
-void countUse(VyreAttributeTypeInfo& info, int change);
+// One value more or fewer of a user's attribute, which may have no type info yet.
+void countUse(std::uint32_t id, OxDbDatabase* drawing, int change);
 // The caller owns it.
 VyreAttributeTypeInfo* duplicate(const VyreAttributeTypeInfo& info);
 

@@ -51,6 +51,22 @@ public:
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapArrowhead>(*this); }
 };
 
+// The classifications of the attributes that users have added to points: atoms, with "none" in front and "all" behind.
+class VyreEnumMapUDPClassification : public VyreEnumMap {
+public:
+    KivULongPtrList getValues(OxDbDatabase* drawing) const override;
+    CString getString(Value value) const override;
+    // Any atom of that name.
+    bool findValue(const CString& text, Value& value) const override;
+    Value getValue(const CString& text) const override;
+    bool validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString* message,
+                  char16_t typed = 0xFFFF) const override;
+    std::unique_ptr<VyreEnumMap> clone() const override {
+        return std::make_unique<VyreEnumMapUDPClassification>(*this);
+    }
+    bool listsClassifications() const override { return true; }
+};
+
 // Objects with names, as its owner gave them.
 class VyreEnumListObjectIdToString : public VyreEnumMap {
 public:

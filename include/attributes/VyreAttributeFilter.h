@@ -167,6 +167,8 @@ class VyreAttributeEntityFilter : public VyreAttributeFilter {
     virtual void setEntityKind(std::uint32_t kind) { entityKind_ = kind; }
     // 0 for an unknown selector.
     static std::uint32_t groupMask(std::uint32_t selector) { return selector <= 6 ? 1u << selector : 0; }
+    // Expressions once named the kind of object that they are for by other codes. Any other code stays.
+    static std::uint32_t entityKindOfSubCategory(std::uint32_t subCategory);
 
 private:
     std::uint32_t groups_;

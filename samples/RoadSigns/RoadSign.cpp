@@ -54,7 +54,9 @@ Quarn::ErrorStatus RoadSignImp::copyFrom(const OxRxObject* other) {
 
 void RoadSign::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
     VyreDbEntity::getAttrIds(ids, key, flag);
-    for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea}) ids.add_tail(id);
+    // The node of the class has asked a new sign already.
+    for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea})
+        if (!ids.found(id)) ids.add_tail(id);
 }
 
 bool RoadSign::setStoredAttribute(const VyreAttribute& attribute, const Key& key) {

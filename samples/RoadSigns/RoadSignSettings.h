@@ -2,6 +2,7 @@
 
 class OxDbDatabase;
 
-// What all road signs of a drawing have in common stands in a settings node of theirs: the formula of the board's area.
-// Lengths and areas are shown as the drawing's settings say, in a new drawing with two decimals.
+// What all road signs of a drawing have in common stands in the node of their class: the formula of the board's area,
+// and an attribute as users add them. Lengths and areas are shown as the drawing's settings say, in a new drawing with
+// two decimals.
 void makeRoadSignSettings(OxDbDatabase& drawing);

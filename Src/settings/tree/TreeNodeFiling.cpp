@@ -55,7 +55,8 @@ void VyreDbTreeNode::putChild(const Child& child) {
     }
     children_.remove(child.key);
     if (!child.id.isNull()) children_.add(child);
-    if (child.key == kRootSettingsKey) DrawingSettingsData::forget(database());
+    const bool isFound = child.key == kRootSettingsKey || child.key == kClassNodesKey || key_ == kClassNodesKey;
+    if (isFound) DrawingSettingsData::forget(database());
 }
 
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {

@@ -98,5 +98,5 @@ DrawingSettingsData* DrawingSettingsData::of(OxDbDatabase* drawing) {
 }
 
 void DrawingSettingsData::forget(OxDbDatabase* drawing) {
-    if (DrawingSettingsData* const data = of(drawing)) data->root.setNull();
+    if (DrawingSettingsData* const data = of(drawing)) data->root.setNull(), data->classNodes.clear();
 }

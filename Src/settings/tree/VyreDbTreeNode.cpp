@@ -186,6 +186,7 @@ OxDbObjectId VyreDbTreeNode::addNode(OxDbObjectId parent, std::unique_ptr<VyreDb
 
 Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     const auto status = OxDbObject::subClose();
+    if (isNewObject() && attributes_) attributes_->enterDrawing(database());
     if (!status && (isNewObject() || updatePending_)) postLoadUpdate();
     return status;
 }

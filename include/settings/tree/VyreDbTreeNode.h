@@ -225,12 +225,13 @@ class VyreDbTreeNode : public VyreVersionedFiling<VyreDbTreeNode, OxDbObject>,
 protected:
     // Asserts write access and says what kind of change begins. Without `undo` the caller records it.
     void beginChange(std::uint32_t code, bool undo = true);
+    // What is stored with the node, without undo and notices.
+    VyreAttributeBucket& madeAttributes();
 
 private:
     using Child = TreeChildren::Child;
 
     bool readField(VyreAttribute& attribute, bool& found) const;
-    VyreAttributeBucket& madeAttributes();
     // Every change of an entry goes through here.
     void putChild(const Child& child);
     bool moveEntry(const Child& child, VyreDbTreeNode& target);

@@ -1,0 +1,189 @@
+#include "settings/VyreDbViewPortNode.h"
+
+#include <algorithm>
+
+#include "filers/FieldFiler.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "settings/ViewportScales.h"
+#include "settings/tree/TreeById.h"
+
+using Quarn::ErrorStatus;
+using Group = VyreDbVpGroupNode;
+using Node = VyreDbViewPortNode;
+
+VYRE_DEFINE_CLASS(VyreDbVpGroupNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbVpGroupNode>,
+                  .dxfName = u"VYRE_VIEWPORT_GROUP_NODE", .module = u"VyrevBase130")
+VYRE_DEFINE_CLASS(VyreDbViewPortNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbViewPortNode>,
+                  .dxfName = u"VYRE_VIEWPORT_NODE", .module = u"VyrevBase130")
+
+static constexpr std::uint32_t kViewportsKey = 38;
+
+// --- groups ---
+
+ErrorStatus Group::checkMember(OxDbObjectId viewport) const {
+    if (viewport.isNull()) return Quarn::eInvalidInput;
+    return std::ranges::count(viewports_, viewport) ? Quarn::eOk : Quarn::eNotInGroup;
+}
+
+ErrorStatus Group::addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings) {
+    const auto status = checkMember(viewport);
+    if (status != Quarn::eNotInGroup) return status ? status : Quarn::eAlreadyInGroup;
+    beginChange(VyreDbChangeInformation::allKinds);
+    viewports_.push_back(viewport);
+    return setViewportSettings(viewport, settings);
+}
+
+ErrorStatus Group::removeViewport(OxDbObjectId viewport) {
+    if (const auto status = checkMember(viewport)) return status;
+    beginChange(VyreDbChangeInformation::allKinds);
+    std::erase(viewports_, viewport);
+    return Quarn::eOk;
+}
+
+// Only the values: a bucket of its own belongs to no drawing, and may outlive this one.
+static void copySettings(VyreAttributeBucket& to, const VyreAttributeBucket& from) {
+    if (&to == &from) return;
+    to.removeAll();
+    to.copyAttributesFrom(from);
+}
+
+ErrorStatus Group::setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings) {
+    if (const auto status = checkMember(viewport)) return status;
+    beginChange(VyreDbChangeInformation::allKinds);
+    copySettings(settings_, settings);
+    return Quarn::eOk;
+}
+
+bool Group::getViewportSettings(OxDbObjectId viewport, VyreAttributeBucket& settings) const {
+    if (checkMember(viewport)) return false;
+    copySettings(settings, settings_);
+    return true;
+}
+
+ErrorStatus Group::takeFirstSettings(VyreAttributeBucket& settings) {
+    settingsTaken_ = 0;
+    return takeNextSettings(settings);
+}
+
+ErrorStatus Group::takeNextSettings(VyreAttributeBucket& settings) {
+    if (settingsTaken_ >= viewports_.size()) return Quarn::eEndOfFile;
+    ++settingsTaken_;
+    copySettings(settings, settings_);
+    return Quarn::eOk;
+}
+
+ErrorStatus Group::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    if (const auto status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version)) return status;
+    filer->writeText(name_);
+    filer->writeUInt32(static_cast<std::uint32_t>(viewports_.size()));
+    for (const OxDbObjectId viewport : viewports_)
+        if (const auto status = filer->writeSoftPointerId(viewport)) return status;
+    return settings_.dwgOut(filer, version);
+}
+
+ErrorStatus Group::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+    if (const auto status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
+    filer->readText(name_);
+    viewports_.clear();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        OxDbObjectId viewport;
+        if (const auto status = filer->readSoftPointerId(viewport)) return status;
+        viewports_.push_back(viewport);
+    }
+    settings_.removeAll();
+    return settings_.dwgIn(filer, version);
+}
+
+// --- nodes ---
+
+OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
+    const OxDbObjectId root = getRootNode(drawing, create);
+    const OxDbObjectId present = ::findChildByKey(root, kViewportsKey);
+    if (!present.isNull() || !create) return present;
+    auto container = std::make_unique<Node>();
+    container->setOwnKey(kViewportsKey);
+    return addNode(root, std::move(container));
+}
+
+// The parent's child of that name, or the new one.
+template <class Child, class... Arguments>
+static OxDbObjectId childNamed(OxDbObjectId parent, const CString& name, Arguments... arguments) {
+    auto child = std::make_unique<Child>(name, arguments...);
+    child->setOwnKey(VyreAtom::findOrCreate(name, {}));
+    return VyreDbTreeNode::addNode(parent, std::move(child));
+}
+
+void Node::putViewportInGroup(ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
+                              const CString& groupName, OxDbObjectId viewport, const VyreAttributeBucket& settings) {
+    status = Quarn::eInvalidInput;
+    if (owner.isNull()) return;
+    const OxDbObjectId node = childNamed<Node>(getViewportRoot(owner.database(), true), nodeName, owner);
+    const SmartObject<Group> group(childNamed<Group>(node, groupName), OxDb::kForWrite);
+    status = group.status() == Quarn::eWrongObjectType ? Quarn::eNotThatKindOfClass : group.status();
+    if (!group) return;
+    status = group->addViewport(viewport, settings);
+    if (status == Quarn::eAlreadyInGroup) status = group->setViewportSettings(viewport, settings);
+}
+
+const VyreAttributeBucket& Node::getGroupAttributes(OxDbObjectId node, OxDbObjectId viewport) {
+    static VyreAttributeBucket found;
+    found.removeAll();
+    VyreDbTreeOidList groups;
+    getChildrenByFilter(node, groups);
+    for (const OxDbObjectId id : groups)
+        if (const SmartObject<Group> group(id); group && group->getViewportSettings(viewport, found)) break;
+    return found;
+}
+
+const VyreAttributeBucket& Node::getGroupAttributesForView(OxDbDatabase* drawing, const OxRxObject* context,
+                                                           OxDbObjectId viewport) {
+    const OxDbObjectId viewed = getViewportIdOfContext(context);
+    VyreDbTreeOidList nodes;
+    if (!viewed.isNull()) getChildrenByFilter(getViewportRoot(drawing, true), nodes);
+    for (const OxDbObjectId id : nodes)
+        if (const SmartObject<Node> node(id); node && node->viewport_ == viewed)
+            return getGroupAttributes(id, viewport);
+    return getGroupAttributes({}, viewport);
+}
+
+void Node::getGroupName(ErrorStatus& status, OxDbObjectId node, CString& name, CString&) {
+    VyreDbTreeOidList groups;
+    getChildrenByFilter(node, groups);
+    status = groups.empty() ? Quarn::eInvalidInput : Quarn::eOk;
+    for (const OxDbObjectId id : groups) {
+        const SmartObject<Group> group(id);
+        if (!group) return void(status = group.status());
+        name = group->getName();
+    }
+}
+
+void Node::getAllGroupNames(ErrorStatus& status, std::vector<CString>& names, std::vector<CString>& seconds) {
+    VyreDbTreeOidList nodes;
+    getChildrenByFilter(getViewportRoot(oxdbWorkingDatabase(), true), nodes);
+    status = Quarn::eInvalidInput;
+    for (const OxDbObjectId id : nodes) {
+        CString name, second;
+        getGroupName(status, id, name, second);
+        if (status) return;
+        names.push_back(name);
+        seconds.push_back(second);
+    }
+}
+
+template <class Record>
+ErrorStatus Node::file(Record record) {
+    record.value(viewport_);
+    for (CString& text : texts_) record.value(text);
+    return record.status();
+}
+
+ErrorStatus Node::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    if (const auto status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version)) return status;
+    return const_cast<Node*>(this)->file(FieldWriter(filer));
+}
+ErrorStatus Node::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+    if (const auto status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
+    return file(FieldReader(filer));
+}

@@ -1,0 +1,150 @@
+#include "attributes/GeneralAttributes.h"
+#include "attributes/KivULongFilterList.h"
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbDatabase.h"
+#include "expressions/ExpressionTypeInfo.h"
+#include "settings/classes/VyreDbClassNode.h"
+#include "settings/tree/TreeById.h"
+#include "typeinfo/TypeInfoClasses.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+using Quarn::ErrorStatus;
+using Definition = VyreDbUserDefinedAttribute;
+using Classification = VyreDbUserDefinedAttributeClassification;
+
+// The two passes over a class node: the first puts definitions in their places, later ones look at what they say.
+class VyreDbClassNode::Audit {
+public:
+    Audit(VyreDbClassNode& node, const OxDbAuditInfo& info) : node_(node), isFixing_(info.fixErrors()) {}
+
+    void checkPlaces() {
+        if (node_.getAtom(kGeneralName) == VyreAtom::findOrCreate(u"VyreDbCogoPoint", {}) &&
+            node_.className_ == u"VyreDbPointGroup")
+            check([&] {
+                node_.setClassName(u"VyreDbCogoPoint");
+                return true;
+            });
+        VyreDbTreeOidList misplaced;
+        node_.getChildren(misplaced, false, UserAttrFilter());
+        for (const OxDbObjectId id : misplaced)
+            if (const SmartObject<Definition> definition(id, OxDb::kForWrite); definition) checkPlace(*definition);
+    }
+
+    void checkDefinitions() {
+        VyreDbTreeOidList definitions;
+        node_.getDefinitions(definitions);
+        for (const OxDbObjectId id : definitions)
+            if (const SmartObject<Definition> definition(id); definition) checkTypeInfo(*definition);
+        if (!node_.ownAttributes()) return;
+        const VyreAttributeUDPFilter userDefined;
+        KivULongFilterList ids(userDefined);
+        node_.ownAttributes()->getAttrIds(ids);
+        for (const std::uint32_t id : ids) checkValue(id);
+    }
+
+    ErrorStatus report(OxDbAuditInfo& info, ErrorStatus status) const {
+        if (!found_) return status;
+        info.errorsFound(found_);
+        if (isFixing_) info.errorsFixed(fixed_);
+        return found_ == fixed_ ? Quarn::eFixedAllErrors
+               : isFixing_      ? Quarn::eUnrecoverableErrors
+                                : Quarn::eLeftErrorsUnfixed;
+    }
+
+private:
+    // An error, which `fix` may mend.
+    template <class Fix>
+    void check(Fix&& fix) {
+        ++found_;
+        if (isFixing_) fixed_ += fix();
+    }
+
+    VyreAttributeTypeInfo* typeInfoOf(std::uint32_t id) const {
+        return VyreAttribute::lookupTypeInfo(id, node_.database());
+    }
+
+    // Directly below the class node is no place for a definition.
+    void checkPlace(Definition& definition) {
+        const VyreAtom id = definition.attributeId();
+        check([&] { return node_.removeChildByKey(id); });
+        if (!isFixing_ || !node_.findDefinition(id.id()).isNull()) return;
+        check([&] {
+            const VyreAtom category = definition.record().category;
+            const bool isPlain = category.isNull() || VyreAttribute::kindOf(id.id()) == VyreAttribute::kEXPRESSION;
+            const OxDbObjectId classification =
+                node_.getClassification(isPlain ? VyreAtom(Classification::unclassified) : category);
+            definition.setOwnerId({});
+            return ::addChildReferenceEx(classification, definition.objectId(), id, true) != 0;
+        });
+    }
+
+    void checkTypeInfo(const Definition& definition) {
+        const std::uint32_t id = definition.attributeId();
+        const VyreAttributeTypeInfo* const info = typeInfoOf(id);
+        if (!info) {
+            if (isUnloaded(definition.record())) return;
+            return check([&] { return restoreTypeInfo(definition) || node_.VyreDbTreeNode::removeAttribute(id); });
+        }
+        if (info->getDefinitionNodeId() != definition.objectId())
+            check([&] {
+                typeInfoOf(id)->setDefinitionNodeId(definition.objectId());
+                return true;
+            });
+        VyreAttribute value(id);
+        const bool hasValue = node_.ownAttributes() && node_.ownAttributes()->getAttribute(value);
+        if (!hasValue || (info->isUserAttribute() && !(value == definition.defaultValue())))
+            check([&] { return node_.setAttribute(definition.defaultValue()); });
+    }
+
+    // Another module knows what the attribute is; its definition waits for it.
+    static bool isUnloaded(const UserAttributeRecord& record) {
+        return !record.typeInfoClass.IsEmpty() && !oxrxFindOxRxClass(record.typeInfoClass);
+    }
+
+    // As the definition says; else the plainest of its kind.
+    bool restoreTypeInfo(const Definition& definition) {
+        const std::uint32_t id = definition.attributeId();
+        UserAttributeRecord record = definition.record();
+        if (record.typeInfoClass.IsEmpty()) {
+            const auto kind = VyreAttribute::kindOf(id);
+            record = {};
+            record.id = id;
+            record.category = Classification::unclassified;
+            record.typeInfoClass = kind == VyreAttribute::kEXPRESSION ? CString(u"VyreAttributeTypeInfoExpression")
+                                                                      : getTypeInfoClassName(kind);
+            record.hasClassValue = kind != VyreAttribute::kEXPRESSION;
+            if (kind == VyreAttribute::kENUM) record.valueNames = {u"0"};
+        }
+        record.definition = definition.objectId();
+        return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
+    }
+
+    // The class's value of an attribute that nobody defines is of no use.
+    void checkValue(std::uint32_t id) {
+        VyreAttributeTypeInfo* const info = typeInfoOf(id);
+        const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));
+        if (!definition || definition->getParentId().isNull())
+            return check([&] { return node_.VyreDbTreeNode::removeAttribute(id); });
+        const auto orUnclassified = [](VyreAtom key) { return key.isNull() ? Classification::unclassified : key.id(); };
+        const OxDbObjectId parent = definition->getParentId();
+        const std::uint32_t key = orUnclassified(getTreeNodeKey(parent));
+        if (info && UserAttrClassificationFilter().accept(parent) && key != orUnclassified(info->getCategory()))
+            check([&] {
+                info->setCategory(key);
+                return true;
+            });
+    }
+
+    VyreDbClassNode& node_;
+    const bool isFixing_;
+    int found_ = 0, fixed_ = 0;
+};
+
+ErrorStatus VyreDbClassNode::audit(OxDbAuditInfo* info) {
+    const auto status = VyreDbTreeNode::audit(info);
+    if (!info || status == Quarn::eUnrecoverableErrors || !database()) return status;
+    Audit audit(*this, *info);
+    info->pass() == 1 ? audit.checkPlaces() : audit.checkDefinitions();
+    return audit.report(*info, status);
+}

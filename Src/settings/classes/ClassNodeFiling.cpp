@@ -1,0 +1,183 @@
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbSymbolTable.h"
+#include "filers/FieldFiler.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "framework/KivFiling.h"
+#include "settings/base/VyreBaseProtocols.h"
+#include "settings/classes/VyreDbClassNode.h"
+#include "settings/tree/TreeById.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// How class nodes go into records, and what becomes of those that older releases wrote: they filed with the class node
+// what has nodes of its own now.
+
+using Quarn::ErrorStatus;
+using Definition = VyreDbUserDefinedAttribute;
+using Classification = VyreDbUserDefinedAttributeClassification;
+
+namespace {
+
+// The class versions that changed the record.
+constexpr int withTypeInfoClasses = 307;
+constexpr int withDefinitions = 315;
+constexpr int withKeysBehind = 319;  // only this one
+constexpr int withKeys = 320;
+constexpr int withDefinitionsInFront = 461;
+constexpr int withDefinitionNodes = 469;
+constexpr int withClassificationNodes = 500;
+constexpr int withFolder = 1100;
+
+// New objects of the class go to these layers, so they are in use. Layer 0 always is.
+void writeDefaultLayers(OxDbDwgFiler* filer, const VyreDbClassNode& node) {
+    const SmartObject<OxDbSymbolTable> layers(node.database()->layerTableId());
+    for (const std::uint32_t setting : {kFeatureLayerNameDefault, kFeatureLabelingLayerNameDefault}) {
+        const CString name = node.getString(setting);
+        OxDbObjectId layer;
+        if (layers && !name.IsEmpty() && name != u"0" && !layers->getAt(name, layer)) filer->writeHardPointerId(layer);
+    }
+}
+
+}  // namespace
+
+ErrorStatus VyreDbClassNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    if (const auto status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version)) return status;
+    if (const auto status = kivWriteText(filer, className_)) return status;
+    if (filer->filerType() == OxDbDwgFiler::kPurgeFiler && database()) writeDefaultLayers(filer, *this);
+    return filer->writeHardOwnershipId(folder_);
+}
+
+ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+    former_.reset();
+    version_ = static_cast<std::int16_t>(version);
+    if (version >= withDefinitionsInFront && version < withDefinitionNodes) {
+        readClassificationKeys(filer, version);
+        readDefinitions(filer, version, true);
+    }
+    if (const auto status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
+    readClassName(filer);
+    if (version >= withKeys && version < withDefinitionsInFront) readClassificationKeys(filer, version);
+    if (version >= withDefinitions && version < withDefinitionsInFront)
+        readDefinitions(filer, version, version >= withKeys);
+    else if (version >= withTypeInfoClasses && version < withDefinitions)
+        readTypeInfoClasses(filer, version);
+    if (version == withKeysBehind) readClassificationKeys(filer, version);
+    if (version >= withFolder) filer->readHardOwnershipId(folder_);
+
+    // Nodes can only be made, and names of attributes found, once the whole drawing is there.
+    const bool isContainer = getAtom(kGeneralName) == kClassNodesKey;
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler && (isContainer || version < classVersion()))
+        registerNodeId(*this);
+    return filer->filerStatus();
+}
+
+// One that was lost is that of the key, if there is such a class.
+void VyreDbClassNode::readClassName(OxDbDwgFiler* filer) {
+    className_.Empty();
+    kivReadText(filer, className_);
+    const VyreAtom key = getAtom(kGeneralName);
+    if (!className_.IsEmpty() || key == kClassNodesKey) return;
+    for (const bool localized : {false, true})
+        if (const char16_t* const name = key.name(localized); className_.IsEmpty() && oxrxFindOxRxClass(name))
+            className_ = name;
+}
+
+// --- what older releases filed here ---
+
+void VyreDbClassNode::readClassificationKeys(OxDbDwgFiler* filer, int version) {
+    if (!former_) former_ = std::make_unique<Former>();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        VyreAtom key;
+        if (key.dwgIn(filer, version)) return;
+        former_->classifications.push_back(key);
+    }
+}
+
+// The type infos are there at once, for objects that are read next.
+void VyreDbClassNode::readDefinitions(OxDbDwgFiler* filer, int version, bool isClassified) {
+    if (!former_) former_ = std::make_unique<Former>();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        UserAttributeRecord record;
+        if (record.dwgIn(filer, version)) return;
+        if (isClassified && !std::ranges::count(former_->classifications, record.category)) record.category = {};
+        registerAttributeTypeInfo(record.id.id(), record.makeTypeInfo(), database());
+        former_->definitions.push_back(std::move(record));
+    }
+}
+
+void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
+    if (!former_) former_ = std::make_unique<Former>();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count; --count) {
+        UserAttributeRecord record;
+        record.id.dwgIn(filer, version);
+        if (kivReadText(filer, record.typeInfoClass)) return;
+        registerAttributeTypeInfo(record.id.id(), record.makeTypeInfo(), database());
+        former_->definitions.push_back(std::move(record));
+    }
+}
+
+// --- bringing nodes up to date ---
+
+void VyreDbClassNode::upgradeAfterOpen() {
+    if (getAtom(kGeneralName) == kClassNodesKey) refreshExpressionAttributes();
+    if (version_ >= classVersion()) return;
+    VyreDbTreeNode::upgradeAfterOpen();
+    becomeNodeOfPoints();
+    upgradeFromPreviousVersion();
+}
+
+// Groups of points once had a node of their own. It now serves the points, with all that either of them has.
+void VyreDbClassNode::becomeNodeOfPoints() {
+    const VyreAtom groups = VyreAtom::findOrCreate(u"VyreDbPointGroup", {});
+    const VyreAtom points = VyreAtom::findOrCreate(u"VyreDbCogoPoint", {});
+    if (getAtom(kGeneralName) != groups || !oxrxFindOxRxClass(u"VyreDbCogoPoint")) return;
+    if (const SmartObject<VyreDbClassNode> other(::findChildByKey(getParentId(), points), OxDb::kForWrite); other) {
+        other->upgradeFromPreviousVersion();
+        other->mergeUserAttributesInto(*this);
+        if (const SmartObject<VyreDbTreeNode> parent(getParentId(), OxDb::kForWrite); parent)
+            parent->removeChildByKey(points);
+        other->erase();
+    }
+    setKey(points);
+}
+
+void VyreDbClassNode::upgradeFromPreviousVersion() {
+    if (version_ >= classVersion()) return;
+    beginChange(VyreDbChangeInformation::allKinds);
+    if (version_ < withClassificationNodes) makeClassificationNodes();
+    if (const VyreDbClassNodePrototype prototype(className_); prototype)
+        if (VyreBaseProtocols* const protocols = VyreBaseProtocols::of(prototype.object()))
+            protocols->upgradeClassNode(prototype.object(), *this, version_);
+
+    if (const auto former = std::move(former_)) {
+        for (const VyreAtom key : former->classifications) getClassification(key);
+        for (const UserAttributeRecord& record : former->definitions) {
+            if (!findDefinition(record.id.id()).isNull()) continue;
+            auto definition = std::make_unique<Definition>(record);
+            record.category.isNull() ? addNewChild(std::move(definition))
+                                     : addDefinition(std::move(definition), record.category);
+        }
+    }
+    getClassification(Classification::unclassified);
+    version_ = classVersion();
+}
+
+// Plain nodes once stood for classifications.
+void VyreDbClassNode::makeClassificationNodes() {
+    VyreDbTreeOidList children;
+    getChildren(children, false, {});
+    for (const OxDbObjectId id : children) {
+        if (id.objectClass() != VyreDbTreeNode::desc()) continue;
+        const SmartObject<VyreDbTreeNode> plain(id, OxDb::kForWrite);
+        const VyreAtom key = getTreeNodeKey(id);
+        if (!plain || key.isNull()) continue;
+        removeChildByKey(key);
+        const SmartObject<VyreDbTreeNode> classification(addClassification(key), OxDb::kForWrite);
+        if (classification) plain->moveAllChildrenTo(classification.get());
+        plain->erase();
+    }
+}

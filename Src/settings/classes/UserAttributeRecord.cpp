@@ -1,0 +1,177 @@
+#include "settings/classes/UserAttributeRecord.h"
+
+#include "attributes/VyreAttributeFilter.h"
+#include "expressions/ExpressionTypeInfo.h"
+#include "filers/FieldFiler.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
+
+using Quarn::ErrorStatus;
+
+namespace {
+
+// The class versions that changed the record.
+constexpr int withValueNames = 320;
+constexpr int withAtoms = 357;
+constexpr int withSubCategory = 444;
+constexpr int withPresentSubCategories = 459;
+constexpr int withDefinition = 461;
+constexpr int withDisplayName = 543;
+constexpr int withResultClass = 561;
+
+// Files the kinds of values that a definition has.
+template <class Base>
+struct RecordFields : Base {
+    RecordFields(OxDbDwgFiler* filer, int version) : Base(filer), version(version) {}
+
+    using Base::value;
+    ErrorStatus value(VyreAtom& atom) {
+        if constexpr (Base::reading)
+            return atom.dwgIn(this->filer, version);
+        else
+            return atom.dwgOut(this->filer, version);
+    }
+    ErrorStatus value(UserAttributeRecord::Bound& bound) {
+        if constexpr (Base::reading) {
+            bool hasValue = false;
+            return bound.value.dwgIn(this->filer, version, bound.isIncluded, hasValue);
+        } else {
+            return bound.value.dwgOut(this->filer, version, bound.isIncluded);
+        }
+    }
+    // Something that may be missing.
+    template <class T>
+    ErrorStatus value(std::optional<T>& optional) {
+        bool isThere = optional.has_value();
+        if (value(isThere) || !isThere) return this->status();
+        if (!optional) optional.emplace();
+        return value(*optional);
+    }
+    ErrorStatus value(UserAttributeRecord::Range& range) {
+        value(range.minimum);
+        return value(range.maximum);
+    }
+    ErrorStatus value(std::vector<CString>& texts) {
+        auto count = static_cast<std::uint32_t>(texts.size());
+        value(count);
+        if constexpr (Base::reading) texts.clear();
+        for (std::uint32_t i = 0; i < count && !this->status(); ++i) {
+            if constexpr (Base::reading) texts.emplace_back();
+            value(texts[i]);
+        }
+        return this->status();
+    }
+
+    const int version;
+};
+
+template <class T>
+std::unique_ptr<T> make(const CString& className) {
+    const OxRxClass* const oxClass = oxrxFindOxRxClass(className);
+    return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
+}
+
+// Of a class that isn't loaded the attribute's kind tells it.
+bool isOfExpressions(const CString& typeInfoClass, VyreAtom id) {
+    const OxRxClass* const oxClass = oxrxFindOxRxClass(typeInfoClass);
+    return oxClass ? oxClass->isDerivedFrom(VyreAttributeTypeInfoExpression::desc())
+                   : VyreAttribute::kindOf(id.id()) == VyreAttribute::kEXPRESSION;
+}
+
+// Without its name an attribute is only known by what the drawing's other objects have said of it.
+std::uint32_t presentIdOf(std::uint32_t filed, const OxDbDwgFiler* filer) {
+    const auto* const data = VyreDatabaseDataVyreBase::of(VyreDatabaseDataVyreBase::findDrawingOf(filer));
+    const std::uint32_t present = data ? data->findIdRemap(filed) : 0;
+    return present ? present : filed;
+}
+
+}  // namespace
+
+template <class Fields>
+ErrorStatus UserAttributeRecord::file(Fields record) {
+    const int version = record.version;
+    if (version >= withAtoms) {
+        record.value(id);
+    } else {
+        std::uint32_t filed = id.id();
+        record.value(filed);
+        if constexpr (Fields::reading) id = presentIdOf(filed, record.filer);
+    }
+    if (record.value(typeInfoClass) || typeInfoClass.IsEmpty()) return record.status();
+    if (version >= withResultClass && isOfExpressions(typeInfoClass, id)) record.value(resultClass);
+    record.value(hasClassValue);
+    record.value(range);
+    if (version >= withValueNames && VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM) record.value(valueNames);
+    if (version >= withDefinition) record.value(definition);
+    if (version >= withDisplayName) {
+        record.value(isReadOnly);
+        record.value(displayName);
+    }
+    record.value(description);
+    record.value(category);
+    if (version >= withSubCategory) record.value(subCategory);
+    return record.status();
+}
+
+ErrorStatus UserAttributeRecord::dwgIn(OxDbDwgFiler* filer, int version) {
+    *this = {};
+    const auto status = file(RecordFields<FieldReader>(filer, version));
+    if (version < withPresentSubCategories)
+        subCategory = VyreAttributeEntityFilter::entityKindOfSubCategory(subCategory);
+    return status;
+}
+
+ErrorStatus UserAttributeRecord::dwgOut(OxDbDwgFiler* filer, int version) const {
+    return UserAttributeRecord(*this).file(RecordFields<FieldWriter>(filer, version));
+}
+
+// --- and its type info ---
+
+UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInfo& info, OxDbDatabase* drawing)
+    : id(id),
+      typeInfoClass(info.isA()->name()),
+      hasClassValue(info.isUserAttribute()),
+      definition(info.getDefinitionNodeId()),
+      isReadOnly(info.isReadOnly(id.id(), {})),
+      displayName(info.getDisplayName()),
+      description(info.getDescription()),
+      category(info.getCategory()) {
+    if (const auto* const expression = dynamic_cast<const VyreAttributeTypeInfoExpression*>(&info)) {
+        resultClass = expression->getResultTypeInfo().isA()->name();
+        subCategory = info.getSubCategory();
+    }
+    Range bounds{{VyreAttribute(id.id())}, {VyreAttribute(id.id())}};
+    if (info.getRangeAsAttributes(bounds.minimum.value, bounds.maximum.value, &bounds.minimum.isIncluded,
+                                  &bounds.maximum.isIncluded))
+        range = bounds;
+    if (const VyreEnumMap* const map =
+            VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
+        for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
+    // A name of its own may have no atom yet. The atom's name need not lead back to it.
+    if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
+        category = VyreAtom::findOrCreate(name, {});
+}
+
+std::unique_ptr<VyreAttributeTypeInfo> UserAttributeRecord::makeTypeInfo() const {
+    auto info = make<VyreAttributeTypeInfo>(typeInfoClass);
+    if (!info) return nullptr;
+    info->setHidden(true);
+    if (auto* const expression = dynamic_cast<VyreAttributeTypeInfoExpression*>(info.get())) {
+        if (VyreAttributeTypeInfo* const result = make<VyreAttributeTypeInfoDouble>(resultClass).release()) {
+            result->setUserAttribute(false);
+            expression->setResultTypeInfo(*result);
+        }
+        info->setSubCategory(subCategory);
+    }
+    info->setUserAttribute(hasClassValue);
+    if (range)
+        info->setRangeFromAttributes(range->minimum.value, range->maximum.value, &range->minimum.isIncluded,
+                                     &range->maximum.isIncluded);
+    if (!valueNames.empty()) info->setEnumMap(std::make_unique<VyreEnumMapUserDefined>(valueNames));
+    info->setDefinitionNodeId(definition);
+    info->setReadOnly(isReadOnly);
+    info->setDisplayName(displayName);
+    info->setDescription(description);
+    info->setCategory(category.id());
+    return info;
+}

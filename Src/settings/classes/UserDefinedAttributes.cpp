@@ -1,0 +1,187 @@
+#include "attributes/GeneralAttributes.h"
+#include "attributes/KivULongFilterList.h"
+#include "database/OxDbDatabase.h"
+#include "machine/Guid.h"
+#include "settings/classes/VyreDbClassNode.h"
+#include "settings/tree/TreeById.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// What users have added to a class: definitions below the class's node, sorted into classifications.
+
+using Definition = VyreDbUserDefinedAttribute;
+using Classification = VyreDbUserDefinedAttributeClassification;
+
+static VyreDbTreeOidList childrenOf(const VyreDbTreeNode& node, const VyreTreeoidFilter& filter) {
+    VyreDbTreeOidList ids;
+    node.getChildren(ids, false, filter);
+    return ids;
+}
+
+// --- classifications ---
+
+OxDbObjectId VyreDbClassNode::addClassification(VyreAtom key) {
+    return addNewChild(std::make_unique<Classification>(key));
+}
+
+OxDbObjectId VyreDbClassNode::getClassification(VyreAtom key) {
+    const OxDbObjectId present = ::findChildByKey(objectId(), key);
+    return present.isNull() ? addClassification(key) : present;
+}
+
+void VyreDbClassNode::getClassificationKeys(KivULongList& keys) const {
+    for (const OxDbObjectId id : childrenOf(*this, UserAttrClassificationFilter()))
+        if (const VyreAtom key = getTreeNodeKey(id); !key.isNull()) keys.add_tail(key.id());
+}
+
+// --- definitions ---
+
+void VyreDbClassNode::getDefinitions(VyreDbTreeOidList& ids) const {
+    const UserAttrFilter definitions;
+    getChildren(ids, false, definitions);
+    for (const OxDbObjectId id : childrenOf(*this, UserAttrClassificationFilter()))
+        if (const SmartObject<Classification> node(id); node) node->getChildren(ids, false, definitions);
+}
+
+OxDbObjectId VyreDbClassNode::findDefinition(std::uint32_t id) const {
+    const UserAttrFilter definitions;
+    OxDbObjectId found;
+    if (findChildByKey(id, found, false) && definitions.accept(found)) return found;
+    for (const OxDbObjectId classification : childrenOf(*this, UserAttrClassificationFilter()))
+        if (found = ::findChildByKey(classification, id); definitions.accept(found)) return found;
+    return {};
+}
+
+OxDbObjectId VyreDbClassNode::addDefinition(std::unique_ptr<Definition> definition, VyreAtom category) {
+    return addNewChildById(getClassification(category), std::move(definition));
+}
+
+std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info) {
+    if (!id || !info) return 0;
+    info->setOwnerData(reinterpret_cast<std::uintptr_t>(getRxClass()));
+    if (!info->getCategory()) info->setCategory(Classification::unclassified);
+    const VyreAtom category = info->getCategory();
+    const OxDbObjectId present = findDefinition(id);
+    info->setDefinitionNodeId(present);
+    registerAttributeTypeInfo(id, std::move(info), database());
+    if (present.isNull()) addDefinition(std::make_unique<Definition>(id), category);
+    return id;
+}
+
+std::uint32_t VyreDbClassNode::createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& given,
+                                                          const VyreAttributeTypeInfo* info) {
+    if (name.IsEmpty()) return 0;
+    const GUID guid = given == GUID() ? newGuid().value_or(GUID()) : given;
+    CString globalName;
+    if (!VyreAttribute::guidToString(guid, globalName)) return 0;
+    const std::uint32_t id = VyreAtom::findOrCreate(globalName + name, kindTemplate).id();
+    if (!info) return id;
+    addUserAttributeEntry(id, info->duplicate());
+    // Objects list the attributes that the class has a value of.
+    if (!hasAttribute(id)) setAttribute(VyreAttribute(id));
+    return id;
+}
+
+std::uint32_t VyreDbClassNode::createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
+                                                                   const GUID& guid, const OxRxClass* typeInfoClass) {
+    if (name.IsEmpty()) return 0;
+    if (!typeInfoClass) return createUserDefinedAttribute(kindTemplate, name, guid, nullptr);
+    if (!typeInfoClass->isDerivedFrom(VyreAttributeTypeInfo::desc())) return 0;
+    const std::unique_ptr<OxRxObject> made(typeInfoClass->create());
+    const auto* const info = dynamic_cast<const VyreAttributeTypeInfo*>(made.get());
+    return info ? createUserDefinedAttribute(kindTemplate, name, guid, info) : 0;
+}
+
+// A definition takes its type info along.
+bool VyreDbClassNode::removeUserDefinedAttribute(std::uint32_t id) {
+    if (const SmartObject<Definition> definition(findDefinition(id), OxDb::kForWrite); definition) {
+        const SmartObject<VyreDbTreeNode> parent(definition->getParentId(), OxDb::kForWrite);
+        if (parent) parent->removeChildByKey(id);
+        definition->erase();
+    }
+    return true;
+}
+
+// --- moving and copying ---
+
+bool VyreDbClassNode::moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* source, VyreDbTreeNode* target,
+                                               VyreDbClassNode* targetClass) {
+    if (!targetClass) targetClass = dynamic_cast<VyreDbClassNode*>(target);
+    if (!source || !target || !targetClass || !VyreAttribute::isUserDefined(id)) return false;
+    OxDbObjectId definition;
+    if (!source->findChildByKey(id, definition, false) || target->hasChildWithKey(id, false)) return false;
+    assertWriteEnabled();
+    if (!source->moveChildTo(id, target)) return false;
+    if (targetClass == this) return true;
+    removeWatcher(id, definition);
+    targetClass->addWatcher(id, definition);
+    if (VyreAttribute value(id); ownAttributes() && ownAttributes()->getAttribute(value))
+        targetClass->setAttribute(value);
+    return true;
+}
+
+bool VyreDbClassNode::moveClassificationTo(VyreAtom key, VyreDbClassNode& target) {
+    const SmartObject<Classification> source(::findChildByKey(objectId(), key), OxDb::kForWrite);
+    const SmartObject<Classification> present(::findChildByKey(target.objectId(), key), OxDb::kForWrite);
+    if (!source) return false;
+    KivULongList ids;
+    source->getChildKeys(ids, false, UserAttrFilter());
+    if (!present) {
+        if (!moveChildTo(key, &target)) return false;
+        for (const std::uint32_t id : ids) {
+            const OxDbObjectId definition = ::findChildByKey(source->objectId(), id);
+            removeWatcher(id, definition);
+            target.addWatcher(id, definition);
+        }
+        return true;
+    }
+    bool hasMoved = false;
+    for (const std::uint32_t id : ids) hasMoved |= moveUserDefinedAttribute(id, source.get(), present.get(), &target);
+    return hasMoved;
+}
+
+std::uint32_t VyreDbClassNode::mergeUserAttributesInto(VyreDbClassNode& target) {
+    std::uint32_t moves = 0;
+    for (const OxDbObjectId child : childrenOf(*this, UserAttrFilter())) {
+        const VyreAtom id = getTreeNodeKey(child);
+        const SmartObject<Definition> definition(child);
+        VyreAtom category = definition ? definition->record().category : VyreAtom();
+        if (category.isNull() || VyreAttribute::kindOf(id.id()) == VyreAttribute::kEXPRESSION)
+            category = Classification::unclassified;
+        const SmartObject<Classification> classification(getClassification(category), OxDb::kForWrite);
+        moves += moveUserDefinedAttribute(id.id(), this, classification.get(), this);
+    }
+    KivULongList keys;
+    getClassificationKeys(keys);
+    for (const std::uint32_t key : keys) moves += moveClassificationTo(key, target);
+
+    if (!ownAttributes()) return moves;
+    const VyreAttributeUDPFilter userDefined;
+    KivULongFilterList ids(userDefined);
+    ownAttributes()->getAttrIds(ids);
+    for (const std::uint32_t id : ids) {
+        VyreAttribute value(id);
+        if (ownAttributes()->getAttribute(value)) target.setAttribute(value);
+    }
+    return moves;
+}
+
+void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping*) {
+    if (!source || source->getAtom(kGeneralName) != getAtom(kGeneralName)) return;
+    VyreDbTreeOidList definitions;
+    source->getDefinitions(definitions);
+    for (const OxDbObjectId each : definitions) {
+        const SmartObject<Definition> definition(each);
+        if (!definition) continue;
+        const std::uint32_t id = definition->attributeId();
+        if (findDefinition(id).isNull()) {
+            const auto* const info = VyreAttribute::lookupTypeInfo(id, source->database());
+            if (info)
+                addUserAttributeEntry(id, info->duplicate());
+            else
+                addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);
+        }
+        VyreAttribute value(id);
+        if (!hasAttribute(id) && source->getAttribute(value)) setAttribute(value);
+    }
+}

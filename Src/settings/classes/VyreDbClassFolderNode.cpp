@@ -1,0 +1,208 @@
+#include "settings/classes/VyreDbClassFolderNode.h"
+
+#include <set>
+
+#include "Utils/ModuleText.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"  // folders are of entities
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreUndoDisabler.h"
+#include "framework/KivObjectLists.h"
+#include "settings/classes/VyreDbClassNode.h"
+#include "settings/tree/TreeById.h"
+
+using Quarn::ErrorStatus;
+using Folder = VyreDbClassFolderNode;
+
+VYRE_DEFINE_CLASS(VyreDbClassFolderNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbClassFolderNode>,
+                  .dxfName = u"VYRE_CLASS_FOLDER_NODE", .module = u"VyreLand130")
+
+static constexpr std::uint32_t kFolderKind = 0x0D00D008;
+
+static VyreAtom keyOf(const CString& name) {
+    return VyreAtom::findOrCreate(name, {});
+}
+static bool isFolder(OxDbObjectId id) {
+    const OxRxClass* const oxClass = id.objectClass();
+    return oxClass && oxClass->isDerivedFrom(Folder::desc());
+}
+
+// The first object above the folders that the id leads up through. Owners in a damaged drawing may form a ring.
+template <class GetOwner>
+static OxDbObjectId findAboveFolders(OxDbObjectId id, OxDbObjectId wanted, GetOwner&& getOwner) {
+    std::set<OxDbObjectId> seen;
+    while (id != wanted && isFolder(id) && seen.insert(id).second) id = getOwner(id);
+    return id;
+}
+
+// --- the root folder of a class ---
+
+OxDbObjectId Folder::getClassFolderNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create,
+                                        bool fromParents) {
+    for (const OxRxClass* each = oxClass; each && each->isDerivedFrom(VyreDbEntity::desc()); each = each->myParent()) {
+        const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(drawing, each));
+        if (node && !node->folderId().isNull()) return node->folderId();
+        if (!fromParents) break;
+    }
+    if (!create) return {};
+    VyreBaseServices* const services = getVyreBaseServices();
+    const bool isSaving = services && services->isSaving(drawing);
+    const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(drawing, oxClass, !isSaving),
+                                            OxDb::kForWrite);
+    if (!node) return {};
+    auto folder = std::make_unique<Folder>();
+    OxDbObjectId id;
+    if (drawing->addOxDbObject(id, folder.get())) return {};
+    Folder* const added = folder.release();  // the drawing's from now on
+    added->setOwnerId(node->objectId());
+    added->close();
+    node->setFolderId(id);
+    return id;
+}
+
+// --- questions ---
+
+OxDbObjectId Folder::getClassNodeId() const {
+    const OxDbObjectId id = findAboveFolders(ownerId(), {}, getTreeOwnerId);
+    const OxRxClass* const oxClass = id.objectClass();
+    return oxClass && oxClass->isDerivedFrom(VyreDbClassNode::desc()) ? id : OxDbObjectId();
+}
+
+int Folder::getObjectIds(std::vector<OxDbObjectId>& ids, bool recursive) const {
+    assertReadEnabled();
+    ids.clear();
+    const SmartObject<VyreDbClassNode> node(getClassNodeId());
+    const OxRxClass* const oxClass = node ? node->getRxClass() : nullptr;
+    if (!oxClass) return 0;
+    std::set<OxDbObjectId> folders{objectId()};
+    if (recursive) {
+        VyreDbTreeOidList below;
+        getAllDescendants(below, false);
+        folders.insert(below.begin(), below.end());
+    }
+    for (const OxDbObjectId id : kivObjectsOfClass(database(), oxClass))
+        if (const SmartObject<VyreDbEntity> entity(id); entity && folders.contains(entity->getParentFolderId()))
+            ids.push_back(id);
+    return static_cast<int>(ids.size());
+}
+
+bool Folder::getFolderKind(std::int32_t& kind) const {
+    if (VyreAttribute mark(kFolderKind); getAttribute(mark)) {
+        kind = mark.value<std::int32_t>();
+        return true;
+    }
+    const SmartObject<Folder> owner(isFolder(ownerId()) ? ownerId() : OxDbObjectId());
+    return owner && owner->getFolderKind(kind);
+}
+
+bool Folder::hasAncestor(OxDbObjectId folder) const {
+    return !folder.isNull() && findAboveFolders(getParentId(), folder, getTreeParentId) == folder;
+}
+
+bool Folder::isProtected() const {
+    if (!isFolder(ownerId())) return true;
+    std::int32_t kind = 0;
+    return !isFolder(getTreeOwnerId(ownerId())) && getFolderKind(kind);
+}
+
+// --- changes ---
+
+bool Folder::createSubFolder(const CString& name) {
+    if (hasChildWithKey(keyOf(name), false)) return false;
+    return !addNode(objectId(), std::make_unique<Folder>(keyOf(name))).isNull();
+}
+
+bool Folder::renameFolder(const CString& name) {
+    return setKey(keyOf(name));
+}
+
+// The name with " copy" behind it, once or more often.
+template <class IsTaken>
+static VyreAtom freeNameLike(VyreAtom key, IsTaken&& isTaken) {
+    constexpr std::uint32_t copySuffix = 21337;
+    CString name = key.name(true);
+    do name += vyreText(copySuffix);
+    while (isTaken(keyOf(name)));
+    return keyOf(name);
+}
+
+bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash) {
+    OxDbObjectId id;
+    if (&target == this || !database() || !target.database() || !findChildByKey(key, id, false)) return false;
+    if (getClassNodeId() != target.getClassNodeId() || target.objectId() == id || target.hasAncestor(id)) return false;
+    OxDbObjectId present;
+    if (!target.findChildByKey(key, present, false)) {
+        if (target.hasChildWithKey(key, true)) target.removeChildByKey(key);  // of an erased one
+        return moveChildTo(key, &target);
+    }
+    if (renameOnClash) {
+        const VyreAtom free = freeNameLike(
+            key, [&](VyreAtom each) { return target.hasChildWithKey(each, true) || hasChildWithKey(each, true); });
+        return setTreeNodeKey(id, free) && moveChildTo(free, &target);
+    }
+    const SmartObject<Folder> moved(id, OxDb::kForWrite), into(present, OxDb::kForWrite);
+    if (!moved || !into) return false;
+    into->mergeFolder(*moved);
+    moved->erase();
+    return true;
+}
+
+void Folder::takeObjects(const Folder& source) const {
+    std::vector<OxDbObjectId> ids;
+    source.getObjectIds(ids);
+    for (const OxDbObjectId id : ids)
+        if (const SmartObject<VyreDbEntity> entity(id, OxDb::kForWrite); entity) entity->setParentFolderId(objectId());
+}
+
+void Folder::mergeFolder(Folder& source) {
+    KivULongList keys;
+    source.getChildKeys(keys, false, {});
+    for (const std::uint32_t key : keys) source.moveSubFolder(key, *this, false);
+    takeObjects(source);
+}
+
+void Folder::mergeFolderRenaming(Folder& source) {
+    takeObjects(source);
+    KivULongList keys;
+    source.getChildKeys(keys, false, {});
+    for (const std::uint32_t key : keys) source.moveSubFolder(key, *this, true);
+}
+
+bool Folder::deleteSubFolder(const CString& name) {
+    assertWriteEnabled();
+    const SmartObject<Folder> folder(::findChildByKey(objectId(), keyOf(name)), OxDb::kForWrite);
+    if (!folder || folder->isProtected()) return false;
+    std::vector<OxDbObjectId> ids;
+    folder->getObjectIds(ids, true);
+    for (const OxDbObjectId id : ids)
+        if (const SmartObject<VyreDbEntity> entity(id, OxDb::kForWrite); entity) entity->erase();
+    return !folder->erase();
+}
+
+bool Folder::removeSubFolder(const CString& name, int mode) {
+    const SmartObject<Folder> folder(::findChildByKey(objectId(), keyOf(name)), OxDb::kForWrite);
+    if (!folder || folder->isProtected()) return false;
+    mode == 1 ? mergeFolderRenaming(*folder) : mergeFolder(*folder);
+    return !folder->erase();
+}
+
+// --- as a node ---
+
+int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership, OxDbObject* open) {
+    const OxRxClass* const oxClass = open ? open->isA() : child.objectClass();
+    return oxClass == Folder::desc() ? VyreDbTreeNode::addChild(child, fromObject, key, Ownership::Owned, open) : 0;
+}
+
+// While undo brings a folder back or takes it away, it does the same with the entry.
+ErrorStatus Folder::subErase(bool erasing) {
+    if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
+    if (isUndoing()) return Quarn::eOk;
+    const SmartObject<Folder> owner(isFolder(ownerId()) ? ownerId() : OxDbObjectId(), OxDb::kForWrite);
+    if (!owner) return Quarn::eOk;
+    const VyreAtom key = getTreeNodeKey(objectId());
+    if (erasing)
+        owner->removeChildByKey(key);
+    else if (!owner->hasChildWithKey(key, true))
+        owner->VyreDbTreeNode::addChild(objectId(), false, key, Ownership::Owned);
+    return Quarn::eOk;
+}

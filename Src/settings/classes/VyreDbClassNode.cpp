@@ -1,0 +1,227 @@
+#include "settings/classes/VyreDbClassNode.h"
+
+#include "attributes/GeneralAttributes.h"
+#include "attributes/KivULongFilterList.h"
+#include "database/OxDbDatabase.h"
+#include "expressions/ExpressionAttribute.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDbChangeInformation.h"
+#include "frame/base/VyreUndoDisabler.h"
+#include "runtime/OxRxDictionary.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/VyreBaseProtocols.h"
+#include "settings/tree/DrawingSettingsData.h"
+#include "settings/tree/TreeById.h"
+#include "typeinfo/TypeInfoClasses.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+VYRE_DEFINE_CLASS(VyreDbClassNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbClassNode>,
+                  .dxfName = u"VYRE_CLASS_NODE", .module = u"VyreLand130", .parent = u"VyreDbXTreeNode")
+
+// --- finding and making class nodes ---
+
+static VyreBaseProtocols* protocolsOf(const OxRxClass& oxClass) {
+    return dynamic_cast<VyreBaseProtocols*>(oxClass.queryX(VyreBaseProtocols::desc()));
+}
+
+static VyreAtom keyOf(const OxRxClass& oxClass) {
+    return VyreAtom::findOrCreate(oxClass.name(), {});
+}
+
+static OxDbObjectId findClassNodeOf(OxDbDatabase* drawing, const OxRxClass& oxClass) {
+    DrawingSettingsData* const kept = DrawingSettingsData::of(drawing);
+    if (kept)
+        if (const auto found = kept->classNodes.find(&oxClass); found != kept->classNodes.end())
+            if (found->second.isValid() && !found->second.isEffectivelyErased()) return found->second;
+    const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(drawing, false), kClassNodesKey);
+    const OxDbObjectId node = findChildByKey(container, keyOf(oxClass));
+    if (kept && !node.isNull()) kept->classNodes[&oxClass] = node;
+    return node;
+}
+
+OxDbObjectId VyreDbClassNode::getClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create) {
+    VyreBaseProtocols* const protocols = drawing && oxClass ? protocolsOf(*oxClass) : nullptr;
+    const OxRxClass* const served = protocols ? protocols->getClassNodeClass(const_cast<OxRxClass*>(oxClass)) : nullptr;
+    if (!served) return {};
+    const OxDbObjectId present = findClassNodeOf(drawing, *served);
+    VyreBaseServices* const services = getVyreBaseServices();
+    if (!present.isNull() || !create || (services && services->isSaving(drawing))) return present;
+
+    // Many only look for a setting: what comes into being by that is no step of the user's.
+    const VyreUndoDisabler undisturbed(drawing);
+    const OxDbObjectId container =
+        addNode(getRootNode(drawing, true), std::make_unique<VyreDbClassNode>(VyreAtom(kClassNodesKey)));
+    const OxDbObjectId made = addNode(container, std::make_unique<VyreDbClassNode>(keyOf(*served), served->name()));
+    if (const SmartObject<VyreDbClassNode> node(made, OxDb::kForWrite); node) node->upgradeFromPreviousVersion();
+    return made;
+}
+
+std::unique_ptr<VyreDbClassNode> VyreDbClassNode::createClassNode(const OxRxClass& oxClass) {
+    return std::make_unique<VyreDbClassNode>(VyreAtom(), oxClass.name());
+}
+
+void VyreDbClassNode::createClassNodes(OxDbDatabase* drawing) {
+    std::vector<OxRxClass*> classes;
+    getDerivedClasses(OxRxObject::desc(), classes);
+    for (const OxRxClass* const oxClass : classes) {
+        VyreBaseProtocols* const protocols = protocolsOf(*oxClass);
+        const OxDbObjectId id = getClassNode(drawing, oxClass, protocols && protocols->wantsClassNode());
+        if (const SmartObject<VyreDbClassNode> node(id, OxDb::kForWrite); node) node->upgradeFromPreviousVersion();
+    }
+}
+
+void VyreDbClassNode::prepareForSave(OxDbDatabase* drawing) {
+    const VyreUndoDisabler undoOff(drawing);
+    VyreDbTreeOidList ids;
+    getChildrenByFilter(::findChildByKey(getRootNode(drawing, false), kClassNodesKey), ids);
+    for (const OxDbObjectId id : ids) {
+        const SmartObject<VyreDbClassNode> node(id, OxDb::kForWrite);
+        if (!node) continue;
+        const VyreDbClassNodePrototype prototype(node->className_);
+        if (VyreBaseProtocols* const protocols = VyreBaseProtocols::of(prototype.object()))
+            protocols->beforeClassNodeSave(prototype.object(), *node, classVersion());
+    }
+}
+
+void VyreDbClassNode::setClassName(const CString& name) {
+    if (name == className_) return;
+    beginChange(VyreDbChangeInformation::allKinds);
+    className_ = name;
+}
+
+void VyreDbClassNode::setFolderId(OxDbObjectId folder) {
+    if (folder == folder_) return;
+    beginChange(VyreDbChangeInformation::allKinds);
+    folder_ = folder;
+}
+
+// --- the class ---
+
+OxRxClass* VyreDbClassNode::getRxClass() const {
+    return className_.IsEmpty() ? nullptr : oxrxFindOxRxClass(className_);
+}
+
+VyreDbClassNodePrototype::VyreDbClassNodePrototype(const CString& className) {
+    const OxRxClass* const oxClass = className.IsEmpty() ? nullptr : oxrxFindOxRxClass(className);
+    if (oxClass) object_.reset(oxClass->create());
+    bin_ = vyreGetAttributeBin(dynamic_cast<OxDbObject*>(object_.get()));
+    if (!bin_) object_.reset();
+}
+
+// --- the node as a bin ---
+
+bool VyreDbClassNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
+    assertReadEnabled();
+    const auto list = [&](auto&& collect) {
+        if (getOwn(attribute, key)) return true;
+        KivULongList ids;
+        collect(ids);
+        if (attribute.kind() == VyreAttribute::kULONGLIST) *attribute.value<KivULongList*>() = ids;
+        return true;
+    };
+    switch (attribute.id()) {
+        case kGeneralDisplayName:
+            if (CString name; getClassDisplayName(getRxClass(), name)) return attribute.setString(name) == Quarn::eOk;
+            break;
+        case kUnclassifiedPropertyFields:
+            return list([&](KivULongList& ids) { getAttrIds(ids, key, false); });
+        case kUnclassifiedSupportedAttributes:
+            return list([&](KivULongList& ids) { getAttrIds(ids, key); });
+        case kUnclassifiedSupportedCollectionAttributes:
+            return list([&](KivULongList& ids) { getCollectionAttrIds(ids, key, false); });
+        case kUnclassifiedSupportedNameTemplateAttributes:
+            return list([&](KivULongList& ids) { getNameTemplateAttrIds(ids, key); });
+        case kUnclassifiedUserDefinedAttrClassificationList:
+            return list([&](KivULongList& ids) { getClassificationKeys(ids); });
+        default:
+            break;
+    }
+    if (!VyreAttribute::isUserDefined(attribute.id())) return getOwn(attribute, key);
+
+    const bool wantsClassValue =
+        (key.kind() == Key::kInt || key.kind() == Key::kInt64) && key.asInt() == classValueKey.asInt();
+    const bool isExpression = attribute.kind() == VyreAttribute::kEXPRESSION;
+    const auto* const info = VyreAttribute::getTypeInfo(attribute.id(), database());
+    if (!isExpression && !wantsClassValue && info && !info->isUserAttribute()) return false;
+    return ownAttributes() && ownAttributes()->getAttribute(attribute, wantsClassValue ? vyreDefaultAttributeKey : key);
+}
+
+bool VyreDbClassNode::setAttribute(const VyreAttribute& attribute, const Key& key) {
+    switch (attribute.id()) {
+        case kGeneralDisplayName:
+        case kUnclassifiedUserDefinedAttrClassificationList:
+            return false;
+        case kUnclassifiedUserDefinedAttrClassification: {
+            VyreAtom category = attribute.value<VyreAtom>();
+            const CString name = category.name(true);
+            CString trimmed = name;
+            trimmed.Trim();
+            if (trimmed.IsEmpty()) return false;
+            if (trimmed != name) category = VyreAtom::findOrCreate(trimmed, {});
+            return !addClassification(category).isNull();
+        }
+        default:
+            return VyreDbTreeNode::setAttribute(attribute, key);
+    }
+}
+
+void VyreDbClassNode::getAttrIds(KivULongList& ids, const Key& key) const {
+    assertReadEnabled();
+    ids.add_tail(kGeneralDisplayName);
+    if (ownAttributes()) ownAttributes()->getAttrIds(ids);
+    if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getAttrIds(ids, key);
+}
+
+void VyreDbClassNode::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
+    assertReadEnabled();
+    if (ownAttributes()) {
+        VyreAttributeEntityFilter filter(6, database());
+        if (key.kind() == Key::kInt || key.kind() == Key::kInt64)
+            filter.setEntityKind(static_cast<std::uint32_t>(key.asInt()));
+        KivULongFilterList userDefined(filter);
+        ownAttributes()->getAttrIds(userDefined);
+        ids.append(userDefined);
+    }
+    if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getAttrIds(ids, key, flag);
+}
+
+void VyreDbClassNode::getNameTemplateAttrIds(KivULongList& ids, const Key& key) const {
+    if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getNameTemplateAttrIds(ids, key);
+}
+
+std::uint32_t VyreDbClassNode::getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const {
+    const VyreDbClassNodePrototype prototype(className_);
+    return prototype ? prototype->getCollectionAttrIds(ids, key, flag) : 0;
+}
+
+bool VyreDbClassNode::reserved25() const {
+    const VyreDbClassNodePrototype prototype(className_);
+    return prototype && prototype->reserved25();
+}
+
+bool VyreDbClassNode::removeAttribute(std::uint32_t id) {
+    const bool isRemoved = VyreDbTreeNode::removeAttribute(id);
+    if (VyreAttribute::isUserDefined(id)) removeUserDefinedAttribute(id);
+    return isRemoved;
+}
+
+// --- expressions ---
+
+void VyreDbClassNode::refreshExpressionAttributes() {
+    if (ownAttributes()) {
+        VyreAttributeAttrTypeFilter expressions;
+        expressions.Add(std::uint32_t{VyreAttribute::kEXPRESSION});
+        KivULongFilterList ids(expressions);
+        ownAttributes()->getAttrIds(ids);
+        for (const std::uint32_t id : ids) {
+            VyreAttribute attribute(id);
+            ownAttributes()->getAttribute(attribute);
+            VyreAttributeExpr* const expression = VyreAttributeExpr::of(attribute);
+            if (expression && expression->isValidSource()) madeAttributes().setAttribute(attribute);
+        }
+    }
+    VyreDbTreeOidList children;
+    getChildren(children, false, {});
+    for (const OxDbObjectId child : children)
+        if (const SmartObject<VyreDbClassNode> node(child); node) node->refreshExpressionAttributes();
+}

@@ -1,0 +1,154 @@
+#include "settings/classes/VyreDbUserDefinedAttribute.h"
+
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbDatabase.h"
+#include "settings/classes/VyreDbClassNode.h"
+#include "settings/tree/TreeById.h"
+#include "typeinfo/TypeInfoRegistry.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+using Quarn::ErrorStatus;
+using Classification = VyreDbUserDefinedAttributeClassification;
+
+VYRE_DEFINE_CLASS(VyreDbUserDefinedAttribute, VyreDbTreeNode, .creator = oxrxCreate<VyreDbUserDefinedAttribute>,
+                  .dxfName = u"VYRE_USER_DEFINED_ATTRIBUTE", .module = u"VyreLand130")
+VYRE_DEFINE_CLASS(VyreDbUserDefinedAttributeClassification, VyreDbTreeNode,
+                  .creator = oxrxCreate<VyreDbUserDefinedAttributeClassification>,
+                  .dxfName = u"VYRE_USER_DEFINED_ATTRIBUTE_CLASSIFICATION", .module = u"VyreLand130")
+
+static bool isDerivedFrom(OxDbObjectId id, const OxRxClass* oxClass) {
+    const OxRxClass* const own = id.objectClass();
+    return own && own->isDerivedFrom(oxClass);
+}
+
+bool UserAttrFilter::accept(OxDbObjectId child) const {
+    return isDerivedFrom(child, VyreDbUserDefinedAttribute::desc());
+}
+bool UserAttrClassificationFilter::accept(OxDbObjectId child) const {
+    return isDerivedFrom(child, Classification::desc());
+}
+
+OxDbObjectId VyreDbUserDefinedAttribute::findClassNode() const {
+    OxDbObjectId id = getParentId();
+    while (!id.isNull() && !isDerivedFrom(id, VyreDbClassNode::desc())) {
+        const SmartObject<VyreDbTreeNode> node(id);
+        id = node ? node->getParentId() : OxDbObjectId();
+    }
+    return id;
+}
+
+// --- the type info ---
+
+VyreAttributeTypeInfo* VyreDbUserDefinedAttribute::findTypeInfo() const {
+    VyreAttributeTypeInfo* const info = database() ? VyreAttribute::lookupTypeInfo(attributeId(), database()) : nullptr;
+    return info && info->getDefinitionNodeId() == objectId() ? info : nullptr;
+}
+
+UserAttributeRecord VyreDbUserDefinedAttribute::record() const {
+    const VyreAttributeTypeInfo* const info = findTypeInfo();
+    return info ? UserAttributeRecord(attributeId(), *info, database()) : record_;
+}
+
+// A type info that nobody defines yet becomes this node's. Without one, or when undo has brought back another record,
+// it is made anew.
+void VyreDbUserDefinedAttribute::registerTypeInfo() {
+    if (!database()) return;
+    const std::uint32_t id = attributeId();
+    VyreAttributeTypeInfo* info = VyreAttribute::lookupTypeInfo(id, database());
+    const OxDbObjectId definition = info ? info->getDefinitionNodeId() : OxDbObjectId();
+    if (definition != objectId() && definition.isValid() && !definition.isErased()) return;
+
+    record_.definition = objectId();
+    if (!record_.typeInfoClass.IsEmpty() && !(info && UserAttributeRecord(id, *info, database()) == record_))
+        if (auto made = record_.makeTypeInfo()) registerAttributeTypeInfo(id, std::move(made), database());
+    info = VyreAttribute::lookupTypeInfo(id, database());
+    if (info) info->setDefinitionNodeId(objectId());
+}
+
+void VyreDbUserDefinedAttribute::afterAddNew() {
+    registerTypeInfo();
+    if (const SmartObject<VyreDbClassNode> node(findClassNode()); node) node->addWatcher(attributeId(), objectId());
+}
+
+// Undo comes here too, and brings back what was there.
+ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
+    if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
+    if (!erasing) {
+        registerTypeInfo();
+    } else if (findTypeInfo()) {
+        record_ = record();
+        VyreAttribute::unregisterTypeInfo(attributeId(), database());
+    }
+    return Quarn::eOk;
+}
+
+void VyreDbUserDefinedAttribute::attributeChanged(const VyreAttributeChange& change) {
+    if (change.newValue.id() != attributeId() || change.newValue == defaultValue_) return;
+    assertWriteEnabled();
+    defaultValue_ = change.newValue;
+}
+
+// --- filing ---
+
+ErrorStatus VyreDbUserDefinedAttribute::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
+    if (const auto status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version)) return status;
+    if (const auto status = defaultValue_.dwgOut(filer, version)) return status;
+    return record().dwgOut(filer, version);
+}
+
+ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
+    if (const auto status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
+    if (const auto status = defaultValue_.dwgIn(filer, version)) return status;
+    if (const auto status = record_.dwgIn(filer, version)) return status;
+    if (record_.category.isNull() && defaultValue_.kind() != VyreAttribute::kEXPRESSION)
+        record_.category = Classification::unclassified;
+    // A copy isn't in its place before its ids are translated, and may be dropped until then.
+    const auto type = filer->filerType();
+    if (type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kUndoFiler || type == OxDbDwgFiler::kIdXlateFiler)
+        registerTypeInfo();
+    return Quarn::eOk;
+}
+
+// --- audit ---
+
+ErrorStatus VyreDbUserDefinedAttribute::audit(OxDbAuditInfo* info) {
+    const auto status = VyreDbTreeNode::audit(info);
+    if (!info || status == Quarn::eUnrecoverableErrors) return status;
+    VyreAttributeTypeInfo* const typeInfo = VyreAttribute::lookupTypeInfo(attributeId(), database());
+    if (!typeInfo || defaultValue_.kind() == VyreAttribute::kEXPRESSION) return status;
+
+    auto answer = status;
+    const auto isFixing = [&] {
+        info->errorsFound(1);
+        if (!info->fixErrors()) answer = Quarn::eLeftErrorsUnfixed;
+        return info->fixErrors();
+    };
+    if (!typeInfo->getCategory() && isFixing()) {
+        typeInfo->setCategory(Classification::unclassified);
+        info->errorsFixed(1);
+    }
+    const OxDbObjectId parent = getParentId();
+    const bool isInClassNode = isDerivedFrom(parent, VyreDbClassNode::desc());
+    const VyreAtom category = typeInfo->getCategory() ? typeInfo->getCategory() : Classification::unclassified;
+    if ((!isInClassNode && getTreeNodeKey(parent) == category) || !isFixing()) return answer;
+    if (isInClassNode) typeInfo->setCategory(Classification::unclassified);
+    return moveToClassification(parent, isInClassNode ? Classification::unclassified : category, *info);
+}
+
+ErrorStatus VyreDbUserDefinedAttribute::moveToClassification(OxDbObjectId parentId, VyreAtom category,
+                                                             OxDbAuditInfo& info) {
+    const SmartObject<VyreDbClassNode> classNode(findClassNode(), OxDb::kForWrite);
+    const SmartObject<VyreDbTreeNode> target(classNode ? classNode->getClassification(category) : OxDbObjectId(),
+                                             OxDb::kForWrite);
+    const SmartObject<VyreDbTreeNode> parent(parentId, OxDb::kForWrite);
+    if (!target || !parent) return Quarn::eUnrecoverableErrors;
+    if (target->hasChildWithKey(attributeId(), false)) {  // this one is too many
+        parent->removeChildByKey(attributeId());
+        erase();
+        info.errorsFixed(1);
+        return Quarn::eOk;
+    }
+    if (!parent->moveChildTo(attributeId(), target.get())) return Quarn::eUnrecoverableErrors;
+    info.errorsFixed(1);
+    return Quarn::eFixedAllErrors;
+}

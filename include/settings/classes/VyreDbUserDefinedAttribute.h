@@ -1,0 +1,65 @@
+#pragma once
+
+#include "settings/classes/UserAttributeRecord.h"
+#include "settings/tree/VyreDbTreeNode.h"
+
+// The definition of an attribute that users have added to a class of objects. Its key is the attribute's id.
+//
+// While it is in a drawing, the attribute has its type info there; the drawing's first definition of an id counts. The
+// node also keeps what the class node last had as the attribute's value.
+class VyreDbUserDefinedAttribute : public VyreDbTreeNode {
+    VYRE_DECLARE_CLASS(VyreDbUserDefinedAttribute);
+
+    explicit VyreDbUserDefinedAttribute(VyreAtom id = {}) : VyreDbTreeNode(id), defaultValue_(id.id()) {}
+    explicit VyreDbUserDefinedAttribute(const UserAttributeRecord& record) : VyreDbUserDefinedAttribute(record.id) {
+        record_ = record;
+    }
+
+    static VyreDbUserDefinedAttribute* cast(OxRxObject* object) { return oxrxCast<VyreDbUserDefinedAttribute>(object); }
+
+    std::uint32_t attributeId() const { return defaultValue_.id(); }
+    const VyreAttribute& defaultValue() const { return defaultValue_; }
+    // As its type info is now.
+    UserAttributeRecord record() const;
+    // The null id outside a class node.
+    OxDbObjectId findClassNode() const;
+
+    void afterAddNew() override;
+    void afterAddCopy() override { afterAddNew(); }
+    void attributeChanged(const VyreAttributeChange& change) override;
+    Quarn::ErrorStatus subErase(bool erasing) override;
+    Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
+
+private:
+    // The one in the drawing, when this node defines it.
+    VyreAttributeTypeInfo* findTypeInfo() const;
+    void registerTypeInfo();
+    Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
+
+    VyreAttribute defaultValue_;
+    UserAttributeRecord record_;  // counts while there is no type info of its own
+};
+
+// The definitions of one category, which is its key.
+class VyreDbUserDefinedAttributeClassification : public VyreDbTreeNode {
+    VYRE_DECLARE_CLASS(VyreDbUserDefinedAttributeClassification);
+
+    explicit VyreDbUserDefinedAttributeClassification(VyreAtom category = {}) : VyreDbTreeNode(category) {}
+
+    static constexpr std::uint32_t unclassified = 3750;
+    static VyreDbUserDefinedAttributeClassification* cast(OxRxObject* object) {
+        return oxrxCast<VyreDbUserDefinedAttributeClassification>(object);
+    }
+};
+
+// Both with the classes that derive from it.
+class UserAttrFilter : public VyreTreeoidFilter {
+public:
+    bool accept(OxDbObjectId child) const override;
+};
+class UserAttrClassificationFilter : public VyreTreeoidFilter {
+public:
+    bool accept(OxDbObjectId child) const override;
+};

@@ -1,0 +1,389 @@
+#include "ClassNodeTest.h"
+
+#include "attributes/KivULongFilterList.h"
+#include "database/OxDbAuditInfo.h"
+#include "database/OxDbSymbolTable.h"
+
+using Classification = VyreDbUserDefinedAttributeClassification;
+
+TEST_F(ClassNodeTest, ThereIsOneForEachClassOfObjects) {
+    EXPECT_EQ(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()), classNode);
+    EXPECT_EQ(findClassNode(&drawing, VyreDbEntity::desc()), classNode);
+    EXPECT_EQ(nodeOf(classNode)->getRxClass(), VyreDbEntity::desc());
+    EXPECT_EQ(findChildByKey(findChildByKey(root, kClassNodesKey), VyreAtom::findOrCreate(u"VyreDbEntity", {})),
+              classNode);
+    KivULongList keys;
+    nodeOf(classNode)->getClassificationKeys(keys);
+    EXPECT_EQ(keys, KivULongList{Classification::unclassified});
+
+    for (const OxRxClass* const none : {VyreDbTreeNode::desc(), OxDbObject::desc()})
+        EXPECT_TRUE(VyreDbClassNode::getClassNode(&drawing, none, true).isNull());
+    EXPECT_TRUE(VyreDbClassNode::getClassNode(nullptr, VyreDbEntity::desc(), true).isNull());
+    EXPECT_TRUE(VyreDbClassNode::desc()->isDerivedFrom(oxrxFindOxRxClass(u"VyreDbXTreeNode")));
+
+    // An erased one gives way to a new one.
+    erase(classNode);
+    EXPECT_TRUE(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()).isNull());
+    VyreDbClassNode::createClassNodes(&drawing);
+    EXPECT_FALSE(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()).isNull());
+}
+
+TEST_F(ClassNodeTest, ItsValuesAreThoseOfAllObjects) {
+    const std::uint32_t owner = defineText(u"Owner");
+    const OxDbObjectId first = addEntity(), second = addEntity();
+    EXPECT_EQ(textOf(first, owner), u"");
+    nodeOf(classNode)->setString(owner, u"City");
+    setText(second, owner, u"County");
+    EXPECT_EQ(textOf(first, owner), u"City");
+    EXPECT_EQ(textOf(second, owner), u"County");
+
+    KivULongList ids;
+    SmartObject<VyreDbEntity>(first)->getAttrIds(ids);
+    EXPECT_TRUE(ids.found(owner));
+    EXPECT_TRUE(ids.found(kGeneralName));
+    ids = nodeOf(classNode)->getULongList(kUnclassifiedPropertyFields);
+    EXPECT_TRUE(ids.found(owner));
+    VyreAttribute name(kGeneralDisplayName);
+    EXPECT_TRUE(nodeOf(classNode)->getAttribute(name));
+    EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
+
+    // Without a value of the class the attribute is hidden, but for the special key.
+    A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
+    EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
+    EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
+}
+
+TEST_F(ClassNodeTest, FormulasWorkForEachObjectAlsoAfterReading) {
+    const std::uint32_t twice = define(u"Twice", VyreAttributeTypeInfoExpression(), A::kEXPRESSION);
+    nodeOf(classNode)->setAttribute(VyreAttributeExpr::makeAttribute(twice, u"GeneralDouble * 2"));
+    const OxDbObjectId entity = addEntity();
+    SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setDouble(kGeneralDouble, 21);
+    EXPECT_EQ(SmartObject<VyreDbEntity>(entity)->VyreAttributeBin::getDouble(twice), 42);
+
+    const auto again = savedAndRead();
+    const OxDbObjectId there = in(*again, entity);
+    EXPECT_EQ(SmartObject<VyreDbEntity>(there)->VyreAttributeBin::getDouble(twice), 42);
+    KivULongList ids;
+    SmartObject<VyreDbEntity>(there)->getAttrIds(ids);
+    EXPECT_TRUE(ids.found(twice));
+}
+
+// --- definitions ---
+
+TEST_F(ClassNodeTest, DefinitionsComeBackFromAFile) {
+    VyreAttributeTypeInfoUserDefinedEnum choice;
+    choice.setEnumMap(std::make_unique<VyreEnumMapUserDefined>(std::vector<CString>{u"Steel", u"Wood"}));
+    choice.setCategory(VyreAtom::findOrCreate(u"Materials", {}).id());
+    choice.setDisplayName(u"Post");
+    VyreAttributeTypeInfoInt number;
+    const VyreAttribute smallest(A::kINT);
+    number.setDescription(u"How many there are");
+    number.setReadOnly(true);
+    const std::pair<const VyreAttributeTypeInfo*, A::Kind> kinds[] = {{&choice, A::kENUM}, {&number, A::kINT}};
+    std::vector<std::uint32_t> ids;
+    for (const auto& [info, kind] : kinds) ids.push_back(define(u"Kept", *info, kind));
+
+    const auto again = savedAndRead();
+    for (const std::uint32_t id : ids) {
+        const auto* const info = A::lookupTypeInfo(id, again.get());
+        ASSERT_TRUE(info);
+        const OxDbObjectId definition = nodeOf(classNodeIn(*again))->findDefinition(id);
+        EXPECT_EQ(info->getDefinitionNodeId(), definition);
+        UserAttributeRecord here(id, *A::lookupTypeInfo(id, &drawing), &drawing), there(id, *info, again.get());
+        here.definition = there.definition = OxDbObjectId();
+        EXPECT_EQ(here, there);
+    }
+    EXPECT_EQ(A::lookupTypeInfo(ids[0], again.get())->getEnumMap()->getString(1), u"Wood");
+    EXPECT_EQ(CString(VyreAtom(A::lookupTypeInfo(ids[0], again.get())->getCategory()).name(true)), u"Materials");
+}
+
+TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
+    constexpr std::uint32_t foreign = A::kUserDefined | A::kSTRING | 0xABCDE;
+    const char16_t* const name = u"fedcba9876543210fedcba9876543210Arrived";
+    DwgRecord record;
+    DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
+    const auto writeId = [&] { filer.writeUInt32(foreign), filer.writeText(name); };
+    writeId(), filer.writeText(u"");               // the node's key and name
+    filer.writeUInt32(0), filer.writeUInt32(0);    // no children
+    filer.writeBool(false), filer.writeUInt32(0);  // no attributes and watchers
+    writeId(), filer.writeText(u"value");          // what the class had
+    writeId(), filer.writeText(u"VyreAttributeTypeInfoString");
+    filer.writeBool(true), filer.writeBool(false);  // with a value of the class, without a range
+    filer.writeHardPointerId({}), filer.writeBool(false);
+    filer.writeText(u"As users see it"), filer.writeText(u"");
+    filer.writeUInt32(Classification::unclassified), filer.writeUInt32(0);
+
+    const OxDbObjectId id = VyreDbTreeNode::addNewChildById(findChildByKey(classNode, Classification::unclassified),
+                                                            std::make_unique<Definition>(VyreAtom(A::kSTRING)));
+    const SmartObject<Definition> definition(id, OxDb::kForWrite);
+    DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing);
+    ASSERT_EQ(definition->dwgInFieldsVersioned(&player, 1214), Quarn::eOk);
+    EXPECT_EQ(player.remaining(), 0u);
+    const std::uint32_t here = VyreAtom::findOrCreate(name, {}).id();
+    EXPECT_NE(here, foreign);
+    EXPECT_EQ(definition->attributeId(), here);
+    ASSERT_TRUE(A::lookupTypeInfo(here, &drawing));
+    EXPECT_EQ(A::lookupTypeInfo(here, &drawing)->getDisplayName(), u"As users see it");
+}
+
+TEST_F(ClassNodeTest, ADefinitionOutlivesTheModuleOfItsTypeInfo) {
+    UserAttributeRecord record;
+    record.id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefForeign", VyreAtom(A::kSTRING));
+    record.typeInfoClass = u"ForeignTypeInfo";
+    record.displayName = u"Foreign";
+    record.category = Classification::unclassified;
+    VyreDbTreeNode::addNewChildById(nodeOf(classNode)->getClassification(Classification::unclassified),
+                                    std::make_unique<Definition>(record));
+    nodeOf(classNode)->setString(record.id.id(), u"value");
+    const auto again = savedAndRead();
+    const OxDbObjectId there = classNodeIn(*again);
+    OxDbAuditInfo audit(true);
+    audit.setPass(2);
+    nodeOf(there)->audit(&audit);
+    const SmartObject<Definition> definition(nodeOf(there)->findDefinition(record.id.id()));
+    ASSERT_TRUE(definition);
+    EXPECT_EQ(definition->record().typeInfoClass, record.typeInfoClass);
+    EXPECT_EQ(definition->record().displayName, record.displayName);
+    EXPECT_EQ(nodeOf(there)->getString(record.id.id()), u"value");
+}
+
+TEST_F(ClassNodeTest, ValuesAreCountedWhereverTheyComeFrom) {
+    const std::uint32_t owner = defineText(u"Owner");
+    EXPECT_EQ(usesOf(owner), 1);  // the class has one
+    auto* const entity = new VyreDbEntity;
+    entity->setString(owner, u"before it was added");
+    const OxDbObjectId first = add(entity), second = addEntity();
+    setText(second, owner, u"County");
+    EXPECT_EQ(usesOf(owner), 3);
+    undoMark(&drawing);
+
+    EXPECT_TRUE(nodeOf(classNode)->removeUserDefinedAttribute(owner));
+    EXPECT_EQ(usesOf(owner), -1);
+    EXPECT_EQ(textOf(first, owner), u"before it was added");
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(usesOf(owner), 3);
+    EXPECT_FALSE(nodeOf(classNode)->findDefinition(owner).isNull());
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(usesOf(owner), -1);
+    EXPECT_TRUE(undo(&drawing));
+
+    const auto again = savedAndRead();
+    EXPECT_EQ(A::lookupTypeInfo(owner, again.get())->getUseCount(), 3);
+}
+
+TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
+    const GUID guid = guidOfText(u"{01234567-89AB-CDEF-0123-456789ABCDEF}");
+    const auto node = nodeOf(classNode);
+    const VyreAttributeTypeInfoString info;
+    const std::uint32_t id = node->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Depth", guid, &info);
+    const OxDbObjectId definition = node->findDefinition(id);
+    EXPECT_EQ(A::getAttrNameText(id, true), std::u16string_view(u"Depth"));
+    EXPECT_EQ(node->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Depth", guid, &info), id);
+    EXPECT_EQ(node->findDefinition(id), definition);
+    EXPECT_EQ(A::lookupTypeInfo(id, &drawing)->getDefinitionNodeId(), definition);
+
+    EXPECT_EQ(node->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"", guid, &info), 0u);
+    EXPECT_EQ(node->createUserDefinedAttributeFromClass(VyreAtom(A::kSTRING), u"Depth", guid, OxDbObject::desc()), 0u);
+    EXPECT_NE(node->createUserDefinedAttributeFromClass(VyreAtom(A::kSTRING), u"Other", guid,
+                                                        VyreAttributeTypeInfoString::desc()),
+              0u);
+    EXPECT_TRUE(node->removeAttribute(id));
+    EXPECT_TRUE(node->findDefinition(id).isNull());
+    EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
+}
+
+TEST_F(ClassNodeTest, ClassificationsAreNamedByUsers) {
+    const VyreAtom roads = VyreAtom::findOrCreate(u"Roads", {});
+    const auto node = nodeOf(classNode);
+    EXPECT_EQ(node->setAtom(kUnclassifiedUserDefinedAttrClassification, VyreAtom::findOrCreate(u"  Roads ", {})),
+              Quarn::eOk);
+    EXPECT_FALSE(findChildByKey(classNode, roads).isNull());
+    EXPECT_NE(node->setAtom(kUnclassifiedUserDefinedAttrClassification, roads), Quarn::eOk);
+    EXPECT_EQ(node->getULongList(kUnclassifiedUserDefinedAttrClassificationList),
+              (KivULongList{Classification::unclassified, roads.id()}));
+}
+
+// --- moving and copying ---
+
+TEST_F(ClassNodeTest, DefinitionsMoveBetweenClassifications) {
+    const std::uint32_t owner = defineText(u"Owner");
+    nodeOf(classNode)->setString(owner, u"City");
+    const OxDbObjectId definition = nodeOf(classNode)->findDefinition(owner);
+    {
+        const auto node = nodeOf(classNode);
+        const auto from = write(getTreeParentId(definition));
+        const auto to = write(node->getClassification(key(u"Roads")));
+        EXPECT_TRUE(node->moveUserDefinedAttribute(owner, from.get(), to.get(), node.get()));
+        EXPECT_FALSE(node->moveUserDefinedAttribute(owner, from.get(), to.get(), node.get()));
+    }
+    EXPECT_EQ(nodeOf(classNode)->findDefinition(owner), definition);
+    nodeOf(classNode)->setString(owner, u"County");
+    EXPECT_EQ(formerValueOf(definition), u"County");
+}
+
+TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {
+    const std::uint32_t owner = defineText(u"Owner"), height = defineText(u"Height");
+    nodeOf(classNode)->setString(owner, u"City");
+    nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // a definition without a value counts too
+    const auto other = std::make_unique<OxDbDatabase>();
+    const OxDbObjectId target = classNodeIn(*other);
+    nodeOf(target)->OnCopyUserAttributes(nodeOf(classNode).get());
+    EXPECT_EQ(nodeOf(target)->getString(owner), u"City");
+    EXPECT_FALSE(nodeOf(target)->findDefinition(height).isNull());
+    EXPECT_NE(A::lookupTypeInfo(owner, other.get()), A::lookupTypeInfo(owner, &drawing));
+
+    nodeOf(target)->setString(owner, u"its own");
+    nodeOf(target)->OnCopyUserAttributes(nodeOf(classNode).get());
+    EXPECT_EQ(nodeOf(target)->getString(owner), u"its own");
+}
+
+TEST_F(ClassNodeTest, AClassNodeTakesOverAllOfAnother) {
+    const std::uint32_t owner = defineText(u"Owner"), height = defineText(u"Height");
+    nodeOf(classNode)->setString(owner, u"City");
+    const OxDbObjectId target = VyreDbTreeNode::addNewChildById(
+        findChildByKey(root, kClassNodesKey), std::make_unique<VyreDbClassNode>(key(u"Another class")));
+    EXPECT_GT(nodeOf(classNode)->mergeUserAttributesInto(*nodeOf(target)), 0u);
+    for (const std::uint32_t id : {owner, height}) {
+        EXPECT_FALSE(nodeOf(target)->findDefinition(id).isNull());
+        EXPECT_TRUE(nodeOf(classNode)->findDefinition(id).isNull());
+    }
+    nodeOf(target)->setString(owner, u"County");
+    EXPECT_EQ(formerValueOf(nodeOf(target)->findDefinition(owner)), u"County");
+}
+
+// --- upkeep ---
+
+TEST_F(ClassNodeTest, TheAuditPutsDefinitionsInTheirPlaces) {
+    const std::uint32_t owner = defineText(u"Owner");
+    const OxDbObjectId definition = nodeOf(classNode)->findDefinition(owner), place = getTreeParentId(definition);
+    {
+        const auto node = nodeOf(classNode);
+        EXPECT_TRUE(write(place)->moveChildTo(owner, node.get()));
+    }
+    const auto audited = [&](bool fix, int pass) {
+        OxDbAuditInfo info(fix);
+        info.setPass(pass);
+        nodeOf(classNode)->audit(&info);
+        return std::pair(info.numErrors(), info.numFixes());
+    };
+    EXPECT_EQ(audited(false, 1), std::pair(1, 0));
+    EXPECT_EQ(audited(true, 1), std::pair(2, 2));
+    EXPECT_EQ(getTreeParentId(definition), place);
+    EXPECT_EQ(audited(true, 2), std::pair(0, 0));
+
+    // A lost type info comes back as the definition has it, and a value without a definition goes.
+    A::unregisterTypeInfo(owner, &drawing);
+    EXPECT_GT(audited(true, 2).second, 0);
+    EXPECT_TRUE(A::lookupTypeInfo(owner, &drawing));
+    erase(definition);
+    EXPECT_EQ(audited(true, 2), std::pair(1, 1));
+    EXPECT_FALSE(nodeOf(classNode)->hasAttribute(owner));
+}
+
+TEST_F(ClassNodeTest, TheDefaultLayersOfItsObjectsAreInUse) {
+    OxDbObjectId used, unused;
+    {
+        const SmartObject<OxDbSymbolTable> layers(drawing.layerTableId(), OxDb::kForWrite);
+        for (auto [name, id] : {std::pair(u"Signs", &used), {u"Others", &unused}}) {
+            auto* const layer = new OxDbLayerTableRecord;
+            layer->setName(name);
+            ASSERT_EQ(layers->add(layer, *id), Quarn::eOk);
+            layer->close();
+        }
+    }
+    nodeOf(classNode)->setString(kFeatureLayerNameDefault, u"Signs");
+    nodeOf(classNode)->setString(kFeatureLabelingLayerNameDefault, u"0");
+    OxArray<OxDbObjectId> ids;
+    ids.append(used), ids.append(unused);
+    drawing.purge(ids);
+    ASSERT_EQ(ids.length(), 1);
+    EXPECT_EQ(ids[0], unused);
+}
+
+// --- other releases ---
+
+namespace {
+
+// A class node of a release, with an attribute "Owner" of the class "roads" as that release filed it.
+struct FormerNode {
+    int version;
+    bool hasDefinition, hasClassification;
+};
+
+const std::uint32_t roads = VyreAtom::findOrCreate(u"Roads of old", {}).id();
+
+DwgRecord recordOfRelease(const FormerNode& former, VyreAtom id) {
+    DwgRecord record;
+    DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
+    const int version = former.version;
+    const auto writeKeys = [&] {
+        filer.writeUInt32(1);
+        VyreAtom(roads).dwgOut(&filer, version);
+    };
+    const auto writeDefinition = [&] {
+        UserAttributeRecord definition;
+        definition.id = id;
+        definition.typeInfoClass = u"VyreAttributeTypeInfoString";
+        definition.category = roads;
+        filer.writeUInt32(1);
+        definition.dwgOut(&filer, version);
+    };
+    if (version >= 461 && version < 469) writeKeys(), writeDefinition();
+    VyreDbTreeNode(VyreAtom::findOrCreate(u"VyreDbEntity", {})).dwgOutFieldsVersioned(&filer, version);
+    filer.writeText(u"VyreDbEntity");
+    if (version >= 320 && version < 461) writeKeys();
+    if (version >= 315 && version < 461) writeDefinition();
+    if (version >= 307 && version < 315) {
+        filer.writeUInt32(1);
+        id.dwgOut(&filer, version);
+        filer.writeText(u"VyreAttributeTypeInfoString");
+    }
+    if (version == 319) writeKeys();
+    return record;
+}
+
+}  // namespace
+
+TEST_F(ClassNodeTest, ReadsThoseOfFormerReleases) {
+    for (const FormerNode& former : {FormerNode{300, false, false},
+                                     {310, true, false},
+                                     {318, true, true},
+                                     {319, true, true},
+                                     {400, true, true},
+                                     {465, true, true},
+                                     {499, false, false}}) {
+        SCOPED_TRACE(former.version);
+        const VyreAtom id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefOf old", VyreAtom(A::kSTRING));
+        const DwgRecord record = recordOfRelease(former, id);
+        const auto node = nodeOf(classNode);
+        DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+        ASSERT_EQ(node->dwgInFieldsVersioned(&filer, former.version), Quarn::eOk);
+        EXPECT_EQ(filer.remaining(), 0u);
+        node->upgradeAfterOpen();
+        EXPECT_EQ(node->getRxClass(), VyreDbEntity::desc());
+        EXPECT_EQ(!node->findDefinition(id.id()).isNull(), former.hasDefinition);
+        EXPECT_FALSE(findChildByKey(classNode, Classification::unclassified).isNull());
+        node->removeUserDefinedAttribute(id.id());
+    }
+}
+
+TEST_F(ClassNodeTest, PlainNodesBecomeClassifications) {
+    const OxDbObjectId plain = VyreDbTreeNode::addNewChildById(classNode, std::make_unique<VyreDbTreeNode>(roads));
+    const std::uint32_t owner = defineText(u"Owner");
+    write(getTreeParentId(nodeOf(classNode)->findDefinition(owner)))->moveChildTo(owner, write(plain).get());
+    DwgRecord record;
+    const auto node = nodeOf(classNode);
+    {
+        DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+        node->VyreDbTreeNode::dwgOutFieldsVersioned(&filer, 499);
+        filer.writeText(u"VyreDbEntity");
+    }
+    DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+    ASSERT_EQ(node->dwgInFieldsVersioned(&filer, 499), Quarn::eOk);
+    node->upgradeFromPreviousVersion();
+    const OxDbObjectId classification = findChildByKey(classNode, roads);
+    EXPECT_EQ(classification.objectClass(), Classification::desc());
+    EXPECT_FALSE(findChildByKey(classification, owner).isNull());
+    EXPECT_TRUE(plain.isErased());
+}

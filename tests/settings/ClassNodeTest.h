@@ -1,0 +1,52 @@
+#pragma once
+
+#include "TreeTest.h"
+#include "dbobject/VyreDbEntity.h"
+#include "expressions/ExpressionAttribute.h"
+#include "expressions/ExpressionTypeInfo.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/classes/VyreDbClassNode.h"
+#include "typeinfo/EnumTypeInfos.h"
+#include "typeinfo/IntegerTypeInfos.h"
+#include "typeinfo/TextTypeInfos.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
+
+// Drawings with a class node for entities, to which users add attributes.
+class ClassNodeTest : public TreeTest {
+protected:
+    using A = VyreAttribute;
+    using Definition = VyreDbUserDefinedAttribute;
+
+    static SmartObject<VyreDbClassNode> nodeOf(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForWrite) {
+        return SmartObject<VyreDbClassNode>(id, mode);
+    }
+    static OxDbObjectId classNodeIn(OxDbDatabase& in) {
+        return VyreDbClassNode::getClassNode(&in, VyreDbEntity::desc(), true);
+    }
+
+    // Each test has its own attributes: atoms stay for the whole process.
+    std::uint32_t define(const char16_t* name, const VyreAttributeTypeInfo& info, A::Kind kind) {
+        return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(kind), name, {}, &info);
+    }
+    std::uint32_t defineText(const char16_t* name) { return define(name, VyreAttributeTypeInfoString(), A::kSTRING); }
+
+    OxDbObjectId addEntity() { return add(new VyreDbEntity); }
+    static CString textOf(OxDbObjectId entity, std::uint32_t id) {
+        return SmartObject<VyreDbEntity>(entity)->getString(id);
+    }
+    static void setText(OxDbObjectId entity, std::uint32_t id, const char16_t* text) {
+        EXPECT_EQ(SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setString(id, text), Quarn::eOk);
+    }
+    // What its definition keeps of the class's value.
+    static CString formerValueOf(OxDbObjectId definition) {
+        CString text;
+        SmartObject<Definition>(definition)->defaultValue().getString(text);
+        return text;
+    }
+    int usesOf(std::uint32_t id) {
+        const auto* const info = A::lookupTypeInfo(id, &drawing);
+        return info ? info->getUseCount() : -1;
+    }
+
+    const OxDbObjectId classNode = classNodeIn(drawing);
+};
