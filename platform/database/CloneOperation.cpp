@@ -289,6 +289,66 @@ ErrorStatus CloneOperation::cloneNamedObjects() {
     return eOk;
 }
 
+ErrorStatus CloneOperation::cloneNamedObjectsUnplaced() {
+    return cloneEntriesUnplaced(source_.namedObjectsDictionaryId(), target_.namedObjectsDictionaryId());
+}
+
+// Dictionaries that both drawings have become one.
+ErrorStatus CloneOperation::cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId to) {
+    map_.assign({from, to, false, true});
+    const SmartObject<OxDbDictionary> named(from);
+    if (!named) return named.status();
+    for (const auto& entry : named->entries()) {
+        if (entry.id == source_.layoutDictionaryId() || hasPair(entry.id)) continue;
+        OxDbObject& object = *ObjectStore::objectOf(entry.id);
+        const OxDbObjectId present = namesakeOf(object, to);
+        const bool areDictionaries = dynamic_cast<const OxDbDictionary*>(&object) &&
+                                     dynamic_cast<const OxDbDictionary*>(ObjectStore::objectOf(present));
+        if (areDictionaries) {
+            if (const ErrorStatus status = cloneEntriesUnplaced(entry.id, present)) return status;
+            continue;
+        }
+        if (const ErrorStatus status = make(object, {}, false)) return status;
+        if (const ErrorStatus status = makeOwned()) return status;
+        if (const OxDbObjectId clone = targetOf(entry.id); !clone.isNull())
+            unplaced_.push_back({entry.id, clone, to, entry.name});
+    }
+    return eOk;
+}
+
+// Where the name is taken the source counts as what is there, and its clone goes with all that it owns.
+ErrorStatus CloneOperation::enterUnplaced() {
+    std::unordered_set<OxDbObjectId> left;
+    for (const Unplaced& waiting : unplaced_) {
+        OxDbIdPair pair{waiting.source, {}};
+        if (!map_.compute(pair) || pair.target != waiting.target || pair.isOwnerTranslated) continue;
+        const SmartObject<OxDbDictionary> dictionary(waiting.dictionary, OxDb::kForWrite);
+        if (!dictionary) return dictionary.status();
+        if (OxDbObjectId present; dictionary->getAt(waiting.name, present) == eOk) {
+            map_.assign({waiting.source, present, false, true});
+            left.insert(waiting.source);
+            continue;
+        }
+        const SmartObject<OxDbObject> clone(waiting.target, OxDb::kForWrite);
+        if (!clone) return clone.status();
+        clone->setOwnerId({});  // still that of the source
+        OxDbObjectId id;
+        if (const ErrorStatus status = dictionary->setAt(waiting.name, clone.get(), id)) return status;
+        map_.assign({waiting.source, waiting.target, true, true});
+    }
+    unplaced_.clear();
+    if (left.empty()) return eOk;
+    for (const Made& made : made_) {  // owners come before what they own
+        OxDbIdPair pair{made.source, {}};
+        const OxDbObject* const source = ObjectStore::objectOf(made.source);
+        if (!source || !left.contains(source->ownerId()) || !map_.compute(pair)) continue;
+        if (pair.target != made.target || pair.isOwnerTranslated) continue;
+        map_.assign({made.source, {}, false, true});
+        left.insert(made.source);
+    }
+    return eOk;
+}
+
 ErrorStatus CloneOperation::cloneDrawing() {
     ErasedOwners erased(source_);
     const ObjectStore& objects = source_.objects();
@@ -395,6 +455,7 @@ OxDbObject* CloneOperation::cloneOf(const OxDbIdPair& pair) const {
 }
 
 ErrorStatus CloneOperation::translate() {
+    if (const ErrorStatus status = enterUnplaced()) return status;
     for (std::size_t i = 0; i < map_.size(); ++i) {
         const OxDbIdPair pair = map_[i];
         OxDbObject* const clone = cloneOf(pair);

@@ -32,6 +32,8 @@ public:
     Quarn::ErrorStatus clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner);
     // The entries of named dictionaries that both drawings have; other named objects whole.
     Quarn::ErrorStatus cloneNamedObjects();
+    // The same, but listeners have their say before any of them is entered under its name.
+    Quarn::ErrorStatus cloneNamedObjectsUnplaced();
     // All objects of a drawing into an empty one, with the drawing's own variables.
     Quarn::ErrorStatus cloneDrawing();
     // What the sources point to hard and has no pair yet.
@@ -62,6 +64,8 @@ private:
     OxDbObjectId namesakeOf(const OxDbObject& source, OxDbObjectId container) const;
 
     Quarn::ErrorStatus clone(OxDbObjectId source, OxDbObjectId owner);
+    Quarn::ErrorStatus cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId to);
+    Quarn::ErrorStatus enterUnplaced();
     Quarn::ErrorStatus make(OxDbObject& source, OxDbObjectId owner, bool isPrimary);
     Quarn::ErrorStatus makeOwned();
     Quarn::ErrorStatus fillIn(OxDbObject& clone, const OxDbObject& source);
@@ -80,7 +84,14 @@ private:
     const Rules rules_;
     OxDb::DuplicateRecordCloning duplicates_ = OxDb::kKeepPresent;
 
+    // A clone that goes into a dictionary when the ids are translated.
+    struct Unplaced {
+        OxDbObjectId source, target, dictionary;
+        CString name;
+    };
+
     std::vector<Made> made_;
+    std::vector<Unplaced> unplaced_;
     std::vector<OxDbObjectId> owned_, pointers_;  // still to be looked at
     std::unordered_set<OxDbObjectId> followed_;
     DwgRecord fields_;  // of the object that is copied right now

@@ -100,6 +100,7 @@ Quarn::ErrorStatus OxDbBlockTableRecord::dwgOutFields(OxDbDwgFiler* filer) const
     FieldWriter record(filer);
     record.value(origin_);
     record.value(layoutId_);
+    record.value(xrefPath_);
     if (filer->filerType() == OxDbDwgFiler::kUndoFiler) return record.status();
 
     std::vector<OxDbObjectId> held;
@@ -114,6 +115,7 @@ Quarn::ErrorStatus OxDbBlockTableRecord::dwgInFields(OxDbDwgFiler* filer) {
     FieldReader record(filer);
     record.value(origin_);
     record.value(layoutId_);
+    record.value(xrefPath_);
     if (filer->filerType() == OxDbDwgFiler::kUndoFiler) return record.status();
 
     EntityList read;

@@ -18,6 +18,7 @@ public:
 
     OXDB_FIELD(OxGePoint3d, origin, setOrigin);
     OXDB_FIELD(OxDbHardPointerId, layoutId, setLayoutId);  // null for a plain block
+    OXDB_FIELD(CString, xrefPath, setXrefPath);            // the file of an attached drawing; empty for other blocks
 
 public:
     bool isLayout() const { return !layoutId().isNull(); }
@@ -57,7 +58,7 @@ public:
     };
     Entities entities() const;
 
-    // The attached drawing whose model space this block shows; null for others and while it isn't resolved.
+    // The attached drawing whose model space this block shows; null for others and while it isn't loaded.
     OxDbDatabase* xrefDatabase() const { return xrefDatabase_; }
     void setXrefDatabase(OxDbDatabase* drawing) { xrefDatabase_ = drawing; }
 

@@ -85,7 +85,7 @@ public:
         if (isOriginal) originalFileName_ = path;
     }
 
-    // --- copies --- (with their events: see host/HostSession.cpp)
+    // --- copies --- (with their events: see host/DrawingCopies.cpp)
     // Clones the objects with all that they own hard, gives them to the owner and points references among them to the
     // clones. After a failure nothing is left of the copy. A deferred call leaves the clones with the ids of their
     // sources; the next call with the same map goes on and translates all.
@@ -111,10 +111,17 @@ public:
                               bool preserveSource = true);
 
     // --- attached drawings ---
-    // Reads the file as a side drawing, which this one owns from now on, and makes the block that shows it.
+    // Reads the file as a side drawing, which this one owns from now on, and makes the block that shows it. The block
+    // keeps the path.
     [[nodiscard]] Quarn::ErrorStatus attachXref(const char16_t* path, const char16_t* name, OxDbObjectId& block);
+    // Loads all that are attached and not loaded yet. The host does it for documents; side drawings go without until
+    // somebody asks. A file that can't be read leaves its block as it is.
+    void loadXrefs();
     // The block is erased, the attached drawing is gone.
     Quarn::ErrorStatus detachXref(OxDbObjectId block);
+    // The block gets the entities of the attached drawing, this drawing its named objects whose names are free; then
+    // the attached drawing is gone. After a failure it is still attached. `asInsert` is what listeners are told.
+    Quarn::ErrorStatus bindXref(OxDbObjectId block, bool asInsert = false);
 
     // --- changes ---
     // Null only where a test takes it away.
@@ -132,6 +139,7 @@ public:
 private:
     friend const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
     void release(OxDbObject& object);
+    Quarn::ErrorStatus readXref(const char16_t* path, std::unique_ptr<OxDbDatabase>& drawing);
 
     bool isAttached_ = false;
     std::vector<std::unique_ptr<OxDbDatabase>> attached_;

@@ -23,7 +23,7 @@ static_assert(std::endian::native == std::endian::little, "numbers are filed as 
 
 struct Head {
     char magic[12] = {'Q', 'D', 'R', 'A', 'W', 'I', 'N', 'G', '\r', '\n', 0x1A, '\n'};
-    std::uint32_t format = 2;  // since 2: CRC-32C as checksums
+    std::uint32_t format = 3;  // since 2: CRC-32C as checksums; since 3: blocks name the file of an attached drawing
 };
 
 // Counting on from a filed handle must never wrap around.

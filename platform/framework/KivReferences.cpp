@@ -14,12 +14,10 @@ static OxDbObjectId attachmentOf(OxDbDatabase* other, OxDbDatabase* holder) {
     return {};
 }
 
-static OxDbObjectId objectBehind(OxDbDatabase* holder, std::uint64_t attachment, std::uint64_t handle) {
-    OxDbObjectId id;
-    if (!holder || holder->getOxDbObjectId(id, false, OxDbHandle(attachment))) return {};
-    const SmartObject<OxDbBlockTableRecord> block(id);
+OxDbObjectId KivCrossReference::objectBehindBlock() const {
+    const SmartObject<OxDbBlockTableRecord> block(OxDbObjectId(id_ & ~behindBlock));
     OxDbObjectId found;
-    if (block && block->xrefDatabase()) block->xrefDatabase()->getOxDbObjectId(found, false, OxDbHandle(handle));
+    if (block && block->xrefDatabase()) block->xrefDatabase()->getOxDbObjectId(found, false, handle());
     return found;
 }
 
@@ -76,7 +74,10 @@ Quarn::ErrorStatus KivCrossReference::dwgIn(OxDbDwgFiler* filer, int kind) {
     if (!own.isNull())
         *this = KivCrossReference(own);
     else {
-        id_ = attachment ? objectBehind(filer->database(), attachment, handle).value() : 0;
+        // Attached drawings are loaded after the one that holds them.
+        OxDbObjectId block;
+        if (attachment && filer->database()) filer->database()->getOxDbObjectId(block, false, OxDbHandle(attachment));
+        id_ = block.isNull() ? 0 : block.value() | behindBlock;
         handle_ = handle;
         attachment_ = attachment;
     }

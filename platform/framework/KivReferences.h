@@ -19,17 +19,19 @@ public:
     // `holder` is the drawing that keeps the reference.
     KivCrossReference(OxDbObjectId id, OxDbDatabase* holder);
 
-    // Null while the other drawing isn't attached.
-    constexpr OxDbObjectId objectId() const { return OxDbObjectId(id_); }
+    // Null while the other drawing isn't attached. One that is loaded later than the reference is found then.
+    OxDbObjectId objectId() const { return id_ & behindBlock ? objectBehindBlock() : OxDbObjectId(id_); }
     constexpr OxDbHandle handle() const { return OxDbHandle(handle_); }
     // The handle of the attachment's block record in the holding drawing; 0 for an object of that drawing itself.
     constexpr std::uint64_t furtherWord() const { return attachment_; }
     constexpr bool isNull() const { return id_ == 0 && handle_ == 0; }
 
     // Both leave the further word to the caller.
-    constexpr bool equals(const KivCrossReference& other) const { return id_ == other.id_ && handle_ == other.handle_; }
-    constexpr bool less(const KivCrossReference& other) const {
-        return handle_ != other.handle_ ? handle_ < other.handle_ : id_ < other.id_;
+    bool equals(const KivCrossReference& other) const {
+        return handle_ == other.handle_ && objectId() == other.objectId();
+    }
+    bool less(const KivCrossReference& other) const {
+        return handle_ != other.handle_ ? handle_ < other.handle_ : objectId() < other.objectId();
     }
     // Appends the handles that lead to the object; they are the same in every session.
     void handles(std::vector<OxDbHandle>& list) const;
@@ -39,6 +41,10 @@ public:
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int kind);
 
 private:
+    // With this bit the first word names the attachment's block record.
+    static constexpr std::uint64_t behindBlock = std::uint64_t{1} << 63;
+    OxDbObjectId objectBehindBlock() const;
+
     std::uint64_t id_ = 0;
     std::uint64_t handle_ = 0;
     std::uint64_t attachment_ = 0;

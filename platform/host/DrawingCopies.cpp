@@ -25,13 +25,14 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-constexpr int copyContext = 0, explodeContext = 1, objectsContext = 8, wblockObjectsContext = 11, insertContext = 20,
-              wblockContext = 21;
+constexpr int copyContext = 0, explodeContext = 1, bindContext = 3, objectsContext = 8, bindAsInsertContext = 9,
+              wblockObjectsContext = 11, insertContext = 20, wblockContext = 21;
 
 constexpr CloneOperation::Rules copying{OxDbDwgFiler::kDeepCloneFiler};
 constexpr CloneOperation::Rules inserting{OxDbDwgFiler::kDeepCloneFiler, true};
 constexpr CloneOperation::Rules writingBlock{OxDbDwgFiler::kWblockCloneFiler, true};
 constexpr CloneOperation::Rules writingDrawing{OxDbDwgFiler::kWblockCloneFiler, true, true};
+constexpr CloneOperation::Rules binding = writingDrawing;
 
 // A map that was used before goes on where it was.
 CloneOperation& beginCopy(OxDbIdMapping& map, int context, OxDbDatabase& source, OxDbDatabase& target,
@@ -227,28 +228,81 @@ ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDb
 // --- attached drawings ---
 
 // Its events of reading come first. Applications bring it up to date before anything of this drawing refers to it.
+ErrorStatus OxDbDatabase::readXref(const char16_t* path, std::unique_ptr<OxDbDatabase>& drawing) {
+    auto read = std::make_unique<OxDbDatabase>(false, true);
+    if (const ErrorStatus status = read->readDwgFile(path)) return status;
+    read->isAttached_ = true;
+    tellHostReactors(&OxRxEventReactor::beginAttach, this, read->originalFileName(), read.get());
+    drawing = std::move(read);
+    return eOk;
+}
+
 ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name, OxDbObjectId& block) {
     block.setNull();
-    auto drawing = std::make_unique<OxDbDatabase>(false, true);
-    if (const ErrorStatus status = drawing->readDwgFile(path)) return status;
-    drawing->isAttached_ = true;
-    tellHostReactors(&OxRxEventReactor::beginAttach, this, drawing->originalFileName(), drawing.get());
+    std::unique_ptr<OxDbDatabase> drawing;
+    if (const ErrorStatus status = readXref(path, drawing)) return status;
     OxDbObjectId made;
     if (const ErrorStatus status = addBlock(*this, name, made)) return status;
     const SmartObject<OxDbBlockTableRecord> record(made, OxDb::kForWrite);
-    record->setXrefDatabase(drawing.get());
-    attached_.push_back(std::move(drawing));
+    record->setXrefPath(drawing->originalFileName());
+    record->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
     block = made;
     return eOk;
+}
+
+void OxDbDatabase::loadXrefs() {
+    std::vector<std::pair<OxDbObjectId, CString>> waiting;
+    if (const SmartObject<OxDbSymbolTable> blocks(blockTableId()); blocks)
+        for (const auto& entry : blocks->records())
+            if (const SmartObject<OxDbBlockTableRecord> block(entry.id);
+                block && !block->xrefDatabase() && !block->xrefPath().IsEmpty())
+                waiting.emplace_back(entry.id, block->xrefPath());
+    for (const auto& [id, path] : waiting) {
+        std::unique_ptr<OxDbDatabase> drawing;
+        if (readXref(path, drawing)) continue;
+        // Only where it is doesn't belong to the drawing, so nothing is opened for write.
+        if (const SmartObject<OxDbBlockTableRecord> block(id); block)
+            block->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
+    }
 }
 
 ErrorStatus OxDbDatabase::detachXref(OxDbObjectId block) {
     const SmartObject<OxDbBlockTableRecord> record(block, OxDb::kForWrite);
     if (!record) return record.status();
-    const auto shown = std::ranges::find(attached_, record->xrefDatabase(), &std::unique_ptr<OxDbDatabase>::get);
-    if (shown == attached_.end()) return Quarn::eInvalidInput;
+    if (record->xrefPath().IsEmpty()) return Quarn::eInvalidInput;
     if (const ErrorStatus status = record->erase()) return status;
+    const OxDbDatabase* const shown = record->xrefDatabase();
     record->setXrefDatabase(nullptr);
-    attached_.erase(shown);
+    std::erase_if(attached_, [&](const auto& drawing) { return drawing.get() == shown; });
+    return eOk;
+}
+
+ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
+    OxDbDatabase* source = nullptr;
+    {
+        const SmartObject<OxDbBlockTableRecord> record(block);
+        if (!record) return record.status();
+        source = record->xrefDatabase();
+    }
+    const auto shown = std::ranges::find(attached_, source, &std::unique_ptr<OxDbDatabase>::get);
+    if (shown == attached_.end()) return Quarn::eInvalidInput;
+
+    OxDbIdMapping map;
+    CloneOperation& copy = beginCopy(map, asInsert ? bindAsInsertContext : bindContext, *source, *this, binding);
+    map.assign({source->modelSpaceId(), block, false, true});
+    const ErrorStatus status = copyObjects(
+        map, *this, false,
+        [&] {
+            const ErrorStatus cloned = copy.cloneNamedObjectsUnplaced();
+            return cloned ? cloned : copy.clone(modelSpaceOf(*source), block);
+        },
+        [&]() -> ErrorStatus {
+            const SmartObject<OxDbBlockTableRecord> record(block, OxDb::kForWrite);
+            if (!record) return record.status();
+            record->setXrefDatabase(nullptr);
+            return record->setXrefPath({});
+        });
+    if (status) return status;
+    std::erase_if(attached_, [&](const auto& drawing) { return drawing.get() == source; });
     return eOk;
 }

@@ -60,6 +60,7 @@ ErrorStatus HostSession::openDocument(const CString& path, OxDbDatabase*& drawin
     auto opened = std::make_unique<OxDbDatabase>(false);
     if (const ErrorStatus status = readDrawing(*opened, path, recover, [&] { beginDocument(opened.get()); }))
         return status;
+    opened->loadXrefs();
     drawing = documents_.emplace_back(std::move(opened)).get();
     modules_.tellDrawing({drawing, 0});
     return eOk;

@@ -11,6 +11,7 @@
 #include "database/OxDbSymbolTable.h"
 #include "filers/DwgIdCollector.h"
 #include "framework/KivPropertySets.h"
+#include "machine/TestMachine.h"
 #include "runtime/HostRuntime.h"
 #include "runtime/OxRxEvent.h"
 
@@ -497,4 +498,61 @@ TEST_F(Copying, AWrittenBlockIsADrawingOfItsOwn) {
     EXPECT_EQ(OpenedObject<Linked>(clonedChild)->ownerId(), clonedRoot);
     EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(whole->layerZero())->getName(), u"0");
     EXPECT_EQ(openObjectCount(whole.get()) + openObjectCount(chosen.get()), 0);
+}
+
+TEST_F(Copying, ABoundDrawingBecomesPartOfItsHost) {
+    const TestMachine machine;
+    addLine(other, 2);
+    const OxDbObjectId theirs = other.namedObjectsDictionaryId(), ours = drawing.namedObjectsDictionaryId();
+    for (const char16_t* const name : {u"Taken", u"Free", u"Mapped"}) {
+        const OxDbObjectId root = enter(theirs, name, new Linked);
+        OpenedObject<Linked>(root, kForWrite)->setSoftOwned(add(other, name, root));
+    }
+    enter(other.materialDictionaryId(), u"Brick", new Linked);
+    const OxDbObjectId taken = enter(ours, u"Taken", new Linked), better = enter(ours, u"Better", new Linked);
+    ASSERT_EQ(other.saveAs(u"C:\\site.dwg"), eOk);
+
+    for (const auto& [asInsert, events] :
+         {std::pair{false, "translate3 abort translate3 end "}, {true, "translate9 abort translate9 end "}}) {
+        OxDbObjectId block;
+        ASSERT_EQ(drawing.attachXref(u"C:\\site.dwg", asInsert ? u"Second" : u"First", block), eOk);
+        OxDbDatabase* const site = OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+        const auto linked = [&] {
+            int count = 0;
+            for (std::size_t i = 0; i < drawing.objects().size(); ++i)
+                count += drawing.objects().idAt(i).objectClass() == Linked::desc() &&
+                         !drawing.objects().idAt(i).isEffectivelyErased();
+            return count;
+        };
+        const int before = linked();
+
+        listener.refusal = eInvalidInput;
+        EXPECT_EQ(drawing.bindXref(block, asInsert), eInvalidInput);
+        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase(), site);
+        EXPECT_EQ(linked(), before);
+
+        // A module keeps its own root, and takes over what hangs on the other one.
+        listener.refusal = eOk;
+        OxDbObjectId moved;
+        listener.onTranslation = [&](OxDbIdMapping& map) {
+            const OxDbObjectId root = entry(site->namedObjectsDictionaryId(), u"Mapped");
+            moved = target(map, OpenedObject<Linked>(root)->softOwned());
+            map.assign({root, better, false, true});
+        };
+        EXPECT_EQ(drawing.bindXref(block, asInsert), eOk);
+        listener.onTranslation = {};
+        EXPECT_EQ(listener.take(), events);
+        EXPECT_EQ(OpenedObject<Linked>(moved)->ownerId(), better);
+        EXPECT_EQ(entry(ours, u"Taken"), taken);
+        EXPECT_EQ(linked() - before, asInsert ? 1 : 4);  // what moved; the first time also the free ones
+        const OxDbObjectId free = entry(ours, u"Free");
+        EXPECT_EQ(OpenedObject<Linked>(OpenedObject<Linked>(free)->softOwned())->ownerId(), free);
+        EXPECT_FALSE(entry(drawing.materialDictionaryId(), u"Brick").isNull());
+        const OpenedObject<OxDbBlockTableRecord> record(block);
+        EXPECT_EQ(record->xrefDatabase(), nullptr);
+        EXPECT_TRUE(record->xrefPath().IsEmpty());
+        EXPECT_FALSE(record->entities().begin() == std::default_sentinel);
+    }
+    EXPECT_EQ(drawing.bindXref(drawing.modelSpaceId()), eInvalidInput);
+    EXPECT_TRUE(standsAlone(drawing));
 }

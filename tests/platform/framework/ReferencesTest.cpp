@@ -47,6 +47,7 @@ TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
     EXPECT_TRUE(unresolved.objectId().isNull());
     EXPECT_EQ(unresolved.handle(), target.handle());
     attach(&other);
+    EXPECT_EQ(unresolved.objectId(), target);
     EXPECT_TRUE(read(saved(unresolved)).equals(reference));
 
     const KivCrossReference own(holder.layerZero(), &holder);

@@ -32,7 +32,8 @@ public:
     }
     void saveComplete(OxDbDatabase* drawing, const char16_t*) override { note(u"saved", drawing); }
     void abortSave(OxDbDatabase* drawing) override { note(u"aborted", drawing); }
-    void beginAttach(OxDbDatabase*, const char16_t* path, OxDbDatabase* attached) override {
+    void beginAttach(OxDbDatabase* to, const char16_t* path, OxDbDatabase* attached) override {
+        EXPECT_EQ(oxdbHostApplicationServices()->workingDatabase(), to);
         note(CString(u"attach[") + path + u"]", attached);
     }
     void drawingClosing(OxDbDatabase* drawing) override { note(u"closing", drawing); }
@@ -129,4 +130,34 @@ TEST_F(EventOrder, OfAnAttachedDrawing) {
     EXPECT_EQ(recorder.take(), u"closing goodbye");
     host.closeDocument(document);
     EXPECT_EQ(recorder.take(), u"closing goodbye closing goodbye");
+}
+
+TEST_F(EventOrder, AttachedDrawingsComeBackWithTheirHost) {
+    OxDbDatabase* document = host.newDocument();
+    ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), Quarn::eOk);
+    OxDbObjectId there, gone, detached;
+    ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Site", there), Quarn::eOk);
+    ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Detached", detached), Quarn::eOk);
+    ASSERT_EQ(document->detachXref(detached), Quarn::eOk);
+    ASSERT_EQ(document->saveAs(u"C:\\gone.dwg"), Quarn::eOk);
+    ASSERT_EQ(document->attachXref(u"C:\\gone.dwg", u"Gone", gone), Quarn::eOk);
+    ASSERT_EQ(document->saveAs(u"C:\\host.dwg"), Quarn::eOk);
+    const OxDbHandle handles[] = {there.handle(), gone.handle()};
+    host.closeDocument(document);
+    ASSERT_TRUE(deleteFile(u"C:\\gone.dwg"));
+    recorder.take();
+
+    for (int time = 0; time < 2; ++time) {  // what can't be found stays attached
+        ASSERT_EQ(host.openDocument(u"C:\\host.dwg", document), Quarn::eOk);
+        EXPECT_EQ(recorder.take(),
+                  u"made opened ~complete made opened complete attach[C:\\site.dwg] made closing goodbye");
+        document->getOxDbObjectId(there, false, handles[0]);
+        document->getOxDbObjectId(gone, false, handles[1]);
+        const OxDbDatabase* const site = OpenedObject<OxDbBlockTableRecord>(there)->xrefDatabase();
+        EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(site)), u"C:\\site.dwg");
+        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(gone)->xrefDatabase(), nullptr);
+        ASSERT_EQ(host.saveDocument(document), Quarn::eOk);
+        host.closeDocument(document);
+        recorder.take();
+    }
 }
