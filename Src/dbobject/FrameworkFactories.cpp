@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "framework/KivDbEntityProxy.h"
 #include "framework/KivStandIns.h"
 
 KivStandInA* createStandInA5(std::int64_t argument) {
@@ -15,4 +16,9 @@ KivStandInB* createStandInB5(std::int64_t argument) {
 }
 KivStandInB* createStandInB4(std::int64_t argument) {
     return new (std::nothrow) KivStandInB{{argument, 4, true, false}};
+}
+
+void createEntityProxy(KivDbEntityProxy*& proxy, const OxDbEntity* entity) {
+    proxy = new KivDbEntityProxy;  // null when memory is short
+    if (proxy && entity) proxy->setEntityId(entity->objectId());
 }

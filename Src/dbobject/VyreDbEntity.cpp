@@ -9,6 +9,7 @@
 #include "database/OxDbSymbolTable.h"
 #include "dbobject/base/PartialUndo.h"
 #include "dbobject/base/TypedOpen.h"
+#include "docmanagement/base/StovraSlots.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -104,6 +105,10 @@ Quarn::ErrorStatus VyreDbEntity::subExplode(OxArray<void*>& entities) const {
 }
 
 // --- erasing ---
+
+std::int32_t VyreDbEntity::confirmDeleteHook(OxDbObject* object) {
+    return stovraDeleteHook.orElse(0, object);
+}
 
 Quarn::ErrorStatus VyreDbEntity::subErase(bool erasing) {
     if (const auto status = KivDbEntity::subErase(erasing)) return status;

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "associative/OxDbAssoc.h"
-#include "dbobject/VyreDbEntity.h"
+#include "dbobject/VyreDbGeo.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/ModuleAttributes.h"
 #include "frame/OutOfMemoryHandler.h"
@@ -87,10 +87,12 @@ void disconnectSettings() {
     settingsFinders() = {};
 }
 
-void registerEntityClass() {
+void registerEntityClasses() {
     kivRegisterClassCode(VyreDbEntity::desc(), 50000);
+    kivRegisterClassCode(VyreDbGeo::desc(), 50001);
 }
-void withdrawEntityClass() {
+void withdrawEntityClasses() {
+    kivWithdrawClassCode(VyreDbGeo::desc());
     kivWithdrawClassCode(VyreDbEntity::desc());
 }
 
@@ -120,7 +122,7 @@ constexpr StartupStep steps[] = {
     {.run = registerDataTypeInfos},
     {.run = initAttributes},
     {.run = startModeler, .undo = endModeler},
-    {.run = registerEntityClass, .undo = withdrawEntityClass},
+    {.run = registerEntityClasses, .undo = withdrawEntityClasses},
     {.run = registerCreatePointsExtensions, .undo = unregisterCreatePointsExtensions},
     {.run = connectSettings, .undo = disconnectSettings},
     {.run = startProjects, .undo = endProjects},

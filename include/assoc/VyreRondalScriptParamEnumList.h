@@ -39,3 +39,8 @@ private:
 
 using VyreParameterEnum = VyreRondalScriptParamEnumList;
 using VyreParameterEntryTable = VyreRondalScriptParamEnumList;
+
+inline bool getParameterEntry(const VyreParameterEntryTable& table, int index, CString& name, CString& displayText,
+                              std::int32_t& id) {
+    return table.getEntryAt(index, name, displayText, id);
+}

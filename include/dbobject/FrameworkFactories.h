@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+class KivDbEntityProxy;
+class OxDbEntity;
 struct KivStandInA;
 struct KivStandInB;
 
@@ -11,3 +13,5 @@ KivStandInA* createStandInA5(std::int64_t argument);
 KivStandInA* createStandInA4(std::int64_t argument);
 KivStandInB* createStandInB5(std::int64_t argument);
 KivStandInB* createStandInB4(std::int64_t argument);
+// Stands for the entity, which may be null.
+void createEntityProxy(KivDbEntityProxy*& proxy, const OxDbEntity* entity);

@@ -231,6 +231,8 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     virtual void runPendingUpdate();
     virtual void updateImplementation() { impForWrite()->updateImplementation(); }
 
+    // What the document server's add-in answers to whoever wants to delete the object; 0 without it.
+    static std::int32_t confirmDeleteHook(OxDbObject* object);
     virtual bool checksDocumentManagementOnErase() const { return false; }
     // Under this name the entity is published to other drawings.
     virtual CString getBaseClassName() const;

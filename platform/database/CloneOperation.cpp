@@ -5,6 +5,7 @@
 #include "database/ErasedOwners.h"
 #include "database/GuardedCall.h"
 #include "database/ObjectAccess.h"
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbObjectOverrule.h"
@@ -186,7 +187,11 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
     if (!made) return Quarn::eCreateFailed;
     static_cast<void>(created.release());
     if (const ErrorStatus status = fillIn(*made, source)) return status;
+    return enter(made, source, owner, isPrimary, clone);
+}
 
+ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
+                                  bool isPrimary, OxDbObject*& clone) {
     // Room first: what is in the drawing must be known here to be taken out again.
     if (made_.size() == made_.capacity()) made_.reserve(2 * made_.size() + 1);
     OxDbObject* const object = made.get();
@@ -203,6 +208,29 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
     clone = object;
     made_.push_back({source.objectId(), object->objectId(), std::move(replaced)});
     map_.assign({source.objectId(), object->objectId(), true, isPrimary || !present.isNull()});
+    return eOk;
+}
+
+ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
+    const SmartObject<OxDbBlockTableRecord> block(reference.blockTableRecord());
+    if (!block) return block.status();
+    const SmartObject<OxDbObject> space(reference.ownerId(), OxDb::kForWrite);
+    if (!space) return space.status();
+    const OxGeMatrix3d transform = reference.blockTransform();
+    for (const OxDbObjectId id : block->entities()) {
+        const SmartObject<OxDbEntity> source(id);
+        if (!source) return source.status();
+        OxDbObject* clone = nullptr;
+        const ErrorStatus status = guardedCall([&] {
+            OxDbEntity* copy = nullptr;
+            if (const ErrorStatus failure = source->getTransformedCopy(transform, copy)) return failure;
+            std::unique_ptr<OxDbObject> made(copy);
+            copy->setObjectIdsInFlux(true);
+            return enter(made, *source, reference.ownerId(), true, clone);
+        });
+        if (clone) guardedCall([&] { return clone->close(); });
+        if (status) return status;
+    }
     return eOk;
 }
 

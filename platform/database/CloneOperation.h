@@ -8,6 +8,8 @@
 #include "database/OxDbIdMapping.h"
 #include "filers/DwgRecord.h"
 
+class OxDbBlockReference;
+
 // The work behind an id map: makes clones, finds places for them, translates their ids. When what happens, and who
 // hears of it, stands in host/HostSession.cpp.
 //
@@ -36,6 +38,8 @@ public:
     Quarn::ErrorStatus cloneNamedObjectsUnplaced();
     // All objects of a drawing into an empty one, with the drawing's own variables.
     Quarn::ErrorStatus cloneDrawing();
+    // Transformed copies of a block's entities, for the owner of the reference.
+    Quarn::ErrorStatus explode(const OxDbBlockReference& reference);
     // What the sources point to hard and has no pair yet.
     Quarn::ErrorStatus followPointers();
     // The same for all clones as they are now, those that listeners made too.
@@ -68,6 +72,8 @@ private:
     Quarn::ErrorStatus enterUnplaced();
     Quarn::ErrorStatus make(OxDbObject& source, OxDbObjectId owner, bool isPrimary);
     Quarn::ErrorStatus makeOwned();
+    Quarn::ErrorStatus enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
+                             bool isPrimary, OxDbObject*& clone);
     Quarn::ErrorStatus fillIn(OxDbObject& clone, const OxDbObject& source);
     Quarn::ErrorStatus place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                              std::unique_ptr<OxDbObject>& replaced);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "database/ObjectHooks.h"
 #include "database/OxDbChangeInformation.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
@@ -37,6 +38,10 @@ public:
     static void endUndoFiler(OxDbObject& object) { object.endUndoFiler(); }
     static UndoLog* undoRecording(const OxDbObject& object) { return object.undoRecording(); }
     static void sendErased(OxDbObject& object) { object.sendErased(); }
+    static void sendAppended(OxDbObject& object, bool appending) {
+        for (const auto& follower : objectHooks().followers)
+            if (follower.appended) follower.appended(object, appending);
+    }
     // Ends an opening whose changes have been taken back.
     static void cancel(OxDbObject& object) { object.cancel(); }
 };

@@ -11,6 +11,8 @@ struct ObjectHooks {
     struct Follower {
         void (*modified)(OxDbObject&) = nullptr;
         void (*erased)(OxDbObject&, bool erasing) = nullptr;
+        // It has come into the drawing, or is about to leave it: undo and redo do both. Not told while a file is read.
+        void (*appended)(OxDbObject&, bool appending) = nullptr;
     };
     Follower followers[2];
 

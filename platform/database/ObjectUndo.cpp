@@ -58,7 +58,10 @@ bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
 bool AddingRecord::exchange(OxDbDatabase& drawing) {
     ObjectStore& store = drawing.objects();
     if (OxDbObject* added = object()) {
-        log_.tell([&] { tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended); });
+        log_.tell([&] {
+            ObjectAccess::sendAppended(*added, false);
+            tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended);
+        });
         // Whoever still holds it open may go on with the pointer, but it is in no drawing any more.
         ObjectOpening& opening = ObjectAccess::state(*added);
         isHeld_ = isHeld_ || opening.openers() > opening.inTransaction;
@@ -69,7 +72,10 @@ bool AddingRecord::exchange(OxDbDatabase& drawing) {
     } else if (removed_) {
         added = removed_.release();
         store.put(id_, added);
-        log_.tell([&] { tellReactors(*added, &OxDbDatabaseReactor::objectReAppended); });
+        log_.tell([&] {
+            ObjectAccess::sendAppended(*added, true);
+            tellReactors(*added, &OxDbDatabaseReactor::objectReAppended);
+        });
     }
     return true;
 }

@@ -64,6 +64,21 @@ Quarn::ErrorStatus OxDbBlockReference::subTransformBy(const OxGeMatrix3d& matrix
     return Quarn::eOk;
 }
 
+Quarn::ErrorStatus OxDbBlockReference::subExplode(OxArray<void*>& entities) const {
+    const SmartObject<OxDbBlockTableRecord> block(blockTableRecord());
+    if (!block) return block.status();
+    std::vector<std::unique_ptr<OxDbEntity>> copies;
+    for (const OxDbObjectId id : block->entities()) {
+        const SmartObject<OxDbEntity> entity(id);
+        if (!entity) return entity.status();
+        OxDbEntity* copy = nullptr;
+        if (const auto status = entity->getTransformedCopy(blockTransform(), copy)) return status;
+        copies.emplace_back(copy);
+    }
+    for (auto& copy : copies) entities.append(copy.release());
+    return Quarn::eOk;
+}
+
 Quarn::ErrorStatus OxDbBlockReference::subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const {
     if (mode == OxDb::kSnapInsertion) points.append(position_);
     return Quarn::eOk;

@@ -24,10 +24,16 @@ public:
     OxGeMatrix3d blockTransform() const;
     void getEcs(OxGeMatrix3d& system) const override;
 
+    // Puts copies of the block's entities where they are seen, into the space that the reference is in. They refer to
+    // each other as the block's entities do. The reference stays.
+    Quarn::ErrorStatus explodeToOwnerSpace() const;
+
 protected:
     bool subWorldDraw(OxGiWorldDraw* draw) override;
     // A matrix that would shear the block is refused.
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
+    // The same copies, in no drawing.
+    Quarn::ErrorStatus subExplode(OxArray<void*>& entities) const override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 
     OXDB_FILED_FIELDS;

@@ -37,6 +37,7 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
         }
         if (objects_.loader()) return Quarn::eOk;  // nobody is told while a file is read
         const ScopedMark notifying(state.notifying);
+        ObjectAccess::sendAppended(*object, true);
         reactors_.notify([&](OxDbDatabaseReactor& r) { r.objectAppended(this, object); },
                          [&](OxDbDatabaseReactor& r) { r.objectUnAppended(this, object); });
         return Quarn::eOk;
@@ -53,6 +54,7 @@ void OxDbDatabase::takeBack(OxDbObject& object) {
 }
 
 void OxDbDatabase::release(OxDbObject& object) {
+    ObjectAccess::sendAppended(object, false);
     if (UndoLog* const log = undoLog_.recording()) log->forgetAdding(object.objectId());
     ObjectAccess::endUndoFiler(object);
     static_cast<ObjectOpening&>(ObjectAccess::state(object)) = {};

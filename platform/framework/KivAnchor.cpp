@@ -99,12 +99,36 @@ static bool findPlace(OxDbObjectId id, OxGeMatrix3d& place) {
 void KivObjectAnchor::clearReferences() {
     assertWriteEnabled();
     references_.clear();
+    registerEntity(false);
 }
 
 void KivObjectAnchor::addReference(OxDbObjectId object, std::int32_t number) {
     assertWriteEnabled();
     if (references_.empty()) findPlace(object, followed_);
     references_.emplace_back(object, number);
+    registerEntity(true);
+}
+
+std::vector<OxDbObjectId> KivObjectAnchor::referredObjects() const {
+    std::vector<OxDbObjectId> objects;
+    for (const auto& reference : references_) objects.push_back(reference.first);
+    return objects;
+}
+
+bool KivObjectAnchor::leadsBackTo(const OxDbObject& entity) const {
+    const KivDrawingState* const state = KivDrawingState::of(entity.database());
+    return state && state->followers.leadBackTo(entity.objectId(), referredObjects());
+}
+
+void KivObjectAnchor::registerEntity(bool follows) const {
+    KivDrawingState* const state = ownerId().isNull() ? nullptr : KivDrawingState::of(database());
+    if (state) state->followers.restoreReferences(ownerId(), follows ? referredObjects() : std::vector<OxDbObjectId>());
+}
+
+Quarn::ErrorStatus KivObjectAnchor::setOwnerId(OxDbObjectId owner) {
+    if (const auto status = KivAnchor::setOwnerId(owner)) return status;
+    registerEntity(true);
+    return Quarn::eOk;
 }
 
 // The running transform moves the entity as well as the object.
@@ -158,9 +182,6 @@ Quarn::ErrorStatus KivObjectAnchor::dwgInFields(OxDbDwgFiler* filer) {
     followed_.setCoordSystem(origin, axes[0], axes[1], axes[2]);
 
     // Of what was read, only the anchor knows that its entity follows something.
-    KivDrawingState* const state = ownerId().isNull() ? nullptr : KivDrawingState::of(database());
-    std::vector<OxDbObjectId> objects;
-    for (const auto& reference : references_) objects.push_back(reference.first);
-    if (state) state->followers.registerReferences(ownerId(), objects);
+    registerEntity(!isErased());
     return Quarn::eOk;
 }

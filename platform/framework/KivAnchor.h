@@ -68,6 +68,12 @@ public:
     void clearReferences();
     void addReference(OxDbObjectId object, std::int32_t number);
 
+    std::vector<OxDbObjectId> referredObjects() const;
+    // Whether the entity would follow itself by this anchor, perhaps by way of others.
+    bool leadsBackTo(const OxDbObject& entity) const;
+    // Has its entity told of changes to the objects, or no longer. The layer calls it as the anchor comes and goes.
+    void registerEntity(bool follows) const;
+
     // An anchor that keeps distances scales them.
     virtual void scaleBy(const KivScaling&) {}
     virtual void mirrored(bool, KivDbEntity*, const OxGeMatrix3d&) {}
@@ -75,6 +81,7 @@ public:
     // An object that can't be opened changes nothing.
     void apply(KivCoordinateSystem& place) override;
 
+    Quarn::ErrorStatus setOwnerId(OxDbObjectId owner) override;
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
 

@@ -2,17 +2,20 @@
 
 #include "framework/KivClassRecord.h"
 #include "framework/KivDbDispRep.h"
+#include "framework/KivDbEntityProxy.h"
 #include "framework/KivDbEntityWarningData.h"
 #include "framework/KivImpEnt.h"
 #include "framework/KivObjectLists.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(KivDbEntity)
+OXRX_DEFINE_MEMBERS(KivDbEntityProxy)
 OXRX_DEFINE_MEMBERS(KivImpEnt)
 OXRX_DEFINE_MEMBERS(KivDbEntityWarningData)
 
 static const HostClasses classes{
     {u"KivDbEntity", u"OxDbCurve", oxrxCreate<KivDbEntity>},
+    {u"KivDbEntityProxy", u"KivDbEntity", oxrxCreate<KivDbEntityProxy>},
     {u"KivImpEnt", u"KivImpObj"},
     {u"KivDbEntityWarningData", u"OxRxObject"},
 };

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "database/ObjectHooks.h"
+#include "framework/KivAnchor.h"
 #include "framework/KivDbEntity.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivImpEnt.h"
@@ -13,11 +14,28 @@ Quarn::ErrorStatus KivFollowers::registerReferences(OxDbObjectId follower, const
         if (object.isNull()) return Quarn::eNullObjectId;
         if (object.isErased()) return Quarn::eWasErased;
     }
+    restoreReferences(follower, objects);
+    return Quarn::eOk;
+}
+
+void KivFollowers::restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects) {
     forget(follower);
-    if (objects.empty()) return Quarn::eOk;
+    if (objects.empty()) return;
     references_[follower] = {++lastNumber_, objects};
     for (const OxDbObjectId object : objects) followers_[object][lastNumber_] = follower;
-    return Quarn::eOk;
+}
+
+bool KivFollowers::leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const {
+    std::set<OxDbObjectId> seen;
+    while (!objects.empty()) {
+        const OxDbObjectId object = objects.back();
+        objects.pop_back();
+        if (object == entity) return true;
+        if (!seen.insert(object).second) continue;
+        if (const auto known = references_.find(object); known != references_.end())
+            objects.insert(objects.end(), known->second.objects.begin(), known->second.objects.end());
+    }
+    return false;
 }
 
 void KivFollowers::forget(OxDbObjectId follower) {
@@ -46,6 +64,11 @@ static void tellFollowers(const OxDbObject& object, Tell&& tell) {
         if (const OpenedObject<KivDbEntity> follower(id, OxDb::kForNotify); follower) tell(*follower);
 }
 
+// An entity follows what its anchor refers to as long as that is in the drawing.
+static void followByAnchor(OxDbObject& object, bool isThere) {
+    if (const auto* const anchor = dynamic_cast<const KivObjectAnchor*>(&object)) anchor->registerEntity(isThere);
+}
+
 void kivWatchForFollowers() {
     objectHooks().followers[ObjectHooks::Framework] = {
         .modified =
@@ -58,6 +81,8 @@ void kivWatchForFollowers() {
                     if (KivImpEnt* const implementation = follower.entityImplementation())
                         implementation->referencesChanged({object.objectId(), erasing});
                 });
+                followByAnchor(object, !erasing);
             },
+        .appended = followByAnchor,
     };
 }

@@ -15,7 +15,11 @@ class KivFollowers {
 public:
     // Replaces what the follower was registered with. 16 when an id is null, 80 when an object is erased.
     Quarn::ErrorStatus registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
+    // The same for what was registered before: an erased object may come back.
+    void restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
     void forget(OxDbObjectId follower);
+    // Whether one of the objects is the entity, or follows it, also by way of others.
+    bool leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const;
 
     bool empty() const { return followers_.empty(); }
     // In the order of registration.

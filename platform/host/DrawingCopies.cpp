@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "database/CloneOperation.h"
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbEntity.h"
@@ -136,6 +137,21 @@ ErrorStatus OxDbDatabase::deepCloneObjects(const OxArray<OxDbObjectId>& ids, OxD
     CloneOperation& copy = beginCopy(map, contextOfCopy(this), *this, *this, copying);
     return copyObjects(
         map, *this, deferred, [&] { return copy.clone(ids, owner); }, [] { return eOk; });
+}
+
+ErrorStatus OxDbBlockReference::explodeToOwnerSpace() const {
+    assertReadEnabled();
+    if (!database()) return Quarn::eNoDatabase;
+    OxDbIdMapping map;
+    CloneOperation& copy = beginCopy(map, explodeContext, *database(), *database(), copying);
+    return copyObjects(
+        map, *database(), false, [&] { return copy.explode(*this); },
+        [&] {
+            // What waited for the right ids is done as the copies are closed once more.
+            for (std::size_t i = 0; i < map.size(); ++i)
+                if (map[i].isCloned) const SmartObject<OxDbObject> finished(map[i].target);
+            return eOk;
+        });
 }
 
 ErrorStatus OxDbDatabase::wblockCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,

@@ -6,10 +6,9 @@
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbMText.h"
 #include "dbobject/VyreFingerprintBuilder.h"
-#include "filers/FieldFiler.h"
 #include "framework/KivStreams.h"
 
-VYRE_DEFINE_CLASS(RoadSign, VyreDbEntity, .creator = oxrxCreate<RoadSign>, .dxfName = u"ROAD_SIGN",
+VYRE_DEFINE_CLASS(RoadSign, VyreDbGeo, .creator = oxrxCreate<RoadSign>, .dxfName = u"ROAD_SIGN",
                   .proxyFlags = VyreProxyFlags::entity, .module = roadSignsModule, .displayNameId = 1)
 
 RoadSign::RoadSign() {
@@ -19,35 +18,7 @@ RoadSign::RoadSign() {
 RoadSign::RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position) : RoadSign() {
     setString(kSignText, text);
     setInt(kSignKind, static_cast<std::int32_t>(kind));
-    transformBy(OxGeMatrix3d().setToTranslation(position - OxGePoint3d::kOrigin));
-}
-
-// --- filing ---
-
-template <class Record>
-static Quarn::ErrorStatus filePlace(Record record, auto& position, auto& direction) {
-    record.value(position);
-    record.value(direction);
-    return record.status();
-}
-
-Quarn::ErrorStatus RoadSignImp::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
-    if (const auto status = VyreImpEnt::dwgInFieldsVersioned(filer, version)) return status;
-    return filePlace(FieldReader(filer), position_, direction_);
-}
-
-Quarn::ErrorStatus RoadSignImp::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
-    if (const auto status = VyreImpEnt::dwgOutFieldsVersioned(filer, version)) return status;
-    return filePlace(FieldWriter(filer), position_, direction_);
-}
-
-Quarn::ErrorStatus RoadSignImp::copyFrom(const OxRxObject* other) {
-    if (const auto status = VyreImpEnt::copyFrom(other)) return status;
-    const auto* const sign = dynamic_cast<const RoadSignImp*>(other);
-    if (!sign) return Quarn::eWrongObjectType;
-    position_ = sign->position_;
-    direction_ = sign->direction_;
-    return Quarn::eOk;
+    setLocation(position);
 }
 
 // --- attributes ---
@@ -82,23 +53,10 @@ bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& finge
     return true;
 }
 
-// --- place and grip ---
-
-void RoadSignImp::move(const OxGeMatrix3d& matrix) {
-    position_.transformBy(matrix);
-    OxGeVector3d direction = matrix * direction_;
-    direction.z = 0;
-    if (!direction.isZeroLength()) direction_ = direction.normal();
-}
-
-Quarn::ErrorStatus RoadSign::subTransformBy(const OxGeMatrix3d& matrix) {
-    assertWriteEnabled();
-    impForWrite()->move(matrix);
-    return Quarn::eOk;
-}
+// --- grip ---
 
 Quarn::ErrorStatus RoadSign::collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&, int) const {
-    grips.emplace_back(makeRoadSignGrip(impForRead()->position(), impForRead()->direction(), *this));
+    grips.emplace_back(makeRoadSignGrip(location(), direction(), *this));
     return Quarn::eOk;
 }
 
@@ -123,8 +81,7 @@ static std::uint16_t colorOf(int kind) {
 // In plan: the board's outline in the colour of its kind, with the text in it.
 bool RoadSign::drawTo(KivStreamQuarn& stream) const {
     const double height = getDouble(kBoardHeight), right = getDouble(kBoardWidth) / 2;
-    const OxGeVector3d along = impForRead()->direction(), up = OxGeVector3d::kZAxis;
-    stream.pushTransform(OxGeMatrix3d().setCoordSystem(impForRead()->position(), along, up.crossProduct(along), up));
+    stream.pushTransform(ecs());
 
     stream.properties().setColor(colorOf(getInt(kSignKind)));
     const OxGePoint3d corners[] = {{-right, 0, 0}, {right, 0, 0}, {right, height, 0}, {-right, height, 0}};

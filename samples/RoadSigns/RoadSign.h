@@ -1,7 +1,7 @@
 #pragma once
 
 #include "attributes/VyreAttribute.h"
-#include "dbobject/VyreDbBridgeImpl.h"
+#include "dbobject/VyreDbGeo.h"
 
 // A sign beside a road: a board with a text on it.
 //
@@ -18,29 +18,15 @@ enum RoadSignAttribute : std::uint32_t {
 
 enum class RoadSignKind : std::int32_t { Information, Warning, Prohibition };
 
-// What a sign keeps beside its attributes: where it stands.
-class RoadSignImp : public VyreImpEnt {
+// A sign has a place, which may follow a road: its location is the middle of the board's lower edge, its direction that
+// of the edge. It keeps its size wherever it goes.
+class RoadSignImp : public VyreImpGeo_kiv {
 public:
-    // The middle of the board's lower edge, and the direction of that edge in plan.
-    const OxGePoint3d& position() const { return position_; }
-    const OxGeVector3d& direction() const { return direction_; }
-    // A sign keeps its size.
-    void move(const OxGeMatrix3d& matrix);
-
-    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
-    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
-    // Copies don't go through the two above.
-    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
-
     // Property 0 is the sign itself, wherever it stands.
     bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const override;
-
-private:
-    OxGePoint3d position_;
-    OxGeVector3d direction_ = OxGeVector3d::kXAxis;
 };
 
-class RoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
+class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {
     VYRE_DECLARE_CLASS(RoadSign);
 
     RoadSign();
@@ -57,6 +43,5 @@ class RoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
                                           const OxGeVector3d& viewDirection, int flags) const override;
 
 protected:
-    Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
     Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<void*>& grips, const OxGeVector3d& offset, int flags) override;
 };

@@ -21,3 +21,16 @@ Quarn::ErrorStatus vyreOpenTyped(T*& typed, OxDbObjectId id, OxDb::OpenMode mode
     if (!inTransaction) object->close();
     return Quarn::eNotThatKindOfClass;
 }
+
+// The two ways to open an object of class T, and its cast, for T's own interface.
+template <class T>
+struct VyreTypedOpen {
+    static T* cast(OxRxObject* object) { return oxrxCast<T>(object); }
+    static Quarn::ErrorStatus openObject(T*& object, OxDbObjectId id, OxDb::OpenMode mode, bool openErased = false) {
+        return vyreOpenTyped(object, id, mode, openErased, false);
+    }
+    static Quarn::ErrorStatus openObjectInTransaction(T*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                                      bool openErased = false) {
+        return vyreOpenTyped(object, id, mode, openErased, true);
+    }
+};

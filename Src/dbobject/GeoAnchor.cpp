@@ -1,0 +1,115 @@
+#include "dbobject/GeoAnchor.h"
+
+#include "database/OxDbDatabase.h"
+
+// --- opening ---
+
+KivAnchor* GeoAnchor::open() {
+    if (state_ == State::ToBeCopied) copyOther();
+    switch (state_) {
+        case State::Free:
+            return KivAnchor::defaultAnchor();
+        case State::Held:
+            return held_.get();
+        case State::InDrawing:
+            break;
+        default:
+            return nullptr;
+    }
+    OxDbObject* object = nullptr;
+    auto status = oxdbOpenObject(object, id_, OxDb::kForRead);
+    if (status == Quarn::eWasOpenForUndo) return opened_;
+    if (status == Quarn::eWasOpenForWrite) status = oxdbOpenObject(object, id_, OxDb::kForNotify);
+    if (status) return nullptr;
+    opened_ = dynamic_cast<KivAnchor*>(object);
+    if (!opened_) object->close();
+    return opened_;
+}
+
+void GeoAnchor::close() {
+    if (state_ == State::InDrawing && opened_ && !opened_->isUndoing()) opened_->close();
+}
+
+// --- coming and going ---
+
+void GeoAnchor::hold(std::unique_ptr<KivAnchor> anchor, State state) {
+    letGo();
+    held_ = std::move(anchor);
+    state_ = state;
+}
+
+void GeoAnchor::letGo() {
+    held_.reset();
+    opened_ = nullptr;
+    id_.setNull();
+    state_ = State::Free;
+}
+
+void GeoAnchor::copyOther() {
+    std::unique_ptr<KivAnchor> copy;
+    if (const SmartObject<OxDbObject> other(id_); other) copy.reset(kivMakeAnchor(*other));
+    copy ? hold(std::move(copy)) : letGo();
+}
+
+void GeoAnchor::commit(OxDbObject& entity) {
+    if (state_ == State::ToBeCopied) copyOther();
+    if (state_ != State::Held && state_ != State::Translated) return;
+    std::unique_ptr<KivAnchor> anchor = std::move(held_);
+    letGo();
+    OxDbDatabase* const drawing = entity.database();
+    const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(anchor.get());
+    if (!drawing || !anchor || (toObjects && toObjects->leadsBackTo(entity))) return;
+    anchor->setOwnerId(entity.objectId());
+    OxDbObjectId id;
+    if (drawing->addOxDbObject(id, anchor.get())) return;
+    anchor.release()->close();
+    id_ = id;
+    state_ = State::InDrawing;
+}
+
+void GeoAnchor::copyFrom(const GeoAnchor& other) {
+    letGo();
+    if (other.held_) {
+        if (std::unique_ptr<KivAnchor> copy(other.held_->makeAnchor()); copy) hold(std::move(copy), other.state_);
+    } else if (!other.id_.isNull()) {
+        id_ = other.id_;
+        state_ = State::ToBeCopied;
+    }
+}
+
+// --- filing ---
+
+// A copy gets an anchor of its own, so it must not own this one.
+void GeoAnchor::fileId(OxDbDwgFiler* filer, bool withoutAnchor) const {
+    const OxDbObjectId id = withoutAnchor ? OxDbObjectId() : OxDbObjectId(id_);
+    filer->filerType() == OxDbDwgFiler::kCopyFiler ? filer->writeHardPointerId(id) : filer->writeHardOwnershipId(id);
+}
+
+void GeoAnchor::readId(OxDbDwgFiler* filer) {
+    const bool isCopy = filer->filerType() == OxDbDwgFiler::kCopyFiler;
+    OxDbObjectId id;
+    if (isCopy ? filer->readHardPointerId(id) : filer->readHardOwnershipId(id)) return;
+    if (id.isNull() || state_ == State::SwitchedOff) return;
+    id_ = id;
+    state_ = isCopy ? State::ToBeCopied : State::InDrawing;
+}
+
+KivObjectAnchor* GeoAnchor::switchedOff() const {
+    return state_ == State::SwitchedOff ? dynamic_cast<KivObjectAnchor*>(held_.get()) : nullptr;
+}
+
+void GeoAnchor::writeReferences(OxDbDwgFiler* filer) const {
+    if (const KivObjectAnchor* const anchor = switchedOff())
+        for (const auto& reference : anchor->references()) filer->writeHardPointerId(reference.first);
+}
+
+void GeoAnchor::readReferences(OxDbDwgFiler* filer) {
+    KivObjectAnchor* const anchor = switchedOff();
+    if (!anchor) return;
+    KivReferencePairs references = anchor->references();
+    for (auto& reference : references)
+        if (filer->readHardPointerId(reference.first) || reference.first.isNull()) return letGo();
+    anchor->clearReferences();
+    for (const auto& [object, number] : references) anchor->addReference(object, number);
+    state_ = State::Translated;
+}

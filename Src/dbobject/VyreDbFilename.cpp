@@ -1,0 +1,122 @@
+#include "dbobject/VyreDbFilename.h"
+
+#include "Utils/ContentFolders.h"
+#include "Utils/DrawingFileNames.h"
+#include "filers/OxDbDwgFiler.h"
+#include "framework/KivFiling.h"
+
+// --- folders and their tokens ---
+
+static const CString dataToken = u"<DATADIR>", contentToken = u"<VYRECONTENT_DIR>";
+
+static CString replaceFolder(const CString& path, const CString& token, const CString& whole) {
+    const CString folder = VyreFilename(whole).removeTrailingBackslash().text();
+    const int end = folder.GetLength();
+    const bool isBareDrive = end == 2 && folder[1] == u':';
+    const bool endsThere = path.GetLength() == end || (path.GetLength() > end && path[end] == u'\\');
+    if (end > 0 && !isBareDrive && endsThere && path.Left(end).CompareNoCase(folder) == 0) return token + path.Mid(end);
+    return CString(path).MakeLower();
+}
+
+static CString expandToken(const CString& path, const CString& token, const CString& folder) {
+    if (path.Find(token) != 0) return {};
+    const VyreFilename expanded(VyreFilename(folder).removeTrailingBackslash().text() + path.Mid(token.GetLength()));
+    return expanded.exists() ? expanded.text() : CString();
+}
+
+CString replaceDataFolderByToken(const CString& path) {
+    return replaceFolder(path, dataToken, getKivDataDirectory());
+}
+CString replaceContentFolderByToken(const CString& path) {
+    return replaceFolder(path, contentToken, getContentRootDirectory());
+}
+CString expandDataFolderToken(const CString& path) {
+    return expandToken(path, dataToken, getKivDataDirectory());
+}
+CString expandContentFolderToken(const CString& path) {
+    return expandToken(path, contentToken, getContentRootDirectory());
+}
+
+// --- the two forms ---
+
+CString VyreDbFilename::getFullPath() {
+    if (std::exchange(resolved_, true) || storagePath_.IsEmpty()) return path_;
+    CString found = expandDataFolderToken(storagePath_);
+    if (found.IsEmpty()) found = expandContentFolderToken(storagePath_);
+    if (!found.IsEmpty()) return path_ = found;
+    const auto joined = VyreFilename::absolute(VyreFilename(storagePath_), VyreFilename(baseFolder_));
+    if (joined && (joined->exists() || !VyreFilename(path_).exists())) path_ = joined->text();
+    return path_;
+}
+
+CString VyreDbFilename::getStoragePath() {
+    for (const auto replace : {replaceDataFolderByToken, replaceContentFolderByToken}) {
+        storagePath_ = replace(path_);
+        if (storagePath_.CollateNoCase(path_)) return storagePath_;
+    }
+    VyreFilename relative(storagePath_);
+    relative.makeRelativeTo(VyreFilename(baseFolder_).normalised());
+    return storagePath_ = relative.text();
+}
+
+// --- changes: what was stored of another path doesn't count any more ---
+
+VyreDbFilename::VyreDbFilename(const CString& path, const CString& storagePath, const OxDbDatabase* drawing)
+    : VyreDbFilename(path, drawing) {
+    storagePath_ = storagePath;
+}
+
+CString VyreDbFilename::findFile(const CString& baseFolder) {
+    setBaseFolder(baseFolder);
+    return getFullPath();
+}
+
+void VyreDbFilename::setPath(const CString& path, const OxDbDatabase* drawing) {
+    VyreDbFilename::setPathOnly(path);
+    VyreDbFilename::setBaseFolderFromDatabase(drawing);
+}
+
+void VyreDbFilename::setPathAndBaseFolder(const CString& path, const CString& folder) {
+    setPathOnly(path);
+    setBaseFolder(folder);
+}
+
+void VyreDbFilename::setPathOnly(const CString& path) {
+    resolved_ = false;
+    path_ = path;
+    storagePath_.Empty();
+}
+
+void VyreDbFilename::setBaseFolderFromDatabase(const OxDbDatabase* drawing) {
+    VyreDbFilename::setBaseFolder(VyreFilename(getDatabaseFileName(drawing)).folder().text());
+}
+
+void VyreDbFilename::setBaseFolder(const CString& folder) {
+    resolved_ = false;
+    baseFolder_ = folder;
+}
+
+// --- filing ---
+
+Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const OxDbDatabase* drawing,
+                                               bool withStoragePath) {
+    setPathOnly({});
+    if (const auto status = kivReadText(filer, path_)) return status;
+    if (withStoragePath) {
+        if (const auto status = kivReadText(filer, storagePath_)) return status;
+        setBaseFolderFromDatabase(drawing);
+    }
+    return filer->filerStatus();
+}
+
+Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
+    kivWriteText(filer, path_);
+    return kivWriteText(filer, getStoragePath());
+}
+
+Quarn::ErrorStatus VyreDbFilename::serialize(OxDbDwgFiler* filer, bool writing) {
+    if (!writing) resolved_ = false;
+    for (CString* const text : {&path_, &storagePath_, &baseFolder_})
+        if (const auto status = writing ? kivWriteText(filer, *text) : kivReadText(filer, *text)) return status;
+    return filer->filerStatus();
+}

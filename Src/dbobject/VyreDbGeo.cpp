@@ -1,0 +1,72 @@
+#include "dbobject/VyreDbGeo.h"
+
+#include "editor/KivDocument.h"
+#include "framework/KivDrawingState.h"
+
+// The text of the class's display name.
+constexpr std::int32_t placedEntityText = 20686;
+
+VYRE_DEFINE_CLASS(VyreDbGeo_kiv, VyreDbEntity, .creator = oxrxCreate<VyreDbGeo_kiv>, .dxfName = u"VYRE_GEO_KIV",
+                  .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130", .displayNameId = placedEntityText)
+VYRE_DEFINE_CLASS(VyreDbGeo, VyreDbGeo_kiv, .creator = oxrxCreate<VyreDbGeo>, .dxfName = u"VYRE_GEO",
+                  .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
+
+Quarn::ErrorStatus VyreDbGeo_kiv::subClose() {
+    const KivDrawingState* const state = KivDrawingState::of(database());
+    // A clone's anchor is still that of its source.
+    if (!impForWrite() || isObjectIdsInFlux()) return VyreEntityLevel::subClose();
+    if (!isErased() && !isUndoing()) impForWrite()->anchor().commit(*this);
+    if (state && state->anchorsOff) return VyreEntityLevel::subClose();
+    if (isModified() && !isUndoing() && !isErased() && isReallyClosing() &&
+        impForRead()->anchor().state() < GeoAnchor::State::SwitchedOff)
+        updateFromAnchor(isWriteEnabled() && !anchorId().isNull() && !(state && state->anchorsSuspended));
+    return VyreEntityLevel::subClose();
+}
+
+Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
+    if (const auto status = VyreEntityLevel::swapReferences(map)) return status;
+    const SmartObject<KivAnchor> anchor(anchorId(), OxDb::kForWrite);
+    if (anchor && anchor->ownerId() != objectId()) anchor->setOwnerId(objectId());
+    return Quarn::eOk;
+}
+
+void VyreDbGeo_kiv::ownerModified(const OxDbObject& owner) {
+    const KivDrawingState* const state = KivDrawingState::of(owner.database());
+    // Undo brings the entity back by itself.
+    if (isErased() || isUndoing() || owner.isUndoing() || (state && state->anchorsSuspended)) return;
+    const accessOxDbObjectForWrite writing(this);
+    updateFromAnchor(true);
+}
+
+static bool isExploding() {
+    const KivDocument* const document = KivAppServices().currentDocument();
+    return document && document->isCommandActive(u"EXPLODE");
+}
+
+Quarn::ErrorStatus VyreDbGeo_kiv::subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const {
+    std::unique_ptr<OxRxObject> made(clone());
+    auto* const entity = dynamic_cast<VyreDbGeo_kiv*>(made.get());
+    if (!entity) return Quarn::eCopyFailed;
+
+    std::unique_ptr<KivObjectAnchor> anchor;
+    if (isExploding() && !anchorId().isNull())
+        if (const OpenAnchor own(*this); dynamic_cast<const KivObjectAnchor*>(own.get()))
+            anchor.reset(static_cast<KivObjectAnchor*>(own->makeAnchor()));
+    entity->releaseAnchor();
+    if (const auto status = entity->transformBy(matrix)) return status;
+    if (anchor) {
+        if (matrix.isScaledOrtho() && std::abs(matrix.scale() - 1) > OxGeContext::gTol.equalPoint())
+            anchor->scaleBy(KivScaling(matrix, true));
+        if (matrix.det() < 0) anchor->mirrored(true, entity, matrix);
+        entity->impForWrite()->anchor().hold(std::move(anchor), GeoAnchor::State::SwitchedOff);
+    }
+    static_cast<void>(made.release());
+    copy = entity;
+    return Quarn::eOk;
+}
+
+Quarn::ErrorStatus VyreDbGeo_kiv::subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const {
+    if (mode != OxDb::kSnapInsertion) return VyreEntityLevel::subGetSnapPoints(mode, points);
+    points.append(location());
+    return Quarn::eOk;
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "framework/KivAnchor.h"
+
+// What drives the place of an entity, and where that anchor is: with none, the entity is free.
+//
+// An anchor belongs to its entity, in the drawing too. One that was just given to the entity is held in memory and
+// comes into the drawing when the entity is closed there. A copy first remembers whose anchor it needs one like.
+class GeoAnchor {
+public:
+    enum class State : std::uint32_t {
+        Free = 0,
+        InDrawing = 1,
+        Held = 2,
+        ToBeCopied = 3,   // like the one with this id, which belongs to another entity
+        SwitchedOff = 4,  // held by a part of an exploded block until its references are translated: places nothing
+        Translated = 5,   // they are; the next closing brings it into the drawing
+    };
+
+    State state() const { return state_; }
+    // Of the anchor in the drawing; in a copy that of the other entity's.
+    OxDbObjectId id() const { return id_; }
+
+    // Null when it is switched off or can't be opened. Each successful call needs a `close`.
+    KivAnchor* open();
+    void close();
+
+    // Takes it over.
+    void hold(std::unique_ptr<KivAnchor> anchor, State state = State::Held);
+    // Brings a held one into the entity's drawing. One that can't get there is let go.
+    void commit(OxDbObject& entity);
+    // The entity is free; an anchor in the drawing stays there.
+    void letGo();
+    // Never shares an anchor.
+    void copyFrom(const GeoAnchor& other);
+
+    void fileId(OxDbDwgFiler* filer, bool withoutAnchor) const;
+    void readId(OxDbDwgFiler* filer);
+    // References of a switched-off anchor, for the translation of ids.
+    void writeReferences(OxDbDwgFiler* filer) const;
+    void readReferences(OxDbDwgFiler* filer);
+
+private:
+    bool isHeld() const { return state_ == State::Held || state_ == State::SwitchedOff || state_ == State::Translated; }
+    KivObjectAnchor* switchedOff() const;
+    void copyOther();
+
+    State state_ = State::Free;
+    OxDbHardOwnershipId id_;
+    std::unique_ptr<KivAnchor> held_;
+    KivAnchor* opened_ = nullptr;  // in the drawing
+};
+
+// An anchor that is open for the scope's time; null where there is none.
+template <class Geo>
+class OpenAnchor {
+public:
+    explicit OpenAnchor(Geo& geo) : geo_(geo), anchor_(geo.openAnchor()) {}
+    ~OpenAnchor() {
+        if (anchor_) geo_.closeAnchor();
+    }
+    OpenAnchor(const OpenAnchor&) = delete;
+    OpenAnchor& operator=(const OpenAnchor&) = delete;
+
+    explicit operator bool() const { return anchor_; }
+    KivAnchor* get() const { return anchor_; }
+    KivAnchor* operator->() const { return anchor_; }
+    KivAnchor& operator*() const { return *anchor_; }
+
+private:
+    Geo& geo_;
+    KivAnchor* const anchor_;
+};

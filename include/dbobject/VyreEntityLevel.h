@@ -1,0 +1,32 @@
+#pragma once
+
+#include "dbobject/VyreDbBridgeImpl.h"
+#include "dbobject/base/TypedOpen.h"
+
+// A class of entities whose data all lie in its implementation: `Class` on top of the entity class `Base`. In lists of
+// DXF groups it is named behind its base.
+template <class Class, class Base>
+class VyreEntityLevel : public Base, public VyreTypedOpen<Class> {
+public:
+    using Base::Base;
+    using VyreTypedOpen<Class>::cast;
+    using VyreTypedOpen<Class>::openObject;
+    using VyreTypedOpen<Class>::openObjectInTransaction;
+
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
+        const KivFilingScope scope(filer, this, Class::desc());
+        if (const auto status = Base::dwgInFieldsVersioned(filer, version)) return status;
+        return filer->filerStatus();
+    }
+    Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler* filer, int version) override {
+        if (const auto status = vyreRefuseDxfFile(filer)) return status;
+        if (const auto status = Base::dxfInFieldsVersioned(filer, version)) return status;
+        return filer->atSubclassData(Class::desc()->name()) ? filer->filerStatus() : Quarn::eBadDxfSequence;
+    }
+    Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler* filer, int version) const override {
+        if (filer->filerType() == OxDbDxfFiler::kFileFiler) return Quarn::eNotImplementedYet;
+        if (const auto status = Base::dxfOutFieldsVersioned(filer, version)) return status;
+        filer->writeItem(100, Class::desc()->name());
+        return filer->filerStatus();
+    }
+};

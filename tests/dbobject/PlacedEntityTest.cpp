@@ -1,0 +1,321 @@
+#include <numbers>
+
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbSymbolTable.h"
+#include "dbobject/VyreDbGeo.h"
+#include "editor/KivDocument.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "filers/DxfRecord.h"
+#include "framework/KivClassRecord.h"
+#include "framework/KivDrawingState.h"
+#include "framework/KivPropertyWriter.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+
+using Quarn::eInvalidInput;
+using Quarn::eOk;
+using State = GeoAnchor::State;
+
+namespace {
+
+OxGeMatrix3d shift(double x, double y = 0) {
+    return OxGeMatrix3d().setToTranslation({x, y, 0});
+}
+
+// A placed entity at (5, 5) and a line from (0, 0).
+class PlacedEntityTest : public DrawingTest {
+protected:
+    PlacedEntityTest() {
+        move(id, 5, 5);
+        undoMark(&drawing);
+    }
+    static void move(OxDbObjectId entity, double x, double y = 0) {
+        EXPECT_EQ(OpenedObject<OxDbEntity>(entity, OxDb::kForWrite)->transformBy(shift(x, y)), eOk);
+    }
+    static Quarn::ErrorStatus anchorTo(OxDbObjectId entity, OxDbObjectId reference) {
+        auto anchor = std::make_unique<KivObjectAnchor>();
+        anchor->addReference(reference, 7);
+        const auto status = OpenedObject<VyreDbGeo>(entity, OxDb::kForWrite)->setAnchor(anchor.get());
+        if (!status) static_cast<void>(anchor.release());
+        return status;
+    }
+    static OxGePoint3d place(OxDbObjectId entity) { return OpenedObject<VyreDbGeo>(entity)->location(); }
+    static OxDbObjectId anchorOf(OxDbObjectId entity) { return OpenedObject<VyreDbGeo>(entity)->anchorId(); }
+    static State stateOf(const VyreDbGeo_kiv& entity) { return entity.impForRead()->anchor().state(); }
+
+    const OxDbObjectId line = add(new OxDbLine({0, 0, 0}, {9, 0, 0}));
+    const OxDbObjectId id = add(new VyreDbGeo);
+};
+
+}  // namespace
+
+TEST_F(PlacedEntityTest, GoesWhereItIsTold) {
+    EXPECT_EQ(kivClassOfCode(50001), VyreDbGeo::desc());
+    const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
+    constexpr double quarter = std::numbers::pi / 2;
+    EXPECT_EQ(entity->setLocation({1, 2, 3}), eOk);
+    EXPECT_EQ(entity->setDirection({0, 4, 0}), eOk);
+    EXPECT_NEAR(entity->rotation(), quarter, 1e-12);
+    EXPECT_EQ(entity->setNormal({0, 0, -2}), eOk);
+    EXPECT_EQ(entity->normal(), OxGeVector3d(0, 0, -1));
+    EXPECT_EQ(entity->setDirection({}), eInvalidInput);
+
+    OxArray<OxGePoint3d> points;
+    EXPECT_EQ(entity->getSnapPoints(OxDb::kSnapInsertion, points), eOk);
+    ASSERT_EQ(points.length(), 1);
+    EXPECT_EQ(points[0], OxGePoint3d(1, 2, 3));
+    const std::unique_ptr<OxDbLine> normal(entity->impForRead()->makeNormalLine());
+    EXPECT_EQ(normal->endPoint(), OxGePoint3d(1, 2, 2));
+
+    struct Rows : KivPropertyWriter {
+        void writePoint(const CString& label, const OxGePoint3d&, int, int) override { labels += label; }
+        void writeReal(const CString& label, double, int, int) override { labels += label; }
+        void writeVector(const CString& label, const OxGeVector3d&, int, int) override { labels += label; }
+        void writeText(const CString& label, const CString&, int, int) override { labels += label; }
+        CString labels;
+    } rows;
+    entity->impForRead()->list(rows);
+    EXPECT_EQ(rows.labels, u"LocationRotationNormal");
+}
+
+TEST_F(PlacedEntityTest, EachConstructorGivesItAPlace) {
+    for (const std::unique_ptr<VyreDbGeo_kiv>& made :
+         {std::make_unique<VyreDbGeo_kiv>(false), std::unique_ptr<VyreDbGeo_kiv>(new VyreDbGeo(false))})
+        EXPECT_NE(dynamic_cast<const VyreImpGeo_kiv*>(made->KivDbEntity::impForRead()), nullptr);
+    EXPECT_EQ(VyreDbGeo(true).impForRead(), nullptr);
+}
+
+TEST_F(PlacedEntityTest, FollowsWhatItIsAnchoredTo) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    const OxDbObjectId first = anchorOf(id);
+    EXPECT_EQ(OpenedObject<KivAnchor>(first)->ownerId(), id);
+    undoMark(&drawing);
+    move(line, 10);
+    EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
+
+    // Another anchor, and back.
+    const OxDbObjectId other = add(new OxDbLine);
+    undoMark(&drawing);
+    ASSERT_EQ(anchorTo(id, other), eOk);
+    undoMark(&drawing);
+    EXPECT_TRUE(first.isErased());
+    move(line, 10);
+    EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
+    move(other, 0, 1);
+    EXPECT_EQ(place(id), OxGePoint3d(15, 6, 0));
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(anchorOf(id), first);
+    move(line, 1);
+    EXPECT_EQ(place(id), OxGePoint3d(16, 5, 0));
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(place(id), OxGePoint3d(16, 5, 0));
+
+    const auto again = savedAndRead();
+    move(in(*again, line), 1);
+    EXPECT_EQ(place(in(*again, id)), OxGePoint3d(17, 5, 0));
+    OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->releaseAnchor();
+    EXPECT_TRUE(first.isErased());
+    EXPECT_TRUE(KivDrawingState::of(&drawing)->followers.of(line).empty());
+}
+
+// Undoing and doing again comes with the registration, too.
+TEST_F(PlacedEntityTest, FollowsAgainAfterRedo) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    move(line, 10);
+    EXPECT_EQ(place(id), OxGePoint3d(5, 5, 0));
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_TRUE(undo(&drawing));
+}
+
+TEST_F(PlacedEntityTest, RefusesAnchorsThatAreNotItsOwn) {
+    {
+        const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
+        EXPECT_EQ(entity->setAnchor(nullptr), Quarn::eNullEntityPointer);
+        EXPECT_EQ(entity->setAnchor(KivAnchor::defaultAnchor()), eInvalidInput);
+    }
+    EXPECT_EQ(anchorTo(id, id), eInvalidInput) << "it would run away from itself";
+    const OxDbObjectId second = add(new VyreDbGeo), third = add(new VyreDbGeo);
+    EXPECT_EQ(anchorTo(second, id), eOk);
+    EXPECT_EQ(anchorTo(third, second), eOk);
+    EXPECT_EQ(anchorTo(id, third), eInvalidInput);
+    move(id, 1);
+    EXPECT_EQ(place(third), OxGePoint3d(1, 0, 0));
+    const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
+    EXPECT_EQ(entity->setAnchor(OpenedObject<KivAnchor>(anchorOf(second)).get()), eInvalidInput);
+    EXPECT_EQ(stateOf(*entity), State::Free);
+}
+
+TEST_F(PlacedEntityTest, AnAttachedAnchorTakesEffectAtOnce) {
+    struct Pull : KivObjectAnchor {
+        void apply(KivCoordinateSystem& place) override { place.setOrigin({8, 8, 8}); }
+    };
+    auto* const anchor = new Pull;
+    anchor->addReference(line, 1);
+    VyreDbGeo alone;
+    EXPECT_EQ(alone.attachAnchor(anchor), eInvalidInput) << "in no drawing";
+    const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
+    EXPECT_EQ(entity->attachAnchor(anchor), eOk);
+    EXPECT_EQ(entity->location(), OxGePoint3d(8, 8, 8));
+    EXPECT_EQ(entity->openAnchor(), anchor);
+    entity->releaseAnchor();
+    EXPECT_EQ(entity->openAnchor(), KivAnchor::defaultAnchor());
+}
+
+TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    const auto cloned = [&] {
+        const OpenedObject<VyreDbGeo> entity(id);
+        return static_cast<VyreDbGeo*>(entity->clone());
+    };
+    const OxDbObjectId clone = add(cloned());
+    OxDbIdMapping map;
+    OxArray<OxDbObjectId> ids;
+    ids.append(id);
+    ASSERT_EQ(drawing.deepCloneObjects(ids, drawing.modelSpaceId(), map), eOk);
+    const OxDbObjectId copy = map[0].target;
+    for (const OxDbObjectId other : {clone, copy}) {
+        EXPECT_FALSE(anchorOf(other).isNull());
+        EXPECT_NE(anchorOf(other), anchorOf(id));
+    }
+    const std::unique_ptr<VyreDbGeo> spare(cloned());
+    EXPECT_EQ(stateOf(*spare), State::ToBeCopied);
+
+    OxDbEntity* transformed = nullptr;
+    ASSERT_EQ(OpenedObject<VyreDbGeo>(id)->getTransformedCopy(shift(1), transformed), eOk);
+    const OxDbObjectId free = add(transformed);
+    EXPECT_TRUE(anchorOf(free).isNull());
+
+    OpenedObject<VyreDbGeo>(clone, OxDb::kForWrite)->releaseAnchor();
+    move(line, 10);
+    EXPECT_EQ(place(clone), OxGePoint3d(5, 5, 0));
+    EXPECT_EQ(place(copy), OxGePoint3d(15, 5, 0));
+    EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
+    EXPECT_EQ(place(free), OxGePoint3d(6, 5, 0));
+
+    KivDrawingState::of(&drawing)->followers.reported = {id};
+    OxDbIdMapping second;
+    ASSERT_EQ(drawing.deepCloneObjects(ids, drawing.modelSpaceId(), second), eOk);
+    EXPECT_TRUE(anchorOf(second[0].target).isNull());
+}
+
+TEST_F(PlacedEntityTest, PartsOfAnExplodedBlockFollowEachOther) {
+    auto* const block = new OxDbBlockTableRecord;
+    block->setName(u"Crossing");
+    OxDbObjectId blockId, road, sign, reference;
+    ASSERT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(block, blockId), eOk);
+    for (auto [entity, to] :
+         {std::pair<OxDbEntity*, OxDbObjectId*>(new OxDbLine({0, 0, 0}, {9, 0, 0}), &road), {new VyreDbGeo, &sign}}) {
+        ASSERT_EQ(block->appendEntity(*to, entity), eOk);
+        entity->close();
+    }
+    block->close();
+    move(sign, 2, 3);
+    ASSERT_EQ(anchorTo(sign, road), eOk);
+    {
+        const OpenedObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
+        auto* const shown = new OxDbBlockReference({100, 0, 0}, blockId);
+        ASSERT_EQ(space->appendEntity(reference, shown), eOk);
+        shown->setScaleFactors({2, 2, 2});
+        shown->close();
+    }
+    undoMark(&drawing);
+    const std::size_t steps = drawing.undoLog().position();
+    std::vector<OxDbObjectId> parts;
+    const auto find = [&] {
+        parts.clear();
+        for (const OxDbObjectId part : OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId())->entities())
+            parts.push_back(part);
+    };
+    {
+        const RunningCommandScope exploding(u"EXPLODE");
+        const OpenedObject<OxDbBlockReference> shown(reference, OxDb::kForWrite);
+        ASSERT_EQ(shown->explodeToOwnerSpace(), eOk);
+        shown->erase();
+    }
+    undoMark(&drawing);
+    EXPECT_GT(drawing.undoLog().position(), steps);
+    find();
+    ASSERT_EQ(parts.size(), 2u);
+    EXPECT_EQ(place(parts[1]), OxGePoint3d(104, 6, 0));
+    EXPECT_FALSE(anchorOf(parts[1]).isNull());
+    move(parts[0], 10);
+    EXPECT_EQ(place(parts[1]), OxGePoint3d(114, 6, 0));
+    move(parts[1], 0, 1);
+    EXPECT_EQ(place(parts[1]), OxGePoint3d(114, 7, 0));
+    EXPECT_EQ(place(sign), OxGePoint3d(2, 3, 0));
+
+    const auto again = savedAndRead();
+    EXPECT_EQ(place(in(*again, parts[1])), OxGePoint3d(114, 7, 0));
+    move(in(*again, parts[0]), 1);
+    EXPECT_EQ(place(in(*again, parts[1])), OxGePoint3d(115, 7, 0));
+
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_TRUE(undo(&drawing));
+    find();
+    EXPECT_EQ(parts, std::vector{reference}) << "one step";
+}
+
+// What EXPLODE makes without bringing it into a drawing.
+TEST_F(PlacedEntityTest, ASwitchedOffAnchorPlacesNothing) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    const RunningCommandScope exploding(u"EXPLODE");
+    OxDbEntity* made = nullptr;
+    ASSERT_EQ(OpenedObject<VyreDbGeo>(id)->getTransformedCopy(shift(1), made), eOk);
+    const std::unique_ptr<VyreDbGeo> copy(static_cast<VyreDbGeo*>(made));
+    EXPECT_EQ(stateOf(*copy), State::SwitchedOff);
+    EXPECT_EQ(copy->openAnchor(), nullptr);
+    EXPECT_EQ(copy->setLocation({}), eOk);
+    EXPECT_EQ(copy->location(), OxGePoint3d(6, 5, 0));
+    EXPECT_EQ(copy->setEcs({}), eOk);
+    EXPECT_EQ(copy->location(), OxGePoint3d::kOrigin);
+}
+
+TEST_F(PlacedEntityTest, IsReadWithWorldAxesInPlaceOfNone) {
+    VyreImpGeo_kiv written, read;
+    written.setNormal({1, 0, 0});
+    for (const bool isDamaged : {false, true}) {
+        DwgRecord record;
+        DwgRecorder out(record, OxDbDwgFiler::kCopyFiler);
+        ASSERT_EQ(written.dwgOutFields(&out), eOk);
+        auto values = record.values();
+        if (isDamaged) *std::ranges::find(values, DwgValue(written.place().yAxis())) = OxGeVector3d();
+        const DwgRecord changed(values);
+        DwgPlayer in(changed, OxDbDwgFiler::kCopyFiler);
+        ASSERT_EQ(read.dwgInFields(&in), eOk);
+        EXPECT_EQ(read.normal(), isDamaged ? OxGeVector3d::kZAxis : OxGeVector3d::kXAxis);
+    }
+    EXPECT_EQ(read.copyFrom(std::make_unique<VyreImpEnt>().get()), eInvalidInput);
+    EXPECT_EQ(read.copyFrom(&written), eOk);
+    EXPECT_EQ(read.normal(), OxGeVector3d::kXAxis);
+}
+
+TEST_F(PlacedEntityTest, ARecoveringReadFreesItOfABrokenAnchor) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    EXPECT_EQ(kivRepairEntities(drawing), 0);
+    OpenedObject<OxDbLine>(line, OxDb::kForWrite)->erase();
+    EXPECT_EQ(kivRepairEntities(drawing), 1);
+    EXPECT_TRUE(anchorOf(id).isNull());
+}
+
+TEST_F(PlacedEntityTest, MovesFreelyWhileAnchorsAreSuspended) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    const KivSwitchScope suspended(KivDrawingState::of(&drawing), &KivDrawingState::anchorsSuspended);
+    move(line, 10);
+    EXPECT_EQ(place(id), OxGePoint3d(5, 5, 0));
+    move(id, 1);
+    EXPECT_EQ(place(id), OxGePoint3d(6, 5, 0));
+}

@@ -1,0 +1,141 @@
+#include "SampleEntity.h"
+#include "Utils/ContentFolders.h"
+#include "Utils/FreshProcess.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbLine.h"
+#include "dbobject/FrameworkFactories.h"
+#include "dbobject/VyreDbDictRecord.h"
+#include "dbobject/VyreDbFilename.h"
+#include "dbobject/VyreDbRuntimeState.h"
+#include "dbobject/VyreSubEntEditLock.h"
+#include "docmanagement/base/StovraSlots.h"
+#include "framework/KivDbEntityProxy.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Environment.h"
+#include "machine/Machine.h"
+#include "machine/Registry.h"
+#include "utilities/SubEntServicesStandIn.h"
+
+using Quarn::eOk;
+
+namespace {
+
+class SmallRecordsTest : public EntityTest {};
+
+}  // namespace
+
+TEST_F(SmallRecordsTest, ARuntimeStateLosesItsTextsWithTheSession) {
+    auto* const made = new VyreDbRuntimeState;
+    made->setValue1(u"one");
+    made->setValue2(u"two");
+    made->setDescription(u"kept");
+    const OxDbObjectId state = add(made);
+    const auto again = savedAndRead();
+    VyreDbRuntimeState* read = nullptr;
+    ASSERT_EQ(openRuntimeState(read, in(*again, state), OxDb::kForRead), eOk);
+    EXPECT_EQ(read->getValue1() + read->getValue2() + read->impForRead()->description(), u"kept");
+    read->close();
+    EXPECT_EQ(openRuntimeState(read, id, OxDb::kForRead), Quarn::eNotThatKindOfClass);
+    EXPECT_EQ(read, nullptr);
+    made->impForWrite()->clearTexts();
+    EXPECT_EQ(made->impForRead()->value1, u"");
+    EXPECT_EQ(VyreDbRuntimeState(true).impForRead(), nullptr);
+}
+
+TEST_F(SmallRecordsTest, DictionaryRecordsComeBackFromFiles) {
+    VyreDict dictionary(u"SIGN_LISTS", VyreDbDictRecord::desc(), 0, false, &drawing);
+    auto* const record = dynamic_cast<VyreDbDictRecord*>(dictionary.newRecord());
+    ASSERT_EQ(dictionary.add(u"First", record), eOk);
+    record->close();
+    const OxDbObjectId vars = add(new VyreDbVars);
+    const auto again = savedAndRead();
+    EXPECT_EQ(OpenedObject<VyreDbDictRecord>(in(*again, record->objectId()))->name(), u"First");
+    EXPECT_TRUE(OpenedObject<VyreDbVars>(in(*again, vars)));
+    EXPECT_EQ(VyreDbDictRecord::getTextStyleName(drawing.textstyle()), u"Standard");
+    EXPECT_EQ(VyreDbDictRecord::getTextStyleName(id), u"");
+}
+
+TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
+    inFreshProcess([&] {
+        Machine& machine = Machine::current();
+        const auto makeFile = [](const char16_t* path) {
+            EXPECT_TRUE(VyreFilename(path).folder().createFolderTree());
+            EXPECT_EQ(OxDbDatabase().saveAs(path), eOk);
+        };
+        machine.environment.set(u"VYRECONTENT_DIR", CString(u"C:\\Content"));
+        machine.registry
+            .createKey(HKEY_LOCAL_MACHINE,
+                       oxdbHostApplicationServices()->machineRegistryProductRootKey + u"\\KIV\\Directories")
+            .setText(u"DataDir", u"C:\\Data\\");
+        const struct {
+            const char16_t *path, *stored;
+        } forms[] = {
+            {u"C:\\CONTENT\\Styles\\a.xml", u"<VYRECONTENT_DIR>\\Styles\\a.xml"},
+            {u"C:\\data\\A.xml", u"<DATADIR>\\A.xml"},
+            {u"C:\\Content2\\a.xml", u"..\\content2\\a.xml"},
+            {u"C:\\Work\\Sub\\B.xml", u"sub\\b.xml"},
+            {u"D:\\Other\\B.xml", u"d:\\other\\b.xml"},
+        };
+        for (const auto& [path, stored] : forms) EXPECT_EQ(VyreDbFilename(path, u"C:\\Work").getStoragePath(), stored);
+
+        makeFile(u"C:\\Content\\a.dwg");
+        makeFile(u"C:\\Work\\b.dwg");
+        VyreDbFilename content(u"D:\\old\\a.dwg", u"<VYRECONTENT_DIR>\\a.dwg", nullptr);
+        EXPECT_EQ(content.getFullPath(), u"C:\\Content\\a.dwg");
+        VyreDbFilename gone(u"D:\\old\\x.dwg", u"<VYRECONTENT_DIR>\\x.dwg", nullptr);
+        EXPECT_EQ(gone.getFullPath(), u"D:\\old\\x.dwg");
+        VyreDbFilename moved(u"D:\\old\\b.dwg", u"b.dwg", nullptr);
+        EXPECT_EQ(moved.findFile(u"C:\\Work"), u"C:\\Work\\b.dwg");
+        EXPECT_EQ(moved.findFile(u"C:\\Elsewhere"), u"C:\\Work\\b.dwg") << "the way there leads nowhere";
+        moved.setPathOnly(u"C:\\new.dwg");
+        EXPECT_EQ(moved.getFullPath(), u"C:\\new.dwg") << "not the one that was stored";
+    });
+    inFreshProcess([] {  // without its variable the content folder is a whole drive
+        EXPECT_EQ(getContentRootDirectory(), u"C:");
+        EXPECT_EQ(VyreDbFilename(u"C:\\Work\\B.xml", u"C:\\Work").getStoragePath(), u"b.xml");
+    });
+}
+
+TEST_F(SmallRecordsTest, AFileNameIsFiledWithItsStoredForm) {
+    VyreDbFilename written(u"D:\\Signs\\A.xml", u"D:\\Signs"), read;
+    DwgRecord record;
+    DwgRecorder out(record);
+    ASSERT_EQ(written.dwgOutFields(&out), eOk);
+    DwgPlayer in(record);
+    ASSERT_EQ(read.dwgInFields(&in, 0, &drawing, true), eOk);
+    EXPECT_EQ(read.getPath(), u"D:\\Signs\\A.xml");
+    EXPECT_EQ(read.getBaseFolder(), u"") << "a new drawing has no folder";
+    EXPECT_EQ(read.getFullPath(), u"D:\\Signs\\A.xml");
+}
+
+TEST_F(SmallRecordsTest, AnEditLockGivesBackWhatItTook) {
+    EXPECT_EQ(VyreSubEntEditLock(id, 2).status(), Quarn::eNoDocument);
+    SubEntServicesStandIn services;
+    {
+        const VyreSubEntEditLock lock(id, 2), second(id, 2);
+        EXPECT_TRUE(lock.isLocked());
+        EXPECT_FALSE(second.isLocked());
+        EXPECT_EQ(second.status(), eOk);
+        EXPECT_TRUE(services.isEditing);
+        EXPECT_EQ(services.edits.size(), 1u);
+    }
+    EXPECT_FALSE(services.isEditing);
+    EXPECT_TRUE(services.edits.empty());
+    EXPECT_EQ(services.lockMode(id), 0u);
+    services.locks[id] = 1;
+    EXPECT_FALSE(VyreSubEntEditLock(id, 4).isLocked());
+    EXPECT_EQ(services.lockMode(id), 1u);
+}
+
+TEST_F(SmallRecordsTest, AnAddInMayConfirmDeleting) {
+    EXPECT_EQ(VyreDbEntity::confirmDeleteHook(nullptr), 0);
+    stovraDeleteHook = [](OxDbObject*) { return 5; };
+    EXPECT_EQ(VyreDbEntity::confirmDeleteHook(nullptr), 5);
+    stovraDeleteHook = nullptr;
+}
+
+TEST_F(SmallRecordsTest, AProxyStandsForAnEntity) {
+    KivDbEntityProxy* proxy = nullptr;
+    createEntityProxy(proxy, OpenedObject<Pipe>(id).get());
+    EXPECT_EQ(std::unique_ptr<KivDbEntityProxy>(proxy)->entityId(), id);
+}
