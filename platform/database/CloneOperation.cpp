@@ -187,11 +187,11 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
     if (!made) return Quarn::eCreateFailed;
     static_cast<void>(created.release());
     if (const ErrorStatus status = fillIn(*made, source)) return status;
-    return enter(made, source, owner, isPrimary, clone);
+    return enter(made, source, owner, isPrimary, clone, present);
 }
 
 ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
-                                  bool isPrimary, OxDbObject*& clone) {
+                                  bool isPrimary, OxDbObject*& clone, OxDbObjectId present) {
     // Room first: what is in the drawing must be known here to be taken out again.
     if (made_.size() == made_.capacity()) made_.reserve(2 * made_.size() + 1);
     OxDbObject* const object = made.get();
@@ -226,7 +226,7 @@ ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
             if (const ErrorStatus failure = source->getTransformedCopy(transform, copy)) return failure;
             std::unique_ptr<OxDbObject> made(copy);
             copy->setObjectIdsInFlux(true);
-            return enter(made, *source, reference.ownerId(), true, clone);
+            return enter(made, *source, reference.ownerId(), true, clone, {});
         });
         if (clone) guardedCall([&] { return clone->close(); });
         if (status) return status;

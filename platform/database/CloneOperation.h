@@ -73,7 +73,7 @@ private:
     Quarn::ErrorStatus make(OxDbObject& source, OxDbObjectId owner, bool isPrimary);
     Quarn::ErrorStatus makeOwned();
     Quarn::ErrorStatus enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
-                             bool isPrimary, OxDbObject*& clone);
+                             bool isPrimary, OxDbObject*& clone, OxDbObjectId present);
     Quarn::ErrorStatus fillIn(OxDbObject& clone, const OxDbObject& source);
     Quarn::ErrorStatus place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                              std::unique_ptr<OxDbObject>& replaced);

@@ -23,15 +23,27 @@ RoadSign::RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& po
 
 // --- attributes ---
 
-void RoadSign::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
-    VyreDbEntity::getAttrIds(ids, key, flag);
-    // The node of the class has asked a new sign already.
+// The node of the class has asked a new sign already.
+static void addSignIds(KivULongList& ids) {
     for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea})
         if (!ids.found(id)) ids.add_tail(id);
 }
 
+void RoadSign::getAttrIds(KivULongList& ids, const Key& key) const {
+    VyreDbGeo::getAttrIds(ids, key);
+    addSignIds(ids);
+}
+
+void RoadSign::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
+    VyreDbGeo::getAttrIds(ids, key, flag);
+    addSignIds(ids);
+}
+
 bool RoadSign::setStoredAttribute(const VyreAttribute& attribute, const Key& key) {
-    if (!VyreDbEntity::setStoredAttribute(attribute, key)) return false;
+    VyreAttribute former(attribute.id());
+    getStoredAttribute(former, key);
+    if (!VyreDbGeo::setStoredAttribute(attribute, key)) return false;
+    notifyAttributeChanged(former, attribute);
     markModified();
     return true;
 }

@@ -33,7 +33,7 @@ class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {
     RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position);
 
     bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override;
-    using VyreDbEntity::getAttrIds;
+    void getAttrIds(KivULongList& ids, const Key& key) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     // The board is as wide as its text. Runs when a changed sign is closed.
     void updateImplementation() override;

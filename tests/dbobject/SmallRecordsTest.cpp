@@ -4,6 +4,7 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxDbLine.h"
 #include "dbobject/FrameworkFactories.h"
+#include "dbobject/ImplementationChanges.h"
 #include "dbobject/VyreDbDictRecord.h"
 #include "dbobject/VyreDbFilename.h"
 #include "dbobject/VyreDbRuntimeState.h"
@@ -132,6 +133,12 @@ TEST_F(SmallRecordsTest, AnAddInMayConfirmDeleting) {
     stovraDeleteHook = [](OxDbObject*) { return 5; };
     EXPECT_EQ(VyreDbEntity::confirmDeleteHook(nullptr), 5);
     stovraDeleteHook = nullptr;
+}
+
+TEST_F(SmallRecordsTest, AnImplementationRecordsItsChangesOnItsObject) {
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+    recordImplementationChange(*pipe->impForWrite(), 2, true, true);
+    EXPECT_TRUE(pipe->isModified());
 }
 
 TEST_F(SmallRecordsTest, AProxyStandsForAnEntity) {
