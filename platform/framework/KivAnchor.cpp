@@ -111,7 +111,8 @@ void KivObjectAnchor::addReference(OxDbObjectId object, std::int32_t number) {
 
 std::vector<OxDbObjectId> KivObjectAnchor::referredObjects() const {
     std::vector<OxDbObjectId> objects;
-    for (const auto& reference : references_) objects.push_back(reference.first);
+    for (const auto& reference : references_)
+        if (!reference.first.isNull()) objects.push_back(reference.first);  // null: it stayed in another drawing
     return objects;
 }
 

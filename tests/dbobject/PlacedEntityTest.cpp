@@ -82,6 +82,49 @@ TEST_F(PlacedEntityTest, GoesWhereItIsTold) {
     EXPECT_EQ(rows.labels, u"LocationRotationNormal");
 }
 
+TEST_F(PlacedEntityTest, IsScaledWithItsPlace) {
+    struct SizedImp : VyreImpGeo_kiv {
+        Quarn::ErrorStatus applyScaling(const KivScaling& scaling) override {
+            size *= scaling.factor;
+            return VyreImpGeo_kiv::applyScaling(scaling);
+        }
+        double size = 1;
+    };
+    VyreDbBridgeImpl<VyreDbGeo, SizedImp> sized;
+    sized.setLocation({5, 0, 0});
+    EXPECT_EQ(sized.transformBy(OxGeMatrix3d().setToScaling(3, {4, 0, 0})), eOk);
+    EXPECT_EQ(sized.location(), OxGePoint3d(7, 0, 0));
+    EXPECT_EQ(sized.impForRead()->size, 3);
+    EXPECT_EQ(sized.transformBy(shift(1)), eOk);
+    EXPECT_EQ(sized.impForRead()->size, 3);
+}
+
+TEST_F(PlacedEntityTest, ItsAnchorGoesWithItToAnotherId) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    const OxDbObjectId other = add(new VyreDbGeo);
+    EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->swapIdWith(other), eOk);
+    move(line, 10);
+    EXPECT_EQ(place(other), OxGePoint3d(15, 5, 0));
+    EXPECT_EQ(place(id), OxGePoint3d::kOrigin);
+    EXPECT_EQ(OpenedObject<KivAnchor>(anchorOf(other))->ownerId(), other);
+}
+
+// What it follows may stay behind.
+TEST_F(PlacedEntityTest, StaysWhereItIsInAnotherDrawing) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    OxDbDatabase other;
+    OxDbIdMapping map;
+    OxArray<OxDbObjectId> ids;
+    ids.append(id);
+    ASSERT_EQ(drawing.wblockCloneObjects(ids, other.modelSpaceId(), map, OxDb::kKeepPresent), eOk);
+    OxDbIdPair copy{id, {}};
+    ASSERT_TRUE(map.compute(copy));
+    move(copy.target, 1);
+    EXPECT_EQ(place(copy.target), OxGePoint3d(6, 5, 0));
+    EXPECT_EQ(kivRepairEntities(other), 1) << "it follows nothing";
+    EXPECT_TRUE(anchorOf(copy.target).isNull());
+}
+
 TEST_F(PlacedEntityTest, EachConstructorGivesItAPlace) {
     for (const std::unique_ptr<VyreDbGeo_kiv>& made :
          {std::make_unique<VyreDbGeo_kiv>(false), std::unique_ptr<VyreDbGeo_kiv>(new VyreDbGeo(false))})
