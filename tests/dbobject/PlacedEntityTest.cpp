@@ -1,5 +1,6 @@
 #include <numbers>
 
+#include "database/OxDbAuditInfo.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
@@ -352,6 +353,28 @@ TEST_F(PlacedEntityTest, ARecoveringReadFreesItOfABrokenAnchor) {
     OpenedObject<OxDbLine>(line, OxDb::kForWrite)->erase();
     EXPECT_EQ(kivRepairEntities(drawing), 1);
     EXPECT_TRUE(anchorOf(id).isNull());
+}
+
+TEST_F(PlacedEntityTest, AnAuditFreesItOfItself) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
+    OpenedObject<KivObjectAnchor>(anchorOf(id), OxDb::kForWrite)->addReference(id, 0);
+    const OxDbAuditInfo found = auditDatabase(drawing, false);
+    EXPECT_GT(found.numErrors(), 0);
+    EXPECT_EQ(found.numFixes(), 0);
+    EXPECT_GT(auditDatabase(drawing, true).numFixes(), 0);
+    EXPECT_TRUE(anchorOf(id).isNull());
+    EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
+}
+
+TEST_F(PlacedEntityTest, NamesItsClassesInDxf) {
+    const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
+    DxfRecord bag, file;
+    DxfRecordFiler toBag(bag), toFile(file, OxDbDxfFiler::kFileFiler);
+    EXPECT_EQ(entity->dxfOutFields(&toBag), eOk);
+    EXPECT_EQ(bag.toText(), "100 \"VyreDbEntity\"\n100 \"VyreDbGeo_kiv\"\n100 \"VyreDbGeo\"\n");
+    EXPECT_EQ(entity->dxfOutFields(&toFile), Quarn::eNotImplementedYet);
+    EXPECT_EQ(entity->dxfInFields(&toBag), Quarn::eNotImplementedYet) << "nothing is read back";
 }
 
 TEST_F(PlacedEntityTest, MovesFreelyWhileAnchorsAreSuspended) {
