@@ -15,6 +15,7 @@
 #include "typeinfo/SignRuleTypeInfos.h"
 #include "typeinfo/StationTypeInfos.h"
 #include "typeinfo/TextTypeInfos.h"
+#include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
@@ -47,14 +48,12 @@ struct Presentation {
 
 struct Row {
     std::uint32_t id;
-    TypeInfo (*make)();
+    TypeInfoMaker make;
     Presentation presentation = {};
 };
 
 template <class Class, auto... arguments>
-TypeInfo make() {
-    return std::make_unique<Class>(arguments...);
-}
+constexpr TypeInfoMaker make = makeTypeInfo<Class, arguments...>;
 
 TypeInfo choices(const VyreEnumMapStatic::Table& texts) {
     return std::make_unique<VyreAttributeTypeInfoEnum>(std::make_unique<VyreEnumMapStatic>(texts, vyreResourceModule));

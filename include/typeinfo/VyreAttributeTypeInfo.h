@@ -48,25 +48,24 @@ protected:
 //     const VyreAttributeTypeInfo* info = VyreAttribute::getTypeInfo(width.id(), drawing);
 //     info->formatValueForObject(width, road);  // "12.50m", in the format that the road's settings ask for
 //
-// How to add a class. A family has one header and one source file. Its classes differ in a few values and seldom in an
-// operation, so a class is mostly a constructor:
+// How to add a class. A number with a unit is a row in MeasuredTypeInfo.cpp. Any other belongs to a family, which has
+// one header and one source file; its classes differ in a few values and seldom in an operation, so a class is mostly a
+// constructor:
 //
-//     class VyreAttributeTypeInfoElevation : public VyreAttributeTypeInfoDistance {
-//         VYRE_TYPE_INFO(VyreAttributeTypeInfoElevation);      // it can be duplicated
-//         VYRE_DECLARE_CLASS(VyreAttributeTypeInfoElevation);  // only for classes that the host knows by name
+//     class VyreAttributeTypeInfoTime : public VyreAttributeTypeInfoDouble {
+//         VYRE_TYPE_INFO(VyreAttributeTypeInfoTime);      // it can be duplicated
+//         VYRE_DECLARE_CLASS(VyreAttributeTypeInfoTime);  // only for classes that the host knows by name
 //
-//         explicit VyreAttributeTypeInfoElevation(std::uint32_t rangeMode = 1)
-//             : VyreAttributeTypeInfoDistance(rangeMode) {
-//             setUp({.editor = kUnitEditor,
-//                    .settingsGroup = kElevationSettings,
-//                    .unitSettingId = kElevationSettings | VyreFormatPart::Unit,
-//                    .callback = kPickElevation});
+//         explicit VyreAttributeTypeInfoTime(std::uint32_t rangeMode = 1) : VyreAttributeTypeInfoDouble(rangeMode) {
+//             setUp({.editor = kTextEditor,
+//                    .settingsGroup = kTimeSettings,
+//                    .unitSettingId = kTimeSettings | VyreFormatPart::Unit});
 //         }
 //
 // and the source file ends with the table of those that the host knows: class, parent there, id of the display name.
 // The host makes objects by the constructor without arguments, so give defaults.
 //
-//     VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoElevation, VyreAttributeTypeInfoDouble, 21098)
+//     VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoArea, VyreAttributeTypeInfoDouble, 21091)
 //
 // A copy is made by the copy constructor: write one only where a copy loses something. Lists of codes are kept maps:
 //

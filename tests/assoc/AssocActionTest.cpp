@@ -94,13 +94,14 @@ struct Drag : OxDbAssocEvaluationCallback {
 
 TEST_F(AssocActionTest, FilesLikeAllObjectsOfTheProduct) {
     const OpenedObject<VyreDbAssocAction> action(add(new VyreDbAssocAction), kForWrite);
+    constexpr std::int16_t current = vyreCurrentObjectVersion();
     auto& data = *VyreDatabaseDataVyreBase::of(&drawing);
     DwgRecord record;
     DwgRecorder recorder(record);
     EXPECT_EQ(action->dwgOutFields(&recorder), Quarn::eOk);
-    for (const auto& [version, status] : {std::pair(126, 301), {1215, 301}, {1214, 0}, {127, 0}}) {
+    for (const auto& [version, status] : {std::pair(126, 301), {current + 1, 301}, {current, 0}, {127, 0}}) {
         auto values = record.values();
-        EXPECT_EQ(values.back(), DwgValue(std::int16_t{1214}));
+        EXPECT_EQ(values.back(), DwgValue(current));
         values.back() = static_cast<std::int16_t>(version);
         const DwgRecord filed(values);
         DwgPlayer player(filed);

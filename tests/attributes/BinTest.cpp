@@ -144,8 +144,10 @@ TEST_F(DbAttributeBucketTest, IsFiledUndoneAndOpenedByItsOwnId) {
 }
 
 TEST_F(DbAttributeBucketTest, RefusesVersionsItCannotRead) {
-    for (const auto& [version, status] :
-         {std::pair{126, Quarn::eMakeMeProxy}, {127, Quarn::eOk}, {1214, Quarn::eOk}, {1215, Quarn::eMakeMeProxy}}) {
+    for (const auto& [version, status] : {std::pair{126, Quarn::eMakeMeProxy},
+                                          {127, Quarn::eOk},
+                                          {int{vyreCurrentObjectVersion()}, Quarn::eOk},
+                                          {vyreCurrentObjectVersion() + 1, Quarn::eMakeMeProxy}}) {
         DwgRecord record;
         DwgRecorder writer(record);
         VyreDbAttributeBucket object;

@@ -143,7 +143,8 @@ DwgRecord recordOfRelease(int version) {
 }  // namespace
 
 TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
-    for (const int version : {127, 143, 144, 148, 149, 404, 405, 504, 505, 517, 518, 1099, 1100, 1214}) {
+    for (const int version :
+         {127, 143, 144, 148, 149, 404, 405, 504, 505, 517, 518, 1099, 1100, int{vyreCurrentObjectVersion()}}) {
         SCOPED_TRACE(version);
         const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
         const DwgRecord record = recordOfRelease(version);
@@ -164,7 +165,7 @@ TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
 }
 
 TEST_F(EntityRecordTest, OwnFieldsHaveAVersionOfTheirOwn) {
-    constexpr int present = 1214;
+    constexpr int present = vyreCurrentObjectVersion();
     for (const int ownVersion : {1, 2, 3}) {
         SCOPED_TRACE(ownVersion);
         const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
@@ -186,9 +187,9 @@ TEST_F(EntityRecordTest, OwnFieldsHaveAVersionOfTheirOwn) {
 
 TEST_F(EntityRecordTest, EntitiesOfLaterReleasesAreKeptWhole) {
     edit([](Pipe& pipe) { pipe.setString(kLabel, u"From the future"); });
-    Pipe::releaseVersion = 1215;
+    Pipe::releaseVersion = vyreCurrentObjectVersion() + 1;
     const auto read = savedAndRead();
-    Pipe::releaseVersion = 1214;
+    Pipe::releaseVersion = vyreCurrentObjectVersion();
 
     const auto kept = [&](OxDbDatabase& in) {
         const SmartObject<OxDbEntity> proxy(EntityTest::in(in, id));

@@ -51,7 +51,7 @@ class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {
 
     // Files itself like a later release of the product.
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
-    static inline std::int16_t releaseVersion = 1214;
+    static inline std::int16_t releaseVersion = vyreCurrentObjectVersion();
 };
 
 // Drawings with pipes in them.

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr std::int16_t current = vyreCurrentObjectVersion();
+
 // Remembers the version that its fields were read with.
 class Road : public VyreDbObject {
 public:
@@ -52,7 +54,7 @@ protected:
         DwgRecorder recorder(record, type);
         EXPECT_EQ(object.dwgOutFields(&recorder), Quarn::eOk);
         auto values = record.values();
-        const auto found = std::ranges::find(values, DwgValue(std::int16_t{1214}));
+        const auto found = std::ranges::find(values, DwgValue(vyreCurrentObjectVersion()));
         EXPECT_NE(found, values.end());
         *found = version;
         return DwgRecord(values);
@@ -64,14 +66,14 @@ const struct {
     Quarn::ErrorStatus status;
     bool older, newer;
 } versions[] = {
-    {126, Quarn::eMakeMeProxy, false, false}, {127, Quarn::eOk, true, false},
-    {1213, Quarn::eOk, true, false},          {1214, Quarn::eOk, false, false},
-    {1215, Quarn::eMakeMeProxy, false, true}, {-5, Quarn::eMakeMeProxy, false, false},
+    {126, Quarn::eMakeMeProxy, false, false},        {127, Quarn::eOk, true, false},
+    {current - 1, Quarn::eOk, true, false},          {current, Quarn::eOk, false, false},
+    {current + 1, Quarn::eMakeMeProxy, false, true}, {-5, Quarn::eMakeMeProxy, false, false},
 };
 
 }  // namespace
 
-TEST_F(VersionedFilingTest, ReadsVersions127To1214AndNotesWhatItMet) {
+TEST_F(VersionedFilingTest, ReadsOldVersionsAndNotesWhatItMet) {
     for (const auto& c : versions) {
         SCOPED_TRACE(c.version);
         OxDbDatabase other;
@@ -102,7 +104,7 @@ TEST_F(VersionedFilingTest, ImplementationsFollowTheSameRule) {
 
 TEST_F(VersionedFilingTest, ARecoveringReadIsNotedOnce) {
     OxDbAuditInfo audit;
-    const DwgRecord record = recordWith(1214, road);
+    const DwgRecord record = recordWith(current, road);
     DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing, &audit);
     EXPECT_FALSE(data.isAuditing());
     EXPECT_EQ(road.dwgInFields(&player), Quarn::eOk);
@@ -117,7 +119,7 @@ TEST_F(VersionedFilingTest, DxfServesListsOfGroupsOnly) {
     EXPECT_EQ(road.dxfOutFields(&toBag), Quarn::eOk);
     EXPECT_EQ(bag.toText(), "100 \"VyreDbObject\"\n90 3\n");
     EXPECT_EQ(road.dxfOutFields(&toGroups), Quarn::eOk);
-    EXPECT_EQ(groups.toText(), "100 \"VyreDbObject\"\n170 1214\n90 3\n");
+    EXPECT_EQ(groups.toText(), "100 \"VyreDbObject\"\n170 " + std::to_string(current) + "\n90 3\n");
     EXPECT_EQ(road.dxfOutFields(&toFile), Quarn::eNotImplementedYet);
     EXPECT_TRUE(file.groups.empty());
 
@@ -131,10 +133,10 @@ TEST_F(VersionedFilingTest, DxfServesListsOfGroupsOnly) {
         Quarn::ErrorStatus status;
         int version;
     } cases[] = {
-        {bag, Quarn::eOk, 1214},
-        {groups, Quarn::eOk, 1214},
+        {bag, Quarn::eOk, current},
+        {groups, Quarn::eOk, current},
         {{{{100, u"VyreDbObject"}, {170, 5}, {90, 3}}}, Quarn::eOk, 5},
-        {{{{100, u"VyreDbObject"}, {170, 1215}, {90, 3}}}, Quarn::eMakeMeProxy, 0},
+        {{{{100, u"VyreDbObject"}, {170, current + 1}, {90, 3}}}, Quarn::eMakeMeProxy, 0},
         {{{{100, u"VyreDbStyle"}, {90, 3}}}, Quarn::eBadDxfSequence, 0},
     };
     for (const auto& c : cases) {

@@ -127,7 +127,7 @@ TEST_F(ReadingAndSavingTest, AStampTellsWhenAndByWhatVersion) {
     const SmartObject<OxDbXrecord> stamp(id);
     const ResbufChain data = stamp->data();
     EXPECT_EQ(data->resval.mnInt64, 1675130167);
-    EXPECT_EQ(data->rbnext->resval.rint, 1214);
+    EXPECT_EQ(data->rbnext->resval.rint, vyreCurrentObjectVersion());
 }
 
 TEST_F(ReadingAndSavingTest, TheLastVersionIsKept) {

@@ -16,3 +16,4 @@ constexpr std::int16_t vyreOldestObjectVersion() {
 // The versions of the product's releases, the current one last. Upgrades compare what they have read with these.
 inline constexpr std::array<std::int16_t, 10> vyreReleaseObjectVersions = {142, 156, 244, 360, 483,
                                                                            583, 678, 755, 850, 1214};
+static_assert(vyreReleaseObjectVersions.back() == vyreCurrentObjectVersion(), "a new version ends the list");

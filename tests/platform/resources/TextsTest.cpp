@@ -48,7 +48,7 @@ CString folded(const std::string& text) {
 }  // namespace
 
 TEST(Texts, NoneIsEmptyAndEachIdStandsOnce) {
-    for (const char* module : {"VyrevBase130", "VyreLand130", "KivBase80"}) {
+    for (const char* module : {"VyrevBase130", "VyreLand130", "KivBase80", "RoadSigns130"}) {
         std::set<std::uint32_t> ids;
         for (const Group& group : groupsOf(module))
             for (const Line& line : group.lines) {
