@@ -2,7 +2,7 @@
 
 #include "Utils/ModuleText.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
-#include "settings/tree/VyreDbTreeNode.h"
+#include "settings/classes/VyreDbUserDefinedAttribute.h"
 
 VYRE_DEFINE_CLASS(VyreBaseProtocolsVyreDbTreeNode, VyreBaseProtocolsOxRxObject)
 
@@ -22,4 +22,9 @@ VyreITreeoidObject* VyreBaseProtocolsVyreDbTreeNode::getTreeoidObject(OxRxObject
 }
 OxDbObjectId VyreBaseProtocolsVyreDbTreeNode::getPaletteObjectId(OxRxObject* node) {
     return node ? nodeOf(node)->objectId() : OxDbObjectId();
+}
+bool VyreBaseProtocolsVyreDbTreeNode::getDisplayName(OxRxObject* node, CString& name) {
+    const auto* const definition = VyreDbUserDefinedAttribute::cast(node);
+    return definition ? VyreAttribute::getAttrName(definition->attributeId(), name, true)
+                      : VyreBaseProtocolsOxRxObject::getDisplayName(node, name);
 }

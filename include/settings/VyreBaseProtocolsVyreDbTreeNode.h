@@ -8,5 +8,7 @@ class VyreBaseProtocolsVyreDbTreeNode : public VyreBaseProtocolsOxRxObject {
     IVyreAttributeBin* getAttributeBin(OxRxObject* node) override;
     VyreITreeoidObject* getTreeoidObject(OxRxObject* node) override;
     OxDbObjectId getPaletteObjectId(OxRxObject* node) override;
+    // Definitions of users' attributes are called like these.
+    bool getDisplayName(OxRxObject* node, CString& name) override;
     bool wantsClassNode() override { return true; }
 };

@@ -1,10 +1,16 @@
 #include "ClassNodeTest.h"
 
-#include "attributes/KivULongFilterList.h"
+#include "attributes/DrawingEnumMaps.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbSymbolTable.h"
 
 using Classification = VyreDbUserDefinedAttributeClassification;
+
+// As the module for points has it.
+class VyreDbCogoPoint : public VyreDbEntity {
+    VYRE_DECLARE_CLASS(VyreDbCogoPoint);
+};
+VYRE_DEFINE_CLASS(VyreDbCogoPoint, VyreDbEntity, .creator = oxrxCreate<VyreDbCogoPoint>, .dxfName = u"COGO_POINT")
 
 TEST_F(ClassNodeTest, ThereIsOneForEachClassOfObjects) {
     EXPECT_EQ(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()), classNode);
@@ -386,4 +392,38 @@ TEST_F(ClassNodeTest, PlainNodesBecomeClassifications) {
     EXPECT_EQ(classification.objectClass(), Classification::desc());
     EXPECT_FALSE(findChildByKey(classification, owner).isNull());
     EXPECT_TRUE(plain.isErased());
+}
+
+TEST_F(ClassNodeTest, TheNodeOfPointGroupsServesThePoints) {
+    VyreDbCogoPoint::rxInit();
+    const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
+    const VyreAttributeTypeInfoString text;
+    const std::uint32_t owner = nodeOf(points)->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Owner", {}, &text);
+    nodeOf(points)->setString(owner, u"City");
+    const OxDbObjectId groups = VyreDbTreeNode::addNewChildById(
+        findChildByKey(root, kClassNodesKey),
+        std::make_unique<VyreDbClassNode>(VyreAtom::findOrCreate(u"VyreDbPointGroup", {}), u"VyreDbPointGroup"));
+    nodeOf(groups)->upgradeAfterOpen();  // a new node is of no release yet
+
+    EXPECT_TRUE(points.isErased());
+    EXPECT_EQ(VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc()), groups);
+    EXPECT_EQ(nodeOf(groups)->getString(owner), u"City");
+    EXPECT_EQ(A::lookupTypeInfo(owner, &drawing)->getDefinitionNodeId(), nodeOf(groups)->findDefinition(owner));
+    OxDbAuditInfo audit(true);
+    nodeOf(groups)->audit(&audit);
+    EXPECT_EQ(audit.numFixes(), 1);
+    EXPECT_EQ(nodeOf(groups)->getRxClass(), VyreDbCogoPoint::desc());
+
+    // Users choose among the classifications of points, none and all of them.
+    const VyreEnumMapUDPClassification map;
+    constexpr std::uint32_t none = 87, all = 3751, general = 3073;
+    KivULongPtrList expected;
+    for (const std::uint32_t value : {none, std::uint32_t{Classification::unclassified}, general, all})
+        expected.add_tail(value);
+    EXPECT_EQ(map.getValues(&drawing), expected);
+    EXPECT_EQ(map.getValue(map.getString(all)), all);
+    VyreAttribute choice(A::kATOM);
+    EXPECT_FALSE(map.validate(choice, groups, nullptr));
+    choice.setValue<VyreAtom>(VyreAtom(general));
+    EXPECT_TRUE(map.validate(choice, groups, nullptr));
 }
