@@ -1,12 +1,54 @@
 // Shortcuts of a large project: 10,000 are loaded and 1,000 looked up, every tenth of these by its master file.
-
+// A drawing that shows objects of ten others is brought up to date. Their files are read before that: how long this
+// takes is measured in `files`.
 #include <map>
 #include <vector>
 
 #include "Pair.h"
+#include "Utils/TransactionHelpers.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbBridgeImpl.h"
+#include "dbobject/VyreFingerprintBuilder.h"
 #include "docmanagement/WorkingFolder.h"
+#include "host/HostSession.h"
+#include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "projects/VyreDataShortcuts.h"
+#include "projects/base/VyreDataShortcutKey.h"
+#include "references/GlobalCaches.h"
+
+enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
+static constexpr std::uint32_t shownAttributes[] = {kHeight, kText, kPosts};
+
+class SignImp : public VyreImpEnt {
+public:
+    bool computeFingerprint(std::int32_t, std::uint64_t& fingerprint) const override {
+        VyreFingerprintBuilder builder;
+        builder.add(attributes()->getDouble(kHeight));
+        builder.add(attributes()->getString(kText));
+        builder.add(attributes()->getInt(kPosts));
+        fingerprint = builder.hash();
+        return true;
+    }
+    void copyAttributes(const VyreDbEntity& from) {
+        for (const std::uint32_t id : shownAttributes) {
+            VyreAttribute value(id);
+            if (from.impForRead()->attributes()->getAttribute(value)) setAttribute(value);
+        }
+    }
+    bool updateFromDataReferenceSource(OxDbObject* source) override {
+        if (const auto* const shown = dynamic_cast<const VyreDbEntity*>(source)) {
+            copyAttributes(*shown);
+            allowUpdateFromSource();
+        }
+        return VyreImpEnt::updateFromDataReferenceSource(source);
+    }
+};
+
+class Sign : public VyreDbBridgeImpl<VyreDbEntity, SignImp> {
+    VYRE_DECLARE_CLASS(Sign);
+};
+VYRE_DEFINE_CLASS(Sign, VyreDbEntity, .creator = oxrxCreate<Sign>, .dxfName = u"SIGN")
 
 namespace {
 
@@ -58,6 +100,71 @@ void measure(const char* name, const char16_t* folder) {
         });
 }
 
+// --- references ---
+
+constexpr int sources = 10;
+
+OxDbObjectId addSign(OxDbDatabase& drawing, int number) {
+    auto* const sign = new Sign;
+    sign->setDouble(kHeight, number * 0.01);
+    sign->setString(kText, u"Caution: school");
+    sign->setInt(kPosts, number % 3);
+    OxDbObjectId id;
+    transAddToModelSpace(id, sign, &drawing);
+    sign->close();
+    return id;
+}
+
+struct Plan {
+    Plan(HostSession& host, int count) : host(host), drawing(host.newDocument()) {
+        for (int source = 0; source < sources; ++source) {
+            CString file;
+            file.Format(u"C:\\Source %d of %d.dwg", source, count);
+            OxDbDatabase published(true, true);
+            for (int i = 0; i < count / sources; ++i) {
+                VyreDataShortcutKey key;
+                key.handle = addSign(published, i).handle();
+                key.shortcutFile.Format(u"%s:Sign %d", file, i);
+                key.objectType = u"Sign";
+                key.sourceDrawing = file;
+                references.push_back(addSign(*drawing, 0));
+                const SmartObject<Sign> reference(references.back(), OxDb::kForWrite);
+                reference->setDataReferenceFlags(true, false, false);
+                reference->setDataShortcutKey(key, false);
+                handles.push_back(key.handle);
+            }
+            if (published.saveAs(file)) std::abort();
+            files.push_back(file);
+        }
+        synchronize();
+        undoMark(drawing);
+    }
+    ~Plan() { host.closeDocument(drawing); }
+
+    // As if they had just been read.
+    void synchronize() {
+        for (const OxDbObjectId id : references)
+            OpenedObject<Sign>(id)->impForRead()->referenceKey()->isSynchronized = false;
+        VyreDataShortcuts::synchronizeReferences(drawing);
+    }
+    void copyAttributes() {
+        const VyreDatabaseGlobalCache& cache = VyreDwgCacheReader::getInstance().cache();
+        for (std::size_t i = 0; i < references.size(); ++i) {
+            const auto source = cache.find(files[i * sources / references.size()]).drawing;
+            OxDbObjectId shown;
+            source->getOxDbObjectId(shown, false, handles[i]);
+            const OpenedObject<Sign> from(shown), to(references[i], OxDb::kForWrite);
+            to->impForWrite()->copyAttributes(*from);
+        }
+    }
+
+    HostSession& host;
+    OxDbDatabase* const drawing;
+    std::vector<OxDbObjectId> references;
+    std::vector<OxDbHandle> handles;
+    std::vector<CString> files;
+};
+
 }  // namespace
 
 int main() {
@@ -65,4 +172,12 @@ int main() {
     workingFolderState().workingFolder = VyreFilename(u"C:\\Geoforma Projects");
     measure("shortcuts by local path (against a std::map)", u"C:\\Geoforma Projects");
     measure("shortcuts by document path (against a std::map)", u"$");
+
+    HostSession host;
+    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    Plan few(host, 1000), many(host, 10000);
+    bench::pair(
+        "1,000 references / copying their attributes", 20, [&] { few.synchronize(); }, [&] { few.copyAttributes(); });
+    bench::pair(
+        "10,000 references / 1,000 (at most 12)", 5, [&] { many.synchronize(); }, [&] { few.synchronize(); });
 }

@@ -9,6 +9,7 @@ sources_of(support_sources ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
 set(modules_of_samples RoadSigns)
 set(modules_of_docmanagement DocumentServer RoadSigns)
 set(modules_of_projects DocumentServer RoadSigns)
+set(modules_of_references RoadSigns)
 set(modules_of_DocumentServer VyrevBase)
 
 # Small modules for tests of loading: tests/modules/<Name>/ becomes <Name>.mox.

@@ -89,6 +89,11 @@ void showObjects(const std::vector<OxDbObjectId>& ids) {
         if (row.enabled) table.setNote(row.category, row.name, noteOn(palette, row));
     properties().showValuesAsText(true);
     table.print();
+    for (const OxDbObjectId id : ids) {
+        const OpenedObject<OxDbObject> object(id);
+        if (const CString source = object ? properties().sourceOf(*object) : CString(); !source.IsEmpty())
+            oxutPrintf(u"    %s is shown from %s\n", properties().nameOf(*object), source);
+    }
     if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
 }
 

@@ -1,54 +1,178 @@
+#include "Utils/HostEnvironment.h"
+#include "Utils/PathHelpers.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
+#include "frame/base/DrawingFileTime.h"
 #include "projects/base/VyreDataShortcutKey.h"
 
-// Entities that show an object of another drawing. Either a flag says so, or an attribute; with the attribute, drawings
-// can be read by versions that don't know the flag.
+// Entities that show an object of another drawing: how they are marked, and how they keep their key. What they do with
+// their source is in projects/EntityReferences.cpp.
 
-bool VyreDbEntity::isDataReference() const {
-    const VyreImpEnt* const data = impForRead();
-    if (!data) return false;
-    return data->hasFlag(VyreImpEnt::kIsDataReference) ||
-           (data->attributes() && data->attributes()->getBool(kReferenceMark));
+// --- marks ---
+
+static bool hasReferenceMark(const VyreImpEnt& data) {
+    return data.attributes() && data.attributes()->getBool(kReferenceMark);
 }
 
-void VyreDbEntity::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending) {
-    impForWrite()->setDataShortcutKey(key, markPending);
+bool VyreImpEnt::isDataReference() const {
+    return hasFlag(kIsDataReference) || hasReferenceMark(*this);
 }
 
-void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending) {
-    recordPartialUndo(Field::DataShortcutKey);
-    shortcutKey_ = std::make_unique<VyreDataShortcutKey>(key);
-    if (markPending) updatePending_ = true;
+bool VyreDbEntity::hasDataReferenceAttribute() const {
+    return hasReferenceMark(*impForRead());
+}
+
+bool VyreDbEntity::isWorkspaceReference() const {
+    constexpr int reference = 0;  // 1 is a source, 2 an entity
+    const VyreAttributeBucket* const attributes = impForRead()->attributes();
+    return attributes && attributes->hasAttribute(kCWSEntityType) && attributes->getInt(kCWSEntityType) == reference;
+}
+
+static void setMarks(VyreImpEnt& data, bool flag, bool mark) {
+    data.setFlag(VyreImpEnt::kIsDataReference, flag);
+    VyreAttribute attribute(kReferenceMark);
+    attribute.setValue<VyreAttribute::Truth>(mark ? VyreAttribute::kTrue : VyreAttribute::kFalse);
+    data.setAttribute(attribute);
+}
+
+void VyreDbEntity::setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending) {
+    if (hasDataReferenceFlag() == isReference && hasDataReferenceAttribute() == attributeValue) return;
+    VyreImpEnt& data = *impForWrite();
+    setMarks(data, isReference, attributeValue);
+    if (markPending) setDataReferenceUpdatePending(isReference || attributeValue);
+    data.registerDataReference(false);
+    data.notifyObjectAccess();
 }
 
 void VyreDbEntity::clearDataReference() {
     if (!isDataReference()) return;
     VyreImpEnt& data = *impForWrite();
-    data.setFlag(VyreImpEnt::kIsDataReference, false);
-    data.setAttribute(VyreAttribute(kReferenceMark));
-    data.setDataReferenceUpdatePending(false);
+    data.registerDataReference(true);
+    setMarks(data, false, false);
+    setDataReferenceUpdatePending(false);
+    data.notifyObjectAccess();
 }
 
-// --- what needs the source drawing ---
+// --- the key as attributes ---
 
-bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject*) {
-    return false;
+namespace {
+
+enum KeyAttribute : std::uint32_t {
+    kKeyShortcutFile = 0x0409E000,
+    kKeyObjectType = 0x0409E001,
+    kKeyTimeHigh = 0x0109E002,
+    kKeyTimeLow = 0x0109E003,
+    kKeyMasterFile = 0x1309E004,
+    kKeyVersion = 0x0109E005,
+    kKeyHandleHigh = 0x0109E006,
+    kKeyHandleLow = 0x0109E007
+};
+
+// One description for both directions.
+template <class Key, class Visitor>
+void visitKeyAttributes(Key& key, Visitor&& visit) {
+    std::uint32_t handleHigh = key.handle.high(), handleLow = key.handle.low();
+    visit(kKeyShortcutFile, key.shortcutFile);
+    visit(kKeyObjectType, key.objectType);
+    visit(kKeyTimeHigh, key.timeStamp.high);
+    visit(kKeyTimeLow, key.timeStamp.low);
+    visit(kKeyMasterFile, key.masterFileId);
+    visit(kKeyVersion, key.version);
+    visit(kKeyHandleHigh, handleHigh);
+    visit(kKeyHandleLow, handleLow);
+    if constexpr (!std::is_const_v<Key>) key.handle = OxDbHandle(handleLow, handleHigh);
 }
-Quarn::ErrorStatus VyreImpEnt::onErase(bool) {
-    return Quarn::eOk;
+
+}  // namespace
+
+// Drawings that move together with their sources find them again: a file has the path from itself. All else that takes
+// the record may end up elsewhere.
+static CString sourcePathFor(const CString& path, const CString& drawing) {
+    const VyreFilename source(path), file(drawing);
+    const bool isPassing =
+        file.fileName().Right(4).CompareNoCase(u".sv$") == 0 || file.fileName().Right(4).CompareNoCase(u".dwt") == 0;
+    if (file.isEmpty() || isPassing || source.isKeptAsGiven()) return path;
+    const VyreFilename relative = source.relativeTo(file.folder());
+    return relative.isEmpty() ? path : relative.text();
 }
-void VyreDbEntity::notifyDataReferenceChanged(bool) {}
-bool VyreDbEntity::getDependentFiles(std::vector<VyreDependentFile>&, bool) const {
-    return false;
+
+static CString fileOf(OxDbDatabase* drawing) {
+    const DrawingFileTime* const file = DrawingFileTime::of(drawing);
+    if (file && !file->saveTarget.IsEmpty()) return file->saveTarget;
+    CString name;
+    if (drawing) drawing->getFilename(name);
+    return name;
 }
-bool VyreDbEntity::retargetByHandleList(const VyreDependentFile&) {
-    return false;
+
+static void storeText(VyreAttributeBucket& attributes, std::uint32_t id, const CString& text) {
+    VyreAttribute attribute(id);
+    attribute.setString(text);
+    attributes.setAttribute(attribute);
 }
-bool VyreDbEntity::retargetByReferenceId(const VyreDependentFile&) {
-    return false;
+
+void VyreImpEnt::writeKeyAttributes(const OxDbDwgFiler* filer) {
+    if (!shortcutKey_) return;
+    VyreAttributeBucket& attributes = madeAttributes();
+    if (const CString& source = shortcutKey_->sourceDrawing; !source.IsEmpty()) {
+        const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
+        storeText(attributes, kGeneralShortcutRelativeSourceDrawing,
+                  isFile ? sourcePathFor(source, fileOf(database())) : source);
+    }
+    if (hasFlag(kIsDataReference)) return;
+    visitKeyAttributes(std::as_const(*shortcutKey_), [&]<class T>(std::uint32_t id, const T& value) {
+        if constexpr (std::is_same_v<T, CString>) {
+            storeText(attributes, id, value);
+        } else {
+            VyreAttribute attribute(id);
+            attribute.setValue<T>(value);
+            attributes.setAttribute(attribute);
+        }
+    });
 }
-bool VyreDbEntity::warnIfDocumentManagedSource() {
-    return false;
+
+void VyreImpEnt::readKeyAttributes() {
+    shortcutKey_ = std::make_unique<VyreDataShortcutKey>();
+    visitKeyAttributes(*shortcutKey_, [&]<class T>(std::uint32_t id, T& value) {
+        VyreAttribute attribute(id);
+        if (!attributes_->getAttribute(attribute)) return;
+        if constexpr (std::is_same_v<T, CString>)
+            attribute.getString(value);
+        else
+            value = attribute.value<T>();
+    });
+}
+
+void VyreImpEnt::dropKeyAttributes() {
+    if (!shortcutKey_) return;
+    dropAttribute(kGeneralShortcutRelativeSourceDrawing);
+    visitKeyAttributes(std::as_const(*shortcutKey_), [&](std::uint32_t id, const auto&) { dropAttribute(id); });
+}
+
+// --- where the source lies ---
+
+void VyreImpEnt::setSourceDrawingPath(const CString& path) {
+    const CString file = fileOf(database());
+    if (isAddInProcess() && isFilebridgeTempFile(VyreFilename(file))) return;
+    if (shortcutKey_)
+        shortcutKey_->sourceDrawing = path;
+    else
+        storeText(madeAttributes(), kGeneralShortcutRelativeSourceDrawing, sourcePathFor(path, file));
+}
+
+CString VyreImpEnt::getStoredSourceDrawingPath() const {
+    if (shortcutKey_ && !shortcutKey_->sourceDrawing.IsEmpty())
+        return sourcePathFor(shortcutKey_->sourceDrawing, fileOf(database()));
+    return attributes_ ? attributes_->getString(kGeneralShortcutRelativeSourceDrawing) : CString();
+}
+
+CString VyreImpEnt::getSourceDrawingPath() const {
+    if (shortcutKey_ && !shortcutKey_->sourceDrawing.IsEmpty()) return shortcutKey_->sourceDrawing;
+    const VyreFilename stored(getStoredSourceDrawingPath());
+    if (stored.form() != VyreFilename::Form::Relative) return stored.text();
+    const CString file = fileOf(database());
+    // A copy that the host has made for itself lies elsewhere.
+    if (file.IsEmpty() || file.Find(u".ox$") >= 0) return stored.text();
+    return VyreFilename::absolute(stored, VyreFilename(file).folder()).value_or(stored).text();
 }

@@ -80,6 +80,8 @@ void VyreImpEnt::fileFields(Record record) {
 
 template <class Record>
 void VyreImpEnt::fileAttributes(Record& record) {
+    const bool withKey = !Record::reading && isDataReference();
+    if (withKey) writeKeyAttributes(record.filer);
     bool present = attributes_ && !attributes_->isEmpty();
     record.value(present);
     if constexpr (Record::reading) {
@@ -92,6 +94,7 @@ void VyreImpEnt::fileAttributes(Record& record) {
     } else if (present) {
         attributes_->dwgOut(record.filer, record.version);
     }
+    if (withKey) dropKeyAttributes();
 }
 
 // They were texts in the language of whoever wrote them.
@@ -108,10 +111,17 @@ void VyreImpEnt::replaceDates() {
 // An entity that is no reference any more still has its key: undo may make it one again.
 template <class Record>
 void VyreImpEnt::fileReference(Record& record) {
-    if (hasFlag(kIsDataReference))
+    if (hasFlag(kIsDataReference)) {
         fileKey(record);
-    else if (attributes_ && attributes_->getBool(kReferenceMark))
+    } else if (isDataReference()) {
+        if (Record::reading) readKeyAttributes();
         fileReferenceState(record);
+    }
+    if (!Record::reading || !isDataReference()) return;
+    reference_.status = 0;
+    shortcutKey_->sourceDrawing = getSourceDrawingPath();
+    dropKeyAttributes();
+    registerDataReference(false);
 }
 
 template <class Record>
@@ -131,7 +141,7 @@ void VyreImpEnt::fileReferenceState(Record& record) {
     if (record.isFor(OxDbDwgFiler::kFileFiler)) return;
     bool isSynchronized = shortcutKey_ && shortcutKey_->isSynchronized;
     record.value(isSynchronized);
-    record.value(sourceMissing_);
+    record.value(reference_.sourceMissing);
     if (Record::reading && shortcutKey_) shortcutKey_->isSynchronized = isSynchronized;
 }
 
@@ -274,7 +284,10 @@ void VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
         writeAttribute(hasValue ? &present : nullptr, filer, record.version, attribute, flag);
     } else if (field == Field::DataShortcutKey) {
         record.value(shortcutKey_ != nullptr);
-        if (shortcutKey_) fileKey(record);
+        if (shortcutKey_) {
+            fileKey(record);
+            record.value(shortcutKey_->sourceDrawing);
+        }
     } else {
         visitField(field, [&](auto& member) { record.value(member); });
     }
@@ -292,12 +305,22 @@ Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* 
         bool hasKey = false;
         if (record.value(hasKey)) return filer->filerStatus();
         recordPartialUndo(field);
+        registerDataReference(true);
         shortcutKey_.reset();
-        if (hasKey) fileKey(record);
+        if (hasKey) {
+            fileKey(record);
+            record.value(shortcutKey_->sourceDrawing);
+            registerDataReference(false);
+        }
+        notifyObjectAccess();
     } else if (number >= 1 && number <= std::ssize(flagFields)) {
         const Flag flag = flagFields[number - 1];
         std::uint8_t former = flags_;
         if (!record.value(former)) setFlag(flag, former & flag);
+        if (flag == kIsDataReference) {
+            registerDataReference(false);
+            notifyObjectAccess();
+        }
     } else {
         visitField(field, [&](auto& member) {
             auto former = member;
@@ -319,5 +342,6 @@ Quarn::ErrorStatus VyreImpEnt::replayAttribute(OxDbDwgFiler* filer) {
         return Quarn::eOutOfMemory;
     attributes_->setEntryFlag(id, flag);
     if (id == fingerprintsId) loadFingerprints();
+    if (id == kReferenceMark) registerDataReference(false);
     return Quarn::eOk;
 }

@@ -1,6 +1,13 @@
+#include "Utils/KivULongList.h"
+#include "Utils/SystemVariables.h"
+#include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbSymbolTable.h"
+#include "datasources/VyreDbMappingClass.h"
 #include "dbobject/VyreDbEntity.h"
+#include "framework/KivPropertySets.h"
 #include "host/OxDbHostApplicationServices.h"
 
 // What entities take over from other objects: extended data, property sets, fields of data sources.
@@ -30,14 +37,112 @@ bool VyreImpEnt::copyDataFromSource(const OxDbObject& source) {
     return target && !target->setXData(groups.get());
 }
 
+// --- property sets ---
+
+// The source's entries take the place of those of the same name; the others go afterwards, so that a failure leaves all
+// that was there. Users may keep the reference's own property sets.
 bool VyreImpEnt::copyPropertySetsFrom(const OxDbObject& source) {
-    return source.extensionDictionary().isNull();
+    const SmartObject<OxDbDictionary> from(source.extensionDictionary());
+    if (!from) return source.extensionDictionary().isNull();
+    if (!dbObject()) return false;
+    const SmartObject<OxDbObject> target(dbObject(), OxDb::kForWrite);
+    if (!target) return false;
+    const auto created = target->createExtensionDictionary();
+    if (created == Quarn::eNoDatabase) return true;
+    const OxDbObjectId owner = target->extensionDictionary();
+    if (owner.isNull()) return false;
+
+    constexpr char16_t propertySets[] = u"KIV_PROPERTY_SETS";
+    std::int16_t fromSource = 1;
+    getSysVarInt16(u"SYNCDREFPSETTOSOURCE", fromSource);
+    OxDbObjectId own;
+    if (const SmartObject<OxDbDictionary> present(owner); present) present->getAt(propertySets, own);
+    const auto isKept = [&](const CString& name) { return !fromSource && !own.isNull() && name == propertySets; };
+
+    OxArray<OxDbObjectId> ids;
+    for (const auto& entry : from->entries())
+        if (!isKept(entry.name)) ids.append(entry.id);
+    if (ids.length()) {
+        OxDbIdMapping map;
+        map.assign({source.objectId(), target->objectId(), false, true});
+        map.assign({from->objectId(), owner, false, true});
+        if (source.database()->wblockCloneObjects(ids, owner, map, OxDb::kReplacePresent)) return false;
+    }
+    const SmartObject<OxDbDictionary> present(owner, OxDb::kForWrite);
+    if (!present) return false;
+    for (const auto& entry : present->entries()) {
+        OxDbObjectId there;
+        if (isKept(entry.name) || !from->getAt(entry.name, there)) continue;
+        if (const SmartObject<OxDbObject> former(entry.id, OxDb::kForWrite); former) former->erase();
+    }
+    return true;
 }
 
-bool VyreImpEnt::getPropertySetValue(const CString&, VyreAttribute&) const {
+// The value that the object has, else what its definition works out.
+static bool getPropertyValue(const OxDbObject& object, const KivPropertySet& set, const KivPropertyDefinition& property,
+                             VyreAttribute& attribute) {
+    OwnedVariant value;
+    const KivPropertyData* const data = set.at(set.indexOf(property.id()));
+    if ((!data || data->get(*value.out(), {nullptr, 0})) && property.computeValue(object, *value.out())) return false;
+    return VyreAttribute::fromVariant(*value, attribute);
+}
+
+bool VyreImpEnt::getPropertySetValue(const CString& name, VyreAttribute& value) const {
+    const int colon = name.Find(u':');
+    if (colon < 0 || name.Find(u':', colon + 1) >= 0 || !dbObject()) return false;
+    const CString setName = name.Left(colon), propertyName = name.Mid(colon + 1);
+    std::vector<OxDbObjectId> ids;
+    kivPropertySetIds(*dbObject(), ids);
+    for (const OxDbObjectId id : ids) {
+        const SmartObject<KivPropertySet> set(id);
+        const SmartObject<KivPropertySetDefinition> definition(set ? set->definitionId() : OxDbObjectId());
+        if (!definition || definition->name().CompareNoCase(setName) != 0) continue;
+        for (int i = 0; i < definition->count(); ++i)
+            if (const KivPropertyDefinition& property = *definition->at(i);
+                property.name.CompareNoCase(propertyName) == 0)
+                return getPropertyValue(*dbObject(), *set, property, value);
+    }
     return false;
 }
 
-Quarn::ErrorStatus VyreImpEnt::applyDataSourceMapping(OxDbObjectId) {
-    return Quarn::eInvalidInput;
+// --- data sources ---
+
+// The source's value as an attribute of another kind; its default where the two don't go together.
+static VyreAttribute convertedTo(std::uint32_t id, const VyreAttribute& source) {
+    VyreAttribute target(id);
+    const std::uint32_t kind = VyreAttribute::kindOf(id);
+    if (source.kind() == VyreAttribute::kINT && VyreAttribute::startsWithInt(id))
+        target.setValue<std::int32_t>(source.value<std::int32_t>());
+    else if (source.kind() == VyreAttribute::kDOUBLE && kind == VyreAttribute::kDOUBLE)
+        target.setValue<double>(source.value<double>());
+    else if (source.kind() == VyreAttribute::kBOOL && kind == VyreAttribute::kBOOL)
+        target.setValue<std::int32_t>(source.value<std::int32_t>() != 0);
+    else if (source.isText() && VyreAttribute::isText(id)) {
+        CString text;
+        source.getString(text);
+        target.setString(text);
+    }
+    return target;
+}
+
+Quarn::ErrorStatus VyreImpEnt::applyDataSourceMapping(OxDbObjectId mappingId) {
+    const SmartObject<VyreDbMappingClass> mapping(mappingId);
+    auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
+    if (!mapping || !entity) return Quarn::eInvalidInput;
+    CString setName;
+    std::vector<VyreDbMappingClass::Entry> entries;
+    mapping->propertySetName(setName);
+    mapping->entriesOf(entries, entity->isA());
+
+    Quarn::ErrorStatus status = Quarn::eOk;
+    for (const auto& [sourceField, targetProperty] : entries) {
+        VyreAttribute source;
+        if (sourceField.IsEmpty() || !getPropertySetValue(setName + u":" + sourceField, source)) continue;
+        KivULongList ids;
+        entity->getAttrIds(ids);
+        for (const std::uint32_t id : ids)
+            if (VyreAtom(id).name(false) == targetProperty)
+                status = entity->setAttribute(convertedTo(id, source)) ? Quarn::eOk : Quarn::eInvalidInput;
+    }
+    return status;
 }

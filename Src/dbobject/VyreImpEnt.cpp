@@ -165,6 +165,33 @@ void VyreImpEnt::setFingerprints(const Fingerprints& fingerprints, bool replace)
     storeFingerprints();
 }
 
+void VyreImpEnt::refreshFingerprints(const std::set<std::int32_t>& properties) {
+    for (const std::int32_t property : properties) {
+        if (std::uint64_t present = 0; computeFingerprint(property, present))
+            fingerprints_[property] = present;
+        else
+            fingerprints_.erase(property);
+    }
+    storeFingerprints();
+}
+
+void VyreImpEnt::updateFingerprint(std::int32_t property, std::uint64_t value, bool recompute) {
+    prepareFingerprintUpdate(property, value, recompute);
+    recompute ? refreshFingerprints({property}) : removeFingerprints({property});
+}
+
+void VyreImpEnt::removeFingerprints(const std::set<std::int32_t>& properties) {
+    for (const std::int32_t property : properties) fingerprints_.erase(property);
+    storeFingerprints();
+}
+
+bool VyreImpEnt::isFingerprintChanged(std::int32_t property) const {
+    const auto stored = fingerprints_.find(property);
+    if (stored == fingerprints_.end()) return false;
+    std::uint64_t present = 0;
+    return !computeFingerprint(property, present) || present != stored->second;
+}
+
 // --- viewports ---
 
 OxDbDatabase* VyreImpEnt::databaseOrWorking() const {
@@ -220,4 +247,23 @@ bool VyreImpEnt::markSubentRecord() const {
     SubEntRecord* const record = subentRecordExists() ? nullptr : subentRecord(*this, true);
     if (record) record->flags |= SubEntRecord::marked;
     return record;
+}
+
+// An entity that is in no drawing stands for the one that it was copied from.
+std::set<std::uint64_t> VyreImpEnt::getSubEntityIds() const {
+    VyreSubEntServices* const services = getSubEntServices();
+    const OxDbObjectId own = dbObject() ? dbObject()->objectId() : OxDbObjectId();
+    const SubEntRecord* const record =
+        services ? services->findRecord(own.isNull() ? copiedFrom_ : own, false) : nullptr;
+    std::set<std::uint64_t> ids = record ? record->indices : std::set<std::uint64_t>();
+    ids.erase(0);
+    return ids;
+}
+
+std::set<std::uint64_t> VyreImpEnt::collectNewSubEntityIds() const {
+    std::set<std::uint64_t> added;
+    if (SubEntRecord* const record = subentRecord(*this))
+        for (const std::uint64_t id : record->indices)
+            if (record->collectedIds.insert(id).second) added.insert(id);
+    return added;
 }

@@ -12,7 +12,11 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "palette/ComBase.h"
+#include "projects/DataShortcutCheckers.h"
+#include "projects/VyreDataShortcuts.h"
+#include "projects/base/DataReferenceScopes.h"
 #include "properties/VyreDynamicPropertiesManager.h"
+#include "references/GlobalCaches.h"
 #include "resources/KivResMgr.h"
 
 VYRE_DEFINE_CLASS(KivCvBaseApp, VyreAppMox)
@@ -68,6 +72,8 @@ Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
 }
 
 Quarn::ErrorStatus KivCvBaseApp::freeUnusedLibraries() {
+    releaseCheckedDrawings();
+    VyreDwgCacheReader::getInstance().cache().clear();
     CoFreeUnusedLibraries();
     const auto status = VyreAppMox::freeUnusedLibraries();
     stovraSlots.unloadCallbackSlot.orElse(0);  // last: the add-in lets go of what the others have released
@@ -83,6 +89,14 @@ CString KivCvBaseApp::appName() {
 }
 
 void KivCvBaseApp::onDrawingOpened(OxDbDatabase* drawing, int isNew) {
+    const auto records = getGlobalCache<VyreWaypointGlobalCache>();
+    if (!isNew)
+        records->setWaypointHandler(std::make_shared<VyreCacheForOpenSourceDwgWaypointHandler>(
+            u"OpenDWG", std::make_unique<VyreWaypointService>()));
+    {
+        const VyreDataReferencesUseXRefDb throughAttached(true);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+    }
     VyreDatabaseDataVyreBase::callWorkingDatabaseHook(oxdbWorkingDatabase());
     // Without the product's user interface nobody evaluates, so the drawing stays as it is.
     if (!isNew && !isUiModuleNotLoaded()) VyreDbAssocManager::resetFailedNetwork(drawing);

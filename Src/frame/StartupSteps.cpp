@@ -15,7 +15,9 @@
 #include "frame/VyreWblockCleanup.h"
 #include "grips/CreatePoints.h"
 #include "palette/ComBase.h"
+#include "projects/DataShortcutCheckers.h"
 #include "projects/VyreProjectStoreCol.h"
+#include "references/GlobalCaches.h"
 #include "runtime/HostSwitches.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/classes/VyreDbClassNode.h"
@@ -96,6 +98,11 @@ void withdrawEntityClasses() {
     kivWithdrawClassCode(VyreDbEntity::desc());
 }
 
+void releaseSourceDrawings() {
+    releaseCheckedDrawings();
+    VyreDwgCacheReader::getInstance().cache().clear();
+}
+
 void startProjects() {
     VyreProjectStoreExtension::RegisterExtensionClass(&VyreBaseProjectStoreExtension::runtimeClass);
     VyreProjectStoreCol::Create();
@@ -126,6 +133,7 @@ constexpr StartupStep steps[] = {
     {.run = registerCreatePointsExtensions, .undo = unregisterCreatePointsExtensions},
     {.run = connectSettings, .undo = disconnectSettings},
     {.run = startProjects, .undo = endProjects},
+    {.undo = releaseSourceDrawings},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},
     {.run = [] { createWblockCleanup(); }, .undo = destroyWblockCleanup},
     {.run = askForFullNotices},

@@ -5,10 +5,15 @@
 #include "Utils/CommandState.h"
 #include "database/OxDbDatabase.h"
 #include "docmanagement/base/StovraSlots.h"
+#include "editor/KivDocument.h"
 #include "frame/KivCvBaseApp.h"
+#include "frame/base/DrawingFileTime.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "projects/VyreDataShortcuts.h"
+#include "projects/base/DataReferenceScopes.h"
+#include "references/GlobalCaches.h"
 #include "references/VyreDbReferencedTemplateHost.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -54,7 +59,12 @@ static void setProcessingDatabase(OxDbDatabase* drawing) {
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setProcessingDatabase(drawing);
 }
 
-void VyreWblockCleanup::dwgFileOpened(OxDbDatabase* drawing, const char16_t*) {
+static void noteFileTime(OxDbDatabase* drawing, const char16_t* file) {
+    if (DrawingFileTime* const time = DrawingFileTime::of(drawing)) time->note(file);
+}
+
+void VyreWblockCleanup::dwgFileOpened(OxDbDatabase* drawing, const char16_t* fileName) {
+    noteFileTime(drawing, fileName);
     setProcessingDatabase(drawing);
 }
 
@@ -75,7 +85,7 @@ void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
         services->stampDatabase(drawing, getKivCvBaseApp()->moduleHandle());
 }
 
-void VyreWblockCleanup::beginAttach(OxDbDatabase*, const char16_t*, OxDbDatabase* from) {
+void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDbDatabase* from) {
     VyreBaseServices* const services = getVyreBaseServices();
     if (!services || isDrawingUpkeepSuppressed() || VyreDbTreeNode::getRootNode(from, false).isNull()) return;
     const VyreUndoDisabler undoOff(from);
@@ -83,6 +93,13 @@ void VyreWblockCleanup::beginAttach(OxDbDatabase*, const char16_t*, OxDbDatabase
     VyreDatabaseDataVyreBase::initDatabaseDataFor(from);
     setProcessingDatabase(nullptr);
     services->upgradeDatabaseObjects(from);
+    const VyreDataReferencesUseXRefDb throughAttached(true);
+    VyreDataShortcuts::synchronizeReferences(from, to, path);
+}
+
+// Source drawings are kept while the user works; they count as open ones, and modules can't be unloaded before them.
+void VyreWblockCleanup::drawingClosing(OxDbDatabase*) {
+    if (KivDocumentManager::only().documents().empty()) VyreDwgCacheReader::getInstance().cache().clear();
 }
 
 // --- saving ---
@@ -110,6 +127,7 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
     VyreDbClassNode::prepareForSave(drawing);
     static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
+    if (DrawingFileTime* const file = DrawingFileTime::of(drawing)) file->saveTarget = targetName;
     if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) recordSaveNames(drawing, targetName);
     OxDbObjectId templates;
     VyreDbReferencedTemplateHost::getHostId(templates, drawing, 0, false);
@@ -119,10 +137,12 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
 
 static void endSave(OxDbDatabase* drawing) {
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, false);
+    if (DrawingFileTime* const file = DrawingFileTime::of(drawing)) file->saveTarget.Empty();
 }
 
-void VyreWblockCleanup::saveComplete(OxDbDatabase* drawing, const char16_t*) {
+void VyreWblockCleanup::saveComplete(OxDbDatabase* drawing, const char16_t* actualName) {
     endSave(drawing);
+    if (!isAutomaticSave(actualName)) noteFileTime(drawing, actualName);
 }
 
 void VyreWblockCleanup::abortSave(OxDbDatabase* drawing) {

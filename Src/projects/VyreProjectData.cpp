@@ -18,6 +18,7 @@ DrawingReferences* DrawingReferences::of(OxDbDatabase* drawing) {
 }
 
 VyreProjectData::~VyreProjectData() {
+    for (const auto& [id, key] : references_) FileTimeCache::removeFileTime(id.value());
     if (lastDrawing == drawing_) lastDrawing = nullptr;  // another drawing may get its address
 }
 

@@ -7,7 +7,7 @@
 class OxDbDatabase;
 
 // Texts name a property of a property set by number. Each drawing records which path, "Definition:Property", a number
-// stands for; VyreSettingsFinders has what reads that record.
+// stands for (VyreDbUsedPropertySetPathHost, which these are defined with).
 
 // Empty, or 0, for what the drawing hasn't recorded.
 CString getPropertySetPath(OxDbDatabase* drawing, std::uint32_t index);

@@ -8,10 +8,12 @@
 #include "dbobject/VyreImpEnt.h"
 #include "editor/OxDbGripData.h"
 #include "framework/KivDbEntity.h"
+#include "machine/Times.h"
 #include "settings/base/VyreITreeoidObject.h"
 
 class KivDbObjectIdNotificationData;
-class VyreDependentFile;
+struct VyreDependentFile;
+struct VyreFileRetarget;
 class VyreFeatureParameter;
 class VyreParameterDynamicProperty;
 
@@ -240,8 +242,8 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     virtual bool warnIfDocumentManagedSource();
     virtual bool getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const;
     // These point the reference at another source drawing when it is meant: by a list of handles, or by its id.
-    virtual bool retargetByHandleList(const VyreDependentFile& record);
-    virtual bool retargetByReferenceId(const VyreDependentFile& record);
+    virtual bool retargetByHandleList(const VyreFileRetarget& record);
+    virtual bool retargetByReferenceId(const VyreFileRetarget& record);
     virtual bool reserved103() const { return false; }
 
     virtual bool setParentFolderId(OxDbObjectId folder) { return impForWrite()->setParentFolderId(folder); }
@@ -279,10 +281,56 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
     // --- data references: entities that show an object of another drawing ---
-    bool isDataReference() const;
+    // A flag says so or, in a form that older versions can read, an attribute.
+    bool isDataReference() const { return impForRead() && impForRead()->isDataReference(); }
+    bool hasDataReferenceFlag() const { return impForRead()->hasFlag(VyreImpEnt::kIsDataReference); }
+    bool hasDataReferenceAttribute() const;
+    bool isWorkspaceReference() const;
+    bool isAnyReference() const { return isDataReference() || isWorkspaceReference(); }
+    void setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending);
     const VyreDataShortcutKey* dataShortcutKey() const { return impForRead()->dataShortcutKey(); }
+    // A key that names another source than before makes the present data old.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
-    void setDataReferenceUpdatePending(bool pending) { impForWrite()->setDataReferenceUpdatePending(pending); }
+
+    // 1 up to date, or nothing is known of the source; 2 the source drawing has changed since; 3 the source isn't as it
+    // was, or not there. Worked out once, then again by `refresh…`, which answers whether it is 3.
+    std::uint32_t dataReferenceStatus() const;
+    bool refreshDataReferenceStatus() const;
+    // The data are those of a source drawing that was last written then.
+    void markDataReferenceSynchronized(FILETIME sourceTime) const;
+    // Also true when the source drawing's file is gone.
+    bool isDataReferenceSourceMissing() const;
+    void setDataReferenceSourceMissing(bool missing) const { impForRead()->referenceState().sourceMissing = missing; }
+
+    void setDataReferenceUpdatePending(bool pending) { impForRead()->referenceState().updatePending = pending; }
+    // Answers whether the reference is in step with its source afterwards.
+    bool applyPendingDataReferenceUpdate();
+    // Takes over the data of an entity of the same class, or of one derived from it.
+    bool updateFromDataReferenceSource(VyreDbEntity* source);
+    // False when the path is that of the present source.
+    bool retargetDataReferenceSource(const CString& path);
+
+    // --- fingerprints of single properties (VyreFingerprintBuilder.h), to see later what has changed ---
+    using Fingerprints = VyreImpEnt::Fingerprints;
+    void refreshFingerprints(const std::set<std::int32_t>& properties) {
+        impForWrite()->refreshFingerprints(properties);
+    }
+    void clearFingerprints() { impForWrite()->setFingerprints({}, true); }
+    void removeFingerprints(const std::set<std::int32_t>& properties) { impForWrite()->removeFingerprints(properties); }
+    void updateFingerprint(std::int32_t property, std::uint64_t value, bool recompute) {
+        impForWrite()->updateFingerprint(property, value, recompute);
+    }
+    void setFingerprints(const Fingerprints& fingerprints, bool replace) {
+        impForWrite()->setFingerprints(fingerprints, replace);
+    }
+    void getFingerprints(Fingerprints& fingerprints) const {
+        assertReadEnabled();
+        fingerprints = impForRead()->fingerprints();
+    }
+    bool isFingerprintChanged(std::int32_t property) const {
+        assertReadEnabled();
+        return impForRead()->isFingerprintChanged(property);
+    }
 
     // ===== names =====
     // The first entity of exactly this class that has the name; null when there is none.

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 
 #include "atoms/VyreAtom.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -58,6 +59,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     virtual bool getPropertySetValue(const CString& name, VyreAttribute& value) const;
     virtual bool skipsReferenceRegistration() const { return false; }
     virtual void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
+    // A class whose entities can be references copies its data from the source here, says so with
+    // `allowUpdateFromSource`, and answers what this one does. Without that the reference counts as without a source.
     virtual bool updateFromDataReferenceSource(OxDbObject* source);
     virtual bool implementationQuery() const { return false; }
     virtual Quarn::ErrorStatus reserved17() const { return Quarn::eNotImplementedYet; }
@@ -119,9 +122,32 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     const GUID& objectGuid() const { return objectGuid_; }
     void setObjectGuid(const GUID& guid) { objectGuid_ = guid; }
     void addToProjectObjectEditCount(std::int32_t change) { projectObjectEditCount_ += change; }
-    void setDataReferenceUpdatePending(bool pending) { updatePending_ = pending; }
+    void setDataReferenceUpdatePending(bool pending) { reference_.updatePending = pending; }
     // The entity that this one's data were last copied from; null after reading.
     OxDbObjectId copiedFromId() const { return copiedFrom_; }
+
+    // --- references to objects of other drawings (VyreDbEntity has the operations) ---
+    // How far a reference is in step with its source: found out anew in each session, also while the entity is open for
+    // read, and never undone.
+    struct ReferenceState {
+        std::uint32_t status = 0;  // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
+        bool sourceMissing = false;
+        bool updatePending = false;
+        bool updateAllowed = false;
+    };
+    ReferenceState& referenceState() const { return reference_; }
+    void allowUpdateFromSource() { reference_.updateAllowed = true; }
+    bool isDataReference() const;
+    // Its own key, for the marks that it carries through a session.
+    VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
+    // Enters the key among the drawing's references, or takes it out.
+    void registerDataReference(bool remove) const;
+    // Tells whoever follows references (VyreDatabaseDataVyreBase::callObjectAccessHook).
+    void notifyObjectAccess() const;
+    // The drawing that the source lies in; entities keep it relative to their own drawing where they can. No undo.
+    void setSourceDrawingPath(const CString& path);
+    CString getSourceDrawingPath() const;
+    CString getStoredSourceDrawingPath() const;
 
     // --- attributes ---
     // Null before the first one.
@@ -155,12 +181,22 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     const Fingerprints& fingerprints() const { return fingerprints_; }
     // Replaces them all, or adds to them.
     void setFingerprints(const Fingerprints& fingerprints, bool replace);
+    // As the properties are now. One that has none loses what was stored.
+    void refreshFingerprints(const std::set<std::int32_t>& properties);
+    void updateFingerprint(std::int32_t property, std::uint64_t value, bool recompute);
+    void removeFingerprints(const std::set<std::int32_t>& properties);
+    // False for a property without a stored one.
+    bool isFingerprintChanged(std::int32_t property) const;
 
     // --- the record of the entity's parts that are being edited (VyreSubEntServices) ---
     bool subentRecordExists() const;
     bool isSubentRecordMarked() const;
     // Makes the record, marked. False when there is one already.
     bool markSubentRecord() const;
+    // The parts in it, without 0.
+    std::set<std::uint64_t> getSubEntityIds() const;
+    // Those that no earlier call has answered.
+    std::set<std::uint64_t> collectNewSubEntityIds() const;
 
     // The other entity gets this one's layer.
     Quarn::ErrorStatus copyProjectDataFrom(VyreImpEnt& other);
@@ -208,6 +244,11 @@ private:
     void fileKey(Record& record);
     template <class Record>
     void fileReferenceState(Record& record);
+    // Records have the source's drawing among the attributes, and all of the key for references by attribute. In memory
+    // only the key has them.
+    void writeKeyAttributes(const OxDbDwgFiler* filer);
+    void readKeyAttributes();
+    void dropKeyAttributes();
     template <class Record>
     void fileOffsets(Record& record);
     void replaceDates();
@@ -217,8 +258,7 @@ private:
     void storeFingerprints();
 
     std::uint8_t flags_ = kShowsTooltips;
-    bool updatePending_ = false;
-    bool sourceMissing_ = false;
+    mutable ReferenceState reference_;
     VyreAtom name_;
     std::int32_t projectVersion_ = 0;
     std::int32_t projectObjectEditCount_ = 0;

@@ -31,6 +31,7 @@ class VyreWblockCleanup final : public OxRxEventReactor {
     void saveComplete(OxDbDatabase* drawing, const char16_t* actualName) override;
     void abortSave(OxDbDatabase* drawing) override;
     void beginAttach(OxDbDatabase* to, const char16_t* path, OxDbDatabase* from) override;
+    void drawingClosing(OxDbDatabase* drawing) override;
     void beginInsert(OxDbDatabase* to, const OxGeMatrix3d& transform, OxDbDatabase* from) override;
     void beginInsert(OxDbDatabase* to, const char16_t* blockName, OxDbDatabase* from) override;
     void otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase* from) override;

@@ -117,6 +117,12 @@ public:
     void fixUpShortcutSourceDrawing(const CString& xmlPath, const VyreFilename& baseFolder, VyreDataShortcutKey& key,
                                     VyreDataShortcutValue& value);
 
+    // --- the references of a drawing (ReferenceSynchronization.h) ---
+    // Brings them up to date, each source drawing being read once. `host`: the drawing that this one is being attached
+    // to, from `path`. It can't be undone.
+    static void synchronizeReferences(OxDbDatabase* drawing, OxDbDatabase* host = nullptr,
+                                      const char16_t* path = nullptr);
+
     // --- where source drawings are ---
     // In one of the user's two search folders if it's there, else where the path says.
     static VyreFilename resolveDrawingPath(const VyreFilename& path);

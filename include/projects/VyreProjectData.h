@@ -59,6 +59,25 @@ private:
     std::vector<ListedObject> listedObjects_;
 };
 
+// References that drawings attached to this one hold, and that have been brought up to date: others with the same
+// shortcut take their data from there, and the source drawing needn't be read.
+class SourceMemo {
+public:
+    // The null id when there is none, or no more.
+    OxDbObjectId find(const VyreDataShortcutKey& key) const {
+        const auto found = references_.find(placeOf(key));
+        return found != references_.end() && found->second.database() ? found->second : OxDbObjectId();
+    }
+    void remember(const VyreDataShortcutKey& key, OxDbObjectId reference) { references_[placeOf(key)] = reference; }
+    void clear() { references_.clear(); }
+
+private:
+    static CString placeOf(const VyreDataShortcutKey& key) {
+        return key.getShortcutFilePath() + u" : " + key.objectType;
+    }
+    std::map<CString, OxDbObjectId> references_;
+};
+
 // All that is kept of references for one drawing, as long as it's open.
 struct DrawingReferences {
     explicit DrawingReferences(VyreDatabaseDataVyreBase& data);
@@ -67,4 +86,5 @@ struct DrawingReferences {
 
     VyreDataShortcuts own, ofProject;
     VyreProjectData project;
+    SourceMemo attached;
 };

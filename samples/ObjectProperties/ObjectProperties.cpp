@@ -7,9 +7,11 @@
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
+#include "dbobject/VyreDbEntity.h"
 #include "frame/ModuleEntry.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivObjectLists.h"
+#include "projects/base/VyreDataShortcutKey.h"
 #include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
@@ -39,6 +41,15 @@ class UserInterface : public ObjectProperties {
     CString nameOf(OxDbObject& object) const override {
         CString name;
         return vyreGetDisplayName(&object, name) ? name : kivObjectName(object.objectId());
+    }
+
+    CString sourceOf(OxDbObject& object) const override {
+        const auto* const entity = dynamic_cast<const VyreDbEntity*>(&object);
+        if (!entity || !entity->isDataReference() || !entity->dataShortcutKey()) return {};
+        const CString source = entity->dataShortcutKey()->getSourceFileName();
+        if (entity->isDataReferenceSourceMissing())
+            return source + u", which can't be read or doesn't have it any more";
+        return source + (entity->dataReferenceStatus() == 1 ? u", up to date" : u", which has changed since");
     }
 
     std::vector<Setting> settingsOf(OxDbObject& object) const override {

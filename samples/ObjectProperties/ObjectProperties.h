@@ -21,6 +21,8 @@ public:
     virtual CString takeMessage() = 0;
 
     virtual CString nameOf(OxDbObject& object) const = 0;
+    // For what shows an object of another drawing: which drawing, and whether it is up to date. Empty for all else.
+    virtual CString sourceOf(OxDbObject& object) const = 0;
 
     struct Setting {
         CString category, name, value;

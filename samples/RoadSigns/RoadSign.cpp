@@ -65,6 +65,19 @@ bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& finge
     return true;
 }
 
+bool RoadSignImp::updateFromDataReferenceSource(OxDbObject* source) {
+    const auto* const shown = dynamic_cast<const RoadSign*>(source);
+    if (shown && shown->impForRead()->attributes()) {
+        for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight}) {
+            VyreAttribute value(id);
+            if (shown->impForRead()->attributes()->getAttribute(value)) setAttribute(value);
+        }
+        static_cast<RoadSign*>(dbObject())->markModified();
+        allowUpdateFromSource();
+    }
+    return VyreImpEnt::updateFromDataReferenceSource(source);
+}
+
 // --- grip ---
 
 Quarn::ErrorStatus RoadSign::collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&, int) const {

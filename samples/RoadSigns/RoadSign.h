@@ -24,6 +24,8 @@ class RoadSignImp : public VyreImpGeo_kiv {
 public:
     // Property 0 is the sign itself, wherever it stands.
     bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const override;
+    // A sign that shows one of another drawing says the same, and stands where it stands.
+    bool updateFromDataReferenceSource(OxDbObject* source) override;
 };
 
 class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {

@@ -9,6 +9,7 @@
 #include "framework/KivSettings.h"
 #include "machine/Machine.h"
 #include "machine/Registry.h"
+#include "references/VyreDbUsedPropertySetPathHost.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/TypeInfoTest.h"
@@ -38,9 +39,9 @@ protected:
     }
     PropertyFieldTest() {
         useFormat(0x34080, kMetre, 2);
-        settingsFinders().propertySetPaths = [](OxDbDatabase*) {
-            return std::map<CString, std::uint32_t>{{u"Roads:Owner", 3}};
-        };
+        const SmartObject<VyreDbUsedPropertySetPathHost> paths(VyreDbUsedPropertySetPathHost::getHostId(&drawing, true),
+                                                               OxDb::kForWrite);
+        for (const char16_t* path : {u"Roads:Name", u"Roads:Width", u"Roads:Owner"}) paths->insertPath(path);
         reports.clear();
     }
     ~PropertyFieldTest() override { setCommandLineSink(formerSink_); }

@@ -137,10 +137,10 @@ TEST_F(ObjectShortcutsTest, AProjectKnowsTheDrawingsItsObjectsComeFrom) {
 
     project.setDataShortcutKey(id, stop);
     project.setDataShortcutKey(id, {});
-    ASSERT_EQ(project.references().size(), 1u);
+    ASSERT_EQ(project.references().size(), 3u) << "references enter themselves";
     EXPECT_EQ(project.references().at(id).shortcutFile, u"");
     project.referenceErased(id);
-    EXPECT_TRUE(project.references().empty());
+    EXPECT_FALSE(project.references().contains(id));
 
     project.project = u"Alder Hill";
     EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), &shortcuts) << "the project has its own";

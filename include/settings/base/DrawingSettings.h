@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "attributes/VyreAttribute.h"
 #include "runtime/OxDbObjectId.h"
 #include "settings/base/SettingIds.h"
@@ -38,7 +36,5 @@ struct VyreSettingsFinders {
     OxDbObjectId (*rootNode)(OxDbDatabase* drawing, bool create) = nullptr;
     OxDbObjectId (*classNode)(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create) = nullptr;
     OxDbObjectId (*styleNode)(OxDbDatabase* drawing, VyreAtom key) = nullptr;
-    // See attributes/PropertySetPaths.h.
-    std::map<CString, std::uint32_t> (*propertySetPaths)(OxDbDatabase* drawing) = nullptr;
 };
 VyreSettingsFinders& settingsFinders();

@@ -1,0 +1,82 @@
+#include "dbobject/InteropMetaData.h"
+
+#include "Utils/KivULongList.h"
+#include "Utils/ModuleText.h"
+#include "attributes/IVyreAttributeBin.h"
+#include "attributes/ObjectAttributeBin.h"
+#include "database/OxDbEntity.h"
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/VyreBaseProtocols.h"
+#include "typeinfo/TypeInfoClasses.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
+
+// False for kinds that other programs don't know.
+static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
+    switch (value.kind()) {
+        case VyreAttribute::kINT:
+            record.valueType = record.kInteger;
+            record.integerValue = value.value<std::int32_t>();
+            return true;
+        case VyreAttribute::kDOUBLE:
+            record.valueType = record.kDouble;
+            record.doubleValue = value.value<double>();
+            return true;
+        case VyreAttribute::kBOOL:
+            record.valueType = record.kBoolean;
+            record.booleanValue = value.value<std::int32_t>() != 0;
+            return true;
+        case VyreAttribute::kSTRING:
+            value.getString(record.textValue);
+            break;
+        case VyreAttribute::kATOM:
+            record.textValue = value.value<VyreAtom>().name(true);
+            break;
+        case VyreAttribute::k3DPOINT:
+            record.textValue = record.formattedValue;
+            break;
+        default:
+            return false;
+    }
+    record.valueType = record.kText;
+    return true;
+}
+
+static CString categoryOf(std::uint32_t id, const VyreAttributeTypeInfo& info) {
+    constexpr std::uint32_t unclassified = 3750;
+    const CString category = info.getCategoryName();
+    if (!category.IsEmpty() || !VyreAttribute::isUserDefined(id)) return category;
+    if (VyreAttribute::kindOf(id) == VyreAttribute::kEXPRESSION) return vyreText(21100);
+    return VyreAtom(unclassified).name(true);
+}
+
+extern "C" bool vyreInterop_getMetaData(const OxDbObjectId* id, OxArray<VyreInteropMetaData>& records) {
+    const SmartObject<OxDbEntity> entity(id ? *id : OxDbObjectId());
+    if (!entity) return false;
+    const IVyreAttributeBin* const attributes = vyreGetAttributeBin(entity.get());
+    VyreBaseProtocols* const protocols = VyreBaseProtocols::of(entity.get());
+    if (!attributes || !protocols) return records.length() > 0;
+
+    KivULongList ids;
+    std::vector<VyreAttributeTableKey> keys;
+    protocols->collectAttributeValues(entity.get(), ids, keys);
+    OxDbObjectId settings = protocols->getDisplayContextId(entity.get());
+    if (settings.isNull()) settings = getRootSettingsNodeId(entity->database());
+    auto key = keys.begin();
+    for (const std::uint32_t attributeId : ids) {
+        if (key == keys.end()) break;
+        VyreAttribute value(attributeId);
+        if (!attributes->getAttribute(value, *key++)) continue;
+        const std::unique_ptr<VyreAttributeTypeInfo> info(attributes->getTypeInfoCopy(attributeId));
+        if (!info) continue;
+        VyreInteropMetaData record;
+        record.name = info->getDisplayName();
+        if (record.name.IsEmpty()) value.getAttrName(record.name, true);
+        record.categoryName = categoryOf(attributeId, *info);
+        record.formattedValue = info->formatValueForObject(value, settings);
+        if (!setValue(record, value)) continue;
+        record.unitCategory = static_cast<std::int32_t>(getTypeInfoCategory(info.get()));
+        record.attributeId = attributeId;
+        records.append(record);
+    }
+    return records.length() > 0;
+}

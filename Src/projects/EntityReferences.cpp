@@ -1,0 +1,285 @@
+#include "Utils/DrawingFileNames.h"
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
+#include "docmanagement/VyreStovraManager.h"
+#include "frame/base/DrawingFileTime.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "projects/DataShortcutCheckers.h"
+#include "projects/PublishedValue.h"
+#include "projects/ReferenceFingerprints.h"
+#include "projects/VyreObjectAccess.h"
+#include "projects/VyreProjectData.h"
+#include "references/VyreDependentFile.h"
+
+// What entities do with the objects that they show.
+//
+// A reference's key has the time at which the source drawing was last written when its data were taken. So it's up to
+// date exactly as long as the file stays the same, whatever happens between reading and stamping.
+
+using Cache = FileTimeCache;
+
+// --- what is published of their sources ---
+
+VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const CString& entityName,
+                                          VyreDataShortcuts* shortcuts, bool create) {
+    if (VyreDataShortcutValue* const value = DatabaseHooks::callDatabaseResolverHook(key, entityName)) return value;
+    return shortcuts ? shortcuts->findValue(key, create) : nullptr;
+}
+
+static VyreDataShortcutValue* findPublishedValue(const VyreDbEntity& entity) {
+    return findPublishedValue(*entity.dataShortcutKey(), entity.getAtom(kGeneralName).name(true),
+                              VyreDataShortcuts::getDataShortcuts(entity.databaseOrWorking()), false);
+}
+
+// --- their keys ---
+
+void VyreImpEnt::registerDataReference(bool remove) const {
+    const OxDbObjectId id = dbObject() ? dbObject()->objectId() : OxDbObjectId();
+    if (id.isNull() || !isDataReference() || !shortcutKey_ || skipsReferenceRegistration()) return;
+    DrawingReferences* const references = DrawingReferences::of(id.database());
+    if (!references) return;
+    if (remove)
+        references->project.removeDataShortcutKey(id);
+    else
+        references->project.setDataShortcutKey(id, *shortcutKey_);
+}
+
+void VyreImpEnt::notifyObjectAccess() const {
+    const OxDbObjectId id = dbObject() ? dbObject()->objectId() : OxDbObjectId();
+    if (skipsReferenceRegistration() || !VyreDatabaseDataVyreBase::of(id.database())) return;
+    if (!isDataReference())
+        DatabaseHooks::callObjectAccessHook(id, true, {});
+    else if (shortcutKey_)
+        DatabaseHooks::callObjectAccessHook(id, false, shortcutKey_->getSourceFileName());
+}
+
+Quarn::ErrorStatus VyreImpEnt::onErase(bool erasing) {
+    registerDataReference(erasing);
+    if (erasing && isDataReference() && dbObject())
+        if (DrawingReferences* const references = DrawingReferences::of(dbObject()->database()))
+            references->project.referenceErased(dbObject()->objectId());
+    return Quarn::eOk;
+}
+
+void VyreDbEntity::notifyDataReferenceChanged(bool removed) {
+    const VyreDataShortcutKey* const key = dataShortcutKey();
+    if (key && !objectId().isNull() && VyreDatabaseDataVyreBase::of(databaseOrWorking()))
+        DatabaseHooks::callObjectAccessHook(objectId(), removed, key->getSourceFileName());
+}
+
+void VyreDbEntity::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending) {
+    impForWrite()->setDataShortcutKey(key, markPending);
+}
+
+static bool nameSameSource(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
+    return a.handle == b.handle && a.objectType == b.objectType && a.shortcutFile.CompareNoCase(b.shortcutFile) == 0 &&
+           a.sourceDrawing.CompareNoCase(b.sourceDrawing) == 0;
+}
+
+void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending) {
+    recordPartialUndo(Field::DataShortcutKey);
+    VyreDataShortcutKey changed = key;
+    changed.convertToStovraPath();
+    auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
+    if (shortcutKey_ && !nameSameSource(*shortcutKey_, changed)) {
+        // Nobody else knows better where the source is.
+        VyreDataShortcutValue* const value = entity ? findPublishedValue(*entity) : nullptr;
+        if (value && value->uses(VyreDataShortcutValue::kMadeFromKey)) {
+            value->setSourceFileName(changed.sourceDrawing);
+            value->setHandle(changed.handle);
+        }
+        changed.timeStamp = {};
+        changed.isSynchronized = false;
+        reference_.status = 0;
+        if (dbObject()) Cache::removeFileTime(dbObject()->objectId().value());
+    }
+    // In its place: others hold pointers to it.
+    if (shortcutKey_)
+        *shortcutKey_ = changed;
+    else
+        shortcutKey_ = std::make_unique<VyreDataShortcutKey>(changed);
+    if (markPending) reference_.updatePending = true;
+    if (entity) entity->applyPendingDataReferenceUpdate();
+    setSourceDrawingPath(shortcutKey_->getSourceFileName());
+    registerDataReference(false);
+    notifyObjectAccess();
+}
+
+// --- how they stand to them ---
+
+static std::uint32_t statusOf(const VyreDbEntity& entity) {
+    constexpr std::uint32_t upToDate = 1, fileChanged = 2, changed = 3;
+    if (!entity.isDataReference()) return upToDate;
+    const VyreDataShortcutKey* const key = entity.dataShortcutKey();
+    if (!key || (key->shortcutFile.IsEmpty() && key->objectType.IsEmpty())) return changed;
+    const VyreDataShortcutValue* const value = findPublishedValue(entity);
+    if (!value) return upToDate;
+
+    const std::uint64_t id = entity.objectId().value();
+    if (Cache::isFileUnchanged(id)) return Cache::getFileTimeState(id);
+    std::uint32_t status = upToDate;
+    VyreObjectAccess access(*key, *value);
+    if (isPipeNetwork(&entity)) access.setUseXRefDb(false);
+    if (access.isSourceOutOfDate())
+        status = hasPublishedObjectChanged(entity, *value, access.sourceDrawing()) ? changed : fileChanged;
+    if (!Cache::recordFileTime(id, value->getSourceFileName(), status)) Cache::removeFileTime(id);
+    return status;
+}
+
+std::uint32_t VyreDbEntity::dataReferenceStatus() const {
+    std::uint32_t& status = impForRead()->referenceState().status;
+    if (!status) status = statusOf(*this);
+    return status;
+}
+
+bool VyreDbEntity::refreshDataReferenceStatus() const {
+    return (impForRead()->referenceState().status = statusOf(*this)) == 3;
+}
+
+void VyreDbEntity::markDataReferenceSynchronized(FILETIME sourceTime) const {
+    VyreImpEnt::ReferenceState& state = impForRead()->referenceState();
+    if (VyreDataShortcutKey* const key = impForRead()->referenceKey()) {
+        key->timeStamp = sourceTime;
+        key->isSynchronized = true;
+    }
+    state.status = 1;
+    state.sourceMissing = false;
+    if (!objectId().isNull()) Cache::setFileTimeState(objectId().value(), false);
+}
+
+bool VyreDbEntity::isDataReferenceSourceMissing() const {
+    bool& isMissing = impForRead()->referenceState().sourceMissing;
+    const VyreDataShortcutKey* const key = dataShortcutKey();
+    if (!isMissing && key) isMissing = !VyreFilename(key->getSourceFileName()).exists();
+    return isMissing;
+}
+
+// --- taking over data ---
+
+// Of the source as it is. Surfaces are too large to have theirs computed.
+static void takeFingerprint(VyreDbEntity& entity, const VyreDbEntity& source) {
+    std::uint64_t fingerprint = 0;
+    const bool isStored = !getReferenceFingerprint(&source, 0, fingerprint) && fingerprint;
+    if (isStored || (!isSurfaceObject(&source) && source.computeFingerprint(0, fingerprint)))
+        setReferenceFingerprintEntry(&entity, 0, fingerprint);
+}
+
+bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
+    reference_.updatePending = false;
+    const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
+    reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
+    if (reference_.sourceMissing) return false;
+    if (auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject())) {
+        if (const auto* const published = dynamic_cast<const VyreDbEntity*>(source))
+            takeFingerprint(*entity, *published);
+        const DrawingFileTime* const file = DrawingFileTime::of(source->database());
+        entity->markDataReferenceSynchronized(file ? file->lastWrite : FILETIME());
+    }
+    return true;
+}
+
+bool VyreDbEntity::updateFromDataReferenceSource(VyreDbEntity* source) {
+    if (!source || source == this || !source->isKindOf(isA())) return false;
+    return impForWrite()->updateFromDataReferenceSource(source);
+}
+
+// Takes the drawing from what is published, and the data from there.
+static void updateFromPublished(VyreDbEntity& entity) {
+    VyreDataShortcutKey& key = *entity.impForRead()->referenceKey();
+    const VyreDataShortcutValue* const value = findPublishedValue(entity);
+    if (!value) return;
+    entity.setDataReferenceUpdatePending(false);
+    if (key.getSourceFileName().CompareNoCase(value->getSourceFileName()) != 0)
+        entity.impForWrite()->setSourceDrawingPath(value->sourceFile());
+    VyreObjectAccess access(key, *value);
+    OxDbObject* source = nullptr;
+    access.openObject(source);
+    if (entity.updateFromDataReferenceSource(dynamic_cast<VyreDbEntity*>(source)))
+        key.handle = value->handle();
+    else
+        entity.setDataReferenceSourceMissing(true);
+}
+
+bool VyreDbEntity::applyPendingDataReferenceUpdate() {
+    VyreDataShortcutKey* const key = isDataReference() ? impForRead()->referenceKey() : nullptr;
+    if (!key) return false;
+    if (!impForRead()->referenceState().updatePending) return key->isSynchronized;
+    {
+        const accessOxDbObjectForWrite writing(this);  // somebody has it open already
+        updateFromPublished(*this);
+    }
+    if (key->isSynchronized && !objectId().isNull())
+        DatabaseHooks::callObjectAccessHook(objectId(), false, key->getSourceFileName());
+    return key->isSynchronized;
+}
+
+// --- files that drawings depend on ---
+
+namespace {
+
+struct ReferenceId {
+    explicit ReferenceId(const VyreDataShortcutKey& key) {
+        const CString path = key.getShortcutFilePath(), drawing = splitShortcutPath(path).drawing;
+        source = drawing.IsEmpty() ? path : drawing;
+        text = u"Q7RREFIDV2:DATASHORTCUT_SRC:" + makeNameHash(source);
+    }
+    CString source, text;
+};
+
+}  // namespace
+
+bool VyreDbEntity::getDependentFiles(std::vector<VyreDependentFile>& files, bool useRelativePath) const {
+    const VyreDataShortcutKey* const key = isDataReference() ? dataShortcutKey() : nullptr;
+    if (!key) return false;
+    const CString relative = useRelativePath ? impForRead()->getStoredSourceDrawingPath() : CString();
+    const bool isRelative = !relative.IsEmpty() && relative != u".";
+    constexpr std::int32_t pathMode = 2;
+    VyreDependentFile file(isRelative ? relative : key->getSourceFileName(), pathMode);
+    file.addFlags(VyreDependentFile::kSourceOfReference);
+    const ReferenceId id(*key);
+    file.referenceId = id.text;
+    file.extraText = id.source;
+    addDependentFile(files, file);
+    return true;
+}
+
+bool VyreDbEntity::retargetByHandleList(const VyreFileRetarget& record) {
+    if (!isDataReference()) return false;
+    const CString handles = u";" + record.text + u";", own = VyreDependentFile::getHandleString(objectId());
+    return handles.Find(u";" + own + u";") >= 0 && retargetDataReferenceSource(record.path);
+}
+
+bool VyreDbEntity::retargetByReferenceId(const VyreFileRetarget& record) {
+    const VyreDataShortcutKey* const key = isDataReference() ? dataShortcutKey() : nullptr;
+    return key && ReferenceId(*key).text.CompareNoCase(record.text) == 0 && retargetDataReferenceSource(record.path);
+}
+
+bool VyreDbEntity::retargetDataReferenceSource(const CString& path) {
+    CString file;
+    if (!dataShortcutKey() || !database() || database()->getFilename(file)) return false;
+    const VyreFilename target(path), present(dataShortcutKey()->getSourceFileName());
+    const auto fromDrawing = VyreFilename::absolute(present, VyreFilename(file).folder());
+    if (target.isSamePath(present) || (fromDrawing && target.isSamePath(*fromDrawing))) return false;
+    VyreDataShortcutKey key = *dataShortcutKey();
+    key.sourceDrawing = path;
+    impForWrite()->setDataShortcutKey(key, false);
+    return true;
+}
+
+// --- what others show of this entity ---
+
+bool VyreDbEntity::warnIfDocumentManagedSource() {
+    VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    const VyreDataShortcutKey* key = nullptr;
+    VyreDataShortcutValue* value = nullptr;
+    if (!manager || !manager->isLoggedIn(false)) return false;
+    if (!VyreDataShortcuts::findShortcutOfObject(this, key, value, false)) return false;
+    if (VyreStovraManager::getStovraPath(key->shortcutFile).form() != VyreFilename::Form::Document) return false;
+    VyreBaseServices* const services = getVyreBaseServices();
+    if (services && services->getTaskDialogHook())
+        services->getTaskDialogHook()(u"/VyreUiTaskDialogContent;component/TaskDialogs.xaml", u"Stovra.DeleteObject",
+                                      nullptr, nullptr, true);
+    return true;
+}

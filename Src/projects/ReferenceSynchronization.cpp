@@ -1,0 +1,359 @@
+#include "projects/ReferenceSynchronization.h"
+
+#include "Utils/DrawingFileNames.h"
+#include "Utils/ModuleText.h"
+#include "Utils/SystemVariables.h"
+#include "Utils/VyreEventLog.h"
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
+#include "editor/CommandLine.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreUndoDisabler.h"
+#include "framework/KivSettings.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Files.h"
+#include "machine/Machine.h"
+#include "machine/Registry.h"
+#include "projects/DataShortcutCheckers.h"
+#include "projects/PublishedValue.h"
+#include "projects/ReferenceFingerprints.h"
+#include "projects/VyreObjectAccess.h"
+#include "projects/VyreProjectData.h"
+#include "projects/base/ObjectTypes.h"
+#include "references/GlobalCaches.h"
+#include "utilities/VyreProgress.h"
+
+// --- the user's choices, read once ---
+
+namespace {
+
+struct Switches {
+    bool displaysLog = isOn(u"DRefDisplayMsg", false);
+    bool usesAttachedSources = isOn(u"MinimizeOpenSrcDwg", true);
+    bool skipsSynchronized = isOn(u"SkipSecondRead", true);
+
+private:
+    static bool isOn(const char16_t* name, bool otherwise) {
+        const auto value = Machine::current().registry.number(HKEY_CURRENT_USER, u"Software\\Vantoro\\Quarnix", name);
+        return value ? *value == 1 : otherwise;
+    }
+};
+const Switches& switches() {
+    static const Switches read;
+    return read;
+}
+
+}  // namespace
+
+std::uint32_t getFingerprintMode() {
+    static const std::uint32_t mode = [] {
+        const CString key = kivRegistryKey(vyreResourceModule) + u"\\VyrevBase130\\Performance";
+        const auto value = Machine::current().registry.number(HKEY_CURRENT_USER, key, u"UseFingerPrint");
+        return value && *value < 2 ? *value : 2;
+    }();
+    return mode;
+}
+
+namespace {
+
+bool isPipeNetworkShortcut(const VyreDataShortcutKey& key) {
+    return key.objectType.CompareNoCase(u"VyreDbNetwork") == 0 ||
+           key.objectType.CompareNoCase(u"VyreDbPressurePipeNetwork") == 0;
+}
+
+// --- one reference: whether it needs its source's data ---
+
+// References by flag take them always.
+bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObject*& source) {
+    const std::uint32_t mode = getFingerprintMode();
+    const bool hasChanged = reference.refreshDataReferenceStatus();
+    if (mode == 0) return false;
+    if (mode == 1) return hasChanged || !isSurfaceObject(&reference);
+    if (!hasChanged) {
+        std::int16_t networkMode = 0;
+        return isPipeNetwork(&reference) && getSysVarInt16(u"PipeNetworkSyncMode", networkMode) && networkMode == 2;
+    }
+    access.openObject(source);
+    const auto* const published = dynamic_cast<const VyreDbEntity*>(source);
+    if (!published || !published->isKindOf(reference.isA())) {
+        reference.setDataReferenceSourceMissing(true);
+        return false;
+    }
+    const bool differs = compareReferenceFingerprints(&reference, published) != Quarn::eOk;
+    return differs || (isPipeNetwork(&reference) && shouldSynchronizePipeNetwork(published, &reference));
+}
+
+// The reference is open for write. `source`: what was opened, even where nothing was taken over.
+bool updateReference(VyreDbEntity& reference, VyreObjectAccess& access, OxDbObject*& source) {
+    if (reference.hasDataReferenceAttribute() && !mustUpdate(reference, access, source)) {
+        if (reference.isDataReferenceSourceMissing()) return false;
+        if (source || reference.dataReferenceStatus() == 2) {
+            reference.markDataReferenceSynchronized(access.sourceTime());
+            if (const VyreDataShortcutKey* const key = reference.dataShortcutKey())
+                reference.setDataShortcutKey(*key, false);
+        }
+        return false;
+    }
+    if (!source) access.openObject(source);
+    const bool isUpdated = reference.updateFromDataReferenceSource(dynamic_cast<VyreDbEntity*>(source));
+    if (!isUpdated) reference.setDataReferenceSourceMissing(true);
+    return isUpdated;
+}
+
+// --- one reference: where its source is ---
+
+enum Reconciled : std::uint32_t { kKeyChanged = 1, kValueChanged = 2, kMasterFileChanged = 4 };
+
+// Brings key and published value in line with the source object; a null id leaves the value as it is.
+std::uint32_t reconcileReferenceWithSource(VyreDataShortcutKey& key, VyreDataShortcutValue& value,
+                                           OxDbObjectId source) {
+    std::uint32_t result = 0;
+    if (!source.isNull()) {
+        const CString drawing = source.database() ? source.database()->originalFileName() : CString();
+        if (drawing.IsEmpty()) return 0;
+        if (value.getSourceFileName().CompareNoCase(drawing) != 0) {
+            value.setSourceFileName(drawing);
+            key.sourceDrawing = value.getSourceFileName();
+            result = kKeyChanged | kValueChanged;
+        }
+        if (source.handle() != value.handle()) {
+            key.handle = source.handle();
+            value.setHandle(source.handle());
+            result = kKeyChanged | kValueChanged;
+        }
+    }
+    if (!result) {
+        if (const CString file = value.getSourceFileName(); file.CompareNoCase(key.getSourceFileName()) != 0) {
+            key.sourceDrawing = file;
+            result = kKeyChanged;
+        }
+        if (value.handle() != key.handle) {
+            key.handle = value.handle();
+            result = kKeyChanged;
+        }
+    }
+    if (value.sourceDrawingMasterFileId >= 0 && value.sourceDrawingMasterFileId != key.masterFileId) {
+        key.masterFileId = value.sourceDrawingMasterFileId;
+        if (!result) result = kMasterFileChanged;
+    }
+    return result;
+}
+
+// --- the log, for users who ask for it ---
+
+class RunLog {
+public:
+    // Also when the run ends by an exception.
+    ~RunLog() try {
+        if (text_.IsEmpty()) return;
+        text_ += u"====================================\r\n";
+        VyreEventLog::logObjectEvent(VyreEventLogEntry::information, vyreText(21047), text_);
+    } catch (...) {
+        return;
+    }
+    void addSource(const CString& path) { add(u"\r\n  <== " + path + u"\r\n", true); }
+    void addReference(const VyreDataShortcutValue& value, const CString& note = {}) {
+        add(u"\t" + CString(getObjectTypeFolderName(value.objectType())) + u" : " + value.objectName() + note + u"\r\n",
+            false);
+    }
+
+private:
+    void add(const CString& line, bool print) {
+        if (!switches().displaysLog) return;
+        text_ += line;
+        if (print) oxutPrintf(u"%s\n", line);
+    }
+    CString text_;
+};
+
+// --- all references of a drawing ---
+
+class ReferenceRun {
+public:
+    ReferenceRun(OxDbDatabase& drawing, OxDbDatabase* host, DrawingReferences& references, VyreDataShortcuts& shortcuts)
+        : drawing_(drawing),
+          host_(host),
+          references_(references),
+          shortcuts_(shortcuts),
+          memo_(host ? DrawingReferences::of(host) : &references) {}
+
+    std::int64_t collect();
+    void synchronize();
+
+private:
+    void synchronize(const VyreDataReferenceMap& groups);
+    void synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access);
+    bool isUpToDate(const VyreDataReferenceRecord& record, VyreObjectAccess& access);
+    void finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference, const OxDbObject& source);
+    void reportFailure(const VyreDataReferenceRecord& record);
+
+    OxDbDatabase& drawing_;
+    OxDbDatabase* const host_;
+    DrawingReferences& references_;
+    VyreDataShortcuts& shortcuts_;
+    DrawingReferences* const memo_;  // of the drawing that the others are attached to
+    VyreDataReferenceMap ordinary_, pipeNetworks_;
+    RunLog log_;
+};
+
+std::int64_t ReferenceRun::collect() {
+    std::int64_t count = 0;
+    for (const auto& [id, key] : references_.project.references()) {
+        if (id.isErased()) continue;  // its adding was undone
+        const SmartObject<VyreDbEntity> entity(id);
+        if (entity && !entity->isDataReference()) continue;
+        const CString name = entity ? entity->getAtom(kGeneralName).name(true) : nullptr;
+        VyreDataShortcutValue* const published = findPublishedValue(key, name, &shortcuts_, true);
+        if (!published) continue;
+        ++count;
+        VyreDataReferenceRecord record{key, *published, published, id};
+        const bool isPipeNetwork = isPipeNetworkShortcut(key);
+        if (!isPipeNetwork && switches().usesAttachedSources && memo_)
+            if (const OxDbObjectId attached = memo_->attached.find(key); !attached.isNull() && attached != id) {
+                record.source.setHandle(attached.handle());
+                record.source.setSourceFileName(getDatabaseSourcePath(attached.database()));
+            }
+        (isPipeNetwork ? pipeNetworks_ : ordinary_)[record.source.getSourceFileName()].push_back(std::move(record));
+    }
+    return count;
+}
+
+void ReferenceRun::synchronize() {
+    {
+        const struct EndOfTask {
+            ~EndOfTask() { VyreProgress::setProgressEnd(); }
+        } endOfTask;
+        synchronize(ordinary_);
+        synchronize(pipeNetworks_);
+    }
+    if (!host_) references_.attached.clear();
+    collectReferenceStatistics(ordinary_, pipeNetworks_);
+}
+
+static bool isSynchronized(OxDbObjectId id) {
+    const SmartObject<VyreDbEntity> reference(id);
+    return reference && reference->dataShortcutKey() && reference->dataShortcutKey()->isSynchronized;
+}
+
+void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
+    log_.addSource(getDatabaseSourcePath(&drawing_));
+    for (const auto& [path, records] : groups) {
+        if (switches().skipsSynchronized && isSynchronized(records[0].entity)) {
+            VyreProgress::setProgressTaskStatus(VyreProgress::position() + static_cast<std::int64_t>(records.size()));
+            continue;
+        }
+        VyreObjectAccess access(records[0].key, records[0].source);
+        if (&groups == &pipeNetworks_) access.setUseXRefDb(false);
+        log_.addSource(path);
+        for (const VyreDataReferenceRecord& record : records) {
+            access.setDataShortcutKey(record.key);
+            access.setDataShortcutValue(record.source);
+            log_.addReference(record.source);
+            if (!isUpToDate(record, access)) synchronize(record, access);
+            access.closeObject();
+            VyreProgress::incProgressTaskStatus();
+        }
+    }
+}
+
+// Such a reference is never opened for write.
+bool ReferenceRun::isUpToDate(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
+    const SmartObject<VyreDbEntity> reference(record.entity);
+    if (!reference || !reference->hasDataReferenceAttribute()) return false;
+    OxDbObject* source = nullptr;
+    if (mustUpdate(*reference, access, source) || reference->dataReferenceStatus() != 1) return false;
+    reference->setDataReferenceSourceMissing(false);
+    if (VyreDataShortcutKey* const key = reference->impForRead()->referenceKey()) key->isSynchronized = true;
+    return true;
+}
+
+void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
+    const SmartObject<VyreDbEntity> reference(record.entity);
+    if (!reference) return reportFailure(record);
+    const accessOxDbObjectForWrite writing(reference.get());  // also on a locked layer
+    reference->setDataReferenceSourceMissing(false);
+    OxDbObject* source = nullptr;
+    if (updateReference(*reference, access, source)) finishUpdate(record, *reference, *source);
+
+    VyreDataShortcutKey* const key = reference->impForRead()->referenceKey();
+    if (!key || reference->isDataReferenceSourceMissing()) return;
+    if (reference->hasDataReferenceAttribute()) key->isSynchronized = true;
+    if (key->masterFileId > 0)
+        references_.project.referenceSynchronized(record.entity, key->masterFileId, key->version);
+}
+
+void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference,
+                                const OxDbObject& source) {
+    VyreDataShortcutKey* const key = reference.impForRead()->referenceKey();
+    const CString path = record.source.getSourceFileName();
+    // Not if the file has been written since it was read.
+    if (const auto file = fileInfo(path); key && file && file->lastWrite == key->timeStamp)
+        FileTimeCache::recordFileTime(record.entity.value(), path, reference.dataReferenceStatus());
+    if (!key) return;
+
+    const auto* const published = dynamic_cast<const VyreDbEntity*>(&source);
+    const bool isFromReference = published && published->isDataReference();
+    bool isFromMemo = false;
+    OxDbObjectId sourceId = isFromReference ? OxDbObjectId() : source.objectId();
+    if (!isPipeNetworkShortcut(*key)) {
+        isFromMemo = memo_ && !memo_->attached.find(*key).isNull();
+        if (host_ && memo_ && switches().usesAttachedSources) memo_->attached.remember(*key, record.entity);
+        if (isFromMemo) sourceId.setNull();
+    }
+    const std::uint32_t changed = reconcileReferenceWithSource(*key, *record.published, sourceId);
+    if (changed) {
+        DatabaseHooks::callReferenceHook(record.key, changed & kKeyChanged ? key : nullptr,
+                                         changed & kValueChanged ? record.published : nullptr);
+        DatabaseHooks::callObjectAccessHook(record.entity, true, {});
+        DatabaseHooks::callObjectAccessHook(record.entity, false, record.published->getSourceFileName());
+        reference.impForRead()->registerDataReference(false);
+    }
+    key->isSynchronized = true;
+    if (isFromReference && !isFromMemo && !reference.hasDataReferenceAttribute())
+        if (VyreDataShortcutValue* const value =
+                findPublishedValue(record.key, reference.getAtom(kGeneralName).name(true), &shortcuts_, true))
+            value->setObjectType({});
+}
+
+void ReferenceRun::reportFailure(const VyreDataReferenceRecord& record) {
+    const VyreDataShortcutValue& value = *record.published;
+    log_.addReference(value, u" <" + vyreText(20711) + u">");
+    VyreEventLog::logObjectEvent(VyreEventLogEntry::warning, getObjectTypeFolderName(value.objectType()),
+                                 vyreFormattedText(20700, value.objectType(), value.objectName(), value.sourceFile()));
+}
+
+// The host has read a copy of the file, which lies elsewhere: what its references say is meant from the file's place.
+void findSourcesFrom(const CString& file, VyreProjectData& project) {
+    const VyreFilename folder = VyreFilename(file).folder();
+    for (const auto& [id, key] : std::map(project.references())) {
+        const SmartObject<VyreDbEntity> reference(id);
+        if (!reference) continue;
+        const VyreFilename stored(reference->impForRead()->getStoredSourceDrawingPath());
+        const auto source = VyreFilename::absolute(stored, folder);
+        if (stored.form() != VyreFilename::Form::Relative || !source) continue;
+        reference->impForRead()->referenceKey()->sourceDrawing = source->text();
+        reference->impForRead()->registerDataReference(false);
+    }
+}
+
+}  // namespace
+
+void VyreDataShortcuts::synchronizeReferences(OxDbDatabase* drawing, OxDbDatabase* host, const char16_t* path) {
+    DatabaseHooks::callWorkingDatabaseHook(oxdbWorkingDatabase());
+    DrawingReferences* const references = DrawingReferences::of(drawing);
+    VyreDataShortcuts* const shortcuts = references ? getDataShortcuts(drawing) : nullptr;
+    if (!shortcuts) return;
+    const VyreUndoDisabler undoOff(drawing);
+    if (const CString file = getDatabaseFileName(drawing); file.Find(u".ac$") >= 0)
+        findSourcesFrom(path ? CString(path) : getDatabaseSourceFileName(drawing), references->project);
+    references->project.synchronizationStarts();
+    references->project.synchronizationRuns();
+
+    ReferenceRun run(*drawing, host, *references, *shortcuts);
+    const std::int64_t count = run.collect();
+    if (!count) return;
+    VyreProgress::setProgressTaskStart(vyreText(21047), count);
+    const auto heldMeanwhile = getGlobalCache<VyreDatabaseGlobalCache>();
+    run.synchronize();
+}

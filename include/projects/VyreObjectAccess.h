@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "database/OxDbDatabase.h"
+#include "projects/base/DataReferenceScopes.h"
+#include "projects/base/VyreDataShortcutKey.h"
+#include "projects/base/VyreDataShortcutValue.h"
+
+// Opens the published objects behind data references, one after the other:
+//
+//     VyreObjectAccess access(key, value);
+//     OxDbObject* source = nullptr;
+//     if (!access.openObject(source)) use(*source);  // closed by the next call, `close` or the end
+//
+// The source drawing stays at hand until another one is needed. It may be one that is attached to the working drawing,
+// and already in memory so.
+class VyreObjectAccess {
+public:
+    VyreObjectAccess() = default;
+    VyreObjectAccess(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) : key_(key), value_(value) {}
+    ~VyreObjectAccess() { close(); }
+
+    void setDataShortcutKey(const VyreDataShortcutKey& key) { key_ = key; }
+    void setDataShortcutValue(const VyreDataShortcutValue& value) { value_ = value; }
+    // At first as `VyreDataReferences::isUseXRefDb` says.
+    void setUseXRefDb(bool use) { useXRefDb_ = use; }
+
+    // For read. Without a value the key's shortcut is looked up; 3 when there is none. After a failure `object` is
+    // null.
+    Quarn::ErrorStatus openObject(OxDbObject*& object);
+    void closeObject() { object_.reset(); }
+    void close();
+
+    // Whether the source drawing is attached to the working one.
+    bool isXRefed();
+    bool isValid();
+    // The source file is gone, or was written after the key's time stamp.
+    bool isSourceOutOfDate() const;
+    // The source drawing's file; empty without a value.
+    CString sourcePath() const;
+    // Null when it can't be read.
+    OxDbDatabase* sourceDrawing() { return value_ && !findSource() ? drawing_ : nullptr; }
+    // When the file was written that the source drawing shows. 0 when it can't be read.
+    FILETIME sourceTime();
+
+    // Calls back for each object of the model space, open for read. 22 without a callback.
+    using Callback = std::function<void(OxDbObject& object)>;
+    static Quarn::ErrorStatus findObject(OxDbDatabase* drawing, const Callback& callback, bool openErased = false);
+
+private:
+    OxDbDatabase* attachedSource();
+    Quarn::ErrorStatus findSource();
+
+    const VyreDataReferences processing_;
+    VyreDataShortcutKey key_;
+    std::optional<VyreDataShortcutValue> value_;
+    bool useXRefDb_ = VyreDataReferences::isUseXRefDb();
+
+    // Of the drawing at hand.
+    CString path_;
+    std::shared_ptr<OxDbDatabase> read_;
+    OxDbDatabase* drawing_ = nullptr;  // that one, or an attached one
+    std::optional<SmartObject<OxDbObject>> object_;
+};
+
+// The full path that the host has loaded an attached drawing from, else the drawing's file.
+CString getDatabaseSourcePath(const OxDbDatabase* drawing);

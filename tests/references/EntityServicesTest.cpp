@@ -1,0 +1,149 @@
+// What entities take over from property sets, and tell others of themselves.
+
+#include "ReferenceTest.h"
+#include "attributes/GeneralAttributes.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbLine.h"
+#include "datasources/VyreDbMappingClass.h"
+#include "dbobject/InteropMetaData.h"
+#include "dbobject/PropertyFingerprints.h"
+#include "dbobject/VyreFingerprintPE.h"
+#include "editor/SystemVariables.h"
+#include "framework/KivDict.h"
+#include "framework/KivPropertySets.h"
+#include "support/DrawingTest.h"
+
+namespace {
+
+OwnedVariant text(const char16_t* value) {
+    OwnedVariant variant;
+    VARIANT* const filled = variant.out();
+    filled->vt = VT_BSTR;
+    filled->bstrVal = SysAllocString(value);
+    return variant;
+}
+
+// Gives an object the property "Roads:Owner".
+void setOwner(OxDbObjectId object, const char16_t* owner) {
+    KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, object.database());
+    auto* const definition = static_cast<KivPropertySetDefinition*>(definitions.newRecord());
+    ASSERT_EQ(definitions.add(u"Roads", definition), Quarn::eOk);
+    const OxDbObjectId id = definition->objectId();
+    auto property = std::make_unique<KivPropertyDefinition>();
+    property->name = u"Owner";
+    property->defaultValue = text(owner);
+    EXPECT_EQ(definition->add(std::move(property)), Quarn::eOk);
+    definition->close();
+    EXPECT_EQ(kivAttachPropertySet(*SmartObject<OxDbObject>(object, OxDb::kForWrite), id), Quarn::eOk);
+}
+
+CString ownerOf(OxDbObjectId entity) {
+    VyreAttribute value;
+    CString owner;
+    if (OpenedObject<RoadSign>(entity)->impForRead()->getPropertySetValue(u"roads:OWNER", value))
+        value.getString(owner);
+    return owner;
+}
+
+class PropertySetTest : public ReferenceTest {
+protected:
+    PropertySetTest() {
+        setOwner(published, u"Smith");
+        publish(u"Stop");
+        drawing = host().newDocument();
+        reference = addReference(Form::Flag, *drawing);
+    }
+    ~PropertySetTest() override { oxedSetVar(u"SYNCDREFPSETTOSOURCE", OxEd::kInt16, 1); }
+    bool hasNote() const {
+        OxDbObjectId note;
+        const OpenedObject<RoadSign> sign(reference);
+        return !OpenedObject<OxDbDictionary>(sign->extensionDictionary())->getAt(u"NOTE", note);
+    }
+};
+
+}  // namespace
+
+TEST_F(PropertySetTest, AReferenceTakesThemFromItsSource) {
+    SmartObject<RoadSign>(reference, OxDb::kForWrite)->setBinaryData(u"NOTE", "x", 1);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(ownerOf(reference), u"Smith");
+    EXPECT_FALSE(hasNote()) << "the source has none";
+}
+
+TEST_F(PropertySetTest, AUserMayKeepTheirOwn) {
+    setOwner(reference, u"Jones");
+    oxedSetVar(u"SYNCDREFPSETTOSOURCE", OxEd::kInt16, 0);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(ownerOf(reference), u"Jones");
+}
+
+TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
+    setOwner(reference, u"Jones");
+    auto* const mapping = new VyreDbMappingClass;
+    mapping->setPropertySetName(u"Roads");
+    mapping->addEntry(RoadSign::desc(), u"Owner", VyreAtom(kSignText).name(false));
+    mapping->addEntry(RoadSign::desc(), u"Nobody", VyreAtom(kSignText).name(false));
+    OxDbObjectId id;
+    ASSERT_EQ(drawing->addOxDbObject(id, mapping), Quarn::eOk);
+    mapping->close();
+    const OpenedObject<RoadSign> sign(reference, OxDb::kForWrite);
+    EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
+    EXPECT_EQ(sign->getString(kSignText), u"Jones");
+    EXPECT_EQ(sign->applyDataSourceMapping(reference), Quarn::eInvalidInput);
+}
+
+TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
+    {
+        const SmartObject<RoadSign> sign(reference, OxDb::kForWrite);
+        sign->setString(kGeneralDescription, u"By the school");
+        sign->setName(VyreAtom::findOrCreate(u"Main", VyreAttribute::kATOM));
+    }
+    OxArray<VyreInteropMetaData> records;
+    EXPECT_FALSE(vyreInterop_getMetaData(nullptr, records));
+    ASSERT_TRUE(vyreInterop_getMetaData(&reference, records));
+    const auto find = [&](std::uint32_t id) {
+        for (const VyreInteropMetaData& record : records)
+            if (record.attributeId == id) return record;
+        return VyreInteropMetaData();
+    };
+    for (const auto& [id, name, text] :
+         {std::tuple{kGeneralDescription, u"Description", u"By the school"}, {kGeneralName, u"Name", u"Main"}}) {
+        const VyreInteropMetaData record = find(id);
+        EXPECT_EQ(record.name, name);
+        EXPECT_EQ(record.valueType, VyreInteropMetaData::kText);
+        EXPECT_EQ(record.textValue, text);
+        EXPECT_EQ(record.formattedValue, text);
+    }
+}
+
+TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
+    // Of a line its colour counts; property 9 has none.
+    struct ColorOfLine : VyreFingerprintPE {
+        bool computeFingerprint(const OxRxObject* object, std::int32_t property, std::uint64_t& fingerprint) override {
+            fingerprint = dynamic_cast<const OxDbLine*>(object)->colorIndex();
+            return property != 9;
+        }
+        void prepareFingerprintUpdate(OxRxObject*, std::int32_t, std::uint64_t) override {}
+    } extension;
+    OxDbLine::desc()->addX(VyreFingerprintPE::desc(), &extension);
+    auto* const line = new OxDbLine;
+    OxDbObjectId id;
+    ASSERT_EQ(drawing->addOxDbObject(id, line), Quarn::eOk);
+    {
+        const SmartObject<RoadSign> sign(reference, OxDb::kForWrite);
+        const auto check = [](OxDbObject* object, std::int32_t property, auto&& change) {
+            vyreRefreshFingerprints(object, {property, 9});
+            EXPECT_EQ(vyreGetFingerprints(object).size(), 1u);
+            EXPECT_FALSE(vyreIsFingerprintChanged(object, property));
+            EXPECT_FALSE(vyreIsFingerprintChanged(object, 5)) << "never stored";
+            change();
+            EXPECT_TRUE(vyreIsFingerprintChanged(object, property));
+            vyreClearFingerprints(object);
+            EXPECT_TRUE(vyreGetFingerprints(object).empty());
+        };
+        check(line, -1, [&] { line->setColorIndex(3); });
+        check(sign.get(), 0, [&] { sign->setString(kSignText, u"Other"); });
+    }
+    line->close();
+    OxDbLine::desc()->delX(VyreFingerprintPE::desc());
+}

@@ -1,0 +1,42 @@
+#include <sys/wait.h>
+
+#include <cstdio>
+
+#include "ReferenceTest.h"
+#include "machine/Paths.h"
+#include "machine/TestMachine.h"
+
+// As a person runs it, in the folder with both drawings.
+TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
+    const ScopedFolder home;
+    const auto inHome = [&](const char* name) { return fromMachinePath(home.path + "/" + name); };
+    const auto run = [&] {
+        FILE* output = popen(
+            ("cd " + home.path + " && HOME=$PWD XDG_DATA_HOME= " VYRE_BUILD_FOLDER "/quarnhost plan.dwg 2>&1").c_str(),
+            "r");
+        std::string said;
+        for (int c; (c = std::fgetc(output)) != EOF;) said += static_cast<char>(c);
+        EXPECT_EQ(WEXITSTATUS(pclose(output)), 0) << said;
+        return said;
+    };
+    const auto expectSaid = [](const std::string& said, const char* text) {
+        EXPECT_NE(said.find(text), std::string::npos) << text << "\n" << said;
+    };
+
+    ASSERT_EQ(source.saveAs(inHome("source.dwg")), Quarn::eOk);
+    OxDbDatabase* const plan = host().newDocument();
+    for (const Form form : {Form::Flag, Form::Attribute}) {
+        const SmartObject<RoadSign> sign(addReference(form, *plan), OxDb::kForWrite);
+        sign->setDataShortcutKey(key(inHome("source.dwg")), false);
+    }
+    ASSERT_EQ(host().saveDocumentAs(plan, inHome("plan.dwg")), Quarn::eOk);
+    host().closeDocument(plan);
+
+    for (int time = 0; time < 2; ++time) {
+        const std::string said = run();
+        expectSaid(said, "source.dwg, up to date\n");
+        expectSaid(said, "all ");
+    }
+    deleteFile(inHome("source.dwg"));
+    expectSaid(run(), "source.dwg, which can't be read or doesn't have it any more\n");
+}

@@ -1,0 +1,96 @@
+// A sign that one drawing publishes and another one shows.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "RoadSign.h"
+#include "Utils/TransactionHelpers.h"
+#include "host/HostSession.h"
+#include "machine/Files.h"
+#include "machine/VyreFilename.h"
+#include "projects/VyreDataShortcuts.h"
+#include "projects/VyreProjectData.h"
+#include "references/GlobalCaches.h"
+#include "samples/SampleModule.h"
+#include "support/PrintText.h"
+
+enum class Form { Flag, Attribute };
+
+class ReferenceTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { loadRoadSigns(); }
+    ReferenceTest() {
+        createFolderTree(u"C:\\Job");
+        createFolderTree(u"C:\\Moved");
+        publish(u"Stop");
+    }
+    ~ReferenceTest() override {
+        if (drawing) host().closeDocument(drawing);
+        for (const char16_t* folder : {u"C:\\Job\\", u"C:\\Moved\\"})
+            for (const char16_t* file : {u"source.dwg", u"plan.dwg"}) deleteFile(CString(folder) + file);
+    }
+
+    // Saves the source drawing anew with that text; `change` gets the sign, open for write.
+    void publish(const char16_t* text, void (*change)(RoadSign& sign) = nullptr) {
+        if (published.isNull()) {
+            auto* const sign = new RoadSign(text, RoadSignKind::Warning, {});
+            sign->setName(VyreAtom::findOrCreate(u"Main", VyreAttribute::kATOM));
+            EXPECT_EQ(transAddToModelSpace(published, sign, &source), Quarn::eOk);
+            sign->close();
+        }
+        {
+            const SmartObject<RoadSign> sign(published, OxDb::kForWrite, true);
+            if (sign->isErased()) sign->erase(false);
+            sign->setString(kSignText, text);
+            if (change) change(*sign);
+        }
+        EXPECT_EQ(source.saveAs(sourceFile), Quarn::eOk);
+    }
+
+    VyreDataShortcutKey key(const CString& file = sourceFile) const {
+        VyreDataShortcutKey key;
+        key.shortcutFile = file + u":Main";
+        key.objectType = u"RoadSign";
+        key.handle = published.handle();
+        key.sourceDrawing = file;
+        return key;
+    }
+    // A sign that shows the published one as soon as its drawing is brought up to date.
+    OxDbObjectId addReference(Form form, OxDbDatabase& to) {
+        auto* const sign = new RoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
+        sign->setDataReferenceFlags(form == Form::Flag, form == Form::Attribute, false);
+        OxDbObjectId id;
+        EXPECT_EQ(transAddToModelSpace(id, sign, &to), Quarn::eOk);
+        sign->setDataShortcutKey(key(), false);
+        sign->close();
+        return id;
+    }
+    // A saved drawing with a reference that is up to date.
+    void savePlan(Form form, const CString& file = u"C:\\Job\\plan.dwg") {
+        OxDbDatabase* const plan = host().newDocument();
+        handle = addReference(form, *plan).handle();
+        VyreDataShortcuts::synchronizeReferences(plan);
+        EXPECT_EQ(host().saveDocumentAs(plan, file), Quarn::eOk);
+        host().closeDocument(plan);
+    }
+    void openPlan(const CString& file = u"C:\\Job\\plan.dwg") {
+        ASSERT_EQ(host().openDocument(file, drawing), Quarn::eOk);
+        ASSERT_EQ(drawing->getOxDbObjectId(reference, false, handle), Quarn::eOk);
+    }
+
+    // Status, whether the source is missing, and the text.
+    using State = std::tuple<std::uint32_t, bool, CString>;
+    State state() const { return stateOf(reference); }
+    static State stateOf(OxDbObjectId id) {
+        const OpenedObject<RoadSign> sign(id);
+        return {sign->dataReferenceStatus(), sign->isDataReferenceSourceMissing(), sign->getString(kSignText)};
+    }
+    static std::size_t filesRead() { return VyreDwgCacheReader::getInstance().cache().readings().size(); }
+
+    static constexpr char16_t sourceFile[] = u"C:\\Job\\source.dwg";
+    OxDbDatabase source{true, true};
+    OxDbObjectId published;
+    OxDbDatabase* drawing = nullptr;
+    OxDbHandle handle;
+    OxDbObjectId reference;
+};

@@ -1,0 +1,234 @@
+// Opening a drawing brings what it shows of others up to date.
+
+#include <functional>
+
+#include "ReferenceTest.h"
+#include "Utils/VyreEventLog.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbLine.h"
+#include "frame/base/DatabaseHooks.h"
+#include "machine/Machine.h"
+#include "machine/ModuleTable.h"
+#include "projects/DataShortcutCheckers.h"
+#include "projects/base/DataReferenceScopes.h"
+#include "references/VyreDependentFile.h"
+#include "text/Encodings.h"
+#include "utilities/VyreProgress.h"
+
+namespace {
+
+class SynchronizationTest : public ReferenceTest {};
+
+void moveFile(const CString& from, const CString& to) {
+    EXPECT_TRUE(writeWholeFile(to, readWholeFile(from).value()) && deleteFile(from));
+}
+
+}  // namespace
+
+TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
+    struct Case {
+        const char* name;
+        std::function<void()> change;
+        State expected;
+        CString folder = u"C:\\Job\\";
+    };
+    const Case cases[] = {
+        {"unchanged", [] {}, {1, false, u"Stop"}},
+        {"changed", [&] { publish(u"Go"); }, {1, false, u"Go"}},
+        {"moved with its drawing",
+         [] {
+             for (const char16_t* name : {u"source.dwg", u"plan.dwg"})
+                 moveFile(CString(u"C:\\Job\\") + name, CString(u"C:\\Moved\\") + name);
+         },
+         {1, false, u"Stop"},
+         u"C:\\Moved\\"},
+        {"missing", [] { deleteFile(sourceFile); }, {3, true, u"Stop"}},
+        {"damaged", [] { EXPECT_TRUE(writeWholeFile(sourceFile, "no drawing")); }, {3, true, u"Stop"}},
+        {"object gone", [&] { publish(u"Go", [](RoadSign& sign) { sign.erase(); }); }, {3, true, u"Stop"}},
+    };
+    for (const Form form : {Form::Flag, Form::Attribute})
+        for (const auto& [name, change, expected, folder] : cases) {
+            SCOPED_TRACE(std::string(name) + (form == Form::Flag ? ", by flag" : ", by attribute"));
+            publish(u"Stop");
+            savePlan(form);
+            change();
+            openPlan(folder + u"plan.dwg");
+            EXPECT_EQ(state(), expected);
+            EXPECT_FALSE(undo(drawing)) << "opening is no step of the user's";
+
+            if (std::get<1>(expected)) {
+                publish(u"Back");
+                VyreDataShortcuts::synchronizeReferences(drawing);
+                EXPECT_EQ(state(), State(1, false, u"Back"));
+            }
+            host().closeDocument(std::exchange(drawing, nullptr));
+        }
+}
+
+TEST_F(SynchronizationTest, AnObjectOfAnotherClassIsNoSource) {
+    savePlan(Form::Flag);
+    const OxDbHandle byFlag = handle;
+    savePlan(Form::Attribute, u"C:\\Moved\\plan.dwg");
+    {
+        OxDbObject* sign = nullptr;
+        ASSERT_EQ(oxdbOpenObject(sign, published, OxDb::kForWrite), Quarn::eOk);
+        auto* const line = new OxDbLine;
+        EXPECT_EQ(sign->handOverTo(line), Quarn::eObjectToBeDeleted);
+        line->close();
+        delete sign;
+    }
+    EXPECT_EQ(source.saveAs(sourceFile), Quarn::eOk);
+    openPlan(u"C:\\Moved\\plan.dwg");
+    EXPECT_EQ(state(), State(3, true, u"Stop"));
+    host().closeDocument(drawing);
+    handle = byFlag;
+    openPlan();
+    EXPECT_EQ(state(), State(3, true, u"Stop"));
+}
+
+TEST_F(SynchronizationTest, EachSourceIsReadOnce) {
+    OxDbDatabase* const plan = host().newDocument();
+    std::vector<OxDbHandle> handles;
+    for (int i = 0; i < 5; ++i) handles.push_back(addReference(Form::Attribute, *plan).handle());
+    const std::size_t before = filesRead();
+    VyreDataShortcuts::synchronizeReferences(plan);
+    EXPECT_EQ(filesRead(), before + 1);
+    EXPECT_EQ(VyreProgress::ended().back().total, 5);
+    EXPECT_EQ(VyreProgress::ended().back().position, 5);
+    VyreDataShortcuts::synchronizeReferences(plan);
+    EXPECT_EQ(host().saveDocumentAs(plan, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+    host().closeDocument(plan);
+    handle = handles[3];
+    openPlan();
+    EXPECT_EQ(filesRead(), before + 1) << "nothing has changed";
+    EXPECT_EQ(state(), State(1, false, u"Stop"));
+
+    // A damaged one isn't read again for each.
+    host().closeDocument(std::exchange(drawing, nullptr));
+    EXPECT_TRUE(writeWholeFile(sourceFile, "no drawing"));
+    openPlan();
+    EXPECT_EQ(filesRead(), before + 2);
+}
+
+TEST_F(SynchronizationTest, AMeasurementCountsReferences) {
+    const auto records = getGlobalCache<VyreWaypointGlobalCache>();
+    OxDbDatabase* const plan = host().newDocument();
+    for (int i = 0; i < 3; ++i) addReference(Form::Flag, *plan);
+    VyreDataShortcuts::synchronizeReferences(plan);
+    EXPECT_EQ(records->values(u"DRefInfo").size(), 0u);
+    {
+        const VyreWaypointGlobalCache::Measurement measurement(*records);
+        VyreDataShortcuts::synchronizeReferences(plan);
+        EXPECT_EQ(records->values(u"DRefInfo").toText(), R"([[{"Type":"RoadSign","Count":3}]])");
+        EXPECT_EQ(records->values(u"DRefInfoFromXRef").toText(), "[[]]");
+    }
+    host().closeDocument(plan);
+}
+
+TEST_F(SynchronizationTest, AReferenceThatCantBeReachedIsReported) {
+    OxDbDatabase* const plan = host().newDocument();
+    DrawingReferences& references = *DrawingReferences::of(plan);
+    references.project.setDataShortcutKey(plan->modelSpaceId(), key());
+    VyreDataShortcuts::synchronizeReferences(plan);
+    const auto& events = VyreEventLog::getDatabaseEventLog(plan)->entries();
+    ASSERT_FALSE(events.empty());
+    EXPECT_EQ(events.back()->message, u"RoadSign Main couldn't be updated from C:\\Job\\source.dwg.");
+    host().closeDocument(plan);
+}
+
+TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
+    savePlan(Form::Attribute);
+    publish(u"Go");
+    drawing = host().newDocument();
+    OxDbObjectId block;
+    ASSERT_EQ(drawing->attachXref(u"C:\\Job\\plan.dwg", u"Plan", block), Quarn::eOk);
+    OxDbDatabase* const attached = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+    ASSERT_EQ(attached->getOxDbObjectId(reference, false, handle), Quarn::eOk);
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+
+    // The drawing itself takes the data from there.
+    const std::size_t before = filesRead();
+    const OxDbObjectId own = addReference(Form::Flag, *drawing);
+    const VyreDataReferencesUseXRefDb throughAttached(true);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(stateOf(own), State(1, false, u"Go"));
+    EXPECT_EQ(filesRead(), before);
+}
+
+// The hook is where applications say which project a drawing belongs to.
+TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
+    const VyreFilename file(u"C:\\Job\\Alder\\project.xml");
+    CString xml;
+    xml.Format(
+        uR"(<ProjectInfo><Shortcuts><Shortcut name="$\Alder\Main.xml"><Criteria><File name="C:\Moved\source.dwg"/>
+        <Object type="RoadSign" useType="true" name="Main" useName="true" handleLow="%u" useHandle="true"/>
+        </Criteria></Shortcut></Shortcuts></ProjectInfo>)",
+        published.handle().low());
+    ASSERT_TRUE(file.prepareForWriting() && writeWholeFile(file, utf8Of(xml)));
+    moveFile(sourceFile, u"C:\\Moved\\source.dwg");
+    DatabaseHooks::setWorkingDatabaseHook([](OxDbDatabase* working) {
+        DrawingReferences& references = *DrawingReferences::of(working);
+        references.project.project = u"Alder";
+        return references.ofProject.loadProjectFile(VyreFilename(u"C:\\Job"), u"Alder") == Quarn::eOk;
+    });
+    drawing = host().newDocument();
+    VyreDataShortcutKey shown = key();
+    shown.shortcutFile = u"C:\\Job\\Alder\\Main.xml";
+    reference = addReference(Form::Attribute, *drawing);
+    SmartObject<RoadSign>(reference, OxDb::kForWrite)->setDataShortcutKey(shown, false);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    DatabaseHooks::setWorkingDatabaseHook({});
+    EXPECT_EQ(state(), State(1, false, u"Stop"));
+    EXPECT_EQ(OpenedObject<RoadSign>(reference)->dataShortcutKey()->sourceDrawing, u"C:\\Moved\\source.dwg");
+}
+
+TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
+    savePlan(Form::Attribute);
+    {
+        const SmartObject<RoadSign> sign(published, OxDb::kForWrite);
+        sign->setString(kSignText, u"Other");
+    }
+    EXPECT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
+    openPlan();
+    std::vector<VyreDependentFile> files;
+    {
+        const OpenedObject<RoadSign> sign(reference, OxDb::kForWrite);
+        EXPECT_TRUE(sign->getDependentFiles(files, false));
+        EXPECT_FALSE(sign->retargetByReferenceId({u"other", u"C:\\Moved\\source.dwg"}));
+        EXPECT_FALSE(sign->retargetByReferenceId({files[0].referenceId, sourceFile})) << "it is there already";
+        EXPECT_TRUE(sign->retargetByReferenceId({files[0].referenceId, u"C:\\Moved\\source.dwg"}));
+    }
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Other"));
+}
+
+TEST_F(SynchronizationTest, AnyoneCanAskWhetherASourceHasChanged) {
+    savePlan(Form::Flag);
+    openPlan();
+    const OpenedObject<RoadSign> sign(reference);
+    const auto ask = [&](OxDbDatabase* in) {
+        const VyreDataShortcutKey& key = *sign->dataShortcutKey();
+        const VyreDataShortcutValue* const value = VyreDataShortcuts::getDataShortcuts(drawing)->findValue(key, true);
+        return std::pair(validateDataShortcutKey(sign.get(), &key, in),
+                         validateDataShortcutValue(sign.get(), value, in));
+    };
+    using Answers = std::pair<bool, bool>;
+    EXPECT_EQ(ask(nullptr), Answers(false, false));
+    publish(u"Stop", [](RoadSign& sign) { sign.setName(VyreAtom::findOrCreate(u"Other", VyreAttribute::kATOM)); });
+    EXPECT_EQ(ask(nullptr), Answers(false, true)) << "only the name";
+    publish(u"Go");
+    EXPECT_EQ(ask(nullptr), Answers(true, true));
+    EXPECT_EQ(ask(&source), Answers(true, true));
+    deleteFile(sourceFile);
+    EXPECT_EQ(ask(nullptr), Answers(true, true)) << "nobody knows";
+    releaseCheckedDrawings();
+
+    CString& program = Machine::current().modules.host().path;
+    const CString former = std::exchange(program, u"C:\\AddInProcess.exe");
+    EXPECT_EQ(ask(nullptr), Answers(false, false));
+    program = u"C:\\OxCoreConsole.exe";
+    publish(u"Stop");
+    EXPECT_EQ(ask(nullptr), Answers(true, true));
+    program = former;
+    EXPECT_FALSE(validateDataShortcutKey(sign.get(), nullptr, nullptr));
+}
