@@ -16,6 +16,42 @@ constexpr std::uint32_t smallest = 8;
 
 }  // namespace
 
+bool NumberSet::resize(std::uint32_t size) {
+    std::array<std::uint32_t, 6> starts{};
+    int top = 0;
+    std::uint32_t words = (size + 63) / 64, all = words;
+    for (; words > 1; all += words) {
+        starts[++top] = all;
+        words = (words + 63) / 64;
+    }
+    std::unique_ptr<std::uint64_t[]> many;
+    if (all > 1) {
+        many.reset(new (std::nothrow) std::uint64_t[all]());
+        if (!many) return false;
+    }
+    starts_ = starts;
+    top_ = top;
+    single_ = 0;
+    many_ = std::move(many);
+    words_ = many_ ? many_.get() : &single_;
+    return true;
+}
+
+void NumberSet::remove(std::uint32_t number) {
+    for (int level = 0; level <= top_; ++level, number >>= 6) {
+        std::uint64_t& word = words_[starts_[level] + (number >> 6)];
+        word &= ~(std::uint64_t{1} << (number & 63));
+        if (word) return;
+    }
+}
+
+std::uint32_t NumberSet::lowest() const {
+    std::uint32_t number = 0;
+    for (int level = top_; level >= 0; --level)
+        number = number << 6 | static_cast<std::uint32_t>(std::countr_zero(words_[starts_[level] + number]));
+    return number;
+}
+
 template <class Node, class K>
 LinearHashing<Node, K>::LinearHashing(std::uint8_t maxLoad, std::uint8_t minLoad, std::uint32_t size, Hash hash)
     : maxLoad_(std::max<std::uint8_t>(maxLoad, 1)),
@@ -25,7 +61,9 @@ LinearHashing<Node, K>::LinearHashing(std::uint8_t maxLoad, std::uint8_t minLoad
       bucketCount_(initialSize_),
       highMask_(initialSize_ - 1),
       hash_(hash),
-      directory_(new Node*[initialSize_]()) {}
+      directory_(new Node*[initialSize_]()) {
+    if (!filled_.resize(initialSize_)) throw std::bad_alloc();
+}
 
 template <class Node, class K>
 Node* LinearHashing<Node, K>::firstFrom(std::uint32_t bucket) const {
@@ -38,18 +76,10 @@ Node* LinearHashing<Node, K>::firstFrom(std::uint32_t bucket) const {
 template <class Node, class K>
 Node* LinearHashing<Node, K>::first() const {
     if (!entryCount_) return nullptr;
-    while (!directory_[first_]) first_ = first_ + 1 == gapStart_ ? gapEnd_ : first_ + 1;
-    return directory_[first_];
-}
-
-// The bucket has got a node.
-template <class Node, class K>
-void LinearHashing<Node, K>::filled(std::uint32_t bucket) {
-    if (bucket < first_) {
-        if (bucket + 1 < first_) gapStart_ = bucket + 1, gapEnd_ = first_;
-        first_ = bucket;
-    } else if (bucket >= gapStart_ && bucket < gapEnd_) {
-        gapEnd_ = bucket;
+    for (;;) {
+        const std::uint32_t bucket = filled_.lowest();
+        if (directory_[bucket]) return directory_[bucket];
+        filled_.remove(bucket);
     }
 }
 
@@ -62,7 +92,7 @@ Node* LinearHashing<Node, K>::next(const Node* node, bool sameKey) const {
 template <class Node, class K>
 void LinearHashing<Node, K>::linked(K key) {
     ++entryCount_;
-    filled(addressOf(key));
+    filled_.add(addressOf(key));
     while (entryCount_ > std::uint64_t{maxLoad_} * bucketCount_ && split()) {
     }
     ++editCount_;
@@ -78,9 +108,12 @@ void LinearHashing<Node, K>::unlinked() {
 template <class Node, class K>
 bool LinearHashing<Node, K>::resize(std::uint32_t size) {
     std::unique_ptr<Node*[]> slots(new (std::nothrow) Node*[size]());
-    if (slots) {
-        std::copy_n(directory_.get(), std::min(bucketCount_, size), slots.get());
+    if (slots && filled_.resize(size)) {
+        const std::uint32_t kept = std::min(bucketCount_, size);
+        std::copy_n(directory_.get(), kept, slots.get());
         directory_ = std::move(slots);
+        for (std::uint32_t bucket = 0; bucket < kept; ++bucket)
+            if (directory_[bucket]) filled_.add(bucket);
     } else if (size > directorySize_)
         return false;  // a smaller one can go on in the old storage
     directorySize_ = size;
@@ -101,7 +134,7 @@ bool LinearHashing<Node, K>::split() {
         end = &node->next;
     }
     *stay = *move = nullptr;
-    if (directory_[added]) filled(added);
+    if (directory_[added]) filled_.add(added);
     return true;
 }
 
@@ -111,8 +144,9 @@ void LinearHashing<Node, K>::merge() {
     Node** end = &directory_[last & (highMask_ >> 1)];
     while (*end) end = &(*end)->next;
     *end = directory_[last];
-    if (*end) filled(last & (highMask_ >> 1));
+    if (*end) filled_.add(last & (highMask_ >> 1));
     directory_[last] = nullptr;
+    filled_.remove(last);
     bucketCount_ = last;
     if (directorySize_ / 2 >= bucketCount_) resize(directorySize_ / 2);
 }
@@ -125,7 +159,6 @@ void LinearHashing<Node, K>::forgetAll(bool shrink) {
         resize(initialSize_);
     }
     entryCount_ = editCount_ = 0;
-    first_ = gapStart_ = gapEnd_ = 0;
 }
 
 template class LinearHashing<VyreHashNode<std::uint32_t>, std::uint32_t>;

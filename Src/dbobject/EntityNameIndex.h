@@ -2,6 +2,7 @@
 
 #include <set>
 #include <unordered_map>
+#include <vector>
 
 #include "atoms/VyreAtom.h"
 #include "runtime/OxDbObjectId.h"
@@ -23,9 +24,28 @@ public:
     static void tell(const VyreImpEnt& entity, VyreAtom name);
 
 private:
-    struct OfClass {
+    // The entities of a class by the hashes of their names, which are tested anyway. Nearly every name has one entity,
+    // so there is no memory of its own for each; the others are in `several`.
+    class OfClass {
+    public:
+        void add(const CString& name, OxDbObjectId id);
+        // The first that `test` finds good, in the drawing's order.
+        template <class Test>
+        OxDbObjectId find(const CString& name, Test&& test);
+
         std::size_t seen = 0;  // of the drawing's objects
-        std::unordered_map<CString, std::set<OxDbObjectId>> byName;
+
+    private:
+        struct Slot {
+            std::size_t hash = 0;  // 0: free
+            OxDbObjectId id;       // null: see `several_`
+        };
+        Slot& slotOf(std::size_t hash);
+        void grow();
+
+        std::vector<Slot> slots_ = std::vector<Slot>(16);  // open addressing
+        std::size_t used_ = 0;
+        std::unordered_map<std::size_t, std::set<OxDbObjectId>> several_;
     };
     void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);
 

@@ -1,7 +1,36 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
+
+// Numbers below a power of two, the lowest of which is found at once.
+//
+// The lowest level has a bit for each number; each level above has one for each word below it that isn't 0, up to a
+// single word.
+class NumberSet {
+public:
+    // Empties it. False, and nothing changed, when there is no memory; none is needed up to 64.
+    bool resize(std::uint32_t size);
+    void add(std::uint32_t number) {
+        for (int level = 0;; ++level, number >>= 6) {
+            std::uint64_t& word = words_[starts_[level] + (number >> 6)];
+            const bool isKnownAbove = word || level == top_;
+            word |= std::uint64_t{1} << (number & 63);
+            if (isKnownAbove) return;
+        }
+    }
+    void remove(std::uint32_t number);
+    // There must be one.
+    std::uint32_t lowest() const;
+
+private:
+    std::array<std::uint32_t, 6> starts_{};
+    int top_ = 0;
+    std::uint64_t single_ = 0;
+    std::unique_ptr<std::uint64_t[]> many_;
+    std::uint64_t* words_ = &single_;
+};
 
 // Linear hashing over chained nodes: the common part of the module's hash tables.
 //
@@ -73,16 +102,14 @@ public:
 
 private:
     Node* firstFrom(std::uint32_t bucket) const;
-    void filled(std::uint32_t bucket);
     bool resize(std::uint32_t size);
 
     std::uint8_t maxLoad_, minLoad_;
     std::uint32_t initialSize_, directorySize_, bucketCount_;
     std::uint32_t entryCount_ = 0, editCount_ = 0;
-    // Whoever empties a table asks for the first node again and again. Nothing is in the buckets below `first_`, and
-    // nothing in the gap behind it, which is where merged buckets come to lie in front of the others.
-    mutable std::uint32_t first_ = 0;
-    std::uint32_t gapStart_ = 0, gapEnd_ = 0;
+    // Whoever empties a table asks for the first node again and again. Holds every bucket that has nodes, and some that
+    // had.
+    mutable NumberSet filled_;
     K highMask_;
     Hash hash_;
     std::unique_ptr<Node*[]> directory_;

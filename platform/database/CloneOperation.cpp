@@ -99,6 +99,8 @@ ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId
     // The owner changes once, not once for each clone.
     const SmartObject<OxDbObject> open(owner, OxDb::kForWrite);
     if (!open) return open.status();
+    map_.reserve(ids.length());
+    if (made_.empty()) made_.reserve(ids.length());
     for (const OxDbObjectId id : ids)
         if (const ErrorStatus status = clone(id, owner)) return status;
     return eOk;

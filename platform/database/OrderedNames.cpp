@@ -3,16 +3,14 @@
 #include <algorithm>
 #include <bit>
 
+#include "database/IdHash.h"
+
 namespace {
 
 constexpr std::size_t kNone = ~std::size_t{};
 
 std::size_t hashOf(std::u16string_view name) {
     return std::hash<std::u16string_view>()(name);
-}
-// Ids of neighbours differ in their lowest bits only, which reach all higher bits of the product.
-std::size_t hashOf(OxDbObjectId id) {
-    return std::rotr(id.value() * 0x9E3779B97F4A7C15, 24);
 }
 
 }  // namespace

@@ -1,19 +1,42 @@
 #include "database/OxDbIdMapping.h"
 
+#include <algorithm>
+
+#include "database/IdHash.h"
+
+// The slot that names the source, or the free one where it belongs.
+std::size_t OxDbIdMapping::slotOf(OxDbObjectId source) const {
+    const std::size_t mask = slots_.size() - 1;
+    std::size_t at = hashOf(source) & mask;
+    while (slots_[at] && pairs_[slots_[at] - 1].source != source) at = (at + 1) & mask;
+    return at;
+}
+
 bool OxDbIdMapping::compute(OxDbIdPair& pair) const {
-    const auto found = places_.find(pair.source);
-    if (found == places_.end()) return false;
-    pair = pairs_[found->second];
-    return true;
+    const std::uint32_t place = slots_[slotOf(pair.source)];
+    if (place) pair = pairs_[place - 1];
+    return place;
 }
 
 void OxDbIdMapping::assign(const OxDbIdPair& pair) {
-    if (pairs_.size() == pairs_.capacity()) pairs_.reserve(2 * pairs_.size() + 1);
-    const auto [found, isNew] = places_.try_emplace(pair.source, pairs_.size());
-    if (isNew)
-        pairs_.push_back(pair);
-    else
-        pairs_[found->second] = pair;
+    if (const std::uint32_t place = slots_[slotOf(pair.source)]) {
+        pairs_[place - 1] = pair;
+        return;
+    }
+    if (2 * pairs_.size() >= slots_.size()) grow(4 * slots_.size());
+    pairs_.push_back(pair);
+    slots_[slotOf(pair.source)] = static_cast<std::uint32_t>(pairs_.size());
+}
+
+void OxDbIdMapping::reserve(std::size_t count) {
+    const std::size_t pairs = pairs_.size() + count;
+    if (pairs > pairs_.capacity()) pairs_.reserve(std::max(pairs, 2 * pairs_.capacity()));
+    if (2 * pairs > slots_.size()) grow(std::bit_ceil(2 * pairs));
+}
+
+void OxDbIdMapping::grow(std::size_t slots) {
+    slots_ = std::vector<std::uint32_t>(slots);
+    for (std::uint32_t place = 0; place < pairs_.size(); ++place) slots_[slotOf(pairs_[place].source)] = place + 1;
 }
 
 Quarn::ErrorStatus OxDbIdMapping::destination(OxDbDatabase*& drawing) const {

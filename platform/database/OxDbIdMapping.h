@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
 #include "runtime/OxDbObjectId.h"
@@ -37,6 +36,8 @@ public:
     // Enters the pair, or replaces the one of the same source in its place.
     void assign(const OxDbIdPair& pair);
 
+    // Room for so many more pairs.
+    void reserve(std::size_t count);
     std::size_t size() const { return pairs_.size(); }
     OxDbIdPair operator[](std::size_t index) const { return pairs_[index]; }
 
@@ -51,9 +52,13 @@ public:
     void begin(std::shared_ptr<CloneOperation> operation, int deepCloneContext, OxDbDatabase* destination);
 
 private:
+    std::size_t slotOf(OxDbObjectId source) const;
+    void grow(std::size_t slots);
+
     int deepCloneContext_;
     OxDbDatabase* destination_;
     std::vector<OxDbIdPair> pairs_;
-    std::unordered_map<OxDbObjectId, std::size_t> places_;
+    // Open addressing: places in `pairs_` + 1; 0 is free.
+    std::vector<std::uint32_t> slots_ = std::vector<std::uint32_t>(16);
     std::shared_ptr<CloneOperation> operation_;
 };

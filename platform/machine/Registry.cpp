@@ -50,6 +50,33 @@ std::vector<CString> listOf(std::string_view bytes) {
     return texts;
 }
 
+std::string hexOf(std::string_view bytes) {
+    std::string hex;
+    for (const unsigned char byte : bytes) (hex += "0123456789abcdef"[byte >> 4]) += "0123456789abcdef"[byte & 15];
+    return hex;
+}
+
+std::string bytesOfHex(std::string_view hex) {
+    std::string bytes;
+    for (std::size_t at = 0; at + 1 < hex.size(); at += 2)
+        bytes += static_cast<char>(std::stoi(std::string(hex.substr(at, 2)), nullptr, 16));
+    return bytes;
+}
+
+// A name that UTF-8 wouldn't bring back, as with half a character, is written as its bytes.
+constexpr std::string_view hexName = "\\hex:";
+
+std::string filedName(const CString& name) {
+    std::string text = utf8Of(name);
+    const bool comesBack = textOfUtf8(text) == name && !text.starts_with(hexName);
+    return comesBack ? text : std::string(hexName) + hexOf(bytesOf(name.View()));
+}
+
+CString nameOfFiled(const std::string& filed) {
+    return filed.starts_with(hexName) ? textOf(bytesOfHex(std::string_view(filed).substr(hexName.size())))
+                                      : textOfUtf8(filed);
+}
+
 // A key is {"values": {name: value, …}, "keys": {name: key, …}}. A value is written as what it means: a text, a number,
 // a list of texts, {"expand": text}. Bytes that such a form wouldn't bring back exactly are {"type": number, "hex":
 // digits}.
@@ -71,9 +98,7 @@ Json jsonOf(std::uint32_t type, const std::string& bytes) {
         }
         if (bytesOfList(back) == bytes) return texts;
     }
-    std::string hex;
-    for (const unsigned char byte : bytes) (hex += "0123456789abcdef"[byte >> 4]) += "0123456789abcdef"[byte & 15];
-    return {{"type", type}, {"hex", hex}};
+    return {{"type", type}, {"hex", hexOf(bytes)}};
 }
 
 // Throws a Json exception for anything else.
@@ -90,11 +115,7 @@ std::pair<std::uint32_t, std::string> valueOf(const Json& json) {
         return {REG_DWORD, std::string(reinterpret_cast<const char*>(&number), sizeof number)};
     }
     if (json.contains("expand")) return {REG_EXPAND_SZ, bytesWithNull(text(json.at("expand")))};
-    const std::string& hex = json.at("hex").get_ref<const std::string&>();
-    std::string bytes;
-    for (std::size_t at = 0; at + 1 < hex.size(); at += 2)
-        bytes += static_cast<char>(std::stoi(hex.substr(at, 2), nullptr, 16));
-    return {json.at("type").get<std::uint32_t>(), bytes};
+    return {json.at("type").get<std::uint32_t>(), bytesOfHex(json.at("hex").get_ref<const std::string&>())};
 }
 
 // --- two processes have changed the same file: what each has changed counts ---
@@ -175,8 +196,8 @@ struct RegistryKey::Node {
 
     Json json() const {
         Json object = Json::object();
-        for (const Value& value : values) object["values"][utf8Of(value.name)] = jsonOf(value.type, value.bytes);
-        for (const auto& key : keys) object["keys"][utf8Of(key->name)] = key->json();
+        for (const Value& value : values) object["values"][filedName(value.name)] = jsonOf(value.type, value.bytes);
+        for (const auto& key : keys) object["keys"][filedName(key->name)] = key->json();
         return object;
     }
 
@@ -185,7 +206,7 @@ struct RegistryKey::Node {
         if (depth > deepestKey) throw std::length_error("registry keys too deep");
         values.clear();
         const auto isGone = [&](const auto& key) {
-            const bool isHere = json.contains("keys") && json.at("keys").contains(utf8Of(key->name));
+            const bool isHere = json.contains("keys") && json.at("keys").contains(filedName(key->name));
             if (!isHere) key->markDeleted();
             return !isHere;
         };
@@ -193,10 +214,10 @@ struct RegistryKey::Node {
         if (json.contains("values"))
             for (const auto& [name, value] : json.at("values").items()) {
                 auto [type, bytes] = valueOf(value);
-                values.push_back({textOfUtf8(name), type, std::move(bytes)});
+                values.push_back({nameOfFiled(name), type, std::move(bytes)});
             }
         if (json.contains("keys"))
-            for (const auto& [name, key] : json.at("keys").items()) makeKey(textOfUtf8(name))->read(key, depth + 1);
+            for (const auto& [name, key] : json.at("keys").items()) makeKey(nameOfFiled(name))->read(key, depth + 1);
     }
 };
 
@@ -369,6 +390,7 @@ void Registry::refuseValues(RegistryRoot root, TextView path) {
 bool Registry::save(bool isChanged) {
     if (file_.IsEmpty() || (isSaved_ && !isChanged)) return true;
     isSaved_ = false;
+    if (together_) return true;
     const FolderLock lock(file_);
     std::string ours = content();
     const auto theirs = readWholeFile(file_);

@@ -89,6 +89,20 @@ public:
     // as "….damaged" and changes nothing.
     void keepIn(TextView file);
 
+    // Several changes that are written to the file together: answers whether they are there.
+    template <class Changes>
+    bool changeTogether(Changes&& changes) {
+        {
+            struct Together {
+                explicit Together(int& count) : count(count) { ++count; }
+                ~Together() { --count; }
+                int& count;
+            } const together(together_);
+            changes();
+        }
+        return save(false);
+    }
+
     // For tests: values of this key can't be set from now on.
     void refuseValues(RegistryRoot root, TextView path);
 
@@ -105,4 +119,5 @@ private:
     CString file_;
     std::string shared_;  // what the file held when it was last read or written
     bool isSaved_ = true;
+    int together_ = 0;  // calls that will save what is changed now
 };

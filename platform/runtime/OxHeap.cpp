@@ -1,5 +1,7 @@
 #include "runtime/OxHeap.h"
 
+#include <malloc.h>
+
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
@@ -36,6 +38,13 @@ void* blockIn(void* memory, ListNumber list) noexcept {
     return block;
 }
 
+// What a large operation has freed serves the next one: getting fresh memory from the system takes a third of the time
+// of copying a drawing.
+void keepFreedMemory() noexcept {
+    static const bool isSet = mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    static_cast<void>(isSet);
+}
+
 void* take(std::size_t size) noexcept {
     if (size > longest - sizeof(ListNumber)) {
         void* const memory = size < SIZE_MAX - step ? std::malloc(size + step) : nullptr;
@@ -47,6 +56,7 @@ void* take(std::size_t size) noexcept {
         return block;
     }
     if (left < (list + 1) * step) {
+        keepFreedMemory();
         piece = static_cast<char*>(std::malloc(pieceSize));
         left = piece ? pieceSize : 0;
         if (!piece) return nullptr;

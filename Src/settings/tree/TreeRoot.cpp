@@ -41,15 +41,11 @@ Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root) {
     if (!drawing) return Quarn::eNoDatabase;
     const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
     if (!named) return named.status();
-    auto node = std::make_unique<VyreDbTreeNode>();
-    node->beforeAddNew();
+    auto node = std::make_unique<VyreDbTreeNode>(kTreeRootKey);
     if (const auto status = named->setAt(rootName(), node.get(), root)) return status;
     VyreDbTreeNode* const added = node.release();
-    added->setOwnKey(kTreeRootKey);
-    added->afterAddNew();
-    added->close();
     DrawingSettingsData::forget(drawing);
-    return Quarn::eOk;
+    return added->close();
 }
 
 OxDbObjectId VyreDbTreeNode::getRootNode(OxDbDatabase* drawing, bool create) {

@@ -159,12 +159,16 @@ OxDbObjectId VyreDbTreeNode::addNewChild(std::unique_ptr<VyreDbTreeNode> node, b
     isCopy ? node->beforeAddCopy() : node->beforeAddNew();
     OxDbObjectId id;
     if (database()->addOxDbObject(id, node.get())) return {};
+    bool added = false;
+    try {
+        added = addChild(id, true, node->key_, Ownership::ByOwner, node.get());
+        if (added) isCopy ? node->afterAddCopy() : node->afterAddNew();
+    } catch (...) {
+        database()->takeBack(*node);  // the next one who asks gets a whole node
+        throw;
+    }
     VyreDbTreeNode* const child = node.release();  // the drawing's from now on
-    const bool added = addChild(id, true, child->key_, Ownership::ByOwner, child);
-    if (!added)
-        child->erase();
-    else
-        isCopy ? child->afterAddCopy() : child->afterAddNew();
+    if (!added) child->erase();
     child->close();
     return added ? id : OxDbObjectId();
 }

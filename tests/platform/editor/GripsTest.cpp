@@ -16,7 +16,7 @@ public:
     OXDB_FIELD(OxGePoint3d, foot, setFoot);
 
 public:
-    enum Kind { Plain, Framework, HostRecord };
+    enum Kind { Plain, Framework, HostRecord, FailingLate };
     static inline Kind kind = Plain;
     static inline OxDb::GripOpStatus answer = OxDb::kGripOpDone;
     static inline std::string log;
@@ -28,6 +28,10 @@ protected:
         if (kind == Framework) {
             grips.append((new KivGrip(foot(), *this))->hostRecord());
             return Quarn::eOk;
+        }
+        if (kind == FailingLate) {
+            grips.append((new KivGrip(foot(), *this))->hostRecord());
+            return Quarn::eNotImplementedYet;
         }
         own_ = std::make_unique<OxDbGripData>(foot());
         own_->hotGrip = [](OxDbGripData*, OxDbObjectId, int) { return answer; };
@@ -92,7 +96,7 @@ protected:
 }  // namespace
 
 TEST_F(Grips, OfEachKindMoveTheEntityOnce) {
-    for (const auto kind : {Post::Plain, Post::Framework, Post::HostRecord}) {
+    for (const auto kind : {Post::Plain, Post::Framework, Post::HostRecord, Post::FailingLate}) {
         Post::kind = kind;
         sink.clear();
         ASSERT_EQ(session.open(id), Quarn::eOk);
@@ -134,6 +138,15 @@ TEST_F(Grips, RecordsSteerTheDragAndHearOfItsEnd) {
     EXPECT_EQ(Post::log, "01d02d");
     OxEdGripSession(sink).open(id);  // and left open
     EXPECT_EQ(Post::log, "01d02dd");
+
+    Post::log.clear();
+    session.open(id);
+    session.pick(0);
+    session.moveTo({1, 0, 0});
+    session.pick(0);  // ends the first drag as cancelled
+    EXPECT_EQ(Post::log, "020");
+    EXPECT_EQ(session.drop(), Quarn::eOk);
+    EXPECT_EQ(foot(), OxGePoint3d(4, 0, 0));
 }
 
 TEST(Selection, IsAFlatChainWithSharedPolygons) {

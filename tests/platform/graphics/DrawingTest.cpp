@@ -117,6 +117,25 @@ TEST(Recorder, NestedDrawablesKeepTheirTraitsToThemselves) {
     EXPECT_EQ(view.primitives()[0].worldPoints()[0], OxGePoint3d(5, 0, 0));
 }
 
+TEST(Recorder, AnAbortInANestedDrawableHoldsUntilTheOutermostIsDone) {
+    Probe child, outer;
+    std::string log;
+    const auto note = [&](bool isAborted) { log += isAborted ? '!' : '.'; };
+    child.onWorld = [&](OxGiWorldDraw& draw) {
+        for (int i = 0; i < 2; ++i) note(draw.geometry().circle(origin, 1, OxGeVector3d::kZAxis));
+    };
+    outer.onWorld = [&](OxGiWorldDraw& draw) {
+        note(draw.geometry().draw(&child));
+        note(draw.geometry().circle(origin, 2, OxGeVector3d::kZAxis));
+    };
+    OxGiRecorder sink;
+    sink.worldDraw();
+    sink.abortAt(2);
+    sink.drawWhole(outer);
+    sink.drawWhole(outer);
+    EXPECT_EQ(log, ".!!!....");
+}
+
 TEST(View, EyeCoordinatesHaveTheirOriginAtTheTarget) {
     OxGiView view;
     view.target = {1, 2, 3};

@@ -4,6 +4,7 @@
 
 #include "machine/TestMachine.h"
 #include "palette/Decimal.h"
+#include "palette/OwnedVariant.h"
 #include "text/CString.h"
 #include "text/Encodings.h"
 
@@ -122,6 +123,11 @@ TEST(Variant, OwnsTextsObjectsAndArrays) {
         VARIANT unknown{};
         unknown.vt = VT_DECIMAL;
         EXPECT_EQ(VariantCopy(&copy, &unknown), DISP_E_BADVARTYPE);
+
+        // An owned value is a whole copy or none.
+        failBstrAt(1);
+        EXPECT_THROW(OwnedVariant{text}, std::bad_alloc);
+        EXPECT_THROW(OwnedVariant{unknown}, COleException);
     }
     EXPECT_EQ(object.references, 0u);
     EXPECT_EQ(livingBstrs(), texts);

@@ -38,6 +38,7 @@ TEST(Format, Integers) {
     EXPECT_EQ(format(u"%d", (1ll << 32) + 3), "3");
     EXPECT_EQ(format(u"[%5d|%-5d|%+d|% d|%05d|%.3d|%#x|%o]", 42, 42, 42, 42, -42, 7, 255, 8),
               "[   42|42   |+42| 42|-0042|007|0xff|10]");
+    EXPECT_EQ(format(u"%#o %#o %#x %#.0o", 0, 8, 0, 0), "0 010 0 0");
     EXPECT_EQ(format(format(u"%%0%dd", 3) == "%03d" ? u"%03d" : u"", 7), "007");
 }
 
