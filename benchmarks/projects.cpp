@@ -10,12 +10,15 @@
 #include "dbobject/VyreDbBridgeImpl.h"
 #include "dbobject/VyreFingerprintBuilder.h"
 #include "docmanagement/WorkingFolder.h"
+#include "formats/Xml.h"
 #include "host/HostSession.h"
+#include "machine/Files.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "projects/VyreDataShortcuts.h"
 #include "projects/base/VyreDataShortcutKey.h"
 #include "references/GlobalCaches.h"
+#include "text/Encodings.h"
 
 enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
 static constexpr std::uint32_t shownAttributes[] = {kHeight, kText, kPosts};
@@ -100,6 +103,30 @@ void measure(const char* name, const char16_t* folder) {
         });
 }
 
+// A project's file with all of them.
+void measureProjectFile() {
+    std::string text = "<ProjectInfo><Shortcuts>";
+    for (const auto& [key, value] : makeShortcuts(u"$")) {
+        text += "<Shortcut name=\"" + utf8Of(key.shortcutFile) + "\"><Criteria><File name=\"$\\Plan.dwg\"/>";
+        text += "<Object type=\"VyreDbAlignment\" useType=\"true\" name=\"" + utf8Of(value.objectName());
+        text += "\" useName=\"true\" handleHigh=\"0\" handleLow=\"7\" useHandle=\"true\"/></Criteria></Shortcut>";
+    }
+    text += "</Shortcuts></ProjectInfo>";
+    const VyreFilename file(u"C:\\Geoforma Projects\\P\\project.xml");
+    if (!file.prepareForWriting() || !writeWholeFile(file, text)) std::abort();
+    bench::pair(
+        "a project's file (against parsing it)", 10,
+        [&] {
+            VyreDataShortcuts shortcuts;
+            if (shortcuts.loadProjectFile(VyreFilename(u"C:\\Geoforma Projects"), u"P")) std::abort();
+            if (shortcuts.entries().size() != 10000) std::abort();
+        },
+        [&] {
+            XmlDocument document = XmlDocument::create();
+            if (!document.load(file)) std::abort();
+        });
+}
+
 // --- references ---
 
 constexpr int sources = 10;
@@ -172,6 +199,7 @@ int main() {
     workingFolderState().workingFolder = VyreFilename(u"C:\\Geoforma Projects");
     measure("shortcuts by local path (against a std::map)", u"C:\\Geoforma Projects");
     measure("shortcuts by document path (against a std::map)", u"$");
+    measureProjectFile();
 
     HostSession host;
     if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;

@@ -1,8 +1,11 @@
+#include "Utils/ModuleText.h"
 #include "docmanagement/VyreStovraManager.h"
 #include "formats/Xml.h"
 #include "projects/VyreDataShortcuts.h"
+#include "projects/VyreObjectAccess.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
+#include "utilities/VyreProgress.h"
 
 // Where a collection gets its shortcuts from: a project's "project.xml", and the objects that the project shares.
 
@@ -90,4 +93,17 @@ bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, Vyre
     }
     if (value && shortcuts) *shortcuts = collection;
     return value;
+}
+
+void VyreDataShortcuts::validateAll() {
+    VyreProgress::setProgressTaskStart(vyreText(21120), std::ssize(entries()));
+    {
+        const VyreDataReferences processing;
+        std::int64_t count = 0;
+        for (auto& [key, value] : *this) {
+            VyreProgress::setProgressTaskStatus(++count);
+            value.isValid = VyreObjectAccess(key, value).isValid();
+        }
+    }
+    VyreProgress::setProgressEnd();
 }

@@ -6,6 +6,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "projects/VyreObjectAccess.h"
 
 // The drawing whose project data was last asked for.
 static OxDbDatabase* lastDrawing = nullptr;
@@ -27,6 +28,20 @@ VyreProjectData* VyreProjectData::getProjectData(OxDbDatabase* drawing) {
     if (!references) return nullptr;
     lastDrawing = references->project.drawing_;
     return &references->project;
+}
+
+bool notifySynchronizedReference(const OxDbObjectId& id, VyreProjectData* project) {
+    const SmartObject<VyreDbEntity> entity(id);
+    if (!entity || !entity->isDataReference() || entity->skipsDataReferenceUpdate()) return true;
+    if (!entity->applyPendingDataReferenceUpdate() || !project) return true;
+    const VyreDataShortcutKey* const key = entity->dataShortcutKey();
+    project->referenceSynchronized(id, key ? key->masterFileId : -1, key ? key->version : -1);
+    return true;
+}
+
+void VyreProjectData::processModelSpace(OxDbDatabase* drawing) {
+    VyreObjectAccess::findObject(drawing,
+                                 [this](OxDbObject& object) { notifySynchronizedReference(object.objectId(), this); });
 }
 
 // --- listed objects ---

@@ -34,7 +34,7 @@ public:
     virtual void referenceErased(OxDbObjectId id) { removeDataShortcutKey(id); }
 
     // Applies the updates that entities in the model space wait for.
-    void processModelSpace(OxDbDatabase* drawing);
+    virtual void processModelSpace(OxDbDatabase* drawing);
 
     // --- listed objects, in the order of their listing ---
     struct ListedObject {
@@ -77,6 +77,10 @@ private:
     }
     std::map<CString, OxDbObjectId> references_;
 };
+
+// Applies the update that an entity waits for, and tells the project of a reference that is in step with its source.
+// Always true: whoever walks through entities goes on.
+bool notifySynchronizedReference(const OxDbObjectId& id, VyreProjectData* project);
 
 // All that is kept of references for one drawing, as long as it's open.
 struct DrawingReferences {

@@ -9,7 +9,9 @@
 #include "projects/LayoutEntities.h"
 #include "projects/ReferenceFingerprints.h"
 #include "projects/VyreProjectData.h"
+#include "projects/base/DataReferenceScopes.h"
 #include "samples/SampleModule.h"
+#include "utilities/VyreProgress.h"
 
 namespace {
 
@@ -202,4 +204,35 @@ TEST_F(ObjectShortcutsTest, ArrowheadsOfAttachedDrawingsAreFoundHere) {
     Leader leader;
     setArrowheadByName(leader, own);
     EXPECT_EQ(leader.names, std::vector<CString>{u"MyArrow"}) << "nothing built-in is called so";
+}
+
+TEST_F(ObjectShortcutsTest, ShortcutsAreValidatedAgainstTheirDrawings) {
+    ASSERT_EQ(drawing.saveAs(file), Quarn::eOk);
+    publish(u"C:\\1.xml", u"Stop", id.handle());
+    publish(u"C:\\2.xml", u"gone", OxDbHandle(0xFFFF));
+    publish(u"C:\\3.xml", u"no drawing", id.handle());
+    std::prev(shortcuts.end())->second.setSourceFileName(u"C:\\gone.dwg");
+    shortcuts.validateAll();
+    std::vector<bool> valid;
+    for (const auto& [path, published] : shortcuts.entries()) valid.push_back(published.isValid);
+    EXPECT_EQ(valid, (std::vector{true, false, false}));
+    EXPECT_EQ(VyreProgress::ended().back().position, 3);
+    EXPECT_FALSE(VyreDataReferences::isProcessing());
+}
+
+TEST_F(ObjectShortcutsTest, AProjectHearsOfReferencesInStep) {
+    struct Project : VyreProjectData {
+        void referenceSynchronized(OxDbObjectId id, std::int64_t masterFileId, std::int32_t) override {
+            heard.emplace_back(id, masterFileId);
+        }
+        std::vector<std::pair<OxDbObjectId, std::int64_t>> heard;
+    } project;
+    VyreDataShortcutKey inStep;
+    inStep.masterFileId = 5;
+    addReference(inStep);
+    inStep.isSynchronized = true;
+    const OxDbObjectId reference = addReference(inStep);
+    project.processModelSpace(&drawing);
+    ASSERT_EQ(project.heard.size(), 1u);
+    EXPECT_EQ(project.heard[0], (std::pair<OxDbObjectId, std::int64_t>{reference, 5}));
 }
