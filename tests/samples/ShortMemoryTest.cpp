@@ -13,6 +13,7 @@
 #include "machine/Files.h"
 #include "machine/Paths.h"
 #include "runtime/OxHeap.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 #include "support/DrawingTest.h"
 
 namespace {
@@ -24,6 +25,22 @@ constexpr const char16_t* path = u"C:\\signs.dwg";
 
 class ShortMemoryTest : public DrawingTest {
 protected:
+    // A drawing gets its settings when something first asks for them, which is no step of the user's. Here everything
+    // has been asked for, so that they count as its content.
+    ShortMemoryTest() {
+        VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
+        undoMark(&drawing);
+        {
+            const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+            sign->setString(kSignText, u"Another text");
+            sign->transformBy(OxGeMatrix3d().setToTranslation({1, 2, 3}));
+            sign->erase();
+        }
+        undoMark(&drawing);
+        undo(&drawing);
+        EXPECT_EQ(drawing.saveAs(path), Quarn::eOk);
+    }
+
     static void SetUpTestSuite() {
         static const auto status = host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox"));
         ASSERT_TRUE(status == Quarn::eOk || status == Quarn::eDuplicateKey);  // other tests may have loaded it
@@ -99,6 +116,16 @@ TEST_F(ShortMemoryTest, OpensWholeOrNotAtAll) {
             EXPECT_TRUE(!isDone || contentOf(*read) == whole);
             read.reset();
         });
+}
+
+TEST_F(ShortMemoryTest, ADrawingGetsItsSettingsAtTheNextTry) {
+    auto made = std::make_unique<OxDbDatabase>(true, true);
+    failEach([&] { return !VyreDbSettingsNode::getRootSettingsNode(made.get(), true).isNull(); },
+             [&](bool) {
+                 EXPECT_EQ(openObjectCount(made.get()), 0);
+                 EXPECT_FALSE(VyreDbSettingsNode::getRootSettingsNode(made.get(), true).isNull());
+                 made = std::make_unique<OxDbDatabase>(true, true);
+             });
 }
 
 TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
