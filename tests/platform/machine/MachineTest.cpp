@@ -103,6 +103,26 @@ TEST(Registry, ComesBackFromItsFile) {
     EXPECT_FALSE(key.querySize(u"Odd"));
     EXPECT_EQ(first.text(HKEY_CURRENT_USER, u"A\\c", u"New"), u"second");
 
+    // Half a character in a name, and a name that looks like such a one in the file.
+    const CString half(u"x\xD800"), hex(u"\\hex:00");
+    for (const CString& name : {half, hex}) EXPECT_TRUE(same.setText(name, name));
+    EXPECT_TRUE(second.createKey(HKEY_CURRENT_USER, u"A\\" + half));
+    Registry again;
+    again.keepIn(file);
+    for (const CString& name : {half, hex}) EXPECT_EQ(again.text(HKEY_CURRENT_USER, u"A\\b", name), name);
+    EXPECT_TRUE(again.openKey(HKEY_CURRENT_USER, u"A\\" + half));
+
+    // Changes made together are written once.
+    const auto before = readWholeFile(file);
+    RegistryKey together = again.openKey(HKEY_CURRENT_USER, u"A\\b", RegistryAccess::All);
+    EXPECT_TRUE(again.changeTogether([&] {
+        for (std::uint32_t i = 0; i < 3; ++i) EXPECT_TRUE(together.setNumber(CString(u"n") + char16_t(u'0' + i), i));
+        EXPECT_EQ(readWholeFile(file), before);
+    }));
+    Registry other;
+    other.keepIn(file);
+    EXPECT_EQ(other.number(HKEY_CURRENT_USER, u"A\\b", u"n2"), 2u);
+
     // A damaged file isn't overwritten by the next change.
     ASSERT_TRUE(writeWholeFile(file, "{\"HKEY_"));
     Registry third;
@@ -146,6 +166,22 @@ TEST(Times, GoThroughTheZone) {
         EXPECT_FALSE(localTime(outside));
     }
     EXPECT_EQ(utcTime(32535215999)->tm_year, 1100);
+
+    // The last and the first hour that count, and what lies beyond them, by the zone's own clock.
+    std::tm edge{};
+    edge.tm_year = 1100, edge.tm_mon = 11, edge.tm_mday = 31, edge.tm_hour = 24;
+    EXPECT_EQ(secondsOfLocal(edge), 32535215999 + 1 - 3600);
+    edge.tm_hour = 25;
+    EXPECT_FALSE(secondsOfLocal(edge));
+    edge = {};
+    edge.tm_year = 70, edge.tm_mday = 1, edge.tm_hour = 1;
+    EXPECT_EQ(secondsOfLocal(edge), 0);
+    edge.tm_hour = 0;
+    EXPECT_FALSE(secondsOfLocal(edge));
+    for (const int year : {INT_MIN, -2000, 20000, INT_MAX}) {
+        edge.tm_year = year;
+        EXPECT_FALSE(secondsOfLocal(edge)) << year;
+    }
 }
 
 TEST(Times, OfAutomationCountTheirFractionForward) {
@@ -196,6 +232,20 @@ TEST(Locale, WritesAndReadsDates) {
         const CString text = formatTime(u"%c", *utcTime(1675172707));
         EXPECT_EQ(locale.readDate(text), full) << name << ": " << utf8(text);
         EXPECT_EQ(locale.readDate(*locale.dateText(moment)), day) << name << ": " << utf8(locale.dateText(moment));
+    }
+}
+
+TEST(Locale, ReadsADateWhereFullStopsSeparateTimesToo) {
+    TestMachine machine;
+    constexpr double clock = (5 * 3600 + 4 * 60 + 3) / 86400.0;
+    // Danish clocks write "05.04.03"; Finnish ones "5.04.03", so there it is a day in April.
+    for (const auto& [name, value] : {std::pair{"da-DK", clock}, {"fi-FI", 37716.0}}) {
+        machine->locale.setName(name);
+        const auto read = [&](const char16_t* text) { return machine->locale.readDate(text); };
+        EXPECT_EQ(read(u"31.01.2023"), 44957) << name;
+        EXPECT_EQ(read(u"05.04.03"), value) << name;
+        EXPECT_EQ(read(u"31.12.99"), 36525) << name;  // no time has 31 hours
+        EXPECT_FALSE(read(u"31.31.99")) << name;
     }
 }
 
