@@ -39,7 +39,10 @@ struct VyreDependencyGraph::Impl {
 
     std::size_t addVertex(OxDbObjectId id) {
         std::size_t& number = vertices[id];
-        if (!number) number = add_vertex({id, {}, {}}, graph) + 1;
+        if (!number) {
+            number = add_vertex(graph) + 1;
+            graph[number - 1].id = id;
+        }
         return number - 1;
     }
     void addEdge(const Relation& relation) {
