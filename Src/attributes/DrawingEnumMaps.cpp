@@ -24,7 +24,7 @@ KivULongPtrList VyreEnumMapOfTable::readNames(OxDbObjectId table) const {
             if (const SmartObject<OxDbSymbolTableRecord> record(entry.id); record)
                 names.emplace(entry.id.value(), record->getName());
         }
-    names_.set(names);
+    names_ = std::make_shared<VyreEnumMapString>(std::move(names));
     return ids;
 }
 
@@ -38,7 +38,7 @@ KivULongPtrList VyreEnumMapBlock::getValues(OxDbDatabase* drawing) const {
 }
 
 bool VyreEnumMapBlock::findString(Value value, CString& text) const {
-    const CString name = names_.getString(value);
+    const CString name = names_->getString(value);
     if (!name.IsEmpty()) text = name;
     return !name.IsEmpty();
 }
@@ -84,7 +84,7 @@ KivULongPtrList VyreEnumMapArrowhead::getValues(OxDbDatabase*) const {
             codes.push_back(code);
             names.emplace(code, vyreText(textId));
         }
-    names_.set(names);
+    names_ = std::make_shared<VyreEnumMapString>(std::move(names));
     return codes;
 }
 

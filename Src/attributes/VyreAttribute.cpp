@@ -109,31 +109,39 @@ bool same(const DECIMAL& a, const DECIMAL& b) {
     return VarDecCmp(a, b) == VARCMP_EQ;
 }
 
+// Values that differ are always in an order, so that sorted containers keep them all. What users would compare comes
+// first, then the content.
 template <class T>
 bool less(const T& a, const T& b) {
     return a < b;
 }
-bool less(VyreAttribute::Truth, VyreAttribute::Truth) {
-    return false;
+bool less(VyreAttribute::Truth a, VyreAttribute::Truth b) {
+    return a == VyreAttribute::kFalse && b != VyreAttribute::kFalse;
 }
 bool less(const CString& a, const CString& b) {
-    return a.Collate(b) < 0;
+    const int order = a.Collate(b);
+    return order ? order < 0 : a < b;
 }
 bool less(VyreAtom a, VyreAtom b) {
     return static_cast<std::int32_t>(a.id()) < static_cast<std::int32_t>(b.id());
 }
-// Points are smaller only in every direction, vectors by their length.
 bool less(const OxGePoint2d& a, const OxGePoint2d& b) {
-    return a.x < b.x && a.y < b.y;
+    return std::tie(a.x, a.y) < std::tie(b.x, b.y);
 }
 bool less(const OxGePoint3d& a, const OxGePoint3d& b) {
-    return a.x < b.x && a.y < b.y && a.z < b.z;
+    return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z);
 }
 bool less(const OxGeVector2d& a, const OxGeVector2d& b) {
-    return a.lengthSqrd() < b.lengthSqrd();
+    return std::tuple(a.lengthSqrd(), a.x, a.y) < std::tuple(b.lengthSqrd(), b.x, b.y);
 }
 bool less(const OxGeVector3d& a, const OxGeVector3d& b) {
-    return !(a == b) && a.lengthSqrd() < b.lengthSqrd();
+    return std::tuple(a.lengthSqrd(), a.x, a.y, a.z) < std::tuple(b.lengthSqrd(), b.x, b.y, b.z);
+}
+template <class List>
+bool lessByLength(const List& a, const List& b) {
+    const auto lengths = std::pair(std::ranges::distance(a), std::ranges::distance(b));
+    return lengths.first != lengths.second ? lengths.first < lengths.second
+                                           : std::ranges::lexicographical_compare(a, b);
 }
 bool less(const DECIMAL& a, const DECIMAL& b) {
     return VarDecCmp(a, b) == VARCMP_LT;
@@ -142,16 +150,16 @@ bool less(const KivCrossReference& a, const KivCrossReference& b) {
     return a.less(b) || (!b.less(a) && a.furtherWord() < b.furtherWord());
 }
 bool less(const OxArray<double>& a, const OxArray<double>& b) {
-    return a.length() < b.length();
+    return lessByLength(a, b);
 }
 bool less(KivULongList* a, KivULongList* b) {
-    return a->get_count() < b->get_count();
+    return lessByLength(*a, *b);
 }
 bool less(KivULongPtrList* a, KivULongPtrList* b) {
-    return a->get_count() < b->get_count();
+    return lessByLength(*a, *b);
 }
 bool less(OxCmColor* a, OxCmColor* b) {
-    return a->colorIndex() < b->colorIndex();
+    return std::pair(a->colorIndex(), a->entityColor().bits()) < std::pair(b->colorIndex(), b->entityColor().bits());
 }
 bool less(std::vector<VyreAttribute>* a, std::vector<VyreAttribute>* b) {
     const auto [inA, inB] = std::ranges::mismatch(*a, *b);

@@ -15,6 +15,7 @@
 #include "projects/DataShortcutCheckers.h"
 #include "projects/VyreDataShortcuts.h"
 #include "projects/base/DataReferenceScopes.h"
+#include "properties/ComWrappers.h"
 #include "properties/VyreDynamicPropertiesManager.h"
 #include "references/GlobalCaches.h"
 #include "resources/KivResMgr.h"
@@ -74,6 +75,7 @@ Quarn::ErrorStatus KivCvBaseApp::unloadPhase2() {
 Quarn::ErrorStatus KivCvBaseApp::freeUnusedLibraries() {
     releaseCheckedDrawings();
     VyreDwgCacheReader::getInstance().cache().clear();
+    releaseComWrappers();
     CoFreeUnusedLibraries();
     const auto status = VyreAppMox::freeUnusedLibraries();
     stovraSlots.unloadCallbackSlot.orElse(0);  // last: the add-in lets go of what the others have released

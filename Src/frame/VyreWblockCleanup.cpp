@@ -13,6 +13,7 @@
 #include "frame/base/VyreUndoDisabler.h"
 #include "projects/VyreDataShortcuts.h"
 #include "projects/base/DataReferenceScopes.h"
+#include "properties/VyrePropertySetDefSpec.h"
 #include "references/GlobalCaches.h"
 #include "references/VyreDbReferencedTemplateHost.h"
 #include "settings/classes/VyreDbClassNode.h"
@@ -128,7 +129,10 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
     static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
     if (DrawingFileTime* const file = DrawingFileTime::of(drawing)) file->saveTarget = targetName;
-    if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) recordSaveNames(drawing, targetName);
+    if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) {
+        refreshPropertySetDefinitionCache(drawing, false);
+        recordSaveNames(drawing, targetName);
+    }
     OxDbObjectId templates;
     VyreDbReferencedTemplateHost::getHostId(templates, drawing, 0, false);
     if (const SmartObject<VyreDbReferencedTemplateHost> host(templates, OxDb::kForWrite); host)

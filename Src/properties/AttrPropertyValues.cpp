@@ -92,8 +92,10 @@ HRESULT Property::GetCurrentValueData(IUnknown* object, VARIANT* value) {
     return target ? GetCurrentValueData(target.object(), target.key(), value) : E_FAIL;
 }
 
+// By the registered type info: a bin's own copy would differ in what may be changed alone, and making one costs as much
+// as the text.
 HRESULT Property::putTextOf(const VyreAttribute& attribute, const IVyreAttributeBin& bin, VARIANT& value) const {
-    const auto info = typeInfoOf(bin, id_);
+    const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id_, bin.database());
     if (!info) return E_FAIL;
     putText(value, info->formatValueForObject(attribute, context_));
     return S_OK;

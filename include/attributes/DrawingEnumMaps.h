@@ -10,15 +10,16 @@
 
 class VyreEnumMapOfTable : public VyreEnumMap {
 public:
-    CString getString(Value value) const override { return names_.getString(value); }
-    Value getValue(const CString& text) const override { return names_.getValue(text); }
-    std::uint64_t getMemorySize(bool includeSelf) const override { return names_.getMemorySize(includeSelf); }
+    CString getString(Value value) const override { return names_->getString(value); }
+    Value getValue(const CString& text) const override { return names_->getValue(text); }
+    std::uint64_t getMemorySize(bool includeSelf) const override { return names_->getMemorySize(includeSelf); }
 
 protected:
     // Keeps the names of a table's records and answers their ids.
     KivULongPtrList readNames(OxDbObjectId table) const;
 
-    mutable VyreEnumMapString names_;  // as last read
+    // As last read. Copies share them: a drawing may have thousands of records.
+    mutable std::shared_ptr<const VyreEnumMapString> names_ = std::make_shared<VyreEnumMapString>();
 };
 
 class VyreEnumMapTextStyle : public VyreEnumMapOfTable {
@@ -34,7 +35,7 @@ public:
     // Those of the working drawing, when none is given.
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     bool findString(Value value, CString& text) const override;
-    bool findValue(const CString& text, Value& value) const override { return names_.findValue(text, value); }
+    bool findValue(const CString& text, Value& value) const override { return names_->findValue(text, value); }
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapBlock>(*this); }
 };
 

@@ -134,8 +134,8 @@ public:
 
     // Attributes with different ids are neither equal nor ordered. Expressions equal nothing.
     bool operator==(const VyreAttribute& other) const;
-    // Lists and arrays go by their length, colours by their index. A point is smaller only when it is in every
-    // direction.
+    // Of two others that differ one is always less: lists, arrays and vectors go by their length first, colours by
+    // their index.
     bool operator<(const VyreAttribute& other) const;
 
     // --- the value ---

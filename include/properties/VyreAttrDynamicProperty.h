@@ -136,7 +136,7 @@ protected:
     const Choice* choiceAt(LONG index);
     CString nameOf(const Choice& choice) const;
 
-    // The value as text, by the type info that the bin has for it. E_FAIL without one.
+    // The value as text. E_FAIL without a type info.
     HRESULT putTextOf(const VyreAttribute& attribute, const IVyreAttributeBin& bin, VARIANT& value) const;
     // Changes an object that is open for read, and tells the sink. The object's layer may be locked where `forced`.
     HRESULT store(OxDbObject& object, const VyreAttribute& attribute, const Key& key, bool forced = false);

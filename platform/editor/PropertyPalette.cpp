@@ -222,12 +222,14 @@ int PropertyPalette::notifications() const {
 template <class Change>
 HRESULT PropertyPalette::changeEach(const Row& row, Change&& change) {
     HRESULT result = S_OK;
+    OxDbDatabase* const drawing = row.parts.empty() ? nullptr : row.parts[0].id.database();
+    if (drawing) undoMark(drawing);
     {
         const RunningCommandScope command(u"PROPERTIES");
         for (const Part& part : row.parts)
             if ((result = change(part)) < 0) break;
     }
-    if (OxDbDatabase* const drawing = row.parts.empty() ? nullptr : row.parts[0].id.database()) undoMark(drawing);
+    if (drawing) undoMark(drawing);
     refresh();
     return result;
 }

@@ -26,7 +26,7 @@ VyreAttribute doubles(std::initializer_list<double> values) {
     return attribute;
 }
 
-enum Behaviour { Full, Unordered, Unfiled, Incomparable };
+enum Behaviour { Full, Backwards, Unfiled, Incomparable };
 struct Sample {
     VyreAttribute value, larger;
     const char* filed;  // behind the id
@@ -46,7 +46,7 @@ const KivCrossReference toSeven(seven), toEight(eight);
 const Sample samples[] = {
     sample<int>(A::kINT, -7, 3, "Int32 -7\n"),
     sample<double>(A::kDOUBLE, 0.1, 0.1000001, "Double 0.1\n"),
-    sample<int>(A::kBOOL, 1, 0, "UInt8 1\n", Unordered),
+    sample<int>(A::kBOOL, 1, 0, "UInt8 1\n", Backwards),
     {text(A::kSTRING, u"Road"), text(A::kSTRING, u"Way"), "Text \"Road\"\n"},
     sample<OxDbObjectId>(A::kTRANSIENTID, seven, eight, "", Unfiled),
     sample<OxGePoint2d>(A::k2DPOINT, {1, 2}, {2, 3}, "Point2d 1 2\n"),
@@ -99,8 +99,9 @@ TEST(VyreAttribute, KeepsCopiesComparesAndFilesEveryKind) {
         EXPECT_EQ(fresh == A(value.id()), comparable);
         EXPECT_EQ(copy == value, comparable);
         EXPECT_FALSE(value == fresh || value == larger);
-        EXPECT_EQ(value < larger, comparable && behaviour != Unordered);
-        EXPECT_FALSE(larger < value || value < copy);
+        EXPECT_EQ(value < larger, comparable && behaviour != Backwards);
+        EXPECT_EQ(larger < value, behaviour == Backwards);
+        EXPECT_FALSE(value < copy);
         EXPECT_EQ(value.checksum(), copy.checksum());
 
         const std::string lines = "UInt32 " + std::to_string(value.id()) + "\n" + fields;
@@ -114,6 +115,24 @@ TEST(VyreAttribute, KeepsCopiesComparesAndFilesEveryKind) {
         EXPECT_EQ(filed(other, 1214), lines);
         other.changeAttrIdTo(A::kSTRING);
         EXPECT_TRUE(other == A(A::kSTRING));
+    }
+}
+
+TEST(VyreAttribute, OrdersAllValuesThatDiffer) {
+    for (const auto& [less, more] : std::initializer_list<std::pair<A, A>>{
+             {plain<OxGePoint2d>(A::k2DPOINT, {1, 9}), plain<OxGePoint2d>(A::k2DPOINT, {2, 0})},
+             {plain<OxGePoint3d>(A::k3DPOINT, {1, 5, 0}), plain<OxGePoint3d>(A::k3DPOINT, {1, 5, 3})},
+             {plain<OxGeVector2d>(A::k2DVECTOR, {0, 1}), plain<OxGeVector2d>(A::k2DVECTOR, {1, 0})},
+             {plain<OxGeVector3d>(A::k3DVECTOR, {0, 0, 1}), plain<OxGeVector3d>(A::k3DVECTOR, {0, 1, 0})},
+             {plain<int>(A::kBOOL, 0), plain<int>(A::kBOOL, 1)},
+             {doubles({1, 2}), doubles({1, 3})},
+             {owning<KivULongList>(A::kULONGLIST, listOf<KivULongList>({1, 2})),
+              owning<KivULongList>(A::kULONGLIST, listOf<KivULongList>({1, 3}))},
+             {owning<OxCmColor>(A::kCOLOR, OxCmColor(OxCmEntityColor(1, 2, 3))),
+              owning<OxCmColor>(A::kCOLOR, OxCmColor(OxCmEntityColor(1, 2, 4)))}}) {
+        SCOPED_TRACE(less.kind() >> 24);
+        EXPECT_TRUE(less < more);
+        EXPECT_FALSE(more < less);
     }
 }
 
@@ -136,8 +155,6 @@ TEST(VyreAttribute, ComparesTruthsExactDoublesAndNearPoints) {
     EXPECT_TRUE(plain<int>(A::kBOOL, 5) == plain<int>(A::kBOOL, -1));
     EXPECT_FALSE(plain<double>(A::kDOUBLE, 1) == plain<double>(A::kDOUBLE, 1 + 1e-15));
     EXPECT_TRUE(plain<OxGePoint3d>(A::k3DPOINT, {1, 2, 3}) == plain<OxGePoint3d>(A::k3DPOINT, {1, 2, 3 + 1e-12}));
-    const auto a = plain<OxGePoint2d>(A::k2DPOINT, {1, 5}), b = plain<OxGePoint2d>(A::k2DPOINT, {2, 3});
-    EXPECT_FALSE(a < b || b < a);
     EXPECT_FALSE(A() == A());
     EXPECT_FALSE(plain<int>(A::kINT, 1) == plain<int>(A::kENUM, 1));
 }

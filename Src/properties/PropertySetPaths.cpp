@@ -1,0 +1,60 @@
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "properties/DefinitionDictionary.h"
+#include "properties/VyrePropertySetDefSpec.h"
+#include "references/VyreDbUsedPropertySetPathHost.h"
+
+using Host = VyreDbUsedPropertySetPathHost;
+
+bool updatePropertySetPaths(OxDbDatabase* drawing) {
+    const KivDict definitions = propertySetDefinitionsOf(drawing);
+    std::vector<OxDbObjectId> ids;
+    if (!definitions.isUsable() || definitions.ids(ids)) return false;
+    if (ids.empty()) return true;
+    const SmartObject<Host> host(Host::getHostId(drawing, true), OxDb::kForWrite);
+    if (!host) return false;
+    forEachPropertyPath(drawing, [&](const CString& path, const KivPropertyDefinition&) {
+        if (!host->indexOfPath(path)) host->insertPath(path);
+        return false;
+    });
+    return true;
+}
+
+// Once for each drawing. A drawing is known by an object of its own, since another one may get its address.
+static bool isFirstTime(const OxDbDatabase& drawing) {
+    static std::set<OxDbObjectId> refreshed;
+    std::erase_if(refreshed, [](OxDbObjectId id) { return !id.isValid(); });
+    return refreshed.insert(drawing.namedObjectsDictionaryId()).second;
+}
+
+// The beginnings of all paths of definitions that are there but can't be read now.
+static std::vector<CString> unreadablePaths(OxDbDatabase* drawing) {
+    std::vector<CString> beginnings;
+    const SmartObject<OxDbDictionary> all(drawing->namedObjectsDictionaryId());
+    OxDbObjectId id;
+    if (!all || all->getAt(u"KIV_PROPERTY_SET_DEFS", id)) return beginnings;
+    const SmartObject<OxDbDictionary> definitions(id);
+    if (!definitions) return beginnings;
+    for (const auto& entry : definitions->entries())
+        if (!SmartObject<KivPropertySetDefinition>(entry.id)) beginnings.push_back(entry.name + u":");
+    return beginnings;
+}
+
+void refreshPropertySetDefinitionCache(OxDbDatabase* drawing, bool force) {
+    if (!drawing || (!isFirstTime(*drawing) && !force)) return;
+    const SmartObject<Host> host(Host::getHostId(drawing, false), OxDb::kForWrite);
+    const KivDict definitions = propertySetDefinitionsOf(drawing);
+    std::vector<OxDbObjectId> ids;
+    if (!host || !definitions.isUsable() || definitions.ids(ids)) return;
+    std::set<CString> current;
+    forEachPropertyPath(drawing, [&](const CString& path, const KivPropertyDefinition&) {
+        current.insert(path);
+        return false;
+    });
+    const std::vector<CString> unreadable = unreadablePaths(drawing);
+    const Host::Paths recorded = host->paths();
+    for (const auto& [path, index] : recorded) {
+        const auto mayBeOf = [&](const CString& beginning) { return path.View().starts_with(beginning.View()); };
+        if (!current.contains(path) && std::ranges::none_of(unreadable, mayBeOf)) host->removePath(path);
+    }
+}

@@ -1,0 +1,79 @@
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "properties/VyreFeatureAnchorDefinition.h"
+#include "support/DrawingTest.h"
+
+namespace {
+
+using Definition = VyreFeatureAnchorDefinition;
+constexpr std::uint32_t kA = VyreAttribute::kINT | 1, kB = VyreAttribute::kINT | 2;
+
+Definition with(std::set<std::uint32_t> registered, std::initializer_list<std::uint32_t> held = {}) {
+    Definition made(7, {});
+    made.registerAttributesForCompare(registered);
+    for (const std::uint32_t id : held) made.setInt(id, 1);
+    return made;
+}
+
+void expectOrder(const Definition& less, const Definition& more) {
+    EXPECT_TRUE(less < more);
+    EXPECT_FALSE(more < less || less == more);
+}
+
+}  // namespace
+
+TEST(FeatureAnchor, IsOrderedByWhatIsRegistered) {
+    expectOrder(Definition(1, {}), with({}));
+    expectOrder(with({kA}), with({kA}, {kA}));
+    expectOrder(with({kA}), with({kB}));
+    Definition larger = with({kA}, {kA});
+    larger.setInt(kA, 2);
+    expectOrder(with({kA}, {kA}), larger);
+    EXPECT_TRUE(with({}, {kA}) == with({}, {kB})) << "neither is registered";
+    Definition parent = with({});
+    parent.addChild(with({kA}));
+    expectOrder(with({}), parent);
+    std::uint32_t type = 0;
+    EXPECT_FALSE(Definition().getFeatureType(type));
+    const bool on = true;
+    parent.setSecondFlag(&on);
+    EXPECT_FALSE(Definition(parent).getSecondFlag());
+}
+
+TEST(FeatureAnchor, ComesBackFromItsRecord) {
+    Definition parent = with({kA, kB}, {kA});
+    parent.addChild(with({kB}, {kB}));
+    DwgRecord record;
+    DwgRecorder recorder(record);
+    ASSERT_EQ(parent.dwgOutFields(&recorder, 1214), Quarn::eOk);
+    DwgPlayer player(record), older(record);
+    Definition read;
+    EXPECT_EQ(read.dwgInFields(&player, 1214), Quarn::eOk);
+    EXPECT_TRUE(read == parent);
+    EXPECT_EQ(read.dwgInFields(&older, 700), Quarn::eOk);
+    EXPECT_EQ(read.numChildren(), 0u);
+}
+
+TEST(FeatureAnchor, RefusesDamagedAndEndlesslyNestedRecords) {
+    Definition nested = with({});
+    for (int depth = 0; depth < 300; ++depth) {
+        Definition parent = with({});
+        parent.addChild(nested);
+        nested = parent;
+    }
+    DwgRecord record;
+    DwgRecorder recorder(record);
+    ASSERT_EQ(nested.dwgOutFields(&recorder, 1214), Quarn::eOk);
+    DwgPlayer player(record);
+    EXPECT_EQ(Definition().dwgInFields(&player, 1214), Quarn::eInvalidInput);
+
+    DwgRecord damaged;
+    DwgRecorder writer(damaged);
+    VyreAttributeBucket().dwgOut(&writer, 1214);
+    KivCrossReference().dwgOut(&writer, 1);
+    writer.writeBool(true);
+    writer.writeUInt32(7);
+    writer.writeUInt32(0xFFFFFFFF);
+    DwgPlayer reader(damaged);
+    EXPECT_NE(Definition().dwgInFields(&reader, 1214), Quarn::eOk);
+}

@@ -1,0 +1,117 @@
+#include "PaletteTest.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "properties/ParameterEnumXml.h"
+#include "properties/VyreNamedIdList.h"
+#include "properties/VyreParameterProperties.h"
+
+namespace {
+
+using Parameters = std::vector<VyreFeatureParameter>;
+
+OwnedVariant real(double value) {
+    return variantOf(VT_R8, &VARIANT::dblVal, value);
+}
+OwnedVariant integer(std::int32_t value) {
+    return variantOf(VT_I4, &VARIANT::lVal, value);
+}
+
+struct ParameterTest : PaletteTest {
+    ParameterTest() { VyreParameterPropertySource::registerForClass(Post::desc()); }
+    ~ParameterTest() override { VyreParameterPropertySource::unregisterForClass(Post::desc()); }
+};
+
+}  // namespace
+
+TEST_F(ParameterTest, AreShownToRead) {
+    constexpr std::int32_t metre = 2;
+    VyreFeatureParameter depth(u"Depth", u"Depth in ground", *real(12.5)), kind(u"Kind", u"Kind of wood", *integer(30));
+    depth.unitType = metre;
+    kind.setEnumSource(VyreEnumMapString({{10, u"Oak"}, {30, u"Larch"}}));
+    Post::parameters = {depth, kind};
+    show({});
+    ASSERT_EQ(palette.rows().size(), 2u);
+    EXPECT_EQ(palette.row(u"Depth in ground")->text().Left(10), u"12.500000 ");
+    EXPECT_EQ(palette.row(u"Depth in ground")->uniqueId, u"Depth");
+    EXPECT_TRUE(palette.row(u"Depth in ground")->readOnly);
+    EXPECT_EQ(palette.choices(*palette.row(u"Kind of wood")), (std::vector<CString>{u"Oak", u"Larch"}))
+        << "whatever their numbers";
+
+    palette.select(std::vector{id, add(new Post)});
+    EXPECT_EQ(palette.rows().size(), 2u) << "one row for each name";
+}
+
+TEST(FeatureParameter, FilesItsValueByType) {
+    VyreFeatureParameter parameter(u"a", u"A", *integer(7));
+    const auto filed = [&](const VARIANT& value) {
+        parameter.setValue(value);
+        DwgRecord record;
+        DwgRecorder recorder(record);
+        EXPECT_EQ(VyreFeatureParameter::writeList({parameter, parameter}, &recorder), Quarn::eOk);
+        DwgPlayer player(record);
+        Parameters read{parameter};
+        EXPECT_EQ(VyreFeatureParameter::readList(read, &player, 1214), Quarn::eOk);
+        EXPECT_EQ(read, (Parameters{parameter, parameter}));
+        return read[1].getValue();
+    };
+    EXPECT_EQ(filed(*integer(7))->vt, VT_INT);
+    EXPECT_EQ(filed(*variantOf(VT_R4, &VARIANT::fltVal, 2.5f))->dblVal, 2.5);
+    EXPECT_EQ(filed(*variantOf(VT_BOOL, &VARIANT::boolVal, VARIANT_TRUE))->boolVal, VARIANT_TRUE);
+    EXPECT_EQ(filed(*variantOf(VT_UI4, &VARIANT::ulVal, 5u))->vt, VT_EMPTY);
+}
+
+TEST(FeatureParameter, ADamagedListEndsWhereItIsDamaged) {
+    DwgRecord record;
+    DwgRecorder recorder(record);
+    recorder.writeInt64(INT64_MAX);
+    VyreFeatureParameter(u"a", u"A", *integer(7)).dwgOutFields(&recorder);
+    DwgPlayer player(record);
+    Parameters read;
+    EXPECT_NE(VyreFeatureParameter::readList(read, &player, 1214), Quarn::eOk);
+    EXPECT_EQ(read.size(), 1u);
+}
+
+TEST(FeatureParameter, TakesItsOwnChoicesAgain) {
+    VyreFeatureParameter parameter;
+    parameter.setEnumSource(VyreEnumMapString({{1, u"One"}}));
+    parameter.setEnumSource(*parameter.getEnumSource());
+    parameter = *&parameter;
+    EXPECT_EQ(parameter.getEnumSource()->getString(1), u"One");
+}
+
+// --- choices as XML ---
+
+TEST(ParameterEnumXml, ComesBackAsItWasWritten) {
+    XmlDocument document = XmlDocument::create();
+    ASSERT_TRUE(document.loadText("<Parameter/>"));
+    VyreParameterEnum sides;
+    EXPECT_EQ(writeXml(sides, {}), S_OK) << "there is nothing to write";
+    sides.add(u"Left", u"Left side", 1);
+    EXPECT_EQ(writeXml(sides, {}), E_POINTER);
+    sides.add(u"Right", u"Right <side>", -2);
+    EXPECT_EQ(writeXml(sides, document.rootElement()), S_OK);
+    VyreParameterEnum read;
+    EXPECT_EQ(readXml(read, document.rootElement()), S_OK);
+    EXPECT_EQ(read, sides);
+    sides.add(u"no <name>", u"", 3);
+    EXPECT_EQ(writeXml(sides, document.rootElement()), E_INVALIDARG);
+}
+
+TEST(ParameterEnumXml, KeepsWhatStandsBeforeAFault) {
+    for (const auto& [text, result] :
+         {std::pair("<P><Enum><A DisplayName='a'>1</A><!-- --><B DisplayName='b'>2</B></Enum></P>", S_OK),
+          {"<P><Enum><A DisplayName='a'>1</A><B>2</B></Enum></P>", DISP_E_TYPEMISMATCH},
+          {"<P><Enum><A DisplayName='a'>1</A><B DisplayName='b'>x</B></Enum></P>", DISP_E_TYPEMISMATCH}}) {
+        XmlDocument document = XmlDocument::create();
+        ASSERT_TRUE(document.loadText(text));
+        VyreParameterEnum read;
+        EXPECT_EQ(readXml(read, document.rootElement()), result);
+        EXPECT_EQ(read.count(), 1);
+    }
+}
+
+TEST(NamedIdList, TakesAnyNumberOfIds) {
+    const VyreNamedIdList list(u"Road", 2, 7u, 8u);
+    EXPECT_EQ(list.ids, (std::vector<std::uint32_t>{7, 8}));
+    EXPECT_EQ(list.status, S_OK);
+}

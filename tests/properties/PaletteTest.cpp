@@ -1,0 +1,400 @@
+#include "PaletteTest.h"
+
+#include "attributes/DrawingEnumMaps.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbStyleObjects.h"
+#include "editor/PaletteObjects.h"
+#include "editor/PalettePE.h"
+#include "frame/base/ServiceKey.h"
+#include "properties/QuickSelect.h"
+#include "properties/VyreDynamicPropertiesManager.h"
+#include "properties/VyreOPMHelperService.h"
+#include "properties/VyreObjectDynamicProperty.h"
+#include "typeinfo/DistanceTypeInfos.h"
+#include "typeinfo/IntegerTypeInfos.h"
+#include "typeinfo/ObjectIdTypeInfos.h"
+#include "typeinfo/TypeInfoRegistry.h"
+
+VYRE_DEFINE_CLASS(Post, VyreDbEntity, .creator = oxrxCreate<Post>, .dxfName = u"POST")
+
+using A = VyreAttribute;
+
+enum : std::uint32_t {
+    kCount = A::kINT | 0x0F7001,
+    kLength = A::kDOUBLE | 0x0F7002,
+    kIsPainted = A::kBOOL | 0x0F7003,
+    kText = A::kSTRING | 0x0F7004,
+    kSerial = A::kINT64 | 0x0F7005,
+    kNeighbour = A::kSOFTPOINTER | 0x0F7006,
+    kLayer = A::kHARDPOINTER | 0x0F7007,
+    kFormula = A::kEXPRESSION | 0x0F7008,
+    kMaterial = 0x1005E008,
+};
+
+TEST_F(PaletteTest, HandsValuesOverByTheirKind) {
+    store<std::int32_t>(kCount, 3);
+    store<double>(kLength, 2.5);
+    store<A::Truth>(kIsPainted, A::kTrue);
+    store<std::int64_t>(kSerial, 1LL << 40);
+    store<OxDbObjectId>(kNeighbour, id);
+    for (const auto& [attribute, type] :
+         {std::pair(kCount, VT_I4), {kLength, VT_R8}, {kIsPainted, VT_BSTR}, {kSerial, VT_I8}, {kNeighbour, VT_UI8}}) {
+        show({attribute});
+        EXPECT_EQ(onlyRow().type, type);
+        EXPECT_EQ(onlyRow().value->vt, type);
+        EXPECT_TRUE(onlyRow().enabled);
+    }
+    EXPECT_EQ(onlyRow().value->ullVal, id.value());
+
+    getVyreBaseServices()->setPropertyValuesAsText(true);
+    show({kCount});
+    EXPECT_EQ(onlyRow().type, VT_BSTR);
+    EXPECT_EQ(onlyRow().text(), u"3");
+}
+
+TEST_F(PaletteTest, StoresWhatIsTypedOrSaysWhyNot) {
+    store<std::int32_t>(kCount, 3);
+    store<double>(kLength, 2.5);
+    store<A::Truth>(kIsPainted, A::kFalse);
+    show({kCount, kLength, kIsPainted});
+    const auto changed = [&](std::size_t row, const OwnedVariant& value) {
+        return palette.edit(palette.rows().at(row), *value);
+    };
+    EXPECT_EQ(changed(0, variantOf(VT_I4, &VARIANT::lVal, 5)), S_OK);
+    EXPECT_EQ(palette.rows()[0].text(), u"5");
+    EXPECT_EQ(changed(1, variantOf(VT_I4, &VARIANT::lVal, 7)), S_OK) << "by way of its text";
+    EXPECT_EQ(palette.rows()[1].value->dblVal, 7);
+    EXPECT_EQ(changed(2, variantOf(VT_I4, &VARIANT::lVal, 5)), S_OK);
+    EXPECT_TRUE(SmartObject<Post>(id)->getBool(kIsPainted));
+    EXPECT_EQ(palette.notifications(), 3);
+
+    EXPECT_EQ(palette.edit(palette.rows()[1], u"wide"), E_FAIL);
+    EXPECT_FALSE(message.IsEmpty());
+    EXPECT_EQ(palette.rows()[1].value->dblVal, 7);
+    EXPECT_EQ(palette.notifications(), 3);
+
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_FALSE(SmartObject<Post>(id)->getBool(kIsPainted));
+}
+
+TEST_F(PaletteTest, SeveralObjectsShareARow) {
+    const OxDbObjectId other = add(new Post);
+    Post::shown = {kCount};
+    store<std::int32_t>(kCount, 3);
+    A four(kCount);
+    four.setValue<std::int32_t>(4);
+    store(other, four);
+    palette.select(std::vector{id, other});
+    ASSERT_EQ(palette.rows().size(), 1u);
+    EXPECT_TRUE(onlyRow().varies);
+    EXPECT_EQ(palette.edit(onlyRow(), u"9"), S_OK);
+    EXPECT_FALSE(onlyRow().varies);
+    EXPECT_EQ(SmartObject<Post>(other)->getInt(kCount), 9);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(SmartObject<Post>(id)->getInt(kCount), 3) << "one step for all";
+    EXPECT_EQ(SmartObject<Post>(other)->getInt(kCount), 4);
+}
+
+TEST_F(PaletteTest, ObjectsInNoDrawingAreShownAndChanged) {
+    Post free;
+    free.setInt(kCount, 3);
+    Post::shown = {kCount};
+    palette.select(&free);
+    ASSERT_EQ(palette.rows().size(), 1u);
+    EXPECT_EQ(palette.edit(onlyRow(), u"4"), S_OK);
+    EXPECT_EQ(free.getInt(kCount), 4);
+    palette.close();
+}
+
+TEST_F(PaletteTest, WithoutAUserInterfaceThereIsOnlyTextToRead) {
+    setUiModuleLoaded(false);
+    store<std::int32_t>(kCount, 3);
+    store<OxDbObjectId>(kNeighbour, id);
+    show({kCount, kNeighbour});
+    EXPECT_TRUE(onlyRow().readOnly);
+    EXPECT_EQ(onlyRow().text(), u"3");
+    EXPECT_EQ(palette.rows()[1].value->vt, VT_I8);
+    EXPECT_EQ(palette.edit(onlyRow(), u"4"), E_FAIL);
+    EXPECT_EQ(onlyRow().editor, u"");
+}
+
+// --- categories ---
+
+TEST(PropertyCategories, StandInTheirOrder) {
+    using Property = VyreAttrDynamicProperty;
+    EXPECT_EQ(Property::categoryWeight(3073), 6);
+    EXPECT_EQ(Property::categoryWeight(4467), 347);
+    EXPECT_EQ(Property::categoryWeight(99999), 99999);
+    const ComPointer property(new Property);
+    const auto nameOf = [&](PROPCAT category) {
+        OwnedBstr name;
+        return property->GetCategoryName(category, 0, name.out()) < 0 ? CString(u"?") : name.text();
+    };
+    EXPECT_EQ(nameOf(3074), u"Geometry");
+    EXPECT_EQ(nameOf(3792), u"?") << "another property's";
+    property->setCategory(A::kUserDefined | 0x0A000001);
+    PROPCAT category = 0;
+    EXPECT_EQ(property->MapPropertyToCategory(kDynamicPropertyId, &category), S_OK);
+    EXPECT_EQ(category, 0x0A400001);
+    EXPECT_EQ(property->MapPropertyToCategory(5, &category), E_FAIL);
+}
+
+// --- interfaces ---
+
+TEST(PropertyInterfaces, TextsAnswerTheFirstFormAndOthersTheSecond) {
+    for (const bool isText : {true, false}) {
+        const ComPointer property(new VyreAttrDynamicProperty);
+        property->initFromTypeInfo(isText ? kText : kCount, nullptr, {}, {});
+        EXPECT_EQ(bool(property.query<IDynamicProperty>(IDynamicProperty::iid)), isText);
+        const auto second = property.query<IDynamicProperty2>(IDynamicProperty2::iid);
+        EXPECT_EQ(bool(second), !isText);
+        if (!second) continue;
+        EXPECT_NE(second.get(), property.query<IDynamicProperty2>(IDynamicProperty2::iid).get());
+        EXPECT_EQ(second.query<IUnknown>(iidUnknown).get(), second.get());
+        EXPECT_TRUE(second.query<IOxPiPropertyDisplay>(IOxPiPropertyDisplay::iid)) << "by way of the property";
+        EXPECT_FALSE(second.query<IFilterableProperty>(IFilterableProperty::iid));
+        property->setFilterable(true);
+        EXPECT_TRUE(second.query<IFilterableProperty>(IFilterableProperty::iid));
+        EXPECT_EQ(property->QueryInterface(GUID(), nullptr), E_POINTER);
+        EXPECT_FALSE(property.query<IUnknown>(GUID()));
+    }
+}
+
+TEST_F(PaletteTest, KeepsItsFirstSink) {
+    const ComPointer property(new VyreAttrDynamicProperty);
+    const ComPointer first(new PaletteObject), second(new PaletteObject);
+    const auto connect = [&](const auto& sink) {
+        return property->Connect(static_cast<IPaletteObjectId*>(sink.get()));
+    };
+    EXPECT_EQ(connect(first), S_OK);
+    EXPECT_EQ(connect(first), S_OK);
+    EXPECT_EQ(connect(second), E_FAIL);
+    EXPECT_EQ(property->NotifyChanged(), E_NOINTERFACE) << "it hears nothing";
+    property->Disconnect();
+    EXPECT_EQ(connect(second), S_OK);
+}
+
+// --- references ---
+
+namespace {
+
+struct ReferenceTest : PaletteTest {
+    ReferenceTest() {
+        auto info = std::make_unique<VyreAttributeTypeInfoObjectId>();
+        info->setNullIdTextCode(1);
+        info->setEditorKind(kDialogEditor);
+        info->setEnumMap(std::make_unique<VyreEnumListObjectIdToString>(
+            VyreEnumListObjectIdToString::Entries{{id, u"First"}, {second, u"Second"}}));
+        registerAttributeTypeInfo(kNeighbour, std::move(info));
+        Post::shown = {kNeighbour};
+    }
+    const OxDbObjectId second = add(new Post);
+};
+
+}  // namespace
+
+TEST_F(ReferenceTest, AreChosenFromAList) {
+    show({kNeighbour});
+    EXPECT_TRUE(onlyRow().enabled);
+    const auto choices = palette.choices(onlyRow());
+    ASSERT_EQ(choices.size(), 4u);
+    EXPECT_EQ(choices[1], u"Second");
+    EXPECT_EQ(choices[2], u"<none>");
+    EXPECT_EQ(palette.choose(onlyRow(), 1), S_OK);
+    EXPECT_EQ(SmartObject<Post>(id)->getObjectId(kNeighbour), second);
+    EXPECT_EQ(palette.choose(onlyRow(), 3), E_FAIL) << "opens a dialog";
+    EXPECT_EQ(palette.choose(onlyRow(), 2), S_OK);
+    EXPECT_TRUE(SmartObject<Post>(id)->getObjectId(kNeighbour).isNull());
+
+    getVyreBaseServices()->setPropertyValuesAsText(true);
+    EXPECT_TRUE(palette.choices(onlyRow()).empty());
+}
+
+namespace {
+
+// The user-interface module's: picks the last candidate.
+struct Helper : VyreOPMHelperService {
+    Helper() { oxrxSysRegistry()->atPut(serviceName(), this); }
+    ~Helper() override { oxrxSysRegistry()->remove(serviceName()); }
+    VyreAttrDynamicProperty* makeProperty(IVyreAttributeBin&, std::uint32_t, const Key&, const CString&,
+                                          OxDbObjectId) override {
+        return nullptr;
+    }
+    VyreAttrDynamicProperty* makePropertyToo(IVyreAttributeBin& attributes, std::uint32_t id, const Key& key,
+                                             const CString&, OxDbObjectId selected) override {
+        auto* const property = new VyreObjectDynamicProperty;
+        property->initFromTypeInfo(id, std::unique_ptr<VyreAttributeTypeInfo>(attributes.getTypeInfoCopy(id)), selected,
+                                   key);
+        return property;
+    }
+    std::int64_t queryLabelStyle(std::uint32_t, std::uint32_t styleMode) override { return styleMode; }
+    bool pickObject(OxDbObjectId& picked, OxArray<void*>&, OxDbObjectId, std::uint32_t, bool,
+                    const std::vector<OxDbObjectId>& candidates) override {
+        offered = candidates;
+        picked = candidates.back();
+        return true;
+    }
+    std::vector<OxDbObjectId> offered;
+};
+
+}  // namespace
+
+TEST_F(ReferenceTest, ArePickedForSeveralObjects) {
+    Helper helper;
+    palette.select(std::vector{id, second});
+    std::vector<VyreAttrDynamicProperty::PickTarget> targets;
+    for (const auto& part : onlyRow().parts) targets.push_back({part.property.get(), part.object.get()});
+    auto* const property = dynamic_cast<VyreObjectDynamicProperty*>(targets[0].property);
+    ASSERT_TRUE(property);
+    EXPECT_EQ(property->pickValueForObjects(targets), 1);
+    EXPECT_EQ(helper.offered, (std::vector{OxDbObjectId(), id, second}));
+    EXPECT_EQ(SmartObject<Post>(id)->getObjectId(kNeighbour), second);
+    EXPECT_EQ(SmartObject<Post>(second)->getObjectId(kNeighbour), second);
+
+    EXPECT_EQ(palette.edit(onlyRow(), u"First"), E_FAIL) << "no text is taken for a name";
+    EXPECT_TRUE(SmartObject<Post>(id)->getObjectId(kNeighbour).isNull());
+}
+
+TEST_F(ReferenceTest, AReferenceThatIsRefusedIsAFailure) {
+    Helper helper;
+    palette.select(std::vector{id});
+    SmartObject<Post>(id, OxDb::kForWrite)->setIsLocked(true);
+    EXPECT_EQ(palette.setUnspecified(onlyRow()), E_FAIL);
+}
+
+TEST_F(PaletteTest, MaterialsAreTypedOrChosen) {
+    OxDbObjectId brick;
+    {
+        OxDbDictionary* materials = nullptr;
+        ASSERT_EQ(drawing.getMaterialDictionary(materials, OxDb::kForWrite), Quarn::eOk);
+        auto* const material = new OxDbMaterial;
+        EXPECT_EQ(materials->setAt(u"Brick", material, brick), Quarn::eOk);
+        material->close();
+        materials->close();
+    }
+    show({kMaterial});
+    EXPECT_EQ(palette.edit(onlyRow(), u"Straw"), E_FAIL);
+    EXPECT_EQ(palette.edit(onlyRow(), u"Brick"), S_OK);
+    EXPECT_EQ(SmartObject<Post>(id)->materialId(), brick);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(palette.edit(onlyRow(), *variantOf(VT_UI8, &VARIANT::ullVal, brick.value())), S_OK);
+    EXPECT_EQ(SmartObject<Post>(id)->materialId(), brick);
+}
+
+// --- sources ---
+
+TEST_F(PaletteTest, ListsUsersAttributesByNameBehindTheProducts) {
+    const auto userAttribute = [&](const char16_t* atom, const char16_t* name) {
+        const std::uint32_t made = VyreAtom::findOrCreate(atom, A::kINT).id() | A::kUserDefined;
+        auto info = std::make_unique<VyreAttributeTypeInfoInt>();
+        info->setDisplayName(name);
+        registerAttributeTypeInfo(made, std::move(info), &drawing);
+        store<std::int32_t>(made, 1);
+        return made;
+    };
+    const auto b = userAttribute(u"00000000000000000000000000000001b", u"b"),
+               a = userAttribute(u"00000000000000000000000000000001a", u"a"),
+               secondA = userAttribute(u"00000000000000000000000000000002a", u"a");
+    Post::shown = {b, kCount, a, secondA, kLength};
+    const ComPointer source(new VyreAttrPropertySource);
+    const ComPointer object(new PaletteObject(id));
+    OwnedVariant listed;
+    ASSERT_EQ(source->GetProperties(static_cast<IPaletteObjectId*>(object.get()), listed.out()), S_OK);
+    std::vector<std::uint32_t> ids;
+    for (std::uint32_t i = 0; i < listed->parray->count(); ++i) {
+        ComPointer<IUnknown> property;
+        listed->parray->get(i, property.out());
+        ids.push_back(property ? dynamic_cast<VyreAttrDynamicProperty*>(property.get())->attributeId() : 0);
+    }
+    EXPECT_EQ(ids, (std::vector<std::uint32_t>{kCount, kLength, a, b, 0}));
+}
+
+TEST_F(PaletteTest, SourcesAnswerWhatTheyCantList) {
+    const ComPointer source(new VyreAttrPropertySource);
+    OwnedVariant listed;
+    EXPECT_EQ(source->GetProperties(nullptr, listed.out()), E_POINTER);
+    const auto ask = [&](OxDbObjectId object) {
+        const ComPointer wrapper(new PaletteObject(object));
+        return source->GetProperties(static_cast<IPaletteObjectId*>(wrapper.get()), listed.out());
+    };
+    EXPECT_EQ(ask({}), E_FAIL);
+    EXPECT_EQ(ask(drawing.layerZero()), E_FAIL) << "no attributes";
+    EXPECT_EQ(ask(id), S_OK);
+    EXPECT_EQ(listed->vt, VT_EMPTY);
+}
+
+TEST_F(PaletteTest, ASourceThatCantBeEnteredLeavesNothing) {
+    auto* const factory = dynamic_cast<OPMPerInstancePropertyExtensionFactory*>(
+        OxDbDatabase::desc()->queryX(OPMPerInstancePropertyExtensionFactory::desc()));
+    factory->fails = true;
+    const int living = ComObjectCount::living;
+    EXPECT_FALSE(VyreAttrPropertySource::registerForClass(Post::desc(), u"Posts"));
+    EXPECT_EQ(ComObjectCount::living, living);
+    const ComPointer own(new VyreAttrPropertySource);
+    EXPECT_FALSE(VyreAttrPropertySource::registerForClass(Post::desc(), u"Posts", own.get()));
+    factory->fails = false;
+    EXPECT_FALSE(VyreAttrPropertySource::registerForClass(nullptr, u"Posts"));
+}
+
+TEST(PropertiesManager, IsCalledForItsApplication) {
+    static std::string calls;
+    struct Manager : VyreDynamicPropertiesManager {
+        explicit Manager(char mark) : VyreDynamicPropertiesManager(u"Fences"), mark(mark) {}
+        void addProperties() override { calls += mark; }
+        void removeProperties() override { calls += '-', calls += mark; }
+        const char mark;
+    };
+    auto first = std::make_unique<Manager>('a');
+    Manager second('b');
+    VyreDynamicPropertiesManager::addPropertiesForApp(u"Fences");
+    first.reset();
+    VyreDynamicPropertiesManager::removePropertiesForApp(u"Fences");
+    VyreDynamicPropertiesManager::addPropertiesForApp(u"Fences");
+    EXPECT_EQ(calls, "ab-b");
+}
+
+// --- quick select ---
+
+TEST_F(PaletteTest, QuickSelectComparesReferencesAsTexts) {
+    store<OxDbObjectId>(kLayer, drawing.layerZero());
+    store<double>(kLength, 2.5);
+    registerAttributeTypeInfo(kLayer, std::make_unique<VyreAttributeTypeInfoLayerId>());
+    show({kLayer, kLength});
+    const ComPointer<IUnknown> layer = onlyRow().parts[0].property;
+    VARIANT_BOOL supports = VARIANT_FALSE;
+    EXPECT_EQ(
+        layer.query<IQuickSelectDynmaicProperty>(IQuickSelectDynmaicProperty::iid)->SupportsQuickSelect(&supports),
+        S_OK);
+    EXPECT_EQ(supports, VARIANT_TRUE);
+    OwnedVariant value;
+    EXPECT_EQ(onlyRow().parts[0].readValue(value.out()), S_OK);
+    EXPECT_EQ(CString(viewOfBstr(value->bstrVal)), u"0");
+
+    auto* const length = dynamic_cast<VyreAttrDynamicProperty*>(palette.rows()[1].parts[0].property.get());
+    EXPECT_TRUE(length->SupportsNumericValue());
+    EXPECT_TRUE(length->ValueFromText(nullptr, value.out(), u"3.5"));
+    EXPECT_EQ(value->dblVal, 3.5);
+    EXPECT_FALSE(length->ValueFromText(nullptr, value.out(), u"wide"));
+    EXPECT_EQ(value->vt, VT_ERROR);
+}
+
+TEST(QuickSelect, ClassesTakePart) {
+    auto* const entities = dynamic_cast<OxDbPropertyFilterCustomizationPE*>(
+        VyreDbEntity::desc()->queryX(OxDbPropertyFilterCustomizationPE::desc()));
+    ASSERT_TRUE(entities);
+    EXPECT_TRUE(entities->filterKindQuery(0) && entities->filterKindQuery(1));
+    OxDbPropertyFilterCustomizationPEVyre_EnableCustomization<true, false> withoutKind0;
+    EXPECT_FALSE(withoutKind0.filterKindQuery(0));
+    EXPECT_TRUE(withoutKind0.filterKindQuery(1) && withoutKind0.filterKindQuery(2));
+    EXPECT_FALSE(OxDbPropertyFilterCustomizationPEVyre().filterKindQuery(2));
+    EXPECT_TRUE(oxrxFindOxRxClass(u"OxDbPropertyFilterCustomizationPEVyre_EnableCustomization<true,false>"));
+
+    OxDbObject* sample = nullptr;
+    OxDbObjectId id;
+    EXPECT_FALSE(entities->makeSampleObject(nullptr, oxrxFindOxRxClass(u"OxDbDictionary"), sample, id));
+    OxDbDatabase* const drawing = host().newDocument();
+    EXPECT_TRUE(entities->makeSampleObject(nullptr, oxrxFindOxRxClass(u"OxDbLine"), sample, id));
+    EXPECT_TRUE(sample);
+    delete sample;
+    host().closeDocument(drawing);
+}
