@@ -20,6 +20,8 @@
 #include "references/GlobalCaches.h"
 #include "text/Encodings.h"
 
+void* moduleInstanceHandle = nullptr;  // the entities belong to no module
+
 enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
 static constexpr std::uint32_t shownAttributes[] = {kHeight, kText, kPosts};
 
@@ -204,6 +206,8 @@ int main() {
 
     HostSession host;
     if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    Sign::rxInit();
+    oxrxBuildClassHierarchy();
     Plan few(host, 1000), many(host, 10000);
     bench::pair(
         "1,000 references / copying their attributes", 20, [&] { few.synchronize(); }, [&] { few.copyAttributes(); });

@@ -155,6 +155,28 @@ TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
     EXPECT_EQ(filesRead(), before);
 }
 
+// The source drawing is read for the attached one only.
+TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
+    savePlan(Form::Attribute);
+    const OxDbHandle inPlan = handle;
+    OxDbDatabase* const site = host().newDocument();
+    OxDbObjectId block;
+    ASSERT_EQ(site->attachXref(u"C:\\Job\\plan.dwg", u"Plan", block), Quarn::eOk);
+    handle = addReference(Form::Attribute, *site).handle();
+    ASSERT_EQ(host().saveDocumentAs(site, u"C:\\Moved\\plan.dwg"), Quarn::eOk);
+    host().closeDocument(site);
+
+    publish(u"Go");
+    const std::size_t before = filesRead();
+    openPlan(u"C:\\Moved\\plan.dwg");
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+    EXPECT_EQ(SmartObject<OxDbSymbolTable>(drawing->blockTableId())->getAt(u"Plan", block), Quarn::eOk);
+    const OxDbDatabase* const attached = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+    ASSERT_EQ(attached->getOxDbObjectId(reference, false, inPlan), Quarn::eOk);
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+    EXPECT_EQ(filesRead(), before + 1);
+}
+
 // The hook is where applications say which project a drawing belongs to.
 TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     const VyreFilename file(u"C:\\Job\\Alder\\project.xml");
