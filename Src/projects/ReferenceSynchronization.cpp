@@ -12,7 +12,6 @@
 #include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "machine/Files.h"
 #include "machine/Machine.h"
 #include "machine/Registry.h"
 #include "projects/DataShortcutCheckers.h"
@@ -87,7 +86,7 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
 // The reference is open for write. `source`: what was opened, even where nothing was taken over.
 bool updateReference(VyreDbEntity& reference, VyreObjectAccess& access, OxDbObject*& source) {
     if (reference.hasDataReferenceAttribute() && !mustUpdate(reference, access, source)) {
-        if (reference.isDataReferenceSourceMissing()) return false;
+        if (reference.impForRead()->referenceState().sourceMissing) return false;
         if (source || reference.dataReferenceStatus() == 2) {
             reference.markDataReferenceSynchronized(access.sourceTime());
             if (const VyreDataShortcutKey* const key = reference.dataShortcutKey())
@@ -277,7 +276,7 @@ void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObject
     if (updateReference(*reference, access, source)) finishUpdate(record, *reference, *source);
 
     VyreDataShortcutKey* const key = reference->impForRead()->referenceKey();
-    if (!key || reference->isDataReferenceSourceMissing()) return;
+    if (!key || reference->impForRead()->referenceState().sourceMissing) return;
     if (reference->hasDataReferenceAttribute()) key->isSynchronized = true;
     if (key->masterFileId > 0)
         references_.project.referenceSynchronized(record.entity, key->masterFileId, key->version);
@@ -286,10 +285,6 @@ void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObject
 void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference,
                                 const OxDbObject& source) {
     VyreDataShortcutKey* const key = reference.impForRead()->referenceKey();
-    const CString path = record.source.getSourceFileName();
-    // Not if the file has been written since it was read.
-    if (const auto file = fileInfo(path); key && file && file->lastWrite == key->timeStamp)
-        FileTimeCache::recordFileTime(record.entity.value(), path, reference.dataReferenceStatus());
     if (!key) return;
 
     const auto* const published = dynamic_cast<const VyreDbEntity*>(&source);
