@@ -4,18 +4,25 @@
 #include "editor/PaletteObjects.h"
 #include "settings/base/VyreBaseProtocols.h"
 
+// The palette does this for each value that it shows, and the caller holds the object: no reference more than needed.
+template <class Interface>
+static ComPointer<Interface> query(IUnknown* object) {
+    ComPointer<Interface> answer;
+    object->QueryInterface(Interface::iid, answer.out());
+    return answer;
+}
+
 PaletteTarget::PaletteTarget(IUnknown* paletteObject) {
     if (!paletteObject) return;
-    const ComPointer<IUnknown> asked(paletteObject);
-    OxDbFullSubentPath path;
-    if (const auto whole = asked.query<IPaletteObjectId>(IPaletteObjectId::iid)) {
+    if (const auto whole = query<IPaletteObjectId>(paletteObject)) {
         OxDbObjectId id;
         whole->getObjectId(&id);
         if (id.isValid()) {
             open(id);
             return;
         }
-    } else if (const auto part = asked.query<IPaletteSubentity>(IPaletteSubentity::iid)) {
+    } else if (const auto part = query<IPaletteSubentity>(paletteObject)) {
+        OxDbFullSubentPath path;
         part->getPath(&path);
         if (!path.objectIds.isEmpty() && path.objectIds[0].isValid()) {
             open(path.objectIds[0]);
@@ -23,7 +30,7 @@ PaletteTarget::PaletteTarget(IUnknown* paletteObject) {
             return;
         }
     }
-    const auto wrapper = asked.query<IPaletteObjectPointer>(IPaletteObjectPointer::iid);
+    const auto wrapper = query<IPaletteObjectPointer>(paletteObject);
     OxDbObject* object = nullptr;
     if (!wrapper || wrapper->takeObject(&object) < 0) return;
     wrapper->giveObject(object);
@@ -33,8 +40,8 @@ PaletteTarget::PaletteTarget(IUnknown* paletteObject) {
 void PaletteTarget::open(OxDbObjectId id) {
     opened_.emplace(id);
     VyreBaseProtocols* const asking = protocols();
-    const OxDbObjectId shown = asking ? asking->getPaletteObjectId(object()) : OxDbObjectId();
-    if (shown.isValid() && shown != id) opened_.emplace(shown);
+    const OxDbObjectId shown = asking ? asking->getPaletteObjectId(object()) : id;
+    if (shown != id && shown.isValid()) opened_.emplace(shown);
 }
 
 IVyreAttributeBin* PaletteTarget::attributes() const {
