@@ -53,7 +53,6 @@ public:
 class Sign : public VyreDbBridgeImpl<VyreDbEntity, SignImp> {
     VYRE_DECLARE_CLASS(Sign);
 };
-void* moduleInstanceHandle = nullptr;
 VYRE_DEFINE_CLASS(Sign, VyreDbEntity, .creator = oxrxCreate<Sign>, .dxfName = u"SIGN")
 
 namespace {
