@@ -26,7 +26,7 @@ constexpr const char16_t* path = u"C:\\signs.dwg";
 class ShortMemoryTest : public DrawingTest {
 protected:
     // A drawing gets its settings when something first asks for them, which is no step of the user's. Here everything
-    // has been asked for, so that they count as its content.
+    // has been asked for, so that they count as its content; reading another drawing asks for some as well.
     ShortMemoryTest() {
         VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
         undoMark(&drawing);
@@ -39,6 +39,7 @@ protected:
         undoMark(&drawing);
         undo(&drawing);
         EXPECT_EQ(drawing.saveAs(path), Quarn::eOk);
+        EXPECT_EQ(OxDbDatabase(false).readDwgFile(path), Quarn::eOk);
     }
 
     static void SetUpTestSuite() {
