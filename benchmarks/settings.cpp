@@ -4,20 +4,23 @@
 #include "database/OxDbDatabase.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "frame/VyreDataPurger.h"
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
 #include "settings/base/SettingIds.h"
+#include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 
 namespace {
 
+template <class Node = VyreDbTreeNode>
 OxDbObjectId addNode(OxDbObjectId parent, int number) {
     CString name;
     name.Format(u"Command %d", number);
-    auto node = std::make_unique<VyreDbTreeNode>(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
+    auto node = std::make_unique<Node>(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
     return VyreDbTreeNode::addNewChildById(parent, std::move(node));
 }
 
@@ -39,13 +42,36 @@ struct PlainNode {
     double scale = 500;
 };
 
-void measureFiles() {
+// The same for a style: who made it and when, and how a line is drawn.
+struct PlainStyle : PlainNode {
+    template <class Record>
+    void file(Record record) {
+        PlainNode::file(record);
+        record.value(usesDefault), record.value(defaultChild);
+        record.value(createdBy), record.value(modifiedBy), record.value(created), record.value(modified);
+        record.value(componentKey), record.value(componentLayer), record.value(linetype), record.value(plotStyle);
+        record.value(isVisible), record.value(color), record.value(lineWeight), record.value(linetypeScale);
+    }
+
+    std::uint32_t usesDefault = 1;
+    OxDbSoftPointerId defaultChild;
+    CString createdBy = u"somebody", modifiedBy = u"somebody";
+    std::uint64_t created = 1, modified = 1;
+    std::int32_t componentKey = 1, color = 256, lineWeight = -1;
+    OxDbHardPointerId componentLayer, linetype, plotStyle;
+    bool isVisible = true;
+    double linetypeScale = 1;
+};
+
+template <class Node, class PlainNode>
+void measureFiles(const char* name) {
     constexpr int count = 5'000;
     OxDbDatabase drawing;
     drawing.disableUndoRecording(true);
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
     for (int i = 0; i < count; ++i) {
-        const SmartObject<VyreDbTreeNode> node(addNode(root, i), OxDb::kForWrite);
+        const SmartObject<Node> node(addNode<Node>(root, i), OxDb::kForWrite);
+        if constexpr (std::is_same_v<Node, VyreDbStyle>) node->addComponentA(1, 0);
         node->setString(kGeneralDescription, u"Of a command");
         node->setInt(0x0D034080, 2);
         node->setInt(0x01034081, 3);
@@ -65,7 +91,7 @@ void measureFiles() {
     bench::keep(file.commit());
 
     bench::pair(
-        "open a drawing with 5,000 nodes / plain structs", 50,
+        name, 50,
         [&] {
             OxDbDatabase read(false);
             bench::keep(read.readDwgFile(path));
@@ -150,6 +176,64 @@ void measureReading() {
         });
 }
 
+struct StyledDrawing {
+    explicit StyledDrawing(int count) {
+        drawing.disableUndoRecording(true);
+        const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
+        for (int i = 0; i < count; ++i) ids.append(addNode<VyreDbStyle>(styles, i));
+    }
+
+    OxDbDatabase drawing;
+    OxArray<OxDbObjectId> ids;
+};
+
+void measureCopies() {
+    const StyledDrawing few(1'000), many(10'000);
+    const auto copy = [](const StyledDrawing& styles) {
+        OxDbDatabase target;
+        bench::keep(VyreDbStyle::exportToDatabase(styles.ids, &target));
+    };
+    bench::pair(
+        "copy 10,000 styles into another drawing / 1,000 styles", 5, [&] { copy(many); }, [&] { copy(few); });
+
+    // Half-way one is erased, whose number is free again.
+    const auto addNumbered = [](int count) {
+        OxDbDatabase drawing;
+        const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+        const VyreAtom name = VyreAtom::findOrCreate(u"Style", VyreAttribute::kATOM);
+        OxDbObjectId first;
+        for (int i = 0; i < count; ++i) {
+            VyreAtom key = name;
+            const SmartObject<VyreDbTreeNode> node(root, OxDb::kForWrite);
+            node->getUniqueChildKey(key);
+            if (i == count / 2) {
+                SmartObject<VyreDbTreeNode>(first, OxDb::kForWrite)->erase();
+                node->removeChildByKey(name);
+            }
+            const OxDbObjectId id = node->addNewChild(std::make_unique<VyreDbTreeNode>(key));
+            if (!i) first = id;
+        }
+    };
+    bench::pair(
+        "10,000 siblings with unique keys / ten times 1,000", 5, [&] { addNumbered(10'000); },
+        [&] {
+            for (int i = 0; i < 10; ++i) addNumbered(1'000);
+        });
+}
+
+void measurePurge() {
+    double purge = 1e300, erase = 1e300;
+    for (int round = 0; round < 3; ++round) {
+        StyledDrawing purged(100'000), erased(100'000);
+        purge = std::min(purge, bench::seconds([&] { bench::keep(purgeNamedObjects(&purged.drawing, false)); }));
+        erase = std::min(erase, bench::seconds([&] {
+                             for (const OxDbObjectId id : erased.ids)
+                                 SmartObject<OxDbObject>(id, OxDb::kForWrite)->erase();
+                         }));
+    }
+    bench::print("purge 100,000 owned objects / erase them", purge, erase);
+}
+
 }  // namespace
 
 void* moduleInstanceHandle = nullptr;
@@ -158,6 +242,9 @@ int main() {
     HostSession host;
     if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
     measureReading();
-    measureFiles();
+    measureFiles<VyreDbTreeNode, PlainNode>("open a drawing with 5,000 nodes / plain structs");
+    measureFiles<VyreDbStyle, PlainStyle>("open a drawing with 5,000 styles / plain structs");
     measureGrowth();
+    measureCopies();
+    measurePurge();
 }

@@ -31,7 +31,9 @@ void VyreWblockCleanup::endInsert(OxDbDatabase*) {
 // --- writing a block ---
 
 void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase*) {
-    TreeCopy(*to, map).reenterChildren();
+    TreeCopy copy(*to, map);
+    copy.reenterChildren();
+    copy.bringNestedItems();
 }
 
 void VyreWblockCleanup::endWblock(OxDbDatabase* to) {
@@ -59,6 +61,7 @@ static void bringTreeReferences(OxDbIdMapping& map) {
         if (const SmartObject<VyreDbTreeNodeCloneHelper> helper(pair.source); helper)
             cloneTreeNodesForWblock({helper->getIds().begin(), helper->getIds().end()}, *target, map);
     }
+    TreeCopy(*target, map).bringNestedItems();
 }
 
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {

@@ -4,9 +4,11 @@
 
 #include "Utils/CommandState.h"
 #include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "editor/KivDocument.h"
 #include "frame/KivCvBaseApp.h"
+#include "frame/VyreDataPurger.h"
 #include "frame/base/DrawingFileTime.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -86,11 +88,24 @@ void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
         services->stampDatabase(drawing, getKivCvBaseApp()->moduleHandle());
 }
 
+// Opening and closing them runs what they have left to do.
+static void loadProductObjects(OxDbDatabase& drawing) {
+    OxArray<OxDbObjectId> entities;
+    collectEntities(&drawing, entities, [](const OxDbObjectId& id) {
+        const OxRxClass *const oxClass = id.objectClass(), *const point = oxrxFindOxRxClass(u"VyreDbCogoPoint");
+        return oxClass && (oxClass->isDerivedFrom(VyreDbEntity::desc()) || (point && oxClass->isDerivedFrom(point)));
+    });
+    for (const OxDbObjectId id : entities) const SmartObject<OxDbObject> entity(id);
+    const SmartObject<VyreDbTreeNode> root(VyreDbTreeNode::getRootNode(&drawing, false));
+    if (root) root->flushDescendantUpdates();
+}
+
 void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDbDatabase* from) {
     VyreBaseServices* const services = getVyreBaseServices();
     if (!services || isDrawingUpkeepSuppressed() || VyreDbTreeNode::getRootNode(from, false).isNull()) return;
     const VyreUndoDisabler undoOff(from);
     setProcessingDatabase(from);
+    loadProductObjects(*from);
     VyreDatabaseDataVyreBase::initDatabaseDataFor(from);
     setProcessingDatabase(nullptr);
     services->upgradeDatabaseObjects(from);

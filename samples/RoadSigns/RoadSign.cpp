@@ -1,6 +1,7 @@
 #include "RoadSign.h"
 
 #include "RoadSignGrip.h"
+#include "RoadSignStyle.h"
 #include "RoadSignsApp.h"
 #include "Utils/KivULongList.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -91,9 +92,12 @@ Quarn::ErrorStatus RoadSign::subMoveGripPointsAt(const OxArray<void*>&, const Ox
 
 // --- drawing ---
 
-static std::uint16_t colorOf(int kind) {
-    constexpr std::uint16_t red = 1, yellow = 2, blue = 5;
-    switch (static_cast<RoadSignKind>(kind)) {
+static std::uint16_t colorOf(const RoadSign& sign) {
+    constexpr std::uint16_t red = 1, yellow = 2, blue = 5, byLayer = 256;
+    const SmartObject<RoadSignStyle> style(sign.getStyleId());
+    const KivDisplayComponent* const board = style ? style->getComponentA(RoadSignStyle::kBoard, 0) : nullptr;
+    if (board && board->color != byLayer) return static_cast<std::uint16_t>(board->color);
+    switch (static_cast<RoadSignKind>(sign.getInt(kSignKind))) {
         case RoadSignKind::Warning:
             return yellow;
         case RoadSignKind::Prohibition:
@@ -108,7 +112,7 @@ bool RoadSign::drawTo(KivStreamQuarn& stream) const {
     const double height = getDouble(kBoardHeight), right = getDouble(kBoardWidth) / 2;
     stream.pushTransform(ecs());
 
-    stream.properties().setColor(colorOf(getInt(kSignKind)));
+    stream.properties().setColor(colorOf(*this));
     const OxGePoint3d corners[] = {{-right, 0, 0}, {right, 0, 0}, {right, height, 0}, {-right, height, 0}};
     for (int i = 0; i < 4; ++i) stream.drawLine(corners[i], corners[(i + 1) % 4]);
 

@@ -11,9 +11,10 @@ enum RoadSignAttribute : std::uint32_t {
     kSignText = VyreAttribute::kSTRING | 0x1F1001,
     kSignKind = VyreAttribute::kENUM | 0x1F1002,
     kBoardHeight = VyreAttribute::kDOUBLE | 0x1F1003,
-    kBoardWidth = VyreAttribute::kDOUBLE | 0x1F1004,     // follows from the text and the height
-    kBoardArea = VyreAttribute::kEXPRESSION | 0x1F1005,  // the formula is in RoadSignSettings.cpp
-    kWidthText = VyreAttribute::kSTRING | 0x1F1006,      // what the board must fit in place of its text; not shown
+    kBoardWidth = VyreAttribute::kDOUBLE | 0x1F1004,      // follows from the text and the height
+    kBoardArea = VyreAttribute::kEXPRESSION | 0x1F1005,   // the formula is in RoadSignSettings.cpp
+    kSignStyle = VyreAttribute::kHARDPOINTER | 0x1F1007,  // hard, so that the style goes with the sign wherever it goes
+    kWidthText = VyreAttribute::kSTRING | 0x1F1006,       // what the board must fit in place of its text; not shown
 };
 
 enum class RoadSignKind : std::int32_t { Information, Warning, Prohibition };
@@ -37,6 +38,8 @@ class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {
     bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override;
     void getAttrIds(KivULongList& ids, const Key& key) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
+    OxDbObjectId getStyleId() const override { return getObjectId(kSignStyle); }
+    Quarn::ErrorStatus setStyleId(OxDbObjectId style) override { return setObjectId(kSignStyle, style); }
     // The board is as wide as its text. Runs when a changed sign is closed.
     void updateImplementation() override;
 

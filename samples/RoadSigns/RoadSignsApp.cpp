@@ -2,6 +2,7 @@
 
 #include "RoadSign.h"
 #include "RoadSignSettings.h"
+#include "RoadSignStyle.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
@@ -45,6 +46,7 @@ void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {
                    {u"School", u"Caution: school", RoadSignKind::Warning, {310, 4, 0}}};
     for (const auto& [name, text, kind, position] : samples) {
         auto* const sign = new RoadSign(text, kind, position);
+        sign->setStyleId(RoadSignStyle::standardOf(drawing));
         sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
         OxDbObjectId id;
         if (modelSpace->appendEntity(id, sign))

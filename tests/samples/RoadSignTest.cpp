@@ -66,6 +66,21 @@ protected:
 
 }  // namespace
 
+TEST_F(RoadSignTest, HasAStyleOfTheDrawing) {
+    const auto again = savedAndRead();
+    for (OxDbDatabase* const each : {&drawing, again.get()}) {
+        const OpenedObject<RoadSign> sign(in(*each, id));
+        CString name;
+        EXPECT_EQ(sign->getStyleName(name), Quarn::eOk);
+        EXPECT_EQ(name, u"Standard");
+        OxArray<OxDbObjectId> styles;
+        const VyreAtom signs = VyreAtom::findOrCreate(u"Signs", VyreAttribute::kATOM);
+        EXPECT_EQ(sign->getStyleIds(styles, nullptr, nullptr, nullptr, signs), Quarn::eOk);
+        EXPECT_EQ(styles.length(), 1);
+        EXPECT_EQ(sign->getStyleIds(styles, nullptr, nullptr, nullptr, VyreAtom(1234)), Quarn::eInvalidInput);
+    }
+}
+
 TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
     const Texts first{u"Caution: school", u"Warning", u"0.50m", u"3.50m", u"1.75sq.m"};
     EXPECT_EQ(shown(id), first);

@@ -10,6 +10,21 @@
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 
+// A node that says itself what belongs with it: the children of its node "Parts".
+class NodeWithParts : public VyreDbTreeNode {
+    VYRE_DECLARE_CLASS(NodeWithParts);
+    using VyreDbTreeNode::VyreDbTreeNode;
+    bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+        if (attribute.id() != kGeneralNestedItems) return VyreDbTreeNode::getAttribute(attribute, key);
+        VyreDbTreeOidList parts;
+        getChildrenByFilter(::findChildByKey(getParentId(), partsKey()), parts);
+        for (const OxDbObjectId part : parts) attribute.value<KivULongPtrList*>()->add_tail(part.value());
+        return true;
+    }
+    static VyreAtom partsKey() { return VyreAtom::findOrCreate(u"Parts", VyreAttribute::kATOM); }
+};
+VYRE_DEFINE_CLASS(NodeWithParts, VyreDbTreeNode, .creator = oxrxCreate<NodeWithParts>, .dxfName = u"NODE_WITH_PARTS")
+
 // A drawing whose entity has the style "Roads\Main", with the value 1.
 class StyleCopyTest : public TreeTest {
 protected:
@@ -203,4 +218,26 @@ TEST_F(StyleCopyTest, TheHelperListsNodesInOrder) {
     ASSERT_EQ(there->getIds().length(), helper->getIds().length());
     for (int i = 0; i < there->getIds().length(); ++i)
         EXPECT_EQ(there->getIds()[i].handle(), helper->getIds()[i].handle());
+}
+
+TEST_F(StyleCopyTest, WhatBelongsWithANodeReplacesWhatTheTargetHas) {
+    NodeWithParts::rxInit();
+    oxrxBuildClassHierarchy();
+    const auto fill = [](OxDbDatabase& drawing, std::initializer_list<const char16_t*> parts, double value) {
+        const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+        const OxDbObjectId place = addNode(root, u"Parts");
+        for (const char16_t* const part : parts) write(addNode(place, part))->setDouble(kGeneralDouble, value);
+        return addNode<NodeWithParts>(root, u"Whole");
+    };
+    const OxDbObjectId whole = fill(drawing, {u"Both", u"New"}, 1);
+    OxDbDatabase target(true, true);
+    const OxDbObjectId present = fill(target, {u"Both", u"Old"}, 2);
+    const OxDbObjectId parts = findChildByKey(getTreeParentId(present), key(u"Parts"));
+    const OxDbObjectId both = findChildByKey(parts, key(u"Both")), old = findChildByKey(parts, key(u"Old"));
+    VyreNameConflictRecord record;
+    record.setApplyToAll();
+    record.setLastAnswer(VyreNameConflictRecord::kReplace);
+    ASSERT_EQ(VyreDbStyle::exportToDatabase(list(whole), &target, &record), Quarn::eOk);
+    EXPECT_EQ(valueOf(both), 1) << "in its place";
+    EXPECT_TRUE(old.isErased());
 }

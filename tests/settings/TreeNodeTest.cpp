@@ -1,5 +1,8 @@
 #include "TreeTest.h"
 #include "dbobject/VyreDbEntity.h"
+#include "formats/Xml.h"
+#include "machine/Desktop.h"
+#include "machine/Machine.h"
 #include "settings/tree/VyreDbXTreeNode.h"
 
 TEST_F(TreeTest, NodesHaveChildrenByKey) {
@@ -160,4 +163,47 @@ TEST_F(TreeTest, AnXTreeNodeHasACurrentChild) {
     erase(b);
     EXPECT_EQ(getDefaultChildId(styles, true), a);
     EXPECT_FALSE(usesDefaultChild(root) || setUseDefaultChild(root, true)) << "a plain node";
+}
+
+TEST_F(TreeTest, AFreedNumberIsGivenAgain) {
+    const auto next = [&] {
+        VyreAtom name = key(u"A");
+        read(root)->getUniqueChildKey(name);
+        return CString(name.name(true));
+    };
+    addNode(u"A");
+    OxDbObjectId second;
+    for (const char16_t* const name : {u"A - 1", u"A - 2", u"A - 3"}) {
+        EXPECT_EQ(next(), name);
+        const OxDbObjectId id = addNode(name);
+        if (second.isNull() && next() == u"A - 3") second = id;
+    }
+    EXPECT_EQ(next(), u"A - 4");
+    undoMark(&drawing);
+    erase(second);
+    EXPECT_EQ(next(), u"A - 2");
+    undo(&drawing);
+    EXPECT_EQ(next(), u"A - 4");
+    removeChildByKey(root, key(u"A - 3"));
+    EXPECT_EQ(next(), u"A - 3");
+}
+
+TEST_F(TreeTest, CanBeLookedAtAsXml) {
+    const OxDbObjectId node = addNode(u"Node"), entity = add(new VyreDbEntity);
+    write(node)->setDouble(kGeneralDouble, 2);
+    addChildReferenceEx(node, entity, key(u"Entity"), true);
+    addChildReferenceEx(node, root, key(u"Back"), true);
+    Desktop& desktop = Machine::current().desktop;
+    desktop.started.clear();
+    read(root)->dumpToXml();
+    ASSERT_EQ(desktop.started.size(), 1u);
+    XmlDocument document = XmlDocument::create();
+    ASSERT_TRUE(document.load(desktop.started[0].arguments.at(0)));
+    EXPECT_EQ(readXmlText(document.rootElement(), u"global_name"), u"root");
+    const XmlNode written = document.selectSingleNode(u"//VyreDbTreeNode[@global_name='Node']");
+    EXPECT_EQ(readXmlText(written, u"handle"), node.handle().text());
+    EXPECT_EQ(readXmlText(written, u"num_children"), u"2");
+    const XmlNode value = written.selectSingleNode(u"Attributes/Attribute[@type='kDOUBLE']");
+    EXPECT_EQ(readXmlText(value, u"id"), CString(VyreAtom(kGeneralDouble).name(true)));
+    EXPECT_EQ(readXmlText(written.selectSingleNode(u"VyreDbEntity"), u"global_name"), u"noname");
 }

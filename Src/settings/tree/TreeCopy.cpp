@@ -44,6 +44,8 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
 
 // What belongs with a node follows it: below the item of its parent's kind that the target has, or else below the node.
 void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
+    // It may have come along by itself.
+    if (OxDbIdPair pair{id, {}}; map.compute(pair) && !pair.target.isNull()) return;
     const SmartObject<VyreDbTreeNode> source(id);
     const OpenClone clone(source ? source->cloneFor(map) : nullptr);
     if (!clone) return;
@@ -170,6 +172,13 @@ void TreeCopy::reenterChildren() {
         // Only a new clone has its ids translated.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
             clone->addChildReference(source, false, key);
+    }
+}
+
+void TreeCopy::bringNestedItems() {
+    for (std::size_t i = 0; i < map_.size(); ++i) {
+        if (!map_[i].isCloned || !SmartObject<VyreDbTreeNode>(map_[i].source)) continue;
+        for (const OxDbObjectId item : nestedItemsOf(map_[i].source)) bring(item);
     }
 }
 

@@ -25,6 +25,8 @@ public:
     OxDbObjectId bring(OxDbObjectId source);
     // Clones of nodes list what came along of their sources' children.
     void reenterChildren();
+    // What belongs with nodes that came along (GeneralNestedItems).
+    void bringNestedItems();
 
 private:
     OxDbObjectId targetOf(OxDbObjectId source) const;

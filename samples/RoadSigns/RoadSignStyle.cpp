@@ -1,0 +1,20 @@
+#include "RoadSignStyle.h"
+
+#include "RoadSignsApp.h"
+
+VYRE_DEFINE_CLASS(RoadSignStyle, VyreDbStyle, .creator = oxrxCreate<RoadSignStyle>, .dxfName = u"ROAD_SIGN_STYLE",
+                  .module = roadSignsModule, .displayNameId = 20)
+
+CString RoadSignStyle::componentNameA(std::int32_t key, std::uint32_t) const {
+    return key == kBoard ? u"Board" : u"";
+}
+
+static VyreAtom key(const char16_t* name) {
+    return VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
+}
+
+OxDbObjectId RoadSignStyle::standardOf(OxDbDatabase* drawing) {
+    const OxDbObjectId styles =
+        addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbTreeNode>(key(u"Signs")));
+    return addNode(styles, std::make_unique<RoadSignStyle>(key(u"Standard")));
+}
