@@ -1,12 +1,36 @@
+#include <set>
+#include <unordered_set>
+
 #include "Utils/CommandState.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/VyreWblockCleanup.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/CopiedBranches.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 
 // What the product does when objects are copied within a drawing or into another one.
+
+// The container of class nodes is none itself.
+static bool isClassNode(OxDbObjectId id) {
+    const SmartObject<VyreDbClassNode> node(id);
+    return node && !node->className().IsEmpty();
+}
+
+// Those of the copied entities' classes, and those that came along by themselves.
+static void bringClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
+    std::set<const OxRxClass*> classes;
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        const OxDbIdPair pair = map[i];
+        const OxRxClass* const oxClass = pair.source.objectClass();
+        if (!pair.isCloned || !oxClass) continue;
+        if (oxClass->isDerivedFrom(VyreDbEntity::desc()) && classes.insert(oxClass).second)
+            copy.bringClassNode(VyreDbClassNode::getClassNode(pair.source.database(), oxClass));
+        else if (isClassNode(pair.source))
+            copy.bringClassNode(pair.source);
+    }
+}
 
 // --- inserting a drawing ---
 
@@ -19,9 +43,23 @@ void VyreWblockCleanup::beginInsert(OxDbDatabase*, const char16_t*, OxDbDatabase
 }
 
 void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase* from) {
-    std::vector<OxDbObjectId> nodes;
-    getAllDescendantIdsById(VyreDbTreeNode::getRootNode(from, false), nodes);
+    std::vector<OxDbObjectId> all, nodes, classNodes, below;
+    getAllDescendantIdsById(VyreDbTreeNode::getRootNode(from, false), all);
+    std::unordered_set<OxDbObjectId> belowClassNodes;
+    for (const OxDbObjectId id : all) {
+        if (belowClassNodes.contains(id)) continue;
+        if (!isClassNode(id)) {
+            nodes.push_back(id);
+            continue;
+        }
+        classNodes.push_back(id);
+        below.clear();
+        getAllDescendantIdsById(id, below);
+        belowClassNodes.insert(below.begin(), below.end());
+    }
     cloneTreeNodesForWblock(nodes, *to, map, getCloneContext(), &collectedClones_);
+    TreeCopy copy(*to, map);
+    for (const OxDbObjectId id : classNodes) copy.bringClassNode(id);
 }
 
 void VyreWblockCleanup::endInsert(OxDbDatabase*) {
@@ -33,6 +71,7 @@ void VyreWblockCleanup::endInsert(OxDbDatabase*) {
 void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDatabase*) {
     TreeCopy copy(*to, map);
     copy.reenterChildren();
+    bringClassNodes(copy, map);
     copy.bringNestedItems();
 }
 
@@ -53,7 +92,8 @@ void VyreWblockCleanup::beginWblockObjects(OxDbDatabase*, OxDbIdMapping&) {
 static void bringTreeReferences(OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
     if (map.destination(target)) return;
-    TreeCopy(*target, map).reenterChildren();
+    TreeCopy copy(*target, map);
+    copy.reenterChildren();
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned) continue;
@@ -61,7 +101,8 @@ static void bringTreeReferences(OxDbIdMapping& map) {
         if (const SmartObject<VyreDbTreeNodeCloneHelper> helper(pair.source); helper)
             cloneTreeNodesForWblock({helper->getIds().begin(), helper->getIds().end()}, *target, map);
     }
-    TreeCopy(*target, map).bringNestedItems();
+    bringClassNodes(copy, map);
+    copy.bringNestedItems();
 }
 
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {

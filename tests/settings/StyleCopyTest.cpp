@@ -6,9 +6,11 @@
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint3d.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
+#include "typeinfo/TextTypeInfos.h"
 
 // A node that says itself what belongs with it: the children of its node "Parts".
 class NodeWithParts : public VyreDbTreeNode {
@@ -44,6 +46,7 @@ protected:
         auto* const made = new VyreDbEntity;
         EXPECT_EQ(space->appendEntity(entity, made), Quarn::eOk);
         made->setObjectId(styleOfEntity, source.main);
+        made->setString(owner, u"Mine");
         made->close();
     }
 
@@ -63,7 +66,23 @@ protected:
         return {};
     }
 
+    // Users have added an attribute to entities; this is its value for all that have none.
+    static std::uint32_t addOwner(OxDbDatabase& drawing, const char16_t* value) {
+        const VyreAttributeTypeInfoString info;
+        const GUID always{1, 0, 0, {}};
+        const auto node = classNodeIn(drawing, true);
+        const std::uint32_t id =
+            node->createUserDefinedAttribute(VyreAtom(VyreAttribute::kSTRING), u"Owner", always, &info);
+        node->setString(id, value);
+        return id;
+    }
+    static SmartObject<VyreDbClassNode> classNodeIn(OxDbDatabase& drawing, bool create = false) {
+        return SmartObject<VyreDbClassNode>(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc(), create),
+                                            OxDb::kForWrite);
+    }
+
     const Styles source{drawing, 1};
+    const std::uint32_t owner = addOwner(drawing, u"City");
     OxDbObjectId entity;
 };
 
@@ -105,13 +124,22 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
             SCOPED_TRACE(testing::Message() << name << (hasStyle ? " where there is such a style" : ""));
             auto target = std::make_unique<OxDbDatabase>(true, true);
             OxDbDatabase* const given = target.get();
-            if (hasStyle) const Styles present(*target, 2);
+            if (hasStyle) {
+                const Styles present(*target, 2);
+                addOwner(*target, u"State");
+            }
             copy(drawing, entity, target);
             const SmartObject<VyreDbEntity> clone(entityIn(*target));
             ASSERT_TRUE(clone);
             const OxDbObjectId style = clone->getObjectId(styleOfEntity);
             ASSERT_EQ(style.database(), target.get());
             EXPECT_EQ(style, styleNamed(*target, u"Main"));
+            EXPECT_EQ(clone->getString(owner), u"Mine");
+            const auto classNode = classNodeIn(*target);
+            ASSERT_TRUE(classNode);
+            EXPECT_EQ(classNode->getString(owner), hasStyle && target.get() == given ? u"State" : u"City");
+            EXPECT_FALSE(classNode->findDefinition(owner).isNull());
+            EXPECT_TRUE(VyreAttribute::lookupTypeInfo(owner, target.get()));
             EXPECT_EQ(valueOf(style), hasStyle && target.get() == given ? 2 : 1) << "the target's own stays";
             EXPECT_EQ(getTreeParentId(style),
                       findChildByKey(VyreDbTreeNode::getStyleRootNode(target.get(), false), key(u"Roads")));

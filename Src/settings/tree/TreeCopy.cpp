@@ -6,6 +6,7 @@
 #include "database/CloneOperation.h"
 #include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
 #include "framework/KivRelations.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -173,6 +174,25 @@ void TreeCopy::reenterChildren() {
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
             clone->addChildReference(source, false, key);
     }
+}
+
+void TreeCopy::bringClassNode(OxDbObjectId source) {
+    const SmartObject<VyreDbClassNode> node(source);
+    if (!node) return;
+    OxDbIdPair pair{source, {}};
+    const bool cameAlong = map_.compute(pair) && pair.isCloned;
+    const SmartObject<VyreDbClassNode> present(
+        cameAlong ? OxDbObjectId() : VyreDbClassNode::getClassNode(&target_, node->getRxClass()), OxDb::kForWrite);
+    if (present) {
+        present->OnCopyUserAttributes(node.get(), &map_);
+        map_.assign({source, present->objectId(), false, true});
+        return;
+    }
+    bring(source);
+    std::vector<OxDbObjectId> below;
+    node->getAllDescendantIds(below, false);
+    for (const OxDbObjectId id : below)
+        if (SmartObject<VyreDbTreeNode>(id)) bring(id);
 }
 
 void TreeCopy::bringNestedItems() {

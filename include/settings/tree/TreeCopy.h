@@ -25,6 +25,9 @@ public:
     OxDbObjectId bring(OxDbObjectId source);
     // Clones of nodes list what came along of their sources' children.
     void reenterChildren();
+    // The node of a class (VyreDbClassNode) with the attributes that users have added. Where the target has one for the
+    // class, that one gets what it lacks.
+    void bringClassNode(OxDbObjectId source);
     // What belongs with nodes that came along (GeneralNestedItems).
     void bringNestedItems();
 
