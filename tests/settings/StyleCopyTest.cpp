@@ -269,3 +269,20 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeReplacesWhatTheTargetHas) {
     EXPECT_EQ(valueOf(both), 1) << "in its place";
     EXPECT_TRUE(old.isErased());
 }
+
+TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
+    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
+    for (const bool hasStyle : {false, true}) {
+        OxDbDatabase target(true, true);
+        if (hasStyle) const Styles present(target, 2);
+        OxDbObjectId block;
+        ASSERT_EQ(target.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
+        ASSERT_EQ(target.bindXref(block), Quarn::eOk);
+        const SmartObject<OxDbBlockTableRecord> site(block);
+        for (const OxDbObjectId id : site->entities()) {
+            const OxDbObjectId style = SmartObject<VyreDbEntity>(id)->getObjectId(styleOfEntity);
+            EXPECT_EQ(style, styleNamed(target, u"Main"));
+            EXPECT_EQ(style.isValid() ? valueOf(style) : 0, hasStyle ? 2 : 1);
+        }
+    }
+}
