@@ -151,18 +151,19 @@ public:
     } catch (...) {
         return;
     }
-    void addSource(const CString& path) { add(u"\r\n  <== " + path + u"\r\n", true); }
+    void addSource(const CString& path) {
+        if (!switches().displaysLog) return;
+        const CString line = u"\r\n  <== " + path + u"\r\n";
+        text_ += line;
+        oxutPrintf(u"%s\n", line);
+    }
     void addReference(const VyreDataShortcutValue& value, const CString& note = {}) {
-        add(u"\t" + CString(getObjectTypeFolderName(value.objectType())) + u" : " + value.objectName() + note + u"\r\n",
-            false);
+        if (!switches().displaysLog) return;
+        text_ +=
+            u"\t" + CString(getObjectTypeFolderName(value.objectType())) + u" : " + value.objectName() + note + u"\r\n";
     }
 
 private:
-    void add(const CString& line, bool print) {
-        if (!switches().displaysLog) return;
-        text_ += line;
-        if (print) oxutPrintf(u"%s\n", line);
-    }
     CString text_;
 };
 
