@@ -274,7 +274,10 @@ TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     for (const bool hasStyle : {false, true}) {
         OxDbDatabase target(true, true);
-        if (hasStyle) const Styles present(target, 2);
+        if (hasStyle) {
+            const Styles present(target, 2);
+            addOwner(target, u"State");
+        }
         OxDbObjectId block;
         ASSERT_EQ(target.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
         ASSERT_EQ(target.bindXref(block), Quarn::eOk);
@@ -283,6 +286,10 @@ TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
             const OxDbObjectId style = SmartObject<VyreDbEntity>(id)->getObjectId(styleOfEntity);
             EXPECT_EQ(style, styleNamed(target, u"Main"));
             EXPECT_EQ(style.isValid() ? valueOf(style) : 0, hasStyle ? 2 : 1);
+            const auto classNode = classNodeIn(target);
+            ASSERT_TRUE(classNode);
+            EXPECT_EQ(classNode->getString(owner), hasStyle ? u"State" : u"City");
+            EXPECT_FALSE(classNode->findDefinition(owner).isNull());
         }
     }
 }

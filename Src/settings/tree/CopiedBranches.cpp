@@ -5,6 +5,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbIdMapping.h"
 #include "dbobject/VyreDbEntity.h"  // parcels are entities
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -91,6 +92,27 @@ public:
         if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
     }
 
+    // Class nodes that the target has get what users have added to the others.
+    void mergeClassNodes(OxDbObjectId source, OxDbObjectId present) {
+        VyreDbTreeOidList children, below;
+        getChildrenByFilter(source, children);
+        for (const OxDbObjectId child : children) {
+            if (cloneOf(child).isNull()) continue;
+            const SmartObject<VyreDbClassNode> from(child);
+            const SmartObject<VyreDbClassNode> to(findChildByKey(present, getTreeNodeKey(child)), OxDb::kForWrite);
+            if (!to) {
+                move(source, child, present);
+                continue;
+            }
+            to->OnCopyUserAttributes(from.get(), &map_);
+            below.clear();
+            getAllDescendants(child, below);
+            for (const OxDbObjectId id : below) map_.assign({id, {}, false, true});
+            map_.assign({child, to->objectId(), false, true});
+        }
+        map_.assign({source, present, false, true});
+    }
+
 private:
     // Null for what wasn't cloned.
     OxDbObjectId cloneOf(OxDbObjectId source) const {
@@ -162,6 +184,10 @@ void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels) 
         const VyreAtom key = getTreeNodeKey(pair.source);
         if (key == kTreeRootKey)
             map.assign({pair.source, root, false, true});
+        else if (key == kClassNodesKey)
+            branches.mergeClassNodes(
+                pair.source,
+                VyreDbTreeNode::addNode(root, std::make_unique<VyreDbClassNode>(VyreAtom(kClassNodesKey))));
         else if (key == kStylesKey && !styles.isNull())
             branches.merge(pair.source, styles);
         else if (key == kGradingGroupKey && !gradingGroup.isNull())
