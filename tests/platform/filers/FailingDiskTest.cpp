@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdarg>
 #include <filesystem>
 
 #include "database/OxDbDatabase.h"
@@ -35,6 +36,19 @@ MAY_FAIL(chmod, (const char* path, mode_t mode), (path, mode), noexcept)
 MAY_FAIL(chown, (const char* path, uid_t owner, gid_t group), (path, owner, group), noexcept)
 MAY_FAIL(utimensat, (int folder, const char* path, const timespec* times, int flags), (folder, path, times, flags),
          noexcept)
+// Takes the new file's mode where it makes one.
+extern "C" int open(const char* path, int flags, ...) {
+    if (callsUntilFailure && --callsUntilFailure == 0) {
+        errno = EIO;
+        return -1;
+    }
+    va_list more;
+    va_start(more, flags);
+    const mode_t mode = flags & O_CREAT ? va_arg(more, mode_t) : 0;
+    va_end(more);
+    static const auto own = reinterpret_cast<decltype(&::open)>(dlsym(RTLD_NEXT, "open"));
+    return own(path, flags, mode);
+}
 
 TEST(FailingDisk, LeavesTheOldFileOrTheNewOneWhole) {
     TestMachine machine;

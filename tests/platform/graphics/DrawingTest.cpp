@@ -43,6 +43,25 @@ std::string drawn(OxGiDrawable& drawable) {
 
 }  // namespace
 
+// Modules may still be loaded when the host ends: their listeners go after everything that the host made later.
+TEST(DrawableEvent, OutlivesItsListeners) {
+    struct Listener : OxGiDrawableReactor {
+        ~Listener() override {
+            OxGiDrawableEvent::instance()->reactors.notify([&](OxGiDrawableReactor& told) { isThere = &told == this; });
+            OxGiDrawableEvent::instance()->removeReactor(this);
+            std::_Exit(isThere ? 0 : 1);
+        }
+        bool isThere = false;
+    };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto endHost = [] {
+        static Listener listener;
+        OxGiDrawableEvent::instance()->addReactor(&listener);
+        std::exit(2);
+    };
+    EXPECT_EXIT(endHost(), testing::ExitedWithCode(0), "");
+}
+
 TEST(Driver, AsksOncePerViewportBetweenTheNotices) {
     struct Listener : OxGiDrawableReactor {
         void beginRegen(OxGiDrawable*, std::uint32_t flags) override { log += "begin" + std::to_string(flags); }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -92,6 +93,16 @@ TEST(Files, AreReplacedWhole) {
     EXPECT_EQ(readWholeFile(target), "three");
     EXPECT_TRUE(VyreFilename(target).prepareForWriting());
     EXPECT_TRUE(writeWholeFile(target, "four"));
+
+    // Another user's file stays that user's, where the system allows it.
+    if (geteuid() == 0) {
+        const std::string file = toMachinePath(target);
+        ASSERT_EQ(chown(file.c_str(), 1234, 2345), 0);
+        ASSERT_TRUE(writeWholeFile(target, "theirs"));
+        struct stat status;
+        ASSERT_EQ(stat(file.c_str(), &status), 0);
+        EXPECT_TRUE(status.st_uid == 1234 && status.st_gid == 2345);
+    }
 
     // A link stays one.
     std::filesystem::create_symlink("C/plan.dwg", machine->dataFolder + "/link");
