@@ -3,6 +3,7 @@
 #include <map>
 
 #include "editor/OxEdGripGlyph.h"
+#include "graphics/OxPlPlotInfo.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "machine/VyreFilename.h"
@@ -45,5 +46,6 @@ void startCoreLibrary() {
     ModuleTable& modules = Machine::current().modules;
     modules.host().symbols.emplace(setCustomGripsSymbol, reinterpret_cast<void*>(&setCustomGrips));
     modules.add({.path = VyreFilename(modules.host().path).folder().append(u"oxcore.dll").text(),
-                 .symbols = {{"oxedGetVar", reinterpret_cast<void*>(&oxedGetVar)}}});
+                 .symbols = {{"oxedGetVar", reinterpret_cast<void*>(&oxedGetVar)},
+                             {"oxedGetRunningPlotInfo", reinterpret_cast<void*>(&oxedGetRunningPlotInfo)}}});
 }

@@ -12,8 +12,8 @@ KivDict KivDbDispRep::records(OxDbDatabase* drawing) {
     return KivDict(u"KIV_DISPLAY_REPS", KivDbDispRep::desc(), 0, false, drawing);
 }
 
-bool KivDbDispRep::drawWorld(const KivDbEntity& entity, KivStreamQuarn* context) {
-    return context && entity.drawTo(*context);
+bool KivDbDispRep::draw(const KivDbEntity& entity, KivStreamQuarn& stream) {
+    return entity.drawTo(stream);
 }
 
 bool kivDrawEntity(const KivDbEntity& entity, KivStreamQuarn& stream) {
@@ -26,15 +26,17 @@ bool kivDrawEntity(const KivDbEntity& entity, KivStreamQuarn& stream) {
         KivDbDispRep& representation;
         KivStreamQuarn& stream;
     };
-    bool isDrawn = false;
+    bool isDrawn = false, isRepresented = false;
     const KivDict records = KivDbDispRep::records(stream.database());
     for (const CString& name : names) {
         OxDbObjectId id;
         if (records.idOf(name, id)) continue;
         const SmartObject<KivDbDispRep> representation(id);
         if (!representation) continue;
+        isRepresented = true;
         const Drawing drawing{*representation, stream};
         if (!representation->preDraw(&stream) && representation->drawWorld(entity, &stream)) isDrawn = true;
     }
-    return isDrawn;
+    // Drawings that are older than the representations, and those that the entity was copied into, lack the records.
+    return isRepresented ? isDrawn : entity.drawTo(stream);
 }

@@ -24,8 +24,10 @@ public:
     // Other than 0: this representation draws nothing now. `postDraw` follows in any case.
     virtual Quarn::ErrorStatus preDraw(KivStreamQuarn* /*context*/) { return Quarn::eOk; }
     virtual void postDraw(KivStreamQuarn* /*context*/) {}
-    // Whether something was drawn. Here the entity draws itself.
-    virtual bool drawWorld(const KivDbEntity& entity, KivStreamQuarn* context);
+    // Whether something was drawn.
+    virtual bool drawWorld(const KivDbEntity& entity, KivStreamQuarn* context) {
+        return context && draw(entity, *context);
+    }
 
     // Selection markers of parts, which the host is told of around their drawing. A refusal: they aren't drawn.
     virtual bool announceMarkers(KivStreamQuarn* /*context*/, const OxDbFullSubentPath& /*path*/) { return true; }
@@ -36,8 +38,12 @@ public:
 
     // For tests.
     static inline bool publishes = true, showsModel = true;
+
+protected:
+    // The picture itself. Here the entity draws itself.
+    virtual bool draw(const KivDbEntity& entity, KivStreamQuarn& stream);
 };
 
-// Draws an entity of the framework: by its representations, or by itself where its class has none. Whether something
-// was drawn.
+// Draws an entity of the framework: by its representations, or by itself where its class or its drawing has none.
+// Whether something was drawn.
 bool kivDrawEntity(const KivDbEntity& entity, KivStreamQuarn& stream);

@@ -33,6 +33,15 @@ KivImpEnt* KivDbEntity::entityImplementation() const {
 void KivDbEntity::subViewportDraw(OxGiViewportDraw* draw) {
     KivStreamOxGi stream(draw, this);
     kivDrawEntity(*this, stream);
+    for (const auto& warning : warnings_) warning->drawWarning(&stream, warning->database != nullptr);
+}
+
+KivGraphicsItem* KivDbEntity::graphicsItemAt(int index) const {
+    return index >= 0 && index < graphicsItemCount() ? graphicsItems_[index].get() : nullptr;
+}
+
+void KivDbEntity::removeGraphicsItemAt(int index) {
+    if (graphicsItemAt(index)) graphicsItems_.erase(graphicsItems_.begin() + index);
 }
 
 CString KivDbEntity::classNameText(const OxRxClass* oxClass) const {

@@ -2,6 +2,7 @@
 
 #include "database/OxDbCurve.h"
 #include "framework/KivDatabaseHalf.h"
+#include "framework/KivGraphicsItem.h"
 
 class KivDbEntityWarningData;
 class KivImpEnt;
@@ -44,13 +45,24 @@ public:
     virtual Quarn::ErrorStatus addWarning(KivDbEntityWarningData* warning);
     const std::vector<std::unique_ptr<KivDbEntityWarningData>>& warnings() const { return warnings_; }
 
+    const std::vector<std::unique_ptr<KivGraphicsItem>>& graphicsItems() const { return graphicsItems_; }
+    int graphicsItemCount() const { return static_cast<int>(graphicsItems_.size()); }
+    // Null and nothing where there is no such item.
+    KivGraphicsItem* graphicsItemAt(int index) const;
+    void removeGraphicsItemAt(int index);
+    void addGraphicsItem(std::unique_ptr<KivGraphicsItem> item) { graphicsItems_.push_back(std::move(item)); }
+    // Whether its items are shown there.
+    virtual bool mayDraw(const KivStreamQuarn&) const { return true; }
+
 protected:
-    // Display depends on the viewport: there the representations of the entity's class draw it.
+    // Display depends on the viewport: there the representations of the entity's class draw it, with its warnings over
+    // them.
     bool subWorldDraw(OxGiWorldDraw*) override { return false; }
     void subViewportDraw(OxGiViewportDraw* draw) override;
 
 private:
     std::vector<std::unique_ptr<KivDbEntityWarningData>> warnings_;
+    std::vector<std::unique_ptr<KivGraphicsItem>> graphicsItems_;
 };
 
 // After a recovering read: each entity mends what it can. Answers how much that was.

@@ -120,7 +120,7 @@ void OxGiRecorder::drawForViewport(OxGiDrawable& drawable) {
 
 bool OxGiRecorder::draw(OxGiDrawable* drawable) {
     if (!drawable) return false;
-    record({.kind = "draw", .text = drawable->isA()->name(), .isPrimitive = false});
+    if (keepsEntries) record({.kind = "draw", .text = drawable->isA()->name(), .isPrimitive = false});
     const OxGiTraits outer = traits;
     if (!drawWhole(*drawable) && withoutViewport) withoutViewport(*drawable);
     traits = outer;
@@ -174,6 +174,7 @@ OxGeMatrix3d OxGiRecorder::pushOrientationTransform(OxGi::TransformBehavior beha
 // --- primitives ---
 
 bool OxGiRecorder::record(Entry entry) {
+    if (!keepsEntries) return false;
     entry.traits = traits;
     entry.modelToWorld = transforms_.back();
     const bool isPrimitive = entry.isPrimitive;
@@ -211,6 +212,7 @@ bool OxGiRecorder::polyline(std::uint32_t count, const OxGePoint3d* points, cons
 }
 // The numbers are each vertex's bulge, start width and end width.
 bool OxGiRecorder::pline(const OxDbPolyline& line, std::uint32_t firstVertex, std::uint32_t segments) {
+    if (!keepsEntries) return false;
     Entry entry{.kind = "pline", .vectors = {line.normal()}};
     const std::uint32_t count = line.numVerts();
     const std::uint32_t all = count ? count - 1 + line.isClosed() : 0;

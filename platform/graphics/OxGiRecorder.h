@@ -55,7 +55,7 @@ public:
     std::function<void(OxGiDrawable&)> withoutViewport;
 
     // --- what was drawn ---
-    // False: lines and polygons leave no trace, so that drawing itself can be measured.
+    // False: nothing leaves a trace, so that drawing itself can be measured.
     bool keepsEntries = true;
     std::vector<Entry> entries;
     // Without pushes, pops and the beginnings of nested drawables.

@@ -14,13 +14,11 @@ constexpr std::int64_t kNoMarker = -1;
 }  // namespace OxGi
 
 // The traits that are plain values: type, getter, setter, value at the start of a drawable. A null layer is layer "0",
-// a null linetype that of the layer.
+// a null linetype that of the layer. The look of a primitive is its colour and these:
 // clang-format off
-#define OXGI_TRAITS(entry)                                                                 \
-    entry(OxCmEntityColor, trueColor, setTrueColor, OxCmEntityColor(OxCmEntityColor::kByLayer)) \
+#define OXGI_LOOK_TRAITS(entry)                                                            \
     entry(OxDbObjectId, layerId, setLayer, OxDbObjectId())                                 \
     entry(OxDbObjectId, lineTypeId, setLineType, OxDbObjectId())                           \
-    entry(std::int64_t, selectionMarker, setSelectionMarker, OxGi::kNoMarker)              \
     entry(OxGi::FillType, fillType, setFillType, OxGi::kFillNever)                         \
     entry(std::int32_t, lineWeight, setLineWeight, OxDb::kLineWeightByLayer)               \
     entry(double, lineTypeScale, setLineTypeScale, 1.0)                                    \
@@ -28,7 +26,11 @@ constexpr std::int64_t kNoMarker = -1;
     entry(OxDbObjectId, visualStyle, setVisualStyle, OxDbObjectId())                       \
     entry(OxDbObjectId, materialId, setMaterial, OxDbObjectId())                           \
     entry(bool, sectionable, setSectionable, false)                                        \
-    entry(OxCmTransparency, transparency, setTransparency, OxCmTransparency())             \
+    entry(OxCmTransparency, transparency, setTransparency, OxCmTransparency())
+#define OXGI_TRAITS(entry)                                                                 \
+    entry(OxCmEntityColor, trueColor, setTrueColor, OxCmEntityColor(OxCmEntityColor::kByLayer)) \
+    OXGI_LOOK_TRAITS(entry)                                                                \
+    entry(std::int64_t, selectionMarker, setSelectionMarker, OxGi::kNoMarker)              \
     entry(const OxGiMapper*, mapper, setMapper, nullptr)                                   \
     entry(const OxGiFill*, fill, setFill, nullptr)                                         \
     entry(bool, selectionGeom, setSelectionGeom, false)

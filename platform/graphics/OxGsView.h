@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <vector>
 
-// A view on the screen. Only its hover highlighting can be switched here.
+#include "geometry/OxGePoint2d.h"
+
+// A view on the screen: what part of the world it shows, and the switch of its hover highlighting.
 class OxGsView {
 public:
     class HighlightController {
@@ -13,6 +15,13 @@ public:
         std::vector<std::uint32_t> codes;  // all that were sent
     };
     HighlightController& highlightController() { return highlightController_; }
+
+    // In drawing units.
+    void viewportCorners(OxGePoint2d& low, OxGePoint2d& high) const {
+        low = lowerLeft;
+        high = upperRight;
+    }
+    OxGePoint2d lowerLeft, upperRight;
 
 private:
     HighlightController highlightController_;

@@ -82,7 +82,8 @@ TEST_F(Streams, AnEntityIsDrawnByItsRepresentationsInEachViewport) {
     kivRegisterDisplay(Stretch::desc(), {u"Plan", u"Missing"});
     driver.viewport(2).clear();
     driver.regen(*stretch);
-    EXPECT_EQ(view.toText(), "") << "the drawing has no such representation";
+    EXPECT_EQ(view.toText(), shown) << "still by itself: the drawing has no such representation";
+    driver.viewport(2).clear();
     auto* plan = new Plan;
     ASSERT_EQ(KivDbDispRep::records(&drawing).add(u"Plan", plan), Quarn::eOk);
     plan->close();
