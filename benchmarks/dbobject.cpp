@@ -4,12 +4,18 @@
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbPolyline.h"
 #include "database/OxDbXrecord.h"
 #include "database/OxTransactionManager.h"
 #include "dbobject/VyreDbBridgeImpl.h"
+#include "dbobject/display/Glyphs.h"
+#include "dbobject/display/LevelOfDetail.h"
+#include "dbobject/display/PointWeeding.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "frame/base/VyreBaseServices.h"
+#include "framework/KivStreams.h"
+#include "graphics/OxGiRecorder.h"
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
@@ -214,6 +220,106 @@ void measureEntities() {
         });
 }
 
+// Marks on the screen, against polylines with the same points.
+void measureGlyphs() {
+    std::vector<VyreArrowGlyph> glyphs;
+    std::vector<std::vector<OxGePoint3d>> outlines;
+    for (int i = 0; i < 10'000; ++i) {
+        glyphs.emplace_back(OxGePoint3d(i, 0, 0), OxGeVector3d(1, i, 0), ArrowShape::kBlock, ArrowShape::kTip);
+        outlines.push_back(glyphs.back().outline(8));
+    }
+    OxGiRecorder sink;
+    sink.keepsEntries = false;
+    OxGiViewportDraw& draw = sink.viewportDraw();
+    bench::pair(
+        "draw 10,000 glyphs / their polylines (at most 2)", 20,
+        [&] {
+            for (const VyreArrowGlyph& glyph : glyphs) glyph.drawWithTraits(&draw);
+        },
+        [&] {
+            for (const auto& points : outlines) {
+                OxDbPolyline line;
+                for (unsigned int i = 0; i < points.size(); ++i) line.addVertexAt(i, {points[i].x, points[i].y});
+                draw.geometry().pline(line);
+            }
+        });
+}
+
+bool drawMesh(OxGiWorldDraw* draw, int height) {
+    OxGePoint3d points[16];
+    for (int i = 0; i < 16; ++i) points[i].set(i, i % 4, height);
+    draw->geometry().polyline(16, points);
+    return true;
+}
+struct PlainPiece : OxGiDrawable {
+    bool subWorldDraw(OxGiWorldDraw* draw) override { return drawMesh(draw, 1); }
+};
+struct Piece : VyreLODChildDrawable {
+    using VyreLODChildDrawable::VyreLODChildDrawable;
+    bool subWorldDraw(OxGiWorldDraw* draw) override { return drawMesh(draw, 1); }
+};
+struct Pieces : VyreLODManagerDrawable {
+    VyreLODChildDrawable* createChild(std::uint32_t, const OxDbObject*, VyreLODManagerDrawable* manager) override {
+        return new Piece(manager);
+    }
+};
+
+void measureLevelOfDetail() {
+    OxDbDatabase drawing;
+    const OpenedObject<OxDbLine> owner(add(drawing, new OxDbLine));
+    OxGiRecorder sink;
+    sink.keepsEntries = false;
+    KivStreamOxGi stream(&sink.viewportDraw(), owner.get());
+    Pieces pieces;
+    const auto fill = [&](std::uint32_t count) {
+        pieces.clear();
+        pieces.setOwner(owner.get());
+        pieces.prepareViewport(stream, false);
+        VyreLODViewportContainer* const shown = pieces.getViewportContainer(0, false);
+        for (std::uint32_t i = 0; i < count; ++i) shown->add(pieces.getChild(i, false, false, false, true));
+        OxDbExtents extents;
+        bench::keep(shown->bounds(extents));
+    };
+    bench::pair(
+        "fill a viewport with 10,000 pieces / with 1,000 (at most 12)", 20, [&] { fill(10'000); },
+        [&] { fill(1'000); });
+    fill(10'000);
+    std::vector<PlainPiece> plain(10'000);
+    bench::pair(
+        "draw 10,000 pieces / the same directly (at most 2)", 20, [&] { sink.drawForViewport(pieces); },
+        [&] {
+            for (PlainPiece& piece : plain) sink.draw(&piece);
+        });
+}
+
+// Against a loop that measures the same distances and angles, and keeps every point.
+void measureWeeding() {
+    OxArray<OxGePoint3d> surveyed;
+    for (int i = 0; i < 1'000'000; ++i) surveyed.append({i * 0.5, std::sin(i * 0.01), (i * 7919 % 100) * 1e-4});
+    OxArray<OxGePoint3d> points, removed;
+    double best = 1e300, bestReference = 1e300;
+    for (int round = 0; round < 10; ++round) {
+        points = surveyed;
+        removed.removeAll();
+        best = std::min(best,
+                        bench::seconds([&] { vyreWeedPoints(points, 100, 0.01, 0.01, removed, 0, 0, 0.001, false); }));
+        bestReference = std::min(bestReference, bench::seconds([&] {
+                                     double turns = 0;
+                                     for (int i = 1; i + 1 < surveyed.length(); ++i) {
+                                         const OxGeVector3d in = surveyed[i] - surveyed[i - 1];
+                                         const OxGeVector3d out = surveyed[i + 1] - surveyed[i];
+                                         const double length = OxGeVector2d(in.x, in.y).length(),
+                                                      next = OxGeVector2d(out.x, out.y).length();
+                                         turns += (in.x * out.x + in.y * out.y) / (length * next);
+                                         turns += std::atan2(in.z, length) - std::atan2(out.z, next);
+                                     }
+                                     bench::keep(turns);
+                                 }));
+    }
+    bench::print("weed 1,000,000 points / measure them (at most 3)", best, bestReference);
+    if (removed.isEmpty() || points.length() < 3) std::puts("nothing was weeded, or all");
+}
+
 }  // namespace
 
 void* moduleInstanceHandle = nullptr;
@@ -225,4 +331,7 @@ int main() {
     measureCommandEnd(*getVyreBaseServices());
     measureNames();
     measureEntities();
+    measureGlyphs();
+    measureLevelOfDetail();
+    measureWeeding();
 }

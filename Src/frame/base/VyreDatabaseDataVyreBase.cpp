@@ -10,6 +10,7 @@
 #include "database/OxDbObject.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "filers/OxDbDwgFiler.h"
+#include "frame/base/LODService.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "framework/KivDrawingState.h"
@@ -19,6 +20,8 @@
 VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>, .module = u"VyrevBase130")
 VYRE_DEFINE_CLASS(VyreDatabaseDataVyreBase, VyreDatabaseData, .creator = oxrxCreate<VyreDatabaseDataVyreBase>,
                   .module = u"VyrevBase130")
+
+VyreDatabaseDataVyreBase::VyreDatabaseDataVyreBase() : lodState_(getLODService() && getLODService()->isActive()) {}
 
 VyreDatabaseDataVyreBase::~VyreDatabaseDataVyreBase() {
     // It may still be in work, if whoever began that never came to its end.

@@ -52,6 +52,7 @@ private:
 class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, public FileTimeCache {
     VYRE_DECLARE_CLASS(VyreDatabaseDataVyreBase);
 
+    VyreDatabaseDataVyreBase();
     ~VyreDatabaseDataVyreBase() override;
 
     static VyreDatabaseDataVyreBase* of(OxDbDatabase* drawing);
@@ -92,8 +93,8 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     static Quarn::ErrorStatus removeFirstUseCallback(FirstUseCallback callback);
     // 1000001 when one failed; the others still ran. One that throws ends the walk.
     static Quarn::ErrorStatus runFirstUseCallbacks(OxDbDatabase* drawing);
-    // Runs once for a drawing, as soon as it is used: it gets its settings, where it may have any, between the callbacks'
-    // work. What is asked for while the drawing is read waits until it is whole.
+    // Runs once for a drawing, as soon as it is used: it gets its settings, where it may have any, between the
+    // callbacks' work. What is asked for while the drawing is read waits until it is whole.
     Quarn::ErrorStatus firstUseInit(OxDbDatabase* drawing);
     bool isFirstUseWaiting() const { return initWaiting_; }
     static Quarn::ErrorStatus initDatabaseDataFor(OxDbDatabase* drawing);
@@ -130,6 +131,8 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     OxDbObjectId getAssocNetworkId() const { return assocNetworkId_; }
     void setAssocNetworkId(OxDbObjectId id) { assocNetworkId_ = id; }
     VyreNetworkData& networkData() { return networkData_; }
+    // Whether a level-of-detail service was active when the drawing got its data.
+    bool lodState() const { return lodState_; }
 
     // The pool of the texts of script parameters, made when it is missing; the null id when it can't be added. Defined
     // with the pool's class.
@@ -154,11 +157,11 @@ private:
     std::map<OxDbObjectId, void*> objectAnnotations_;
     OxArray<OxDbObjectId> idArray_;
     VyreNetworkData networkData_;
+    const bool lodState_;
     std::uint32_t viewportNumber_ = 0;
     OxDbObjectId viewportId_, assocNetworkId_, scratchDictionaryId_;
     std::int16_t highestVersion_ = 0;
-    bool newerObjects_ = false, olderObjects_ = false, initPending_ = true,
-         initWaiting_ = false;
+    bool newerObjects_ = false, olderObjects_ = false, initPending_ = true, initWaiting_ = false;
 
 public:
     // What other rooms keep for the drawing: `data->parts.get<VyreEventLog>()`. They end first, while all else is

@@ -1,0 +1,56 @@
+#include "dbobject/display/ViewOrientation.h"
+
+#include <numbers>
+
+#include "Utils/HostEnvironment.h"
+#include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
+#include "database/OxDbLayout.h"
+#include "frame/base/VyreBaseServices.h"
+#include "framework/KivStreams.h"
+#include "graphics/OxPlPlotInfo.h"
+
+static OxedGetRunningPlotInfo findPlotInfo() {
+    return reinterpret_cast<OxedGetRunningPlotInfo>(findCoreSymbol("oxedGetRunningPlotInfo"));
+}
+
+bool isPlotting() {
+    if (const auto runningPlot = findPlotInfo()) return runningPlot();
+    VyreBaseServices* const services = getVyreBaseServices();
+    return services && services->isPlotRunning();
+}
+
+// That of the running plot, else of the sheet that the user works in.
+static int plotRotation(const OxDbDatabase* drawing, const CString& currentLayout) {
+    const auto runningPlot = findPlotInfo();
+    if (const OxPlPlotInfo* const plot = runningPlot ? runningPlot() : nullptr) return plot->rotation;
+    const SmartObject<OxDbDictionary> layouts(drawing ? drawing->layoutDictionaryId() : OxDbObjectId());
+    OxDbObjectId id;
+    if (!layouts || layouts->getAt(currentLayout, id)) return 0;
+    const SmartObject<OxDbPlotSettings> layout(id);
+    return layout ? layout->plotRotation() : 0;
+}
+
+void getViewVectors(const OxRxObject* context, OxGeVector3d& view, OxGeVector3d& up, OxGeVector3d& x) {
+    view = OxGeVector3d::kZAxis;
+    up = OxGeVector3d::kYAxis;
+    x = OxGeVector3d::kXAxis;
+    const auto* const stream = dynamic_cast<const KivStreamQuarn*>(context);
+    if (!stream) {
+        if (VyreBaseServices* const services = getVyreBaseServices()) services->getViewAxes(up, view, x);
+        return;
+    }
+    const OxGiViewportDraw* const draw = stream->viewportDraw();
+    if (!draw) return;
+    const OxGiViewport& viewport = draw->viewport();
+    up = viewport.cameraUpVector();
+    const OxDbLayoutManager* const layouts = oxdbLayoutManager();
+    if (draw->context() && draw->context()->isPlotGeneration() && layouts) {
+        const int turns = plotRotation(stream->database(), layouts->currentLayout);
+        up.rotateBy(-turns * std::numbers::pi / 2, OxGeVector3d::kZAxis);
+    }
+    view = viewport.cameraLocation() - viewport.cameraTarget();
+    if (view.isZeroLength()) view = viewport.viewDir();
+    view.normalize();
+    x = up.crossProduct(view);
+}

@@ -1,0 +1,60 @@
+#include "dbobject/display/VyreSubEntityTraits.h"
+
+#include "framework/KivStreams.h"
+
+VYRE_DEFINE_CLASS(VyreSubEntityTraits, OxGiSubEntityTraits)
+
+static OxGiCommonDraw* hostDrawOf(const KivStreamQuarn& stream) {
+    return stream.hostDraw() ? stream.hostDraw() : stream.outerHostDraw();
+}
+
+// What streams have properties for.
+static void copyProperties(const OxGiSubEntityTraits& from, OxGiSubEntityTraits& to) {
+    to.setThickness(from.thickness());
+    to.setTrueColor(from.trueColor());
+    to.setLayer(from.layerId());
+    to.setLineType(from.lineTypeId());
+    to.setFillType(from.fillType());
+    to.setLineWeight(from.lineWeight());
+    to.setLineTypeScale(from.lineTypeScale());
+    to.setVisualStyle(from.visualStyle());
+    to.setMaterial(from.materialId());
+    OxDbObjectId plotStyle;
+    const std::int32_t type = from.getPlotStyleNameId(plotStyle);
+    to.setPlotStyleName(type, plotStyle);
+}
+
+// All of the look but the colour.
+static void copyLook(const OxGiSubEntityTraits& from, OxGiSubEntityTraits& to) {
+#define VYRE_COPY_TRAIT(Type, getter, setter, start) to.setter(from.getter());
+    OXGI_LOOK_TRAITS(VYRE_COPY_TRAIT)
+#undef VYRE_COPY_TRAIT
+    to.setDrawFlags(from.drawFlags());
+    to.setShadowFlags(from.shadowFlags());
+    OxDbObjectId plotStyle;
+    const std::int32_t type = from.getPlotStyleNameId(plotStyle);
+    to.setPlotStyleName(type, plotStyle);
+}
+
+void VyreSubEntityTraits::setFromStream(KivStreamQuarn& stream) {
+    if (const OxGiCommonDraw* const draw = hostDrawOf(stream)) copyTraitsFrom(draw->subEntityTraits());
+    copyProperties(stream.properties(), *this);
+}
+
+void VyreSubEntityTraits::copyTraitsFrom(const OxGiSubEntityTraits& traits) {
+    setTrueColor(traits.trueColor());
+    copyLook(traits, *this);
+}
+
+void VyreSubEntityTraits::applyToStream(KivStreamQuarn& stream) const {
+    if (const OxGiCommonDraw* const draw = hostDrawOf(stream)) applyTraitsTo(draw->subEntityTraits());
+    copyProperties(*this, stream.properties());
+}
+
+void VyreSubEntityTraits::applyTraitsTo(OxGiSubEntityTraits& traits) const {
+    copyLook(*this, traits);
+    if (trueColor_.colorMethod() == OxCmEntityColor::kByIndex)
+        traits.setColor(color());
+    else
+        traits.setTrueColor(trueColor_);
+}
