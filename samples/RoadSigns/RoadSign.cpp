@@ -92,12 +92,12 @@ Quarn::ErrorStatus RoadSign::subMoveGripPointsAt(const OxArray<void*>&, const Ox
 
 // --- drawing ---
 
-static std::uint16_t colorOf(const RoadSign& sign) {
+std::uint16_t RoadSign::signColor() const {
     constexpr std::uint16_t red = 1, yellow = 2, blue = 5, byLayer = 256;
-    const SmartObject<RoadSignStyle> style(sign.getStyleId());
+    const SmartObject<RoadSignStyle> style(getStyleId());
     const KivDisplayComponent* const board = style ? style->getComponentA(RoadSignStyle::kBoard, 0) : nullptr;
     if (board && board->color != byLayer) return static_cast<std::uint16_t>(board->color);
-    switch (static_cast<RoadSignKind>(sign.getInt(kSignKind))) {
+    switch (static_cast<RoadSignKind>(getInt(kSignKind))) {
         case RoadSignKind::Warning:
             return yellow;
         case RoadSignKind::Prohibition:
@@ -107,12 +107,12 @@ static std::uint16_t colorOf(const RoadSign& sign) {
     }
 }
 
-// In plan: the board's outline in the colour of its kind, with the text in it.
+// The board's outline in the colour of its kind, with the text in it.
 bool RoadSign::drawTo(KivStreamQuarn& stream) const {
     const double height = getDouble(kBoardHeight), right = getDouble(kBoardWidth) / 2;
     stream.pushTransform(ecs());
 
-    stream.properties().setColor(colorOf(*this));
+    stream.properties().setColor(signColor());
     const OxGePoint3d corners[] = {{-right, 0, 0}, {right, 0, 0}, {right, height, 0}, {-right, height, 0}};
     for (int i = 0; i < 4; ++i) stream.drawLine(corners[i], corners[(i + 1) % 4]);
 

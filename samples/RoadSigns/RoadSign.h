@@ -1,5 +1,6 @@
 #pragma once
 
+#include "RoadSignDisplay.h"
 #include "attributes/VyreAttribute.h"
 #include "dbobject/VyreDbGeo.h"
 
@@ -43,10 +44,16 @@ class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {
     // The board is as wide as its text. Runs when a changed sign is closed.
     void updateImplementation() override;
 
+    // The board as it stands there. RoadSignDisplay says what is shown in its place in plan.
     bool drawTo(KivStreamQuarn& stream) const override;
+    std::uint16_t signColor() const;
+    RoadSignCaptions& captions() const { return captions_; }
     Quarn::ErrorStatus collectGripRecords(VyreEntityGrips& grips, double viewUnitSize, int gripSize,
                                           const OxGeVector3d& viewDirection, int flags) const override;
 
 protected:
     Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<void*>& grips, const OxGeVector3d& offset, int flags) override;
+
+private:
+    mutable RoadSignCaptions captions_;  // made while the sign is drawn
 };

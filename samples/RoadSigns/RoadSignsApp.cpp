@@ -1,6 +1,7 @@
 #include "RoadSignsApp.h"
 
 #include "RoadSign.h"
+#include "RoadSignDisplay.h"
 #include "RoadSignSettings.h"
 #include "RoadSignStyle.h"
 #include "database/OxDbBlockTableRecord.h"
@@ -8,6 +9,7 @@
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/ModuleAttributes.h"
 #include "frame/ModuleEntry.h"
+#include "framework/KivDisplayRegistry.h"
 #include "properties/VyreDynamicPropertiesManager.h"
 
 VYRE_DEFINE_MODULE(RoadSignsApp)
@@ -22,11 +24,13 @@ Quarn::ErrorStatus RoadSignsApp::initPhase2() {
     if (const auto status = VyreAppMox::initPhase2()) return status;
     VyreProtocolExtensionManager::addExtensions(name());
     VyreDynamicPropertiesManager::addPropertiesForApp(name());
+    kivRegisterDisplay(RoadSign::desc(), {RoadSignDisplay::name});
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
     VyreDynamicPropertiesManager::removePropertiesForApp(name());
+    kivWithdrawDisplay(RoadSign::desc());
     VyreProtocolExtensionManager::removeExtensions(name());
     return VyreAppMox::unloadPhase2();
 }
@@ -35,6 +39,11 @@ void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {
     constexpr int isNew = 1;
     if (flag != isNew) return;
     makeRoadSignSettings(*drawing);
+    auto* const display = new RoadSignDisplay;
+    if (KivDbDispRep::records(drawing).add(RoadSignDisplay::name, display))
+        delete display;
+    else
+        display->close();
     const OpenedObject<OxDbBlockTableRecord> modelSpace(drawing->modelSpaceId(), OxDb::kForWrite);
     if (!modelSpace) return;
     const struct {

@@ -54,9 +54,10 @@ protected:
         EXPECT_EQ(OpenedObject<RoadSign>(id)->dwgOutFields(&filer), Quarn::eOk);
         return record;
     }
-    // What is drawn in the sign's own coordinates, and where their origin lies.
+    // What is drawn in the sign's own coordinates for a viewer before it, and where their origin lies.
     static std::pair<std::string, OxGePoint3d> picture(OxDbObjectId id) {
         OxGiRecorder drawn;
+        drawn.view.camera = {0, -1, 1};
         drawn.drawForViewport(*OpenedObject<RoadSign>(id));
         return {drawn.toText(), drawn.primitives()[0].modelToWorld * OxGePoint3d::kOrigin};
     }

@@ -1,0 +1,67 @@
+// What a sign looks like in each view.
+#include "RoadSignDisplay.h"
+
+#include "RoadSign.h"
+#include "SampleModule.h"
+#include "framework/KivObjectLists.h"
+#include "graphics/OxGiRecorder.h"
+#include "graphics/OxPlPlotInfo.h"
+
+namespace {
+
+class RoadSignDisplayTest : public DrawingTest {
+protected:
+    static void SetUpTestSuite() { loadRoadSigns(); }
+
+    struct View {
+        const char* name;
+        std::int16_t viewport = 2;
+        double pixelsPerUnit = 1;
+        OxGePoint3d camera{0, 0, 1};
+        int plotRotation = 0;
+    };
+    std::string drawn(const View& view) {
+        OxGiRecorder sink;
+        sink.view.number = view.viewport;
+        sink.view.pixelsPerUnit = view.pixelsPerUnit;
+        sink.view.camera = view.camera;
+        sink.isPlotting = view.plotRotation != 0;
+        const RunningPlotScope plot({.rotation = view.plotRotation});
+        sink.drawForViewport(*OpenedObject<RoadSign>(id));
+        return sink.toText();
+    }
+
+    const OxDbObjectId id = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+};
+
+}  // namespace
+
+TEST_F(RoadSignDisplayTest, LooksAsEachViewNeedsIt) {
+    // Points in the sign's own coordinates; the numbers behind them are bulges and widths.
+    const std::string
+        line = "pline (-1.75, 0, 0) (1.75, 0, 0) 0 4 4 0 4 4 color 2\n",
+        arrow = "pline (4.8, -16, 0) (0, 0, 0) (-4.8, -16, 0) (4.8, -16, 0) 0 0 0 0 0 0 0 0 0 0 0 0 color 2\n",
+        text = "text (310, 4, 0) 0.25 1 0 \"Caution: school\" along ";
+    const std::pair<View, std::string> views[] = {
+        {{"plan"}, line + arrow + text + "(1, 0, 0) color 2\n"},
+        {{"plan, ten times as near", 2, 10},
+         "pline (-1.75, 0, 0) (1.75, 0, 0) 0 0.4 0.4 0 0.4 0.4 color 2\n"
+         "pline (0.48, -1.6, 0) (0, 0, 0) (-0.48, -1.6, 0) (0.48, -1.6, 0) 0 0 0 0 0 0 0 0 0 0 0 0 color 2\n" +
+             text + "(1, 0, 0) color 2\n"},
+        {{"from the side: the board", 2, 1, {0, -1, 1}},
+         "polyline (-1.75, 0, 0) (1.75, 0, 0) color 2\n"
+         "polyline (1.75, 0, 0) (1.75, 0.5, 0) color 2\n"
+         "polyline (1.75, 0.5, 0) (-1.75, 0.5, 0) color 2\n"
+         "polyline (-1.75, 0.5, 0) (-1.75, 0, 0) color 2\n"
+         "text (0, 0.25, 0) 0.25 1 0 \"Caution: school\" along (1, 0, 0)\n"},
+        {{"on a sheet that is plotted sideways", 2, 1, {0, 0, 1}, 1}, line + arrow + text + "(0, -1, 0) color 2\n"},
+        {{"a second viewport", 3}, line + arrow + text + "(1, 0, 0) color 2\n"},
+    };
+    for (const auto& [view, picture] : views) EXPECT_EQ(drawn(view), picture) << view.name;
+
+    const OpenedObject<RoadSign> sign(id);
+    const auto* const first = sign->captions().getViewportContainer(2, false);
+    const auto* const second = sign->captions().getViewportContainer(3, false);
+    ASSERT_TRUE(first && second);
+    EXPECT_NE(first, second);
+}
