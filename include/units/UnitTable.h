@@ -97,12 +97,15 @@ inline constexpr VyreUnit vyreUnits[] = {
 };
 // clang-format on
 
-// The row of a unit; null for a code without one.
+// Its row in the table for each code, counted from 1; 0 for a code without one.
+inline constexpr auto vyreUnitRows = [] {
+    std::array<std::uint8_t, std::ranges::max(vyreUnits, {}, &VyreUnit::code).code + 1> rows{};
+    for (std::size_t row = 0; row < std::size(vyreUnits); ++row) rows[vyreUnits[row].code] = row + 1;
+    return rows;
+}();
+
+// Null for a code without a row.
 constexpr const VyreUnit* findUnit(std::uint32_t code) {
-    constexpr auto rows = [] {
-        std::array<std::uint8_t, std::ranges::max(vyreUnits, {}, &VyreUnit::code).code + 1> byCode{};
-        for (std::size_t row = 0; row < std::size(vyreUnits); ++row) byCode[vyreUnits[row].code] = row + 1;
-        return byCode;
-    }();
-    return code < rows.size() && rows[code] ? &vyreUnits[rows[code] - 1] : nullptr;
+    const std::size_t row = code < vyreUnitRows.size() ? vyreUnitRows[code] : 0;
+    return row ? &vyreUnits[row - 1] : nullptr;
 }
