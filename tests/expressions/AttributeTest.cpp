@@ -7,6 +7,7 @@
 #include "expressions/Formulas.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "framework/KivFiling.h"
 
 namespace {
 
@@ -83,6 +84,8 @@ TEST(ExpressionAttribute, StartsWithoutProgramAndValue) {
 TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     const std::uint32_t w = builtIn(1, u"Reach"), w2 = builtIn(2, u"Reach2"), length = builtIn(3, u"Reach length");
     idOf(u"own name");
+    // It shares its name in this language with another, which is the one that the name finds.
+    VyreAtom(VyreAttribute::kDOUBLE | 0xFF00).registerName(u"Inner reach", u"Reach", true);
     const auto line = [](std::uint32_t id) { return "UInt32 " + std::to_string(id) + "\n"; };
     const struct {
         const char16_t* text;
@@ -93,6 +96,7 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
          line(3) + line(length) + line(w) + line(1943) +
              "Text \"sin([<[VyreAtom(1)]>])*[<[VyreAtom(3)]>]([<[VyreAtom(2)]>])\"\n"},
         {u"{Reach} + {own name}", line(1) + line(w) + "Text \"{Reach} + {own name}\"\n"},
+        {u"{Inner reach} + Reach", line(1) + line(w) + "Text \"{Inner reach} + [<[VyreAtom(1)]>]\"\n"},
         {u"Reach", line(0) + "Text \"Reach\"\n"},
         {u"Reach +", line(0) + "Text \"Reach +\"\n"},
     };
@@ -109,6 +113,14 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     VyreAttributeExpr again;
     EXPECT_EQ(read(again, old, 563), Quarn::eOk);
     EXPECT_EQ(again.source(), u"Reach2 + Reach");
+
+    // A user's own name among them could stand in the text any number of times.
+    DwgRecord grown;
+    DwgRecorder filer(grown);
+    filer.writeUInt32(1);
+    VyreAtom(idOf(u"own name")).dwgOut(&filer, 1214);
+    kivWriteText(&filer, u"[<[VyreAtom(1)]>]");
+    EXPECT_EQ(read(again, grown), Quarn::eFileInternalErr);
 }
 
 TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {

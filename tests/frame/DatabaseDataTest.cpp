@@ -148,10 +148,15 @@ TEST_F(DatabaseDataTest, CallbacksMayComeAndGoWhileTheyRun) {
     EXPECT_EQ(calls, 3);
 }
 
-TEST_F(DatabaseDataTest, TheScratchDictionaryIsMadeOnce) {
+TEST_F(DatabaseDataTest, TheScratchDictionaryIsMadeOnceAndAgainAfterAnUndo) {
+    undoMark(&drawing);
     const OxDbObjectId id = data.getScratchDictionary();
     EXPECT_TRUE(OpenedObject<OxDbDictionary>(id));
     EXPECT_EQ(data.getScratchDictionary(), id);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_TRUE(id.isErased());
+    EXPECT_TRUE(OpenedObject<OxDbDictionary>(data.getScratchDictionary()));
 }
 
 TEST_F(DatabaseDataTest, ADrawingThatGoesIsNoLongerInWork) {

@@ -8,6 +8,7 @@
 #include "RoadSign.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxTransactionManager.h"
+#include "expressions/ExpressionAttribute.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
 #include "machine/Files.h"
@@ -15,6 +16,7 @@
 #include "runtime/OxHeap.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "support/DrawingTest.h"
+#include "units/KivVarsScope.h"
 
 namespace {
 
@@ -127,6 +129,30 @@ TEST_F(ShortMemoryTest, ADrawingGetsItsSettingsAtTheNextTry) {
                  EXPECT_FALSE(VyreDbSettingsNode::getRootSettingsNode(made.get(), true).isNull());
                  made = std::make_unique<OxDbDatabase>(true, true);
              });
+}
+
+TEST_F(ShortMemoryTest, UnitsAndFormulasAreReadAtTheNextTry) {
+    auto made = std::make_unique<OxDbDatabase>(true, true);
+    failEach([&] { return !KivVarsScope(made.get(), OxDb::kForRead).status(); },
+             [&](bool) {
+                 EXPECT_EQ(openObjectCount(made.get()), 0);
+                 EXPECT_EQ(KivVarsScope(made.get(), OxDb::kForRead).status(), Quarn::eOk);
+                 made = std::make_unique<OxDbDatabase>(true, true);
+             });
+
+    VyreAttributeExpr formula(u"2 * SIN(3)");
+    failEach([&] { return formula.isValidSource(); }, [&](bool) { EXPECT_TRUE(formula.isValidSource()); });
+    DwgRecord whole;
+    DwgRecorder filer(whole);
+    EXPECT_EQ(formula.dwgOut(&filer, 1214), Quarn::eOk);
+    DwgRecord record;
+    failEach(
+        [&] {
+            record = DwgRecord();
+            DwgRecorder again(record);
+            return formula.dwgOut(&again, 1214) == Quarn::eOk;
+        },
+        [&](bool isDone) { EXPECT_TRUE(!isDone || record == whole); });
 }
 
 TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
