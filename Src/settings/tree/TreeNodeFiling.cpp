@@ -146,10 +146,11 @@ void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned) 
 // Undo changes what is watched, not who watches: others may have come since.
 void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
     if (version < withWatchers || isForUndo(filer)) return;
+    const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;  // which has no erased objects
     std::vector<AttributeWatchers::Watcher> valid;
     if (watchers_)
         for (const auto& watcher : *watchers_)
-            if (watcher.second.isValid()) valid.push_back(watcher);
+            if (watcher.second.isValid() && !(isForFile && watcher.second.isErased())) valid.push_back(watcher);
     filer->writeUInt32(static_cast<std::uint32_t>(valid.size()));
     for (const auto& [id, watcher] : valid) {
         version < withWatchedAtoms ? filer->writeUInt32(id) : VyreAtom(id).dwgOut(filer, version);
