@@ -20,6 +20,7 @@
 #include "references/GlobalCaches.h"
 #include "text/Encodings.h"
 
+void* moduleInstanceHandle = nullptr;  // classes are registered for the module that defines them
 
 enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
 static constexpr std::uint32_t shownAttributes[] = {kHeight, kText, kPosts};

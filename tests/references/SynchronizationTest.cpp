@@ -110,6 +110,32 @@ TEST_F(SynchronizationTest, EachSourceIsReadOnce) {
     EXPECT_EQ(filesRead(), before + 2);
 }
 
+TEST_F(SynchronizationTest, AThousandReferencesReadTenFiles) {
+    std::vector<CString> files(10);
+    for (std::size_t i = 0; i < files.size(); ++i) {
+        files[i].Format(u"C:\\Job\\source %d.dwg", static_cast<int>(i));
+        ASSERT_EQ(source.saveAs(files[i]), Quarn::eOk);
+    }
+    OxDbDatabase* const plan = host().newDocument();
+    for (std::size_t i = 0; i < 1000; ++i) {
+        const OxDbObjectId id = addReference(Form::Attribute, *plan);
+        handle = id.handle();
+        SmartObject<RoadSign>(id, OxDb::kForWrite)->setDataShortcutKey(key(files[i % files.size()]), false);
+    }
+    const std::size_t before = filesRead();
+    VyreDataShortcuts::synchronizeReferences(plan);
+    EXPECT_EQ(filesRead(), before + 10);
+    VyreDataShortcuts::synchronizeReferences(plan);
+    EXPECT_EQ(filesRead(), before + 10) << "the drawing is still open";
+
+    EXPECT_EQ(host().saveDocumentAs(plan, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+    host().closeDocument(plan);
+    openPlan();
+    EXPECT_EQ(filesRead(), before + 10) << "no source has changed";
+    EXPECT_EQ(state(), State(1, false, u"Stop"));
+    for (const CString& file : files) deleteFile(file);
+}
+
 TEST_F(SynchronizationTest, AMeasurementCountsReferences) {
     const auto records = getGlobalCache<VyreWaypointGlobalCache>();
     OxDbDatabase* const plan = host().newDocument();
