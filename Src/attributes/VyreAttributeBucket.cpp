@@ -71,10 +71,9 @@ std::uint32_t VyreAttributeBucket::getAttributes(KivULongList& ids, std::vector<
 
 bool VyreAttributeBucket::getAttribute(VyreAttribute& attribute, const Key& key) const {
     if (key.isTableKey() && tables_) return tables_->getAttribute(attribute, key);
-    const Entry* const entry = entries_.find(attribute.id());
-    if (!entry || !entry->hasValue) return false;
-    attribute = entry->attribute;
-    return true;
+    const VyreAttribute* const found = find(attribute.id());
+    if (found) attribute = *found;
+    return found;
 }
 
 bool VyreAttributeBucket::setAttribute(const VyreAttribute& attribute, const Key& key) try {
@@ -106,8 +105,7 @@ void VyreAttributeBucket::getAttrIds(KivULongList& ids, const Key& key) const {
 }
 
 bool VyreAttributeBucket::hasAttribute(std::uint32_t id) const {
-    const Entry* const entry = entries_.find(id);
-    return entry && entry->hasValue;
+    return find(id);
 }
 
 bool VyreAttributeBucket::removeAttribute(std::uint32_t id) {

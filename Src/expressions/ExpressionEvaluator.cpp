@@ -1,7 +1,9 @@
 #include "expressions/ExpressionEvaluator.h"
 
+#include <typeinfo>
+
 #include "attributes/GeneralAttributes.h"
-#include "attributes/IVyreAttributeBin.h"
+#include "attributes/VyreAttributeBucket.h"
 #include "expressions/ExpressionArithmetic.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionSteps.h"
@@ -33,7 +35,7 @@ struct Stop {
 class Machine {
 public:
     Machine(const ExpressionSteps& program, double* places, const IVyreAttributeBin* bin, const Key& key)
-        : program_(program), places_(places), bin_(bin), key_(key) {
+        : program_(program), places_(places), bin_(bin), bucket_(plainBucket(bin, key)), key_(key) {
         const double* constant = program.constants.data();
         for (double* const end = places + program.constants.size(); places != end;) {
             *places++ = *constant++;
@@ -200,6 +202,13 @@ private:
         return 0;
     }
     double readNumber(std::uint32_t id) {
+        if (!bucket_) return readNumberOfBin(id);
+        const VyreAttribute* const found = bucket_->find(id);
+        if (found && found->kind() == VyreAttribute::kDOUBLE) [[likely]]
+            return found->value<double>();
+        return found ? readExpression(*found) : fail(Evaluator::kNoValue);
+    }
+    [[gnu::noinline]] double readNumberOfBin(std::uint32_t id) {
         if (!bin_) return 0;
         VyreAttribute attribute(id);
         const bool found = bin_->getAttribute(attribute, key_);
@@ -246,14 +255,27 @@ private:
         return attribute.kind() == VyreAttribute::kEXPRESSION ? attribute.value<VyreAttribute::Expr*>() : nullptr;
     }
 
+    // Its attributes can be read where they lie. Bins of derived classes may have their own way of reading.
+    static const VyreAttributeBucket* plainBucket(const IVyreAttributeBin* bin, const Key& key) {
+        return bin && &typeid(*bin) == &typeid(VyreAttributeBucket) && !key.isTableKey()
+                   ? static_cast<const VyreAttributeBucket*>(bin)
+                   : nullptr;
+    }
+
     const ExpressionSteps& program_;
     double* const places_;
     const IVyreAttributeBin* const bin_;
+    const VyreAttributeBucket* const bucket_;
     const Key& key_;
     std::uint32_t error_ = Evaluator::kNoCode;
 };
 
 bool run(const ExpressionSteps& program, const IVyreAttributeBin* bin, const Key& key, double& result, Stop& stop) try {
+    // What folds to one value has nothing that could fail.
+    if (program.steps.front().opcode == Opcode::END && !std::isnan(program.constants.front())) {
+        result = program.constants.front();
+        return true;
+    }
     // Enough for what people write. Expressions may read each other, so each run takes little of the machine's stack.
     double few[64];
     std::unique_ptr<double[]> many;

@@ -26,6 +26,11 @@ public:
                                 const Key& key = vyreDefaultAttributeKey) const override;
     // Before the first keyed value is stored, every key reads the attribute itself.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
+    // The attribute itself where it lies, until the next change; null without a value.
+    const VyreAttribute* find(std::uint32_t id) const {
+        const Entry* const entry = entries_.find(id);
+        return entry && entry->hasValue ? &entry->attribute : nullptr;
+    }
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
     using VyreAttributeBin::getAttrIds;
     // Also the ids of all tables, whatever the key.
