@@ -100,6 +100,9 @@ static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
 bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();
     if (!key.isTableKey()) {
+        // Most questions are for formats, a few for every number that is shown: the stored ones are found first.
+        const bool isPlain = attribute.kind() == VyreAttribute::kINT || attribute.kind() == VyreAttribute::kENUM;
+        if (isPlain && ownAttributes() && ownAttributes()->getAttribute(attribute)) return true;
         if (getCachedAttribute(attribute)) return true;
         if (attribute.id() == kGeneralDisplayName && !displayName_.IsEmpty()) {
             attribute.setString(displayName_);
