@@ -44,9 +44,10 @@ private:
         enterOwn<VyreDatabaseGlobalCache>();
         enterOwn<VyreWaypointGlobalCache>();
     }
+    // Without a line in the log: whether there is one is decided by the first, and users may not have asked for it yet.
     template <class Cache>
     void enterOwn() {
-        enter(Cache::cacheName, []() -> std::shared_ptr<IVyreCache> { return std::make_shared<Cache>(); });
+        caches_[Cache::cacheName].make = []() -> std::shared_ptr<IVyreCache> { return std::make_shared<Cache>(); };
     }
 
     CCriticalSection lock_;

@@ -55,7 +55,7 @@ TEST_F(GripShapes, AreDrawnForTheFirstPoints) {
 }
 
 TEST(VyreHotGripContextMenu, AnswersWhatIsPicked) {
-    Module& host = Machine::current().modules.host();
+    const ModuleHandle host = Machine::current().modules.host().handle;
     const CString module = u"VyrevBase130";
     KivResMgr::setText(module, 60001, u"Flip");
     KivResMgr::setText(module, 60002, u"Turn");
@@ -81,7 +81,7 @@ TEST(VyreHotGripContextMenu, AnswersWhatIsPicked) {
     EXPECT_EQ(menu.track(), 0u);
     menus.hasCursor = true;
     EXPECT_EQ(menu.track(), 1u);
-    EXPECT_EQ(VyreHotGripContextMenu(host.handle, nullptr).track(), 0u);
+    EXPECT_EQ(VyreHotGripContextMenu(host, nullptr).track(), 0u);
     menus.pickedCommand = 0;
 }
 

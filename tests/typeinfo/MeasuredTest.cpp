@@ -69,6 +69,7 @@ TEST_F(DoubleTypeInfoTest, InfinityHasATextOfItsOwnInMultilineText) {
     const VyreAttributeTypeInfoDouble info;
     const VyreFormatInfo format(kUnitNone, 1, u".");
     const VyreAttribute infinity = number(std::numeric_limits<double>::infinity());
+    settingsFinders().classNode = nullptr;
     EXPECT_EQ(info.formatValueText(infinity, format, &drawing), u"");
     settingsFinders().classNode = [](OxDbDatabase* of, const OxRxClass* oxClass, bool) {
         return oxClass == VyreDbEntity::desc() ? of->layerZero() : OxDbObjectId();
