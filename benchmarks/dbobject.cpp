@@ -272,7 +272,6 @@ void measureLevelOfDetail() {
     KivStreamOxGi stream(&sink.viewportDraw(), owner.get());
     Pieces pieces;
     const auto fill = [&](std::uint32_t count) {
-        pieces.clear();
         pieces.setOwner(owner.get());
         pieces.prepareViewport(stream, false);
         VyreLODViewportContainer* const shown = pieces.getViewportContainer(0, false);
@@ -281,8 +280,8 @@ void measureLevelOfDetail() {
         bench::keep(shown->bounds(extents));
     };
     bench::pair(
-        "fill a viewport with 10,000 pieces / with 1,000 (at most 12)", 20, [&] { fill(10'000); },
-        [&] { fill(1'000); });
+        "fill a viewport with 10,000 pieces / with 1,000 (at most 12)", 20, [&] { fill(10'000), pieces.clear(); },
+        [&] { fill(1'000), pieces.clear(); });
     fill(10'000);
     std::vector<PlainPiece> plain(10'000);
     bench::pair(
@@ -295,7 +294,7 @@ void measureLevelOfDetail() {
 // Against a loop that measures the same distances and angles, and keeps every point.
 void measureWeeding() {
     OxArray<OxGePoint3d> surveyed;
-    for (int i = 0; i < 1'000'000; ++i) surveyed.append({i * 0.5, std::sin(i * 0.01), (i * 7919 % 100) * 1e-4});
+    for (int i = 0; i < 1'000'000; ++i) surveyed.append({i * 0.5, std::sin(i * 0.01), (i % 100 * 79 % 100) * 1e-4});
     OxArray<OxGePoint3d> points, removed;
     double best = 1e300, bestReference = 1e300;
     for (int round = 0; round < 10; ++round) {

@@ -24,8 +24,10 @@ static void copyProperties(const OxGiSubEntityTraits& from, OxGiSubEntityTraits&
     to.setPlotStyleName(type, plotStyle);
 }
 
-// All of the look but the colour.
-static void copyLook(const OxGiSubEntityTraits& from, OxGiSubEntityTraits& to) {
+// All of the look but the colour. Each piece of heavy graphics does it at each drawing, so the side whose class is
+// known is read or written without virtual calls.
+template <class From, class To>
+static void copyLook(const From& from, To& to) {
 #define VYRE_COPY_TRAIT(Type, getter, setter, start) to.setter(from.getter());
     OXGI_LOOK_TRAITS(VYRE_COPY_TRAIT)
 #undef VYRE_COPY_TRAIT

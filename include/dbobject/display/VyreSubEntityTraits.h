@@ -13,10 +13,10 @@ class VyreSubEntityTraits : public OxGiSubEntityTraits {
     VYRE_DECLARE_CLASS(VyreSubEntityTraits);
 
 #define VYRE_KEEP_TRAIT(Type, getter, setter, start) \
-    Type getter() const override {                   \
+    Type getter() const final {                      \
         return getter##_;                            \
     }                                                \
-    void setter(Type value) override {               \
+    void setter(Type value) final {                  \
         getter##_ = value;                           \
     }
     VYRE_KEEP_TRAIT(OxCmEntityColor, trueColor, setTrueColor, )
