@@ -16,7 +16,9 @@ void VyreDbChangeInformation::recordChange(OxDbObject* object, const std::uint32
 void recordChangeInformation(OxDbObject* object, OxDbChangeInformation* change, bool autoUndo, bool recordModified) {
     std::unique_ptr<OxDbChangeInformation> owned(change);
     auto* changes = oxdbAssertWriteEnabledExtended(object, autoUndo, recordModified);
-    if (changes && change) changes->append(owned.release());
+    if (!changes || !change) return;
+    changes->append(change);
+    owned.release();  // only now: the list may have had no memory for it
 }
 
 void recordDataChange(OxDbEntity* entity, const std::uint32_t& code, bool autoUndo, bool recordModified) {
