@@ -20,7 +20,7 @@
 
 static std::atomic<long> allocations = 0;
 
-void* operator new(std::size_t size) {
+[[gnu::noinline]] void* operator new(std::size_t size) {
     ++allocations;
     if (void* const block = std::malloc(size)) return block;
     throw std::bad_alloc();
