@@ -32,7 +32,7 @@ public:
     using Flags = VyrePropertyFlags;
     // Values of other types have no default.
     enum DataType : std::int32_t { Integer, Real, Text, TrueFalse };
-    // Fills the value, or answers false for none. It gets the specification that is being written.
+    // Fills the value, or answers false for none. It gets the definition that is being written.
     using Getter = std::function<bool(const VyrePropertySetDefSpec& specification, VARIANT& value)>;
 
     struct Property {
@@ -53,7 +53,7 @@ public:
 
     // The definition of that name, made where it is missing. One that is there stays as it is.
     void ensureDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
-    // Applies the specification to the definition that is there; its properties keep their values. None is made.
+    // Applies all this to the definition that is there; its properties keep their values. None is made.
     void updateDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const;
     void writePropertySet(OxDbObjectId object) const;
 

@@ -1,5 +1,6 @@
 #include "TreeTest.h"
 #include "dbobject/VyreDbEntity.h"
+#include "filers/DwgIdCollector.h"
 #include "formats/Xml.h"
 #include "machine/Desktop.h"
 #include "machine/Machine.h"
@@ -105,6 +106,9 @@ TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
     const OxDbObjectId sibling = write(node)->copyAsSibling(key(u"Node"), true);
     EXPECT_EQ(childrenOf(root), u"Node Node - 1");
     EXPECT_EQ(childrenOf(sibling), u"Child Child - 1");
+    DwgIdCollector filed(OxDbDwgFiler::kPurgeFiler, &drawing);
+    read(sibling)->dwgOutFields(&filed);
+    EXPECT_TRUE(filed.softOwnershipIds.empty() && filed.hardOwnershipIds.empty()) << "the children are the node's";
     EXPECT_EQ(read(sibling)->getDouble(kGeneralDouble), 2);
 
     // The numbered name doesn't count erased ones, adding does.

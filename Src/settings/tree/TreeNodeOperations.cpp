@@ -119,14 +119,15 @@ CString VyreDbTreeNode::resolveNameText(const CString& text, bool setKey) {
 
 // --- copies ---
 
-static std::unique_ptr<VyreDbTreeNode> cloneOf(const VyreDbTreeNode& node, bool keepChildren) {
-    std::unique_ptr<VyreDbTreeNode> copy(VyreDbTreeNode::cast(node.clone()));
-    if (copy && !keepChildren) copy->removeAllChildren();
+// The children stay with this node: the copy can only refer to them.
+std::unique_ptr<VyreDbTreeNode> VyreDbTreeNode::cloneBeside(bool keepChildren) const {
+    std::unique_ptr<VyreDbTreeNode> copy(VyreDbTreeNode::cast(clone()));
+    if (copy) copy->children_ = keepChildren ? copy->children_.asReferences() : TreeChildren();
     return copy;
 }
 
 OxDbObjectId VyreDbTreeNode::copyAsChild(VyreAtom key, bool keepChildren) {
-    auto copy = cloneOf(*this, keepChildren);
+    auto copy = cloneBeside(keepChildren);
     if (!copy) return {};
     copy->clearValuesKeepFlags();
     getUniqueChildKey(key);
@@ -135,7 +136,7 @@ OxDbObjectId VyreDbTreeNode::copyAsChild(VyreAtom key, bool keepChildren) {
 }
 
 OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
-    auto copy = cloneOf(*this, keepChildren);
+    auto copy = cloneBeside(keepChildren);
     if (!copy) return {};
     getUniqueSiblingKey(key);
     copy->setOwnKey(key);

@@ -52,6 +52,16 @@ public:
             std::erase_if(children_, [](const Child& child) { return child.id.isNull(); });
     }
     void clear() { *this = {}; }
+    // The same children for a node that doesn't own them.
+    TreeChildren asReferences() const {
+        TreeChildren references;
+        for (Child child : *this) {
+            child.owned = false;
+            child.place = 0;
+            references.add(child);
+        }
+        return references;
+    }
 
     // For names that end in a number: up to which one the names with that beginning are all taken. What was noted
     // counts until a child leaves, or `erasures`, the number of them, has changed.

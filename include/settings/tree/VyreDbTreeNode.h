@@ -234,6 +234,7 @@ private:
     bool readField(VyreAttribute& attribute, bool& found) const;
     // Every change of an entry goes through here.
     void putChild(const Child& child);
+    std::unique_ptr<VyreDbTreeNode> cloneBeside(bool keepChildren) const;
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
     void recordForPartialUndo();
     void readChildren(OxDbDwgFiler* filer, int version, bool owned);
