@@ -1,11 +1,11 @@
 #include "formats/Xml.h"
 
 #include <algorithm>
-#include <atomic>
 #include <pugixml.hpp>
 
 #include "machine/Files.h"
 #include "palette/ClassTable.h"
+#include "palette/ComObject.h"
 #include "text/Characters.h"
 #include "text/Encodings.h"
 #include "text/Numbers.h"
@@ -227,33 +227,19 @@ namespace {
 
 class DocumentInterface : public IUnknown {
 public:
+    static constexpr GUID iid = xmlDocumentInterfaceId;
     virtual XmlDocument document() = 0;
 };
 
 }  // namespace
 
-class XmlDocumentObject final : public DocumentInterface {
+class XmlDocumentObject final : public ComObject<DocumentInterface> {
 public:
-    HRESULT QueryInterface(const GUID& interfaceId, void** object) override {
-        *object = interfaceId == xmlDocumentInterfaceId ? this : nullptr;
-        if (!*object) return E_NOINTERFACE;
-        AddRef();
-        return S_OK;
-    }
-    std::uint32_t AddRef() override { return ++references_; }
-    std::uint32_t Release() override {
-        const std::uint32_t left = --references_;
-        if (!left) delete this;
-        return left;
-    }
     XmlDocument document() override {
         auto state = std::make_shared<XmlDocument::State>();
         state->trees.push_back(std::make_unique<pugi::xml_document>());
         return XmlDocument(std::move(state));
     }
-
-private:
-    std::atomic<std::uint32_t> references_ = 0;
 };
 
 static const bool isEntered =
