@@ -5,11 +5,16 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <ctime>
+#include <climits>
 #include <memory>
 #include <utility>
 
 #include "text/Encodings.h"
+
+static bool isThere(const std::string& file) {
+    struct stat status;
+    return lstat(file.c_str(), &status) == 0;
+}
 
 static std::pair<CString, std::string> entryOf(const char* name) {
     return {textOfUtf8(name).MakeLower(), name};
@@ -19,6 +24,39 @@ FolderNames::FolderNames() : news_(inotify_init1(IN_NONBLOCK | IN_CLOEXEC)) {}
 
 FolderNames::~FolderNames() {
     if (news_ >= 0) close(news_);
+}
+
+std::string FolderNames::onDisk(const std::string& path, std::size_t root) {
+    if (path.size() <= root || path.size() >= PATH_MAX || isThere(path)) return path;
+    const std::lock_guard lock(mutex_);
+    return search(path, root);
+}
+
+// For a path that isn't there as it is spelt.
+std::string FolderNames::search(const std::string& path, std::size_t root) {
+    const std::size_t end = path.rfind('/');
+    const std::string asked = path.substr(0, end);
+    const std::string name = path.substr(end + 1);
+    const auto wanted = entryOf(name.c_str());
+    const auto entryIn = [&wanted](const Names& names) {
+        auto at = names.find(wanted);
+        if (at == names.end()) at = names.lower_bound({wanted.first, {}});
+        return at == names.end() || at->first != wanted.first ? std::string() : at->second;
+    };
+
+    // What is still there under its remembered name needs no look at its folder.
+    hearNews();
+    if (const auto place = places_.find(asked); place != places_.end()) {
+        const std::string entry = entryIn(folders_[place->second.watch].names);
+        if (std::string file = place->second.path + '/' + entry; !entry.empty() && isThere(file)) return file;
+    }
+
+    const std::string folder = asked.size() <= root || isThere(asked) ? asked : search(asked, root);
+    const Folder* const known = folderAt(folder);
+    if (const auto place = places_.find(folder); known && place != places_.end())
+        places_.insert_or_assign(asked, place->second);
+    const std::string entry = known ? entryIn(known->names) : std::string();
+    return folder + '/' + (entry.empty() ? name : entry);
 }
 
 // The system has them ready as soon as a change is done.
@@ -36,7 +74,7 @@ void FolderNames::hearNews() {
             if (known == folders_.end()) continue;
             Folder& folder = known->second;
             if (event.mask & IN_IGNORED) {
-                std::erase_if(watches_, [&](const auto& entry) { return entry.second == event.wd; });
+                std::erase_if(places_, [&](const auto& place) { return place.second.watch == event.wd; });
                 folders_.erase(known);
                 continue;
             }
@@ -51,42 +89,31 @@ void FolderNames::hearNews() {
 }
 
 const FolderNames::Folder* FolderNames::folderAt(const std::string& path) {
+    const std::string file = path + '/';
     struct stat status;
-    if (stat(path.c_str(), &status) != 0) return nullptr;
-    const auto known = [&] {
-        const auto watch = watches_.find(path);
-        return watch == watches_.end() ? nullptr : &folders_[watch->second];
-    };
-    const auto isSameFolder = [&](const Folder* folder) {
-        return folder && folder->device == status.st_dev && folder->file == status.st_ino;
-    };
-    const auto hasSameTime = [&](const Folder* folder) {
-        return folder->seconds == status.st_mtim.tv_sec && folder->nanoseconds == status.st_mtim.tv_nsec;
-    };
-    Folder* folder = known();
-    if (isSameFolder(folder) && folder->isSettled && hasSameTime(folder)) return folder;
-
-    // The beats of a file system's clock are much shorter than a second.
-    const bool isSettled = std::time(nullptr) > status.st_mtim.tv_sec + 1;
+    if (stat(file.c_str(), &status) != 0) return nullptr;
     hearNews();
-    folder = known();
-    const bool isSame = isSameFolder(folder), isAsBefore = isSame && hasSameTime(folder);
+    const auto place = places_.find(path);
+    Folder* folder = place == places_.end() ? nullptr : &folders_[place->second.watch];
+    const bool isSame = folder && folder->device == status.st_dev && folder->file == status.st_ino;
+    const bool isAsBefore =
+        isSame && folder->seconds == status.st_mtim.tv_sec && folder->nanoseconds == status.st_mtim.tv_nsec;
     if (!isAsBefore && !(isSame && folder->hasNews)) {
-        // The watch comes first, so that nothing is missed.
-        constexpr std::size_t mostFolders = 1000;
-        if (watches_.size() >= mostFolders) {
-            for (const auto& [other, number] : watches_) inotify_rm_watch(news_, number);
-            watches_.clear();
+        constexpr std::size_t mostPlaces = 1000;
+        if (places_.size() >= mostPlaces) {
+            for (const auto& [watch, other] : folders_) inotify_rm_watch(news_, watch);
+            places_.clear();
             folders_.clear();
         }
-        const int number = news_ < 0
-                               ? -1
-                               : inotify_add_watch(news_, path.c_str(),
-                                                   IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO | IN_ONLYDIR);
-        if (number >= 0) watches_[path] = number;
-        folder = number < 0 ? &unwatched_ : &folders_[number];
+        // The watch comes first, so that nothing is missed.
+        const int watch = news_ < 0
+                              ? -1
+                              : inotify_add_watch(news_, file.c_str(),
+                                                  IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO | IN_ONLYDIR);
+        if (watch >= 0) places_[path] = {path, watch};
+        folder = watch < 0 ? &unwatched_ : &folders_[watch];
         folder->names.clear();
-        const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(path.c_str()), closedir);
+        const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(file.c_str()), closedir);
         if (!entries) return nullptr;
         while (const dirent* entry = readdir(entries.get())) folder->names.insert(entryOf(entry->d_name));
         folder->device = status.st_dev;
@@ -95,15 +122,5 @@ const FolderNames::Folder* FolderNames::folderAt(const std::string& path) {
     folder->seconds = status.st_mtim.tv_sec;
     folder->nanoseconds = status.st_mtim.tv_nsec;
     folder->hasNews = false;
-    folder->isSettled = isSettled;
     return folder;
-}
-
-std::string FolderNames::find(const std::string& folder, std::u16string_view name) {
-    const std::lock_guard lock(mutex_);
-    const Folder* const known = folderAt(folder);
-    if (!known) return {};
-    const CString lower = CString(name).MakeLower();
-    const auto found = known->names.lower_bound({lower, {}});
-    return found == known->names.end() || found->first != lower ? std::string() : found->second;
 }

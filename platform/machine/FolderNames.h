@@ -19,24 +19,30 @@ public:
     FolderNames(const FolderNames&) = delete;
     FolderNames& operator=(const FolderNames&) = delete;
 
-    // The folder's entry of that name, of several the first. Empty when there is none.
-    std::string find(const std::string& folder, std::u16string_view name);
+    // The path as it is on disk. Names that aren't there stay as they are, and so does what `root`, a length, covers.
+    // Of several names that differ in case only, the one asked for comes first, then the first in order.
+    std::string onDisk(const std::string& path, std::size_t root);
 
 private:
+    using Names = std::set<std::pair<CString, std::string>>;  // in lower case, and as they are
     struct Folder {
         std::uint64_t device = 0, file = 0;
         std::int64_t seconds = 0, nanoseconds = 0;  // of the last change that is known
         bool hasNews = false;
-        bool isSettled = false;  // a later change will have another time
-        std::set<std::pair<CString, std::string>> names;  // in lower case, and as they are
+        Names names;
+    };
+    struct Place {
+        std::string path;  // on disk
+        int watch = -1;
     };
 
-    void hearNews();
+    std::string search(const std::string& path, std::size_t root);
     const Folder* folderAt(const std::string& path);
+    void hearNews();
 
     std::mutex mutex_;
-    const int news_;                      // an inotify instance, or -1
-    std::map<std::string, int> watches_;  // by path
-    std::map<int, Folder> folders_;       // by watch
-    Folder unwatched_;                    // the last one that can't be watched
+    const int news_;                       // an inotify instance, or -1
+    std::map<std::string, Place> places_;  // of folders, by paths that were asked for
+    std::map<int, Folder> folders_;        // by watch
+    Folder unwatched_;                     // the last one that can't be watched
 };

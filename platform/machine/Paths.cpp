@@ -1,11 +1,9 @@
 #include "machine/Paths.h"
 
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdlib>
 #include <memory>
-#include <vector>
 
 #include "machine/FolderNames.h"
 #include "machine/Machine.h"
@@ -13,11 +11,6 @@
 #include "text/Encodings.h"
 
 namespace {
-
-bool isThere(const std::string& file) {
-    struct stat status;
-    return lstat(file.c_str(), &status) == 0;
-}
 
 // Never destroyed: paths are asked for until the process ends.
 FolderNames& folderNames() {
@@ -54,33 +47,9 @@ std::string toMachinePath(TextView path) {
     const std::string root = folderOf(parts);
     if (parts.elements.empty()) return root.empty() ? "/" : root;
 
-    std::string found = root;
-    std::vector<std::size_t> ends;  // of the folders on the way
-    for (const std::u16string_view element : parts.elements) {
-        ends.push_back(found.size());
-        (found += '/') += utf8Of(element);
-    }
-    if (isThere(found)) return found;
-
-    // Mostly only the last name is new or spelt otherwise.
-    const std::string folder = found.substr(0, ends.back());
-    const std::string entry = folderNames().find(folder.empty() ? "/" : folder, parts.elements.back());
-    if (!entry.empty()) return folder + '/' + entry;
-    if (folder == root || isThere(folder)) return found;
-
-    std::size_t first = parts.elements.size() - 1;
-    while (found.resize(ends[first]), first > 0 && !isThere(found)) --first;
-    const std::size_t missing = first;
-    for (bool known = true; first < parts.elements.size(); ++first) {
-        std::string name = utf8Of(parts.elements[first]);
-        if (known && (first == missing || !isThere(found + '/' + name))) {
-            std::string entry = folderNames().find(found.empty() ? "/" : found, parts.elements[first]);
-            known = !entry.empty();
-            if (known) name = std::move(entry);
-        }
-        (found += '/') += name;
-    }
-    return found;
+    std::string spelt = root;
+    for (const std::u16string_view element : parts.elements) (spelt += '/') += utf8Of(element);
+    return folderNames().onDisk(spelt, root.size());
 }
 
 CString fromMachinePath(std::string_view machinePath) {

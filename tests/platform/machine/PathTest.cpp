@@ -155,6 +155,12 @@ TEST(Paths, FollowWhatComesAndGoes) {
     std::filesystem::rename(folder / "One.txt", folder / "TWo.txt");
     EXPECT_EQ(nameOf(u"C:\\P\\ONE.TXT"), "ONE.TXT");
     EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWo.txt");  // the first of both
+    // A folder that was met under another spelling is found again where it is now.
+    std::filesystem::rename(folder, folder.parent_path() / "Q");
+    EXPECT_EQ(toMachinePath(u"C:\\p\\TWO.TXT"), machine->dataFolder + "/C/p/TWO.TXT");
+    std::filesystem::rename(folder.parent_path() / "Q", folder.parent_path() / "p");
+    EXPECT_EQ(toMachinePath(u"C:\\P\\TWO.TXT"), machine->dataFolder + "/C/p/TWo.txt");
+    std::filesystem::rename(folder.parent_path() / "p", folder);
     std::filesystem::remove_all(folder);
     EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWO.TXT");
     ASSERT_TRUE(createFolderTree(u"C:\\P\\Sub"));
