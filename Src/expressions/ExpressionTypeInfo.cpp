@@ -17,29 +17,14 @@ static constexpr std::uint32_t showsErrors = 0x030343D4;  // SettingsShowExpress
 
 // --- what an expression gives ---
 
-Info::VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result) {
-    setResultTypeInfo(result ? *result.release() : *new VyreAttributeTypeInfoDouble);
+Info::VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result)
+    : result_(result ? std::move(result) : std::make_unique<VyreAttributeTypeInfoDouble>()) {
     incrementRegistrationCounter();
     setUserAttribute(false);
 }
 
-Info::VyreAttributeTypeInfoExpression(const Info& other) : VyreAttributeTypeInfo(other) {
-    setResultTypeInfo(*other.result_->duplicate().release());
-}
-
-Info::~VyreAttributeTypeInfoExpression() {
-    releaseResult();
-}
-
-void Info::releaseResult() {
-    if (result_ && result_->releaseReference() < 1) delete result_;
-}
-
-void Info::setResultTypeInfo(VyreAttributeTypeInfo& result) {
-    result.addReference();  // before the former one is released: it may be the same
-    releaseResult();
-    result_ = &result;
-}
+Info::VyreAttributeTypeInfoExpression(const Info& other)
+    : VyreAttributeTypeInfo(other), result_(other.result_->duplicate()) {}
 
 bool Info::isValidResultClass(const OxRxClass* oxClass) {
     return oxClass && oxClass->isDerivedFrom(VyreAttributeTypeInfoDouble::desc());

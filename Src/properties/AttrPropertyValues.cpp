@@ -92,12 +92,9 @@ HRESULT Property::GetCurrentValueData(IUnknown* object, VARIANT* value) {
     return target ? GetCurrentValueData(target.object(), target.key(), value) : E_FAIL;
 }
 
-// By the registered type info: a bin's own copy would differ in what may be changed alone, and making one costs as much
-// as the text.
-HRESULT Property::putTextOf(const VyreAttribute& attribute, const IVyreAttributeBin& bin, VARIANT& value) const {
-    const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id_, bin.database());
-    if (!info) return E_FAIL;
-    putText(value, info->formatValueForObject(attribute, context_));
+HRESULT Property::putTextOf(const VyreAttribute& attribute, VARIANT& value) const {
+    if (!info_) return E_FAIL;
+    putText(value, info_->formatValueForObject(attribute, context_));
     return S_OK;
 }
 
@@ -108,8 +105,7 @@ HRESULT Property::GetCurrentValueData(OxDbObject* object, const Key& key, VARIAN
     VyreAttribute attribute(id_);
     const bool isThere = bin->getAttribute(attribute, key);
     if (!isThere && !hasNoneEntry_) return E_FAIL;
-    if ((isThere && showsValuesAsText()) || (isReference(id_) && isInQuickSelect_))
-        return putTextOf(attribute, *bin, *value);
+    if ((isThere && showsValuesAsText()) || (isReference(id_) && isInQuickSelect_)) return putTextOf(attribute, *value);
 
     VARIANT read;
     VariantInit(&read);
@@ -119,8 +115,7 @@ HRESULT Property::GetCurrentValueData(OxDbObject* object, const Key& key, VARIAN
         *value = read;
         return S_OK;
     }
-    if (isInQuickSelect_)
-        if (const auto info = typeInfoOf(*bin, id_)) info->convertUnitsForObject(attribute, context_);
+    if (isInQuickSelect_ && info_) info_->convertUnitsForObject(attribute, context_);
     switch (attribute.kind()) {
         case VyreAttribute::kINT:
             read.vt = VT_I4;
@@ -136,7 +131,7 @@ HRESULT Property::GetCurrentValueData(OxDbObject* object, const Key& key, VARIAN
             read.llVal = attribute.value<std::int64_t>();
             break;
         default:
-            return putTextOf(attribute, *bin, *value) < 0 ? E_OUTOFMEMORY : S_OK;
+            return putTextOf(attribute, *value) < 0 ? E_OUTOFMEMORY : S_OK;
     }
     *value = read;
     return S_OK;

@@ -7,6 +7,7 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbStyleObjects.h"
 #include "database/OxTransactionManager.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/ServiceKey.h"
@@ -36,18 +37,18 @@ static const VyreAttributeTypeInfoObjectId* asReferenceInfo(const VyreAttributeT
     return dynamic_cast<const VyreAttributeTypeInfoObjectId*>(info);
 }
 
-// The attribute that a property shows, as the object has it. Calls with the object, its attributes and the value.
+// Calls with the attribute that a property shows, as the object has it.
 template <class Call>
 static HRESULT withValue(IUnknown* object, const void* out, std::uint32_t id, Call&& call) {
     if (!object || !out) return E_POINTER;
     const PaletteTarget target(object);
     const IVyreAttributeBin* const bin = target.attributes();
     VyreAttribute value(id);
-    return bin && bin->getAttribute(value, target.key()) ? call(*bin, value) : E_FAIL;
+    return bin && bin->getAttribute(value, target.key()) ? call(value) : E_FAIL;
 }
 
-void VyreObjectDynamicProperty::initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,
-                                                 OxDbObjectId context, const Key& key) {
+void VyreObjectDynamicProperty::initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context,
+                                                 const Key& key) {
     VyreAttrDynamicProperty::initFromTypeInfo(id, std::move(info), context, key);
     if (const auto* const references = asReferenceInfo(typeInfo())) isOwnerReference_ = references->isOwnerReference();
 }
@@ -59,10 +60,9 @@ HRESULT VyreObjectDynamicProperty::GetCurrentValueType(VARTYPE* type) {
 }
 
 HRESULT VyreObjectDynamicProperty::GetCurrentValueData(IUnknown* object, VARIANT* value) {
-    return withValue(object, value, id_, [&](const IVyreAttributeBin& bin, const VyreAttribute& attribute) {
+    return withValue(object, value, id_, [&](const VyreAttribute& attribute) {
         if (!isReference(id_)) return E_FAIL;
-        const std::unique_ptr<VyreAttributeTypeInfo> info(bin.getTypeInfoCopy(id_));
-        CString text = asReferenceInfo(info.get()) ? info->formatValueForObject(attribute, context_) : CString();
+        CString text = asReferenceInfo(typeInfo()) ? info_->formatValueForObject(attribute, context_) : CString();
         OxDbDatabase* const drawing = referencedId(attribute).database();
         CString path;
         if (drawing && drawing != context_.database() && !drawing->getFilename(path))
@@ -191,7 +191,12 @@ int VyreObjectDynamicProperty::pickValueForObjects(const std::vector<PickTarget>
 // The null id for an unknown name, and for what is no material of the drawing.
 static OxDbObjectId materialOf(const VARIANT& value, OxDbDatabase* drawing) {
     OxDbObjectId id;
-    if (value.vt == VT_UI8 && OxDbObjectId(value.ullVal).database() == drawing) return OxDbObjectId(value.ullVal);
+    if (value.vt == VT_UI8) {
+        const OxDbObjectId chosen(value.ullVal);
+        const OxRxClass* const chosenClass = chosen.objectClass();
+        const bool isMaterial = chosenClass && chosenClass->isDerivedFrom(OxDbMaterial::desc());
+        return isMaterial && chosen.database() == drawing ? chosen : id;
+    }
     OxDbDictionary* materials = nullptr;
     if (value.vt != VT_BSTR || !drawing || drawing->getMaterialDictionary(materials)) return id;
     materials->getAt(CString(viewOfBstr(value.bstrVal)), id);
@@ -240,9 +245,8 @@ static HRESULT putId(VARIANT& value, std::uint64_t id) {
 
 HRESULT VyreAttrDynamicPropertyOE::GetCurrentValueData(IUnknown* object, VARIANT* value) {
     if (showsValuesAsText()) return VyreAttrDynamicProperty::GetCurrentValueData(object, value);
-    return withValue(object, value, id_, [&](const IVyreAttributeBin& bin, const VyreAttribute& attribute) {
-        return attribute.isObjectId() ? putId(*value, referencedId(attribute).value())
-                                      : putTextOf(attribute, bin, *value);
+    return withValue(object, value, id_, [&](const VyreAttribute& attribute) {
+        return attribute.isObjectId() ? putId(*value, referencedId(attribute).value()) : putTextOf(attribute, *value);
     });
 }
 
@@ -299,8 +303,7 @@ HRESULT LabelStyle::GetDisplayName(BSTR* name) {
     return S_OK;
 }
 
-void LabelStyle::initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
-                                  const Key& key) {
+void LabelStyle::initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) {
     VyreAttrDynamicProperty::initFromTypeInfo(id, std::move(info), context, key);
     if (const auto* const references = asReferenceInfo(typeInfo())) styleMode_ = references->getNullIdTextCode();
 }

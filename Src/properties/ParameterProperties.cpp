@@ -6,7 +6,6 @@
 #include "properties/PaletteTarget.h"
 #include "properties/PropertyArray.h"
 #include "properties/PropertySwitches.h"
-#include "properties/SourceRegistration.h"
 
 using Property = VyreParameterDynamicProperty;
 using Source = VyreParameterPropertySource;
@@ -153,28 +152,6 @@ HRESULT Property::GetPropValueData(LONG index, VARIANT* value) {
 
 // --- the source ---
 
-CString Source::sourceNameForClass(const OxRxClass* objectClass) {
-    return namePrefix + CString(objectClass ? objectClass->name() : nullptr);
-}
-
-bool Source::registerForClass(const OxRxClass* objectClass, Source* source) {
-    if (!objectClass) return false;
-    const ComPointer<Source> made(source ? nullptr : new Source);
-    if (!source) source = made.get();
-    source->name_ = sourceNameForClass(objectClass);
-    return SourceRegistration(objectClass).add(source->name_, *source);
-}
-
-bool Source::unregisterForClass(const OxRxClass* objectClass) {
-    return SourceRegistration(objectClass).remove(sourceNameForClass(objectClass));
-}
-
-HRESULT Source::get_Name(BSTR* name) {
-    if (!name) return E_POINTER;
-    *name = name_.IsEmpty() ? nullptr : newBstr(name_);
-    return S_OK;
-}
-
 HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     if (!object || !properties) return E_POINTER;
     const PaletteTarget target(object);
@@ -187,9 +164,8 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
         return S_OK;
     }
     PropertyArray listed(static_cast<std::uint32_t>(parameters.size()));
-    for (const VyreFeatureParameter& parameter : parameters) {
-        const ComPointer<VyreAttrDynamicProperty> property(entity->createParameterDynamicProperty(parameter));
-        listed.add(property.get());
-    }
+    if (!listed) return E_FAIL;
+    for (const VyreFeatureParameter& parameter : parameters)
+        listed.add(entity->createParameterDynamicProperty(parameter));
     return listed.handOver(*properties);
 }

@@ -5,19 +5,26 @@
 // The answer of a property source: an array with a place for each attribute. Places that aren't filled stay null.
 class PropertyArray {
 public:
-    explicit PropertyArray(std::uint32_t count) : array_(SafeArray::create(VT_UNKNOWN, count)) {}
+    explicit PropertyArray(std::uint32_t count)
+        : array_(SafeArray::create(VT_UNKNOWN, count)),
+          next_(array_ ? static_cast<IUnknown**>(array_->access()) : nullptr) {}
     PropertyArray(const PropertyArray&) = delete;
     PropertyArray& operator=(const PropertyArray&) = delete;
     ~PropertyArray() {
-        if (array_) array_->destroy();
+        if (!array_) return;
+        array_->unaccess();
+        array_->destroy();
     }
 
+    explicit operator bool() const { return array_; }
+    // No more than there are places. Null leaves one free.
     void add(IUnknown* property) {
-        if (array_) array_->put(next_, &property);
-        ++next_;
+        if (property) property->AddRef();
+        *next_++ = property;
     }
+    // Ends the filling.
     HRESULT handOver(VARIANT& result) {
-        if (!array_) return E_FAIL;
+        array_->unaccess();
         VariantInit(&result);
         result.vt = VT_ARRAY | VT_UNKNOWN;
         result.parray = std::exchange(array_, nullptr);
@@ -26,5 +33,5 @@ public:
 
 private:
     SafeArray* array_;
-    std::uint32_t next_ = 0;
+    IUnknown** next_;
 };

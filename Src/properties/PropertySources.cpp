@@ -2,13 +2,15 @@
 #include "Utils/KivULongList.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/IVyreAttributeBin.h"
+#include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
 #include "editor/KivDocument.h"
+#include "editor/PalettePE.h"
 #include "frame/base/ApplicationManagers.h"
 #include "frame/base/VyreBaseServices.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "properties/PaletteTarget.h"
 #include "properties/PropertyArray.h"
-#include "properties/SourceRegistration.h"
 #include "properties/VyreAttrPropertySource.h"
 #include "properties/VyreDynamicPropertiesManager.h"
 #include "properties/VyreOPMHelperService.h"
@@ -39,35 +41,44 @@ void Manager::removePropertiesForApp(const CString& application) {
     managers().release(application, [](Manager& manager) { manager.removeProperties(); });
 }
 
-// --- the source of a class ---
+// --- the host's sources ---
 
-using Source = VyreAttrPropertySource;
-
-CString Source::sourceNameForClass(const OxRxClass* objectClass) {
-    return namePrefix + CString(objectClass ? objectClass->name() : nullptr);
+template <class Extension>
+static Extension* extensionOfDrawings() {
+    return dynamic_cast<Extension*>(OxDbDatabase::desc()->queryX(Extension::desc()));
 }
 
-bool Source::registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source) {
-    if (!objectClass) return false;
-    // A caller's own stays his where it can't be entered.
-    const ComPointer<Source> made(source ? nullptr : new Source);
-    if (!source) source = made.get();
-    source->name_ = sourceNameForClass(objectClass);
-    source->settings_ = settings;
-    return SourceRegistration(objectClass).add(source->name_, *source);
+// Calls with the host's sources and the names of those for the class.
+template <class Call>
+static bool withSources(const OxRxClass* objectClass, Call&& call) {
+    auto* const sources = extensionOfDrawings<OPMPerInstancePropertySources>();
+    auto* const factory = extensionOfDrawings<OPMPerInstancePropertyExtensionFactory>();
+    OPMPerInstancePropertyExtension* const names = sources && factory ? factory->create(objectClass) : nullptr;
+    if (names) call(*sources, *names);
+    return names;
 }
 
-bool Source::unregisterForClass(const OxRxClass* objectClass) {
-    return SourceRegistration(objectClass).remove(sourceNameForClass(objectClass));
+bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source) {
+    return withSources(objectClass, [&](auto& sources, auto& names) {
+        OwnedBstr name;
+        checkResult(source.get_Name(name.out()));
+        sources.add(name.get(), &source);
+        names.addName(name.get());
+    });
 }
 
-HRESULT Source::get_Name(BSTR* name) {
-    if (!name) return E_POINTER;
-    *name = name_.IsEmpty() ? nullptr : newBstr(name_);
-    return S_OK;
+bool removePropertySource(const OxRxClass* objectClass, const CString& name) {
+    return withSources(objectClass, [&](auto& sources, auto& names) {
+        OwnedBstr text;
+        *text.out() = newBstr(name);
+        names.removeName(text.get());
+        sources.remove(text.get());
+    });
 }
 
 // --- listing ---
+
+using Source = VyreAttrPropertySource;
 
 // Whose settings are shown: the drawing that somebody wants to see all properties of, the object's own, or the working
 // one.
@@ -87,6 +98,21 @@ static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
     return name.IsEmpty() ? CString(VyreAttribute::getAttrNameText(id, true)) : name;
 }
 
+// While an object is listed, its properties share what is registered: copying a type info costs as much as showing the
+// value. Found out once, since it takes a cast.
+class ListingScope {
+public:
+    ListingScope(const IVyreAttributeBin*& sharing, const IVyreAttributeBin& attributes) : sharing_(sharing) {
+        const auto* const entity = dynamic_cast<const VyreEntityBin*>(&attributes);
+        sharing_ = entity && entity->hasRegisteredTypeInfos() ? &attributes : nullptr;
+    }
+    ListingScope(const ListingScope&) = delete;
+    ~ListingScope() { sharing_ = nullptr; }
+
+private:
+    const IVyreAttributeBin*& sharing_;
+};
+
 HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     if (!object || !properties) return E_POINTER;
     const PaletteTarget target(object);
@@ -101,24 +127,26 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     }
     OxDbDatabase* const drawing = drawingFor(*attributes);
     const OxDbObjectId context =
-        VyreDbSettingsNode::findSettingsNodeByPath(drawing, settings_, VyreDbSettingsNode::PathMode::Create);
+        VyreDbSettingsNode::findSettingsNodeByPath(drawing, settings(), VyreDbSettingsNode::PathMode::Create);
     const bool readOnly = isUiModuleNotLoaded();
     const OxDbObjectId selected = target.object()->objectId();
 
     PropertyArray listed(ids.get_count());
+    if (!listed) return E_FAIL;
+    const ListingScope listing(sharing_, *attributes);
     std::map<CString, ComPointer<VyreAttrDynamicProperty>> ofUsers;
     for (const std::uint32_t id : ids) {
-        const ComPointer property(createProperty(attributes, id, target.key(), readOnly, selected, context));
+        VyreAttrDynamicProperty* const property =
+            createProperty(attributes, id, target.key(), readOnly, selected, context);
         if (!property) return E_OUTOFMEMORY;
+        const ComPointer ofUser(VyreAttribute::isUserDefined(id) ? property : nullptr);
+        if (!ofUser) listed.add(property);
         if (VyreAttribute::kindOf(id) == VyreAttribute::kEXPRESSION ||
             protocols->isPropertyReadOnly(target.object(), id, target.key()))
             property->setReadOnly();
         std::uint32_t category = 0;
         if (protocols->getPropertyCategory(target.object(), id, category)) property->setCategory(category);
-        if (VyreAttribute::isUserDefined(id))
-            ofUsers.try_emplace(userNameOf(id, drawing), property);
-        else
-            listed.add(property.get());
+        if (ofUser) ofUsers.try_emplace(userNameOf(id, drawing), ofUser);
     }
     for (const auto& [name, property] : ofUsers) listed.add(property.get());
     return listed.handOver(*properties);
@@ -133,13 +161,16 @@ VyreAttrDynamicProperty* Source::createProperty(IVyreAttributeBin* attributes, s
     const bool isReference = VyreAttribute::isObjectId(id) || VyreAttribute::isCrossReference(id);
     if (!readOnly && isReference && id != kMaterialRenderMaterialId)
         if (VyreOPMHelperService* const service = getVyreOPMHelperService()) {
-            if (auto* const made = service->makeProperty(*attributes, id, key, settings_, selected)) return made;
-            if (auto* const made = service->makePropertyToo(*attributes, id, key, settings_, selected)) return made;
+            if (auto* const made = service->makeProperty(*attributes, id, key, settings(), selected)) return made;
+            if (auto* const made = service->makePropertyToo(*attributes, id, key, settings(), selected)) return made;
         }
     VyreAttrDynamicProperty* const property = readOnly                          ? new VyreAttrDynamicPropertyOE
                                               : id == kMaterialRenderMaterialId ? new VyreAttrDynamicPropertyMaterial
                                                                                 : new VyreAttrDynamicProperty;
-    property->initFromTypeInfo(id, std::unique_ptr<VyreAttributeTypeInfo>(attributes->getTypeInfoCopy(id)), context,
-                               key);
+    property->initFromTypeInfo(id,
+                               attributes == sharing_
+                                   ? SharedTypeInfo(VyreAttribute::getTypeInfo(id, attributes->database()))
+                                   : std::unique_ptr<VyreAttributeTypeInfo>(attributes->getTypeInfoCopy(id)),
+                               context, key);
     return property;
 }

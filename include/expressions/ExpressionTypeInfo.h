@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Utils/KivULongList.h"
+#include "typeinfo/SharedTypeInfo.h"
 #include "typeinfo/TextTypeInfos.h"
-#include "typeinfo/VyreAttributeTypeInfo.h"
 
 // Shows an expression as what it gives: another type info, that of a distance or an angle say, formats the number and
 // offers its format settings. Users don't type here: an expression is defined for a whole class of objects.
@@ -15,10 +15,9 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
     // For plain numbers without one. It may be shared: whoever is the last to hold it deletes it.
     explicit VyreAttributeTypeInfoExpression(std::unique_ptr<VyreAttributeTypeInfo> result = nullptr);
     VyreAttributeTypeInfoExpression(const VyreAttributeTypeInfoExpression& other);
-    ~VyreAttributeTypeInfoExpression() override;
 
     VyreAttributeTypeInfo& getResultTypeInfo() const { return *result_; }
-    void setResultTypeInfo(VyreAttributeTypeInfo& result);
+    void setResultTypeInfo(VyreAttributeTypeInfo& result) { result_ = SharedTypeInfo(&result); }
     // Only numbers can be a result.
     static bool isValidResultClass(const OxRxClass* oxClass);
 
@@ -69,11 +68,10 @@ class VyreAttributeTypeInfoExpression final : public VyreAttributeTypeInfo {
 #undef VYRE_MAP_OF_RESULT
 
 private:
-    void releaseResult();
     template <class FormatNumber>
     CString format(const VyreAttribute& value, OxDbObjectId settings, FormatNumber&& formatNumber) const;
 
-    VyreAttributeTypeInfo* result_ = nullptr;  // never null once constructed; counted
+    SharedTypeInfo result_;  // never null
 };
 
 // The text of an expression, as users define it. It may name only the attributes of a list.

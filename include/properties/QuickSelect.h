@@ -3,17 +3,7 @@
 #include "editor/PalettePE.h"
 #include "frame/base/ClassRegistration.h"
 
-// What the host's quick select asks of the product: how a class takes part, and whether a property can be filtered by.
-
-// After its question, references are texts and numbers are in the units that users see.
-class IQuickSelectDynmaicProperty : public IUnknown {
-public:
-    static constexpr GUID iid = {0xAC079CDF, 0x7F5D, 0x4EEB, {0xAB, 0xDE, 0x4F, 0x7B, 0x80, 0xD3, 0x89, 0x0F}};
-    virtual HRESULT SupportsQuickSelect(VARIANT_BOOL* supports) = 0;
-
-protected:
-    ~IQuickSelectDynmaicProperty() = default;
-};
+// How classes of the product take part in the host's quick select.
 
 // This one takes part in nothing.
 class OxDbPropertyFilterCustomizationPEVyre : public OxDbPropertyFilterCustomizationPE {

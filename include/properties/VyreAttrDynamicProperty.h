@@ -4,7 +4,7 @@
 #include "attributes/VyreAttribute.h"
 #include "palette/ComObject.h"
 #include "palette/PaletteInterfaces.h"
-#include "typeinfo/VyreAttributeTypeInfo.h"
+#include "typeinfo/SharedTypeInfo.h"
 
 class OxDbObject;
 
@@ -19,7 +19,7 @@ class OxDbObject;
 //
 // Numbers are handed over as they are kept, without their unit; a reference as its object's id in VT_UI8. While the
 // base services say so (setPropertyValuesAsText), everything is text.
-class VyreAttrDynamicProperty : public ComObject<IDynamicProperty> {
+class VyreAttrDynamicProperty : public ComObject<IDynamicProperty>, public FilterConversions {
 public:
     using Key = VyreAttributeTableKey;
 
@@ -44,14 +44,13 @@ public:
 
     // Takes the type info that the object's bin has for the attribute, which may be none. `context`: the settings node
     // that says how values are shown.
-    virtual void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
-                                  const Key& key);
+    virtual void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key);
 
-    // --- what quick select types: numbers and Booleans --- (false, and nothing is written, for others)
-    // A text that isn't valid gives VT_ERROR, and the user a message. The object may be null.
-    virtual bool ValueFromText(IUnknown* object, VARIANT* value, const CString& text);
-    virtual bool TextFromValue(IUnknown* object, const VARIANT& value, CString& text);
-    virtual bool SupportsNumericValue() const;
+    // --- what quick select types: numbers and Booleans ---
+    // The user hears what is wrong with a text.
+    bool ValueFromText(IUnknown* object, VARIANT* value, const CString& text) override;
+    bool TextFromValue(IUnknown* object, const VARIANT& value, CString& text) override;
+    bool SupportsNumericValue() const override;
 
     // --- values that are picked in the drawing ---
     struct PickTarget {
@@ -137,7 +136,7 @@ protected:
     CString nameOf(const Choice& choice) const;
 
     // The value as text. E_FAIL without a type info.
-    HRESULT putTextOf(const VyreAttribute& attribute, const IVyreAttributeBin& bin, VARIANT& value) const;
+    HRESULT putTextOf(const VyreAttribute& attribute, VARIANT& value) const;
     // Changes an object that is open for read, and tells the sink. The object's layer may be locked where `forced`.
     HRESULT store(OxDbObject& object, const VyreAttribute& attribute, const Key& key, bool forced = false);
     static bool isReference(std::uint32_t id) {
@@ -147,7 +146,7 @@ protected:
     // For both kinds of references; `holder` is the drawing with the object that refers.
     static void setReferencedId(VyreAttribute& attribute, OxDbObjectId id, OxDbDatabase* holder);
 
-    std::unique_ptr<VyreAttributeTypeInfo> info_;
+    SharedTypeInfo info_;
     OxDbObjectId context_;
     // Hears of the property's end (VyreBaseProtocols::propertyDestroyed); none here.
     OxDbObjectId owner_;

@@ -14,8 +14,7 @@ public:
 
     using VyreAttrDynamicProperty::GetCurrentValueData;
     using VyreAttrDynamicProperty::SetCurrentValueData;
-    void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
-                          const Key& key) override;
+    void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) override;
     HRESULT GetCurrentValueType(VARTYPE* type) override;
     // "site: Main road" for an object of the drawing site.dwg.
     HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
@@ -61,6 +60,7 @@ public:
     // References are their ids, in VT_I8.
     HRESULT GetCurrentValueData(IUnknown* object, VARIANT* value) override;
     HRESULT SetCurrentValueData(IUnknown*, const VARIANT&) override { return E_FAIL; }
+    HRESULT SetCurrentValueData(OxDbObject*, const Key&, const VARIANT&) override { return E_FAIL; }
     HRESULT GetPropValueData(LONG index, VARIANT* value) override;
     HRESULT SetUnspecified(const VARIANT&, VARIANT_BOOL) override { return E_FAIL; }
     HRESULT getCustomEditorProgId(const VARIANT&, LCID, BSTR*) override { return E_FAIL; }
@@ -97,8 +97,7 @@ public:
     static void operator delete(void* block, std::size_t size) noexcept;
 
     HRESULT GetDisplayName(BSTR* name) override;
-    void initFromTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbObjectId context,
-                          const Key& key) override;
+    void initFromTypeInfo(std::uint32_t id, SharedTypeInfo info, OxDbObjectId context, const Key& key) override;
     HRESULT getCustomEditorProgId(const VARIANT& object, LCID locale, BSTR* programId) override;
 
     // Writes the chosen style's id; the type of `value` stays.

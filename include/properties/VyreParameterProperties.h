@@ -1,5 +1,6 @@
 #pragma once
 
+#include "properties/ClassPropertySource.h"
 #include "properties/VyreAttrDynamicProperty.h"
 #include "properties/VyreFeatureParameter.h"
 
@@ -40,18 +41,11 @@ private:
     CString categoryName_;
 };
 
-// Lists the feature parameters of the entities of a class, as VyreAttrPropertySource does attributes.
-class VyreParameterPropertySource : public ComObject<IPropertySource> {
+// Lists the feature parameters of the entities of a class, as VyreAttrPropertySource does attributes. They bring their
+// units along, so the settings are of no use here.
+class VyreParameterPropertySource : public ClassPropertySource<VyreParameterPropertySource> {
 public:
     static constexpr char16_t namePrefix[] = u"VyreBridgeFeaturePropertySource_";
-    static CString sourceNameForClass(const OxRxClass* objectClass);
 
-    static bool registerForClass(const OxRxClass* objectClass, VyreParameterPropertySource* source = nullptr);
-    static bool unregisterForClass(const OxRxClass* objectClass);
-
-    HRESULT get_Name(BSTR* name) override;
     HRESULT GetProperties(IUnknown* object, VARIANT* properties) override;
-
-private:
-    CString name_;
 };

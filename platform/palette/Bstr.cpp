@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <utility>
 
 static int living = 0, callsToFailure = 0;
 
@@ -16,12 +17,14 @@ BSTR SysAllocStringByteLen(const char* bytes, std::uint32_t size) {
     if (callsToFailure && --callsToFailure == 0) return nullptr;
     // Behind an odd count of bytes the null character still lies on an even place.
     const std::size_t room = (std::size_t{size} + 1) / 2 * 2 + sizeof(char16_t);
-    auto* const header = static_cast<BstrHeader*>(std::calloc(1, sizeof(BstrHeader) + room));
+    auto* const header = static_cast<BstrHeader*>(std::malloc(sizeof(BstrHeader) + room));
     if (!header) return nullptr;
     header->size = size;
-    if (bytes) std::memcpy(header + 1, bytes, size);
+    auto* const characters = reinterpret_cast<char*>(header + 1);
+    if (bytes) std::memcpy(characters, bytes, size);
+    std::memset(characters + size, 0, room - size);
     ++living;
-    return reinterpret_cast<BSTR>(header + 1);
+    return reinterpret_cast<BSTR>(characters);
 }
 
 BSTR SysAllocStringLen(const char16_t* text, std::uint32_t length) {
@@ -50,6 +53,6 @@ void SysFreeString(BSTR text) {
 int livingBstrs() {
     return living;
 }
-void failBstrAt(int n) {
-    callsToFailure = n;
+bool failBstrAt(int n) {
+    return std::exchange(callsToFailure, n);
 }

@@ -22,6 +22,7 @@ inline std::u16string_view viewOfBstr(const char16_t* text) {
     return {text ? text : u"", SysStringLen(text)};
 }
 
-// For tests: how many are alive, and the n-th allocation from now that fails (0: none).
+// For tests: how many are alive, and the n-th allocation from now that fails (0: none). Answers whether the one that
+// was to fail is still to come.
 int livingBstrs();
-void failBstrAt(int n);
+bool failBstrAt(int n);

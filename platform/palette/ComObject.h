@@ -34,7 +34,8 @@ public:
     }
     std::uint32_t AddRef() override { return ++references_; }
     std::uint32_t Release() override {
-        const std::uint32_t left = --references_;
+        // The last holder is alone, and needs no atomic step.
+        const std::uint32_t left = references_.load(std::memory_order_acquire) == 1 ? 0 : --references_;
         if (!left) delete this;
         return left;
     }

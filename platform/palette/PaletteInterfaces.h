@@ -3,6 +3,7 @@
 #include "machine/Guid.h"
 #include "palette/Variant.h"
 #include "runtime/OxDbObjectId.h"
+#include "text/CString.h"
 
 // What the property palette asks of the objects that others give it. Every operation answers E_POINTER for a null out
 // pointer. Values that come without a star stay the caller's.
@@ -121,4 +122,25 @@ class IFilterableProperty : public IUnknown {
     virtual HRESULT ShowFilterableProperty(DISPID property, IUnknown* filter, BOOL* shown) = 0;
 };
 
+// Quick select can compare the property's values. After its question references are texts, and numbers are in the units
+// that users see.
+class IQuickSelectDynmaicProperty : public IUnknown {
+    PALETTE_INTERFACE(IQuickSelectDynmaicProperty, 0xAC079CDF, 0x7F5D, 0x4EEB,
+                      {0xAB, 0xDE, 0x4F, 0x7B, 0x80, 0xD3, 0x89, 0x0F})
+    virtual HRESULT SupportsQuickSelect(VARIANT_BOOL* supports) = 0;
+};
+
 #undef PALETTE_INTERFACE
+
+// What quick select types, for a property of numbers: the value as it is kept, and its text. No interface to ask for;
+// the host knows the class of the properties that have it. The object may be null. False, and nothing is written, for
+// other properties; a text that isn't valid gives VT_ERROR.
+class FilterConversions {
+public:
+    virtual bool ValueFromText(IUnknown* object, VARIANT* value, const CString& text) = 0;
+    virtual bool TextFromValue(IUnknown* object, const VARIANT& value, CString& text) = 0;
+    virtual bool SupportsNumericValue() const = 0;
+
+protected:
+    ~FilterConversions() = default;
+};

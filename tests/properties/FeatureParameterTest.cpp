@@ -17,7 +17,7 @@ OwnedVariant integer(std::int32_t value) {
 }
 
 struct ParameterTest : PaletteTest {
-    ParameterTest() { VyreParameterPropertySource::registerForClass(Post::desc()); }
+    ParameterTest() { VyreParameterPropertySource::registerForClass(Post::desc(), {}); }
     ~ParameterTest() override { VyreParameterPropertySource::unregisterForClass(Post::desc()); }
 };
 

@@ -1,15 +1,20 @@
 #include "PaletteTest.h"
 
+#include <numbers>
+
 #include "attributes/DrawingEnumMaps.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbStyleObjects.h"
 #include "editor/PaletteObjects.h"
 #include "editor/PalettePE.h"
+#include "editor/QuickSelect.h"
 #include "frame/base/ServiceKey.h"
 #include "properties/QuickSelect.h"
 #include "properties/VyreDynamicPropertiesManager.h"
 #include "properties/VyreOPMHelperService.h"
 #include "properties/VyreObjectDynamicProperty.h"
+#include "settings/tree/VyreDbSettingsNode.h"
+#include "typeinfo/AngleTypeInfos.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
@@ -28,8 +33,15 @@ enum : std::uint32_t {
     kNeighbour = A::kSOFTPOINTER | 0x0F7006,
     kLayer = A::kHARDPOINTER | 0x0F7007,
     kFormula = A::kEXPRESSION | 0x0F7008,
+    kTurn = A::kDOUBLE | 0x0F7009,
     kMaterial = 0x1005E008,
 };
+
+static A text(std::uint32_t id, const char16_t* content) {
+    A made(id);
+    made.setString(content);
+    return made;
+}
 
 TEST_F(PaletteTest, HandsValuesOverByTheirKind) {
     store<std::int32_t>(kCount, 3);
@@ -95,6 +107,15 @@ TEST_F(PaletteTest, SeveralObjectsShareARow) {
     EXPECT_EQ(SmartObject<Post>(other)->getInt(kCount), 4);
 }
 
+TEST_F(PaletteTest, LockedObjectsKeepTheirValues) {
+    store<std::int32_t>(kCount, 3);
+    SmartObject<Post>(id, OxDb::kForWrite)->setIsLocked(true);
+    show({kCount});
+    EXPECT_TRUE(onlyRow().readOnly);
+    EXPECT_EQ(palette.setUnspecified(onlyRow()), E_FAIL);
+    EXPECT_EQ(onlyRow().text(), u"3");
+}
+
 TEST_F(PaletteTest, ObjectsInNoDrawingAreShownAndChanged) {
     Post free;
     free.setInt(kCount, 3);
@@ -116,6 +137,10 @@ TEST_F(PaletteTest, WithoutAUserInterfaceThereIsOnlyTextToRead) {
     EXPECT_EQ(palette.rows()[1].value->vt, VT_I8);
     EXPECT_EQ(palette.edit(onlyRow(), u"4"), E_FAIL);
     EXPECT_EQ(onlyRow().editor, u"");
+    store(id, text(kText, u"oak"));
+    show({kText});
+    EXPECT_EQ(palette.edit(onlyRow(), u"larch"), E_FAIL);
+    EXPECT_EQ(SmartObject<Post>(id)->getString(kText), u"oak");
 }
 
 // --- categories ---
@@ -279,6 +304,7 @@ TEST_F(PaletteTest, MaterialsAreTypedOrChosen) {
     EXPECT_TRUE(undo(&drawing));
     EXPECT_EQ(palette.edit(onlyRow(), *variantOf(VT_UI8, &VARIANT::ullVal, brick.value())), S_OK);
     EXPECT_EQ(SmartObject<Post>(id)->materialId(), brick);
+    EXPECT_EQ(palette.edit(onlyRow(), *variantOf(VT_UI8, &VARIANT::ullVal, id.value())), E_FAIL) << "no material";
 }
 
 // --- sources ---
@@ -321,6 +347,115 @@ TEST_F(PaletteTest, SourcesAnswerWhatTheyCantList) {
     EXPECT_EQ(ask(drawing.layerZero()), E_FAIL) << "no attributes";
     EXPECT_EQ(ask(id), S_OK);
     EXPECT_EQ(listed->vt, VT_EMPTY);
+}
+
+TEST_F(PaletteTest, SettingsNodesSayThemselvesWhatMayBeChanged) {
+    const OxDbObjectId root = VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
+    const SmartObject<VyreDbSettingsNode> node(root);
+    const ComPointer source(new VyreAttrPropertySource);
+    EXPECT_FALSE(A::getTypeInfo(kSettingsLandXMLExportUnits, &drawing)->isReadOnly(kSettingsLandXMLExportUnits, root));
+    const ComPointer units(source->createProperty(node.get(), kSettingsLandXMLExportUnits, {}, false, root, root));
+    BOOL readOnly = 0;
+    EXPECT_EQ(units->IsPropertyReadOnly(&readOnly), S_OK);
+    EXPECT_TRUE(readOnly) << "the drawing is metric";
+}
+
+TEST_F(PaletteTest, PropertiesOutliveTheirTypeInfos) {
+    const std::uint32_t made =
+        VyreAtom::findOrCreate(u"00000000000000000000000000000003a", A::kINT).id() | A::kUserDefined;
+    auto info = std::make_unique<VyreAttributeTypeInfoInt>();
+    info->setDisplayName(u"Rings");
+    registerAttributeTypeInfo(made, std::move(info), &drawing);
+    store<std::int32_t>(made, 40);
+    show({made});
+    EXPECT_TRUE(A::unregisterTypeInfo(made, &drawing));
+    OwnedBstr name;
+    EXPECT_EQ(onlyRow().parts[0].byObject->GetDisplayName(name.out()), S_OK);
+    EXPECT_EQ(name.text(), u"Rings");
+}
+
+// What a call answers for want of memory, when each of its texts in turn can't be made. Nothing may be left of it.
+template <class Call>
+static void failEachText(const char* what, Call&& call) {
+    for (int n = 1, failed = true; failed; ++n) {
+        const int objects = ComObjectCount::living, texts = livingBstrs(), arrays = SafeArray::living();
+        failBstrAt(n);
+        const HRESULT result = [&] {
+            try {
+                return call();
+            } catch (const _com_error& error) {
+                return error.Error();
+            }
+        }();
+        failed = !failBstrAt(0);
+        EXPECT_EQ(result, failed ? E_OUTOFMEMORY : S_OK) << what << ", text " << n;
+        EXPECT_EQ(ComObjectCount::living, objects) << what;
+        EXPECT_EQ(livingBstrs(), texts) << what;
+        EXPECT_EQ(SafeArray::living(), arrays) << what;
+    }
+}
+
+TEST_F(PaletteTest, SaysWhenATextCantBeMade) {
+    auto info = std::make_unique<VyreAttributeTypeInfoObjectId>();
+    info->setNullIdTextCode(1);
+    info->setEnumMap(
+        std::make_unique<VyreEnumListObjectIdToString>(VyreEnumListObjectIdToString::Entries{{id, u"First"}}));
+    registerAttributeTypeInfo(kNeighbour, std::move(info));
+    store<std::int32_t>(kCount, 3);
+    store<double>(kLength, 2.5);
+    store<A::Truth>(kIsPainted, A::kTrue);
+    store<OxDbObjectId>(kNeighbour, id);
+    Post::shown = {kCount, kLength, kIsPainted, kNeighbour};
+
+    failEachText("enter anew",
+                 [] { return VyreAttrPropertySource::registerForClass(Post::desc(), u"Posts") ? S_OK : E_FAIL; });
+    const ComPointer source(new VyreAttrPropertySource);
+    const ComPointer<IUnknown> object(static_cast<IPaletteObjectId*>(new PaletteObject(id)));
+    failEachText("list", [&] {
+        OwnedVariant listed;
+        return source->GetProperties(object.get(), listed.out());
+    });
+
+    for (const bool asText : {false, true}) {
+        getVyreBaseServices()->setPropertyValuesAsText(asText);
+        for (const std::uint32_t attribute : Post::shown) {
+            const SmartObject<Post> post(id);
+            const ComPointer property(source->createProperty(post.get(), attribute, {}, false, id, id));
+            const auto text = [&](const char* what, auto operation, auto... arguments) {
+                failEachText(what, [&] {
+                    OwnedBstr made;
+                    return (property.get()->*operation)(arguments..., made.out());
+                });
+            };
+            using Property = VyreAttrDynamicProperty;
+            text("name", &Property::GetDisplayName);
+            text("description", &Property::GetDescription);
+            text("unique id", &Property::GetUniqueID);
+            text("category", &Property::GetCategoryName, 3073, 0);
+            text("its description", &Property::GetCategoryDescription, 3073, 0);
+            failEachText("value", [&] {
+                OwnedVariant value;
+                return property->GetCurrentValueData(object.get(), value.out());
+            });
+            if (property->GetNumPropertyValues(std::make_unique<LONG>().get()) < 0) continue;
+            text("choice", &Property::GetPropValueName, 0);
+            failEachText("its value", [&] {
+                OwnedVariant value;
+                return property->GetPropValueData(0, value.out());
+            });
+        }
+    }
+    getVyreBaseServices()->setPropertyValuesAsText(false);
+
+    OwnedVariant typed;
+    putText(*typed.out(), u"7");
+    failEachText("type", [&] {
+        const SmartObject<Post> post(id);
+        const ComPointer property(source->createProperty(post.get(), kCount, {}, false, id, id));
+        EXPECT_EQ(post->getInt(kCount), 3) << "not half typed";
+        return property->SetCurrentValueData(object.get(), *typed);
+    });
+    EXPECT_EQ(SmartObject<Post>(id)->getInt(kCount), 7);
 }
 
 TEST_F(PaletteTest, ASourceThatCantBeEnteredLeavesNothing) {
@@ -376,6 +511,40 @@ TEST_F(PaletteTest, QuickSelectComparesReferencesAsTexts) {
     EXPECT_EQ(value->dblVal, 3.5);
     EXPECT_FALSE(length->ValueFromText(nullptr, value.out(), u"wide"));
     EXPECT_EQ(value->vt, VT_ERROR);
+}
+
+TEST_F(PaletteTest, QuickSelectFindsWhatIsTyped) {
+    auto turn = std::make_unique<VyreAttributeTypeInfoAngle>();
+    turn->setDisplayName(u"Turn");
+    registerAttributeTypeInfo(kTurn, std::move(turn));
+    auto length = std::make_unique<VyreAttributeTypeInfoDistance>();
+    length->setDisplayName(u"Length");
+    registerAttributeTypeInfo(kLength, std::move(length));
+    auto layer = std::make_unique<VyreAttributeTypeInfoLayerId>();
+    layer->setDisplayName(u"Layer");
+    registerAttributeTypeInfo(kLayer, std::move(layer));
+    Post::shown = {kTurn, kLength, kLayer};
+    const OxDbObjectId other = add(new Post), empty = add(new Post);
+    store<double>(kLength, 2.5);
+    store<double>(kTurn, std::numbers::pi / 4);
+    store<OxDbObjectId>(kLayer, drawing.layerZero());
+    A three(kLength);
+    three.setValue<double>(3);
+    store(other, three);
+
+    using enum FilterComparison;
+    const auto found = [&](const char16_t* property, FilterComparison comparison, const char16_t* typed) {
+        return quickSelect({id, other, empty, drawing.layerZero()}, Post::desc(), property, comparison, typed);
+    };
+    using Ids = std::vector<OxDbObjectId>;
+    EXPECT_EQ(found(u"Length", Equal, u"2.5m"), Ids{id});
+    EXPECT_EQ(found(u"Length", Greater, u"8ft"), (Ids{id, other}));
+    EXPECT_EQ(found(u"Length", Different, u"3"), Ids{id});
+    EXPECT_EQ(found(u"Length", Less, u"wide"), Ids{});
+    EXPECT_FALSE(message.IsEmpty());
+    EXPECT_EQ(found(u"Turn", Equal, u"45"), Ids{id});
+    EXPECT_EQ(found(u"Layer", Equal, u"0"), Ids{id});
+    EXPECT_EQ(found(u"Height", Equal, u"0"), Ids{});
 }
 
 TEST(QuickSelect, ClassesTakePart) {

@@ -1,0 +1,91 @@
+#include "editor/QuickSelect.h"
+
+#include "database/OxDbObject.h"
+#include "editor/PaletteObjects.h"
+#include "editor/PalettePE.h"
+#include "editor/PropertyPalette.h"
+
+namespace {
+
+// An object that only lends its properties.
+class Sample {
+public:
+    explicit Sample(const OxRxClass* objectClass) {
+        auto* const customization = dynamic_cast<OxDbPropertyFilterCustomizationPE*>(
+            objectClass->queryX(OxDbPropertyFilterCustomizationPE::desc()));
+        if (!customization || !(customization->filterKindQuery(0) || customization->filterKindQuery(1))) return;
+        OxDbObject* made = nullptr;
+        OxDbObjectId id;
+        if (!customization->makeSampleObject(nullptr, objectClass, made, id)) return;
+        own_.reset(made);
+        if (made)
+            palette_.select(made);
+        else if (!id.isNull())
+            palette_.select(std::vector{id});
+    }
+
+    const PropertyPalette::Part* property(TextView name) const {
+        const PropertyPalette::Row* const row = palette_.row(name);
+        return row ? &row->parts.at(0) : nullptr;
+    }
+
+private:
+    std::unique_ptr<OxDbObject> own_;
+    PropertyPalette palette_;
+};
+
+// As texts where the second one is one, else as numbers.
+std::partial_ordering compare(const VARIANT& a, const VARIANT& b) {
+    OwnedVariant first, second;
+    if (b.vt == VT_BSTR) {
+        if (VariantChangeType(first.out(), &a, 0, VT_BSTR) < 0) return std::partial_ordering::unordered;
+        return viewOfBstr(first->bstrVal) <=> viewOfBstr(b.bstrVal);
+    }
+    if (VariantChangeType(first.out(), &a, 0, VT_R8) < 0 || VariantChangeType(second.out(), &b, 0, VT_R8) < 0)
+        return std::partial_ordering::unordered;
+    // Converted units leave a trace of rounding.
+    constexpr double relative = 1e-12;
+    if (std::abs(first->dblVal - second->dblVal) <= relative * std::abs(second->dblVal))
+        return std::partial_ordering::equivalent;
+    return first->dblVal <=> second->dblVal;
+}
+
+}  // namespace
+
+std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, const OxRxClass* objectClass,
+                                      TextView name, FilterComparison comparison, TextView typed) {
+    std::vector<OxDbObjectId> found;
+    const Sample sample(objectClass);
+    const PropertyPalette::Part* const property = sample.property(name);
+    const auto asked = property
+                           ? property->property.query<IQuickSelectDynmaicProperty>(IQuickSelectDynmaicProperty::iid)
+                           : ComPointer<IQuickSelectDynmaicProperty>();
+    if (!asked) return found;
+
+    // A typed number is compared as it is kept. The question would have the others converted for the user.
+    OwnedVariant wanted;
+    auto* const conversions = dynamic_cast<FilterConversions*>(property->property.get());
+    if (conversions && conversions->SupportsNumericValue()) {
+        if (!conversions->ValueFromText(nullptr, wanted.out(), CString(typed))) return found;
+    } else {
+        VARIANT_BOOL supports = VARIANT_FALSE;
+        if (asked->SupportsQuickSelect(&supports) < 0 || !supports) return found;
+        putText(*wanted.out(), typed);
+    }
+
+    for (const OxDbObjectId id : objects) {
+        if (!id.objectClass() || !id.objectClass()->isDerivedFrom(objectClass)) continue;
+        const ComPointer<IUnknown> object(static_cast<IPaletteObjectId*>(new PaletteObject(id)));
+        OwnedVariant value;
+        const HRESULT result = property->byObject ? property->byObject->GetCurrentValueData(object.get(), value.out())
+                                                  : property->byId->GetCurrentValueData(id, value.out());
+        if (result < 0) continue;
+        const std::partial_ordering order = compare(*value, *wanted);
+        if ((comparison == FilterComparison::Equal && order == 0) ||
+            (comparison == FilterComparison::Different && order != 0) ||
+            (comparison == FilterComparison::Less && order < 0) ||
+            (comparison == FilterComparison::Greater && order > 0))
+            found.push_back(id);
+    }
+    return found;
+}
