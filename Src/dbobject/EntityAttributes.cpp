@@ -325,7 +325,7 @@ bool VyreDbEntity::isAttributeReadOnly(std::uint32_t id, const Key& key) const {
 }
 
 bool VyreDbEntity::removeAttribute(std::uint32_t id, const Key& key) {
-    if (key.isTableKey()) return false;
+    if (key.isTableKey() || isLocked()) return false;
     removeAttribute(id);
     return true;
 }

@@ -48,7 +48,8 @@ bool Definition::operator==(const Definition& other) const {
 bool Definition::operator<(const Definition& other) const {
     if (this == &other) return false;
     const auto identity = [](const Definition& definition) {
-        return std::tuple(definition.featureType_, definition.origin_.handle(), definition.origin_.furtherWord());
+        const KivCrossReference& origin = definition.origin_;  // two drawings may have the same handle
+        return std::tuple(definition.featureType_, origin.handle(), origin.furtherWord(), origin.objectId());
     };
     if (identity(*this) != identity(other)) return identity(*this) < identity(other);
     if (registeredAttributesLess(other)) return true;
@@ -105,6 +106,7 @@ Quarn::ErrorStatus Definition::dwgInFields(OxDbDwgFiler* filer, int version) {
 Quarn::ErrorStatus Definition::read(OxDbDwgFiler* filer, int version, int depth) {
     constexpr int deepest = 256, firstWithReferences = 603, firstWithChildren = 714;
     if (depth > deepest) return Quarn::eInvalidInput;
+    removeAll();
     registered_.clear();
     children_.clear();
     if (const auto status = dwgIn(filer, version)) return status;
@@ -145,7 +147,7 @@ void Definition::dump(OxDbDatabase* drawing) const {
     };
     write(u"\n--------------------\n    Anchor definition\n--------------------\n");
     write(u"\nFeature type:  %d", featureType_);
-    write(u"\nOriginating object:  0x%s", origin_.handle().text());
+    write(u"\nOriginating object:  0x%Ix", origin_.handle().value());
     write(u"\nAttributes registered for compare:\n");
     for (const std::uint32_t id : registered_)
         write(u"  Id: 0x%x  Name: %s  Value: %s\n", id, VyreAtom(id).name(true), valueOf(id));

@@ -11,6 +11,10 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/DistanceTypeInfos.h"
 
+// The settings that the property palette shows a sign's values with. A listing would make them too, but then a mere
+// selection changes the drawing.
+static constexpr char16_t paletteSettings[] = u"RoadSigns";
+
 void makeRoadSignSettings(OxDbDatabase& drawing) {
     const SmartObject<VyreDbClassNode> signs(VyreDbClassNode::getClassNode(&drawing, RoadSign::desc(), true),
                                              OxDb::kForWrite);
@@ -26,14 +30,15 @@ void makeRoadSignSettings(OxDbDatabase& drawing) {
 
     all->setInt(kDistanceSettings | VyreFormatPart::Precision, 2);
     all->setInt(kAreaSettings | VyreFormatPart::Precision, 2);
+    VyreDbSettingsNode::findSettingsNodeByPath(&drawing, paletteSettings, VyreDbSettingsNode::PathMode::Create);
 }
 
 namespace {
 
-// How the property palette finds a sign's attributes, and the settings that it shows their values with.
+// How the property palette finds a sign's attributes.
 struct SignProperties : VyreDynamicPropertiesManager {
     SignProperties() : VyreDynamicPropertiesManager(roadSignsModule) {}
-    void addProperties() override { VyreAttrPropertySource::registerForClass(RoadSign::desc(), u"RoadSigns"); }
+    void addProperties() override { VyreAttrPropertySource::registerForClass(RoadSign::desc(), paletteSettings); }
     void removeProperties() override { VyreAttrPropertySource::unregisterForClass(RoadSign::desc()); }
 } properties;
 

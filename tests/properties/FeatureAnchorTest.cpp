@@ -40,6 +40,14 @@ TEST(FeatureAnchor, IsOrderedByWhatIsRegistered) {
     EXPECT_FALSE(Definition(parent).getSecondFlag());
 }
 
+TEST_F(DrawingTest, FeatureAnchorsOfTwoDrawingsDiffer) {
+    OxDbDatabase other;
+    const OxDbObjectId id = drawing.layerZero(), there = other.layerZero();
+    ASSERT_EQ(id.handle(), there.handle());
+    const Definition a(1, id), b(1, there);
+    EXPECT_NE(a < b, b < a);
+}
+
 TEST(FeatureAnchor, ComesBackFromItsRecord) {
     Definition parent = with({kA, kB}, {kA});
     parent.addChild(with({kB}, {kB}));
@@ -47,9 +55,10 @@ TEST(FeatureAnchor, ComesBackFromItsRecord) {
     DwgRecorder recorder(record);
     ASSERT_EQ(parent.dwgOutFields(&recorder, 1214), Quarn::eOk);
     DwgPlayer player(record), older(record);
-    Definition read;
+    Definition read = with({}, {kB});
     EXPECT_EQ(read.dwgInFields(&player, 1214), Quarn::eOk);
     EXPECT_TRUE(read == parent);
+    EXPECT_FALSE(read.hasAttribute(kB)) << "its former value";
     EXPECT_EQ(read.dwgInFields(&older, 700), Quarn::eOk);
     EXPECT_EQ(read.numChildren(), 0u);
 }

@@ -1,4 +1,5 @@
 #include "database/OxDbDatabase.h"
+#include "editor/OxAxDocLock.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
@@ -49,7 +50,9 @@ OxDbObjectId Node::findSettingsNodeByPath(OxDbDatabase* drawing, const CString& 
     return findSettingsNodeByAtoms(drawing, atoms, mode, start);
 }
 
+// Selecting an object may be what asks for the node: then no command has locked the document.
 static OxDbObjectId makeNode(OxDbObjectId parent, VyreAtom key) {
+    const OxAxDocLock lock(parent.database());
     const OxDbObjectId id = VyreDbTreeNode::addNode(parent, std::make_unique<Node>(key));
     if (const SmartObject<Node> made(id, OxDb::kForWrite); made) VyreSettingsNodeInitializer::runFor(made.get());
     return id;
