@@ -122,7 +122,6 @@ struct ComponentSource {
 };
 
 constexpr std::uint32_t number = VyreAttribute::kINT, choice = VyreAttribute::kENUM;
-constexpr std::uint32_t decimalPoint = 2657, groupingComma = 2803, noGrouping = 2817;
 constexpr ComponentSource componentSources[] = {
     {.attribute = choice | 0, .toCode = VyreFormatInfo::builtinUnitToSettingsUnit},  // kUnitComponent
     {.attribute = choice | 3},
@@ -131,8 +130,8 @@ constexpr ComponentSource componentSources[] = {
     {.attribute = choice | 4},
     {.attribute = choice | 5},
     {.attribute = choice | 6},
-    {.fixedCode = kWholeText},    // kOutputComponent
-    {.fixedCode = decimalPoint},  // kDecimalSymbolComponent
+    {.fixedCode = kWholeText},     // kOutputComponent
+    {.fixedCode = kDecimalPoint},  // kDecimalSymbolComponent
     {.attribute = choice | 9},
     {.attribute = choice | 14},
     {.attribute = choice | 10},
@@ -140,14 +139,14 @@ constexpr ComponentSource componentSources[] = {
     {.attribute = choice | 15},
     {.fixedCode = 0},  // kIncludeUnitComponent
     {.attribute = choice | 17},
-    {.fixedCode = groupingComma},  // kGroupingSymbolComponent
-    {.fixedCode = noGrouping},     // kGroupingComponent
+    {.fixedCode = kGroupingComma},  // kGroupingSymbolComponent
+    {.fixedCode = kNoGrouping},     // kGroupingComponent
 };
 static_assert(std::size(componentSources) == kGroupingComponent - kUnitComponent + 1);
 
 // What a new format record shows anyway.
 constexpr bool isUsual(std::uint32_t code) {
-    return code == kWholeText || code == decimalPoint || code == groupingComma || code == noGrouping;
+    return code == kWholeText || code == kDecimalPoint || code == kGroupingComma || code == kNoGrouping;
 }
 
 // Opens the object for as long as its settings are read; null for objects without attributes.

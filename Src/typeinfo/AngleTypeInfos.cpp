@@ -61,8 +61,10 @@ constexpr Codes
         kUnitComponent,          kNumberFormComponent,       kPrecisionComponent,        kRoundingComponent,
         kDecimalSymbolComponent, kGroupingSymbolComponent,   kGroupingComponent,         kDirectionComponent,
         kCaseComponent,          kDropZeroFractionComponent, kDropLeadingZerosComponent, kOutputComponent};
-constexpr Codes bearingFormats = {2549, 2550, 2556, 2557},
-                latLongFormats = {2545, 2546, 2547, 2548, 2551, 2552, 2553, 2554, 2555};
+constexpr Codes bearingFormats = {kLettersAround, kNamesAround, kLettersAroundSpaced, kNamesAroundSpaced},
+                latLongFormats = {kLetterBefore,     kNameBefore,        kLetterAfter,
+                                  kNameAfter,        kSignOnly,          kLetterBeforeSpaced,
+                                  kNameBeforeSpaced, kLetterAfterSpaced, kNameAfterSpaced};
 
 }  // namespace
 

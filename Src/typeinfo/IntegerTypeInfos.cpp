@@ -192,9 +192,9 @@ std::uint32_t VyreAttributeTypeInfoInt::getFormatValue(std::uint32_t component, 
         case kSignComponent:
             return kMinusSign;
         case kGroupingSymbolComponent:
-            return 2803;  // ","
+            return kGroupingComma;
         case kGroupingComponent:
-            return 2817;  // none
+            return kNoGrouping;
         default:
             return VyreWholeNumberTypeInfo::getFormatValue(component, bin);
     }

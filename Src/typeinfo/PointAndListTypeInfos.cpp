@@ -125,7 +125,9 @@ const VyreEnumMap* VyreAttributeTypeInfoArray::getUnitFormatEnumMap() const {
                    {kDecimalForm, kDmsSymbols, kDmsSpacedSymbols, kDmsDecimal, kDmsDashes, kDmsSpaces});
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getAngleFormatEnumMap() const {
-    return listKind_ == kDirections ? keepMap(kAngleFormatList, {2550, 2557, 2549, 2556}) : nullptr;
+    return listKind_ == kDirections
+               ? keepMap(kAngleFormatList, {kNamesAround, kNamesAroundSpaced, kLettersAround, kLettersAroundSpaced})
+               : nullptr;
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getFormatEnumMap2609() const {
     if (listKind_ != kDirections) return nullptr;

@@ -43,14 +43,14 @@ bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalS
 
 // Hands out number and unit, or refuses with the message for it. A refusal leaves the unit alone.
 CString refusalOf(const TypedNumber& number, const CString& typed);
-template <class UnitOfText>
-int takeQuantity(const VyreString& format, const CString& typed, const CString& plain, RestTest isMalformed,
-                 double* value, std::uint32_t* unit, CString* message, UnitOfText unitOfText) {
+template <class Value>
+int takeQuantity(const Value& format, const CString& typed, const CString& plain, RestTest isMalformed, double* value,
+                 std::uint32_t* unit, CString* message) {
     TypedNumber number = readTypedNumber(format, plain);
     *value = number.value;
     if (number.result == TypedNumber::Read) {
         if (number.rest.empty() || !isMalformed(number.rest, format.getDecimalSymbol())) {
-            *unit = unitOfText(number.unitText);
+            *unit = format.parseUnitWord(number.unitText);
             return Quarn::eOk;
         }
         number.result = TypedNumber::Unreadable;

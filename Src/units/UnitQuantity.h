@@ -21,6 +21,14 @@ double numberInUnitOf(const Value& value, const Value& other) {
                            {value.getUnit(), value.getUnitScheme()});
 }
 
+// The usual format and unit of imperial units (0) or metric ones (1).
+template <class Value>
+void setDefaultUnit(Value& value, int unitSystem, std::uint32_t imperialUnit, std::uint32_t metricUnit) {
+    value.VyreString::setDefaultFormat(unitSystem);
+    if (unitSystem == 0) value.setUnit(imperialUnit);
+    if (unitSystem == 1) value.setUnit(metricUnit);
+}
+
 // Takes a typed text over, converted into `ownUnit`. An unknown unit is refused, so that "12 in" never becomes 12
 // metres.
 template <class Value>

@@ -27,9 +27,7 @@ constinit const VyreMeasure::Kind VyreMeasure::areas = {VyreUnit::Area, kSquareF
 constinit const VyreMeasure::Kind VyreMeasure::volumes = {VyreUnit::Volume, kCubicYard, kCubicMetre, 20984};
 
 void VyreMeasure::setDefaultFormat(int unitSystem) {
-    VyreString::setDefaultFormat(unitSystem);
-    if (unitSystem == 0) setUnit(kind_->imperialUnit);
-    if (unitSystem == 1) setUnit(kind_->metricUnit);
+    setDefaultUnit(*this, unitSystem, kind_->imperialUnit, kind_->metricUnit);
 }
 
 CString VyreMeasure::getUnitText(std::uint32_t unit) const {

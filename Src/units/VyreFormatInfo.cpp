@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Utils/KivULongList.h"
-#include "framework/KivFiling.h"
+#include "filers/FieldFiler.h"
 #include "machine/Locale.h"
 #include "machine/Machine.h"
 
@@ -72,23 +72,21 @@ struct SymbolTexts {
     }
 };
 const SymbolTexts& decimalSymbols() {
-    static const SymbolTexts texts{2657, 2657, {u".", u","}};
+    static const SymbolTexts texts{kDecimalPoint, kDecimalPoint, {u".", u","}};
     return texts;
 }
 const SymbolTexts& groupingSymbols() {
-    static const SymbolTexts texts{2801, 2803, {u" ", u".", u","}};
+    static const SymbolTexts texts{kGroupingBlank, kGroupingComma, {u" ", u".", u","}};
     return texts;
 }
 const SymbolTexts& stationSymbols() {
-    static const SymbolTexts texts{2689, 2689, {u"+", u"-", u"±", u"_", u" ", u"", u"/", u"C", u"K"}};
+    static const SymbolTexts texts{kStationPlus, kStationPlus, {u"+", u"-", u"±", u"_", u" ", u"", u"/", u"C", u"K"}};
     return texts;
 }
 const SymbolTexts& groupings() {
-    static const SymbolTexts texts{2817, 2817, {u"", u"3;0", u"3;2;0", u"4;0"}};
+    static const SymbolTexts texts{kNoGrouping, kNoGrouping, {u"", u"3;0", u"3;2;0", u"4;0"}};
     return texts;
 }
-
-constexpr int localeDecimalSymbol = 2659, localeGroupingSymbol = 2804, localeGrouping = 2821;
 
 // The number behind a code of a row that counts up from `first`.
 constexpr int indexOf(int code, int first, int last, int other) {
@@ -176,23 +174,23 @@ int VyreFormatInfo::precisionCodeToDigits(int code) {
 }
 
 CString VyreFormatInfo::decimalSymbolCodeToText(int code) {
-    return code == localeDecimalSymbol ? getLocaleNumberFormat().decimalSymbol.Left(1) : decimalSymbols().textOf(code);
+    return code == kLocaleDecimalSymbol ? getLocaleNumberFormat().decimalSymbol.Left(1) : decimalSymbols().textOf(code);
 }
 int VyreFormatInfo::decimalSymbolToCode(const CString& text) {
     const bool isLocale = !text.IsEmpty() && text[0] == getLocaleNumberFormat().decimalSymbol[0];
-    return decimalSymbols().codeOf(text, isLocale ? localeDecimalSymbol : int{kFreeDecimalSymbol});
+    return decimalSymbols().codeOf(text, isLocale ? kLocaleDecimalSymbol : kFreeDecimalSymbol);
 }
 
 CString VyreFormatInfo::digitGroupingSymbolCodeToText(int code) {
-    return code == localeGroupingSymbol ? getLocaleNumberFormat().groupingSymbol : groupingSymbols().textOf(code);
+    return code == kLocaleGroupingSymbol ? getLocaleNumberFormat().groupingSymbol : groupingSymbols().textOf(code);
 }
 int VyreFormatInfo::digitGroupingSymbolToCode(const CString& text) {
     const bool isLocale = text == getLocaleNumberFormat().groupingSymbol;
-    return groupingSymbols().codeOf(text, isLocale ? localeGroupingSymbol : int{kFreeGroupingSymbol});
+    return groupingSymbols().codeOf(text, isLocale ? kLocaleGroupingSymbol : kFreeGroupingSymbol);
 }
 
 CString VyreFormatInfo::digitGroupingCodeToText(int code) {
-    return code == localeGrouping ? getLocaleNumberFormat().grouping : groupings().textOf(code);
+    return code == kLocaleGrouping ? getLocaleNumberFormat().grouping : groupings().textOf(code);
 }
 
 CString VyreFormatInfo::symbolCodeToText(int code) {
@@ -203,30 +201,30 @@ int VyreFormatInfo::symbolToCode(const CString& text) {
 }
 
 int VyreFormatInfo::stationIndexToCode(int digits) {
-    return digits >= 1 && digits <= 5 ? 2672 + digits : 0;
+    return digits >= 1 && digits <= 5 ? kNoStationDigits + digits : 0;
 }
 int VyreFormatInfo::stationIndexCodeToIndex(int code) {
-    return indexOf(code, 2672, 2677, 0);
+    return indexOf(code, kNoStationDigits, kNoStationDigits + 5, 0);
 }
 int VyreFormatInfo::stationFormatToCode(int width) {
-    return width >= 0 && width <= 32 ? 2721 + width : 0;
+    return width >= 0 && width <= 32 ? kNoStationWidth + width : 0;
 }
 int VyreFormatInfo::stationFormatCodeToIndex(int code) {
-    return indexOf(code, 2721, 2753, 0);
+    return indexOf(code, kNoStationWidth, kNoStationWidth + 32, 0);
 }
 
+template <class Fields>
+Quarn::ErrorStatus VyreFormatInfo::file(Fields record) {
+    record.value(unit_);
+    record.value(precision_);
+    record.value(decimalSymbol_);
+    return record.status();
+}
 Quarn::ErrorStatus VyreFormatInfo::dwgOutFields(OxDbDwgFiler* filer) const {
-    filer->writeInt32(unit_);
-    filer->writeInt32(precision_);
-    kivWriteText(filer, decimalSymbol_);
-    return filer->filerStatus();
+    return const_cast<VyreFormatInfo*>(this)->file(FieldWriter(filer));
 }
-
 Quarn::ErrorStatus VyreFormatInfo::dwgInFields(OxDbDwgFiler* filer) {
-    filer->readInt32(unit_);
-    filer->readInt32(precision_);
-    kivReadText(filer, decimalSymbol_);
-    return filer->filerStatus();
+    return file(FieldReader(filer));
 }
 
 VyreLocaleNumberFormat VyreLocaleNumberFormat::ofMachine() {

@@ -72,9 +72,7 @@ VyreQuantity::VyreQuantity(const Kind& kind, double value, const VyreFormatInfo&
 }
 
 void VyreQuantity::setDefaultFormat(int unitSystem) {
-    VyreString::setDefaultFormat(unitSystem);
-    if (unitSystem == 0) setUnit(kind_->imperialUnit);
-    if (unitSystem == 1) setUnit(kind_->metricUnit);
+    setDefaultUnit(*this, unitSystem, kind_->imperialUnit, kind_->metricUnit);
 }
 
 CString VyreQuantity::nameOf(const Kind& kind, std::uint32_t unit) {
@@ -116,8 +114,8 @@ int VyreQuantity::getTextKind(const CString& text) const {
 int VyreQuantity::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
     const bool compound = kind_->hasCompoundWords;
     const CString plain = plainNumberText(*this, compound ? CString(text).Trim() : text);
-    const int status = takeQuantity(*this, text, plain, compound ? hasSymbolBesideDigit : hasDecimalSymbol, value, unit,
-                                    message, [this](const CString& unitText) { return parseUnitWord(unitText); });
+    const int status =
+        takeQuantity(*this, text, plain, compound ? hasSymbolBesideDigit : hasDecimalSymbol, value, unit, message);
     return refuseMissingUnit(status, *unit, message);
 }
 

@@ -44,16 +44,13 @@ VyreStringLinear::VyreStringLinear(const CString& prefix, double value, const CS
 VyreStringLinear::VyreStringLinear(const CString& prefix, const CString& suffix) : VyreString(prefix, suffix) {}
 
 void VyreStringLinear::setDefaultFormat(int unitSystem) {
-    VyreString::setDefaultFormat(unitSystem);
-    if (unitSystem == 0) setUnit(kFoot);
-    if (unitSystem == 1) setUnit(kMetre);
+    setDefaultUnit(*this, unitSystem, kFoot, kMetre);
 }
 
 int VyreStringLinear::readQuantity(const CString& text, RestTest isMalformed, double* value, std::uint32_t* unit,
                                    CString* message) const {
     const CString plain = plainNumberText(*this, CString(text).Trim());
-    return takeQuantity(*this, text, plain, isMalformed, value, unit, message,
-                        [this](const CString& unitText) { return parseUnitWord(unitText); });
+    return takeQuantity(*this, text, plain, isMalformed, value, unit, message);
 }
 
 int VyreStringLinear::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {

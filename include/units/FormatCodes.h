@@ -71,8 +71,46 @@ enum VyreDirectionFormat : int {
 
 enum VyreDirectionStyle : int { kBearing = 2785, kNorthAzimuth = 2786, kSouthAzimuth = 2787 };
 
-// Symbols of the user's own, which carry their text beside the code.
-enum VyreFreeText : int { kFreeDecimalSymbol = 2660, kFreeStationSymbol = 2698, kFreeGroupingSymbol = 2805 };
+// Symbols and patterns, which carry their text beside the code. Some come from the machine's locale; free ones are the
+// user's own.
+enum VyreDecimalSymbol : int {
+    kDecimalPoint = 2657,
+    kDecimalComma = 2658,
+    kLocaleDecimalSymbol = 2659,
+    kFreeDecimalSymbol = 2660
+};
+
+enum VyreGroupingSymbol : int {
+    kGroupingBlank = 2801,
+    kGroupingPoint = 2802,
+    kGroupingComma = 2803,
+    kLocaleGroupingSymbol = 2804,
+    kFreeGroupingSymbol = 2805
+};
+
+enum VyreDigitGrouping : int {
+    kNoGrouping = 2817,
+    kGroupsOfThree = 2818,  // 123,456,789
+    kGroupsOfTwo = 2819,    // 12,34,56,789
+    kGroupsOfFour = 2820,   // 1,2345,6789
+    kLocaleGrouping = 2821
+};
+
+enum VyreStationSymbol : int {
+    kStationPlus = 2689,
+    kStationMinus = 2690,
+    kStationPlusMinus = 2691,  // as the station's sign
+    kStationUnderscore = 2692,
+    kStationBlank = 2693,
+    kStationWithoutSymbol = 2694,
+    kStationSlash = 2695,
+    kStationC = 2696,
+    kStationK = 2697,
+    kFreeStationSymbol = 2698
+};
+
+// Of stations: this and the number of digits behind the symbol, 1 to 5; this and the least width, 0 to 32.
+inline constexpr int kNoStationDigits = 2672, kNoStationWidth = 2721;
 
 // Switches that come as a pair of codes.
 enum VyreFormatSwitch : int {

@@ -18,7 +18,22 @@ Value vyreWithValue(const Value& value, double number) {
     return result;
 }
 
-// A class's virtual assignments and operators follow each other in this order, which other modules rely on.
+// A class's virtual operations follow each other in this order, which other modules rely on.
+
+// The unit, and the scheme that says how long a foot is.
+#define VYRE_UNIT_ACCESS                               \
+    virtual std::uint32_t getUnit() const {            \
+        return unit_;                                  \
+    }                                                  \
+    virtual void setUnit(std::uint32_t unit) {         \
+        unit_ = unit;                                  \
+    }                                                  \
+    virtual std::uint32_t getUnitScheme() const {      \
+        return unitScheme_;                            \
+    }                                                  \
+    virtual void setUnitScheme(std::uint32_t scheme) { \
+        unitScheme_ = scheme;                          \
+    }
 
 // From typed text, which changes nothing when it can't be read, and from a number.
 #define VYRE_UNIT_ASSIGNMENT(Value)                 \

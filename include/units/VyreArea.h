@@ -14,10 +14,7 @@ public:
     // Square feet or cubic yards for imperial units, square or cubic metres for metric ones.
     void setDefaultFormat(int unitSystem) override;
 
-    virtual std::uint32_t getUnit() const { return unit_; }
-    virtual void setUnit(std::uint32_t unit) { unit_ = unit; }
-    virtual std::uint32_t getUnitScheme() const { return unitScheme_; }
-    virtual void setUnitScheme(std::uint32_t scheme) { unitScheme_ = scheme; }
+    VYRE_UNIT_ACCESS
     // The unit's name, which stands behind the number.
     virtual CString getUnitText(std::uint32_t unit) const;
     // 0 when done; 3 with a message for a text that isn't read to its last digit.

@@ -117,6 +117,9 @@ public:
     [[nodiscard]] Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
 
 private:
+    template <class Fields>
+    Quarn::ErrorStatus file(Fields record);
+
     // A new record shares these with all others: one is made for every number that is shown.
     struct UsualTexts {
         CString decimalSymbol = decimalSymbolCodeToText(0), groupingSymbol = digitGroupingSymbolCodeToText(0),

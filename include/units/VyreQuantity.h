@@ -14,10 +14,7 @@ public:
     virtual void setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to, const double& time);
     // Converted into the value's own unit. The value stays when the text can't be read or names an unknown unit.
     virtual int setValueFromText(const CString& text);
-    virtual std::uint32_t getUnit() const { return unit_; }
-    virtual void setUnit(std::uint32_t unit) { unit_ = unit; }
-    virtual std::uint32_t getUnitScheme() const { return unitScheme_; }
-    virtual void setUnitScheme(std::uint32_t scheme) { unitScheme_ = scheme; }
+    VYRE_UNIT_ACCESS
     // 0 when done, else 3 with a message. Without a message wanted, an unknown unit is no failure and gives unit 0.
     virtual int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
     // The value's own unit without a word, 0 for an unknown one.

@@ -16,10 +16,7 @@ public:
 
     void setDefaultFormat(int unitSystem) override;
 
-    virtual std::uint32_t getUnit() const { return unit_; }
-    virtual void setUnit(std::uint32_t unit) { unit_ = unit; }
-    virtual std::uint32_t getUnitScheme() const { return unitScheme_; }
-    virtual void setUnitScheme(std::uint32_t scheme) { unitScheme_ = scheme; }
+    VYRE_UNIT_ACCESS
     // Number and unit of a typed text; 0 when done, else 3 with a message for the user. Without a message wanted, an
     // unknown unit is no failure and gives unit 0.
     virtual int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;

@@ -42,15 +42,15 @@ TEST_F(AngleTypeInfoTest, RotationsFollowTheDrawingsDirection) {
 TEST_F(AngleTypeInfoTest, ShowsAndReadsDirections) {
     const VyreAttributeTypeInfoDirection direction;
     useAngles(direction, kDecimalForm, 0);
-    settings.setInt(0x0D0341C4, 2549);
-    settings.setInt(0x0D0341CF, kBearing);
+    settings.setInt(kDirectionSettings | VyreFormatPart::Direction, kLettersAround);
+    settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, kBearing);
     expectTyped(direction, {{u"N45E", pi / 4, u"N45E(d)"}, {u"S45W", 1.25 * pi, u"S45W(d)"}});
-    settings.setInt(0x0D0341C5, 2451);
+    settings.setInt(kDirectionSettings | VyreFormatPart::Capitalization, caseLower);
     EXPECT_EQ(direction.formatValueForObject(number(pi / 4), object), u"n45e(d)");
 
     const VyreAttributeTypeInfoAzimuth azimuth;
     expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
-    settings.setInt(0x0D0341CF, 0);  // no style at all
+    settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, 0);  // no style at all
     expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
     expectValid(azimuth, {0, 2 * pi});
     EXPECT_EQ(reasonAgainst(azimuth, number(7)), text(19509, name, u"401.07045659", u"0.00000000", u"360.00000000"));
@@ -61,7 +61,7 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsLatitudesAndLongitudes) {
     const VyreAttributeTypeInfoLatitude latitude;
     const VyreAttributeTypeInfoLongitude longitude;
     useAngles(latitude, kDecimalForm, 2);
-    settings.setInt(0x0D034204, 2545);
+    settings.setInt(kLatLongSettings | VyreFormatPart::Direction, kLetterBefore);
     expectTyped(latitude, {{u"S45", -pi / 4, u"S45.00(d)"}, {u"30 N", pi / 6, u"N30.00(d)"}});
     expectTyped(longitude, {{u"W90", -pi / 2, u"W90.00(d)"}});
     const VyreAttribute hundred = number(100 * pi / 180);

@@ -158,7 +158,7 @@ TEST_F(TypeInfoBaseTest, ShowsValuesOfOneIdByTheirWords) {
     EXPECT_TRUE(info.formatValueByEnumMap(shown, four, object));
     EXPECT_EQ(shown, u"four");
     VyreFormatInfo upper;
-    upper.setCaseCode(2450);
+    upper.setCaseCode(caseUpper);
     EXPECT_TRUE(info.formatValueByEnumMap(shown, four, upper, &drawing));
     EXPECT_EQ(shown, u"FOUR");
     EXPECT_FALSE(info.formatValueByEnumMap(shown, four, OxDbObjectId()));
@@ -187,10 +187,12 @@ TEST(MTextEscape, KeepsWhatMultilineTextWouldRead) {
 TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
     const Sample info;
     // Without settings: no unit, no decimals, the default sign.
-    EXPECT_EQ(codesIn(info.getFormatSettings(object)), (Codes{2081, 2385, kWholeText}));
+    EXPECT_EQ(codesIn(info.getFormatSettings(object)),
+              (Codes{findUnit(kUnitNone)->settingsCode, kNoDecimals, kWholeText}));
     useFormat(0x34080, kMillimetre, 3);
     settings.setInt(A::kENUM | 0x34086, kParentheses);
-    EXPECT_EQ(codesIn(info.getFormatSettings(object)), (Codes{2103, 2388, kParentheses, kWholeText}));
+    EXPECT_EQ(codesIn(info.getFormatSettings(object)),
+              (Codes{findUnit(kMillimetre)->settingsCode, kNoDecimals + 3, kParentheses, kWholeText}));
     const VyreFormatInfo format = info.getFormatInfo(object);
     EXPECT_EQ(format.getUnit(), static_cast<int>(kMillimetre));
     EXPECT_EQ(format.getPrecision(), 3);
@@ -207,13 +209,14 @@ TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
 
 TEST_F(TypeInfoBaseTest, OffersCodesToChooseFrom) {
     const Sample info;
-    EXPECT_EQ(codesOf(info.getUnitEnumMap()), (Codes{2097, 2098, 2103}));
+    EXPECT_EQ(codesOf(info.getUnitEnumMap()), (Codes{findUnit(kFoot)->settingsCode, findUnit(kMetre)->settingsCode,
+                                                     findUnit(kMillimetre)->settingsCode}));
     EXPECT_EQ(info.getUnitEnumMap(), info.getUnitEnumMap());
     EXPECT_EQ(info.getAttributeEnumMap()->getValues(nullptr).get_count(), 9u);
     EXPECT_FALSE(VyreAttributeTypeInfoUnimplemented().getAttributeEnumMap());
     EXPECT_EQ(codesOf(info.getPrecisionEnumMap(kDmsDecimal)).size(), 17u);
     EXPECT_EQ(codesOf(info.getPrecisionEnumMap(kDecimalForm)).size(), 9u);
-    EXPECT_EQ(info.getPrecisionEnumMap(kDmsDecimal)->getString(2385), u"1 degree");
+    EXPECT_EQ(info.getPrecisionEnumMap(kDmsDecimal)->getString(kNoDecimals), u"1 degree");
     const std::pair<const VyreEnumMap*, std::size_t> lists[] = {
         {info.getRoundingEnumMap(), 3},   {info.getFormatEnumMap2449(), 4},       {info.getAngleFormatEnumMap(), 13},
         {info.getFormatEnumMap2593(), 7}, {info.getFormatEnumMap2785(), 3},       {info.getFormatEnumMap2657(), 3},
@@ -231,13 +234,16 @@ TEST_F(TypeInfoBaseTest, OffersCodesToChooseFrom) {
 TEST(FormatEnumerations, ListTheCodesThatTheirTableKnows) {
     EXPECT_FALSE(createSignEnumMap({}));
     EXPECT_FALSE(createStaticEnumMap({1}, u"VyrevBase130", {}));
-    EXPECT_EQ(codesOf(createSignEnumMap({2689, 2693, 2697}).get()), (Codes{2689, 2697}));
+    EXPECT_EQ(codesOf(createSignEnumMap({kStationPlus, kStationBlank, kStationK}).get()),
+              (Codes{kStationPlus, kStationK}));
     EXPECT_EQ(createUnitEnumMap({kInch, kFoot, kMetre}, false)->table(),
               (VyreEnumMapStatic::Table{{kMetre, 20960}, {kFoot, 20931}, {kInch, 20946}}));
-    EXPECT_EQ(codesOf(createPrecisionEnumMap({2385, 2387, 2398}, false, false).get()), (Codes{0, 2}));
-    EXPECT_EQ(codesOf(createPrecisionEnumMap({2385, 2398}, true, true).get()), (Codes{2385, 2398}));
+    EXPECT_EQ(codesOf(createPrecisionEnumMap({kNoDecimals, kNoDecimals + 2, kNoDecimals + 13}, false, false).get()),
+              (Codes{0, 2}));
+    EXPECT_EQ(codesOf(createPrecisionEnumMap({kNoDecimals, kNoDecimals + 13}, true, true).get()),
+              (Codes{kNoDecimals, kNoDecimals + 13}));
     EXPECT_EQ(codesOf(createTimeUnitEnumMap({kHour, kMetre}).get()), (Codes{kHour}));
-    EXPECT_EQ(codesOf(getUnitListForSetting(0x0D034240).get()), (Codes{kUnitNone}));
+    EXPECT_EQ(codesOf(getUnitListForSetting(kGradeSlopeSettings | VyreFormatPart::Unit).get()), (Codes{kUnitNone}));
     EXPECT_FALSE(getUnitListForSetting(0x0D034241));
 }
 

@@ -49,7 +49,7 @@ TEST_F(EnumTypeInfosTest, ReadAndShowTheWordOfAChoice) {
     EXPECT_FALSE(info.parseValue(u"four", real, object, nullptr));
 
     VyreFormatInfo upper;
-    upper.setCaseCode(2450);
+    upper.setCaseCode(caseUpper);
     const struct {
         A value;
         CString shown, inCapitals;
@@ -83,7 +83,7 @@ TEST_F(EnumTypeInfosTest, ListTheirChoices) {
         {std::make_unique<VyreAttributeTypeInfoEnumConflictResolution>(), {u"Skip", u"Replace", u"Keep both"}},
         {std::make_unique<VyreAttributeTypeInfoEnumKivDbSetupVarsDrawingUnits>(),
          {u"Meters", u"Decimeters", u"Centimeters", u"Millimeters", u"Feet", u"Inches"}},
-        {createUnitEnumTypeInfo(0x0D034060), {u"meter", u"foot"}},
+        {createUnitEnumTypeInfo(kGridCoordinateSettings | VyreFormatPart::Unit), {u"meter", u"foot"}},
         {std::make_unique<VyreAttributeTypeInfoEnumAngularFormat>(),
          {u"Decimal", u"DD°MM'SS", u"DD° MM' SS", u"DD.MMSS"}},
         {std::make_unique<VyreAttributeTypeInfoUserDefinedEnum>(), {}},

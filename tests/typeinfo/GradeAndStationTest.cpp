@@ -67,9 +67,9 @@ TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
     VyreAttributeTypeInfoStation station;
     useDrawingUnit(kMetre);
     useFormatOf(station, kMetre, 2);
-    settings.setInt(0x0D0342C3, kStationForm);
-    settings.setInt(0x0D0342C9, 2689);
-    settings.setInt(0x0D0342CE, 2674);
+    settings.setInt(kStationSettings | VyreFormatPart::Format, kStationForm);
+    settings.setInt(kStationSettings | VyreFormatPart::DelimiterPosition, kNoStationDigits + 2);
+    settings.setInt(kStationSettings | VyreFormatPart::DelimiterCharacter, kStationPlus);
     expectTyped(station, {{u"1+23.45", 123.45, u"1+23.45"}, {u"BL 200", 200, u"2+00.00"}});
     VyreAttribute value = number(0);
     CString message;

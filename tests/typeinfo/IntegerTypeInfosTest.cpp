@@ -60,7 +60,7 @@ TEST_F(IntegerTypeInfosTest, ReadAndShowWholeNumbers) {
 
 TEST_F(IntegerTypeInfosTest, FollowTheFormat) {
     VyreFormatInfo format;
-    format.setDigitGroupingCode(2818);
+    format.setDigitGroupingCode(kGroupsOfThree);
     format.setSignFormat(kParentheses);
     EXPECT_EQ(VyreAttributeTypeInfoInt().formatValue(whole(-1234567), format, &drawing), u"(1,234,567)");
     EXPECT_EQ(VyreAttributeTypeInfoUInt().formatValue(whole(-1), format, &drawing), u"4,294,967,295");

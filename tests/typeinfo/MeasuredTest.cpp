@@ -58,7 +58,7 @@ TEST_F(DoubleTypeInfoTest, ShowsAndReadsNumbers) {
     for (const CString bad : {u"12 ", u"1,200", u"5m"}) expectRefused(info, bad, text(19525, bad));
     expectRefused(info, u"abc", text(19525, u"abc"));
 
-    settings.setInt(0x0D034406, kParentheses);
+    settings.setInt(kNumberSettings | VyreFormatPart::Sign, kParentheses);
     EXPECT_EQ(info.formatValueForObject(number(-3), object), u"(3.00)");
     info.setFullPrecision(true);
     EXPECT_EQ(info.formatValueForObject(number(-3.0625), object), u"(3.0625)");
@@ -303,7 +303,7 @@ TEST_F(MeasuredTypeInfoTest, AUsersDistanceGoesFromTextToFileAndBack) {
     {
         const SmartObject<VyreDbAttributeBucket> open(road, OxDb::kForWrite);
         open->setBinObjectId(road);
-        open->bucket().setInt(0x0D034080, kMillimetre);
+        open->bucket().setInt(kDistanceSettings | VyreFormatPart::Unit, kMillimetre);
         open->bucket().setInt(0x01034081, 1);
         open->bucket().setAttribute(value);
     }

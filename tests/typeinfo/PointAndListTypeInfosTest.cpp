@@ -71,7 +71,7 @@ TEST_F(PointAndListTypeInfosTest, ShowListsInLabels) {
     EXPECT_FALSE(VyreAttributeTypeInfoArray().validateValue(number(1), object, nullptr, noTyping));
 
     // Other modules change what a list holds.
-    settings.setInt(0x0D0341C6, kParentheses);
+    settings.setInt(kDirectionSettings | VyreFormatPart::Sign, kParentheses);
     VyreAttributeTypeInfoArray directions;
     EXPECT_TRUE(directions.getFormatSettings(object).empty());
     directions.setListKind(VyreAttributeTypeInfoArray::kDirections);

@@ -57,7 +57,7 @@ TEST_F(TextTypeInfosTest, CheckLengthsAndCharacters) {
 TEST_F(TextTypeInfosTest, ReadAndShowTextsAndAtoms) {
     const VyreAttributeTypeInfoString info;
     VyreFormatInfo upper;
-    upper.setCaseCode(2450);
+    upper.setCaseCode(caseUpper);
     for (const std::uint32_t kind : {A::kSTRING, A::kMTEXTWITHPROPERTIES, A::kATOM}) {
         A value(kind);
         EXPECT_TRUE(info.parseValue(u"Quite new", value, object, nullptr));

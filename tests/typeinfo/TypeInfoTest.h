@@ -3,6 +3,7 @@
 #include "atoms/VyreAtom.h"
 #include "support/PrintText.h"
 #include "support/SettingsTest.h"
+#include "text/Words.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 // A drawing in millimetres with an object whose format settings are in `settings`; the drawing's own are the same.

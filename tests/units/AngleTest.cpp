@@ -56,22 +56,22 @@ TEST(Angle, ShowsEachForm) {
     EXPECT_EQ(angleIn(kDmsSymbols, 4, 1.0 / 0.0).toString(), u"INF");
     EXPECT_EQ(angleIn(kDecimalForm, 4, 0.0 / 0.0).toString(), u"NaN");
 
-    EXPECT_EQ(partOf(angleIn(kDecimalForm), 2614), u"???");
-    EXPECT_EQ(partOf(angleIn(kDecimalForm), 2612), u".");
-    EXPECT_EQ(partOf(angleIn(kDmsDecimal), 2613), u"45");
-    EXPECT_EQ(partOf(angleIn(kDmsSymbols), 2616), u"15.25\"");
+    EXPECT_EQ(partOf(angleIn(kDecimalForm), kMinutesOnly), u"???");
+    EXPECT_EQ(partOf(angleIn(kDecimalForm), kDecimalSymbolOnly), u".");
+    EXPECT_EQ(partOf(angleIn(kDmsDecimal), kDegreesOnly), u"45");
+    EXPECT_EQ(partOf(angleIn(kDmsSymbols), kSecondsOnly), u"15.25\"");
 
     VyreAngle whole = angleIn(kDecimalForm, 2, -45);
     whole.setSuppressZeroFraction(true);
     EXPECT_EQ(whole.toString(), u"-45");
-    whole.setSignFormat(2594);
+    whole.setSignFormat(kParentheses);
     EXPECT_EQ(whole.toString(), u"(45)");
     whole = 45.5;
     EXPECT_EQ(whole.toString(), u"45.50");
     whole = angleIn(kDmsDecimal, 4, 45);
     whole.setSuppressZeroFraction(true);
     EXPECT_EQ(whole.toString(), u"45");
-    EXPECT_EQ(partOf(whole, 2614), u"");
+    EXPECT_EQ(partOf(whole, kMinutesOnly), u"");
 }
 
 TEST(Angle, PadsDegrees) {
@@ -118,12 +118,12 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
                                       {u"45.6", 0, kDegree, 20698},
                                       {u"45.3075", 0, kDegree, 20699}});
     VyreAngle comma = angleIn(kDecimalForm);
-    comma.setFormat(formatOf({2658, 2802, 2818}));
+    comma.setFormat(formatOf({kDecimalComma, kGroupingPoint, kGroupsOfThree}));
     expectRead(comma, {{u"45,5", 45.5}, {u"1.234,5", 1234.5}});
     comma.setAngleFormat(kDmsSymbols);
     expectRead(comma, {{u"45,301", 45 + 30 / 60.0 + 10 / 3600.0}});
     // The typed minus counts, whatever sign the angle shows.
-    comma.setSignFormat(2594);
+    comma.setSignFormat(kParentheses);
     expectRead(comma, {{u"-0,30", -0.5}});
 }
 
@@ -189,14 +189,17 @@ TEST(LatLong, NamesItsHemisphere) {
     const struct {
         int layout, part;
         const char16_t* text;
-    } cases[] = {{1, 2609, u"S45.00"}, {4, 2609, u"-45.00"}, {7, 2609, u"45.00 SOUTH"}, {9, 2609, u"45.00"},
-                 {1, 2610, u"S45"},    {1, 2611, u"00"},     {3, 2611, u"00S"},         {3, 2612, u"."}};
+    } cases[] = {{1, kWholeText, u"S45.00"},         {4, kWholeText, u"-45.00"},
+                 {7, kWholeText, u"45.00 SOUTH"},    {9, kWholeText, u"45.00"},
+                 {1, kLeftOfDecimalSymbol, u"S45"},  {1, kRightOfDecimalSymbol, u"00"},
+                 {3, kRightOfDecimalSymbol, u"00S"}, {3, kDecimalSymbolOnly, u"."}};
     for (const auto& c : cases) {
         VyreLatLong latitude(-pi / 4, VyreLatLong::Latitude, c.layout, 2, kDegree, kDecimalForm);
         latitude.setAngleOutputPart(c.part);
         EXPECT_EQ(latitude.toString(), c.text);
     }
-    EXPECT_EQ(VyreLatLong(0, VyreLatLong::Longitude, formatOf({2552, 2387})).toString(), u"E 0.00");
+    EXPECT_EQ(VyreLatLong(0, VyreLatLong::Longitude, formatOf({kLetterBeforeSpaced, kNoDecimals + 2})).toString(),
+              u"E 0.00");
 }
 
 TEST(LatLong, ReadsItsHemisphereAnywhere) {

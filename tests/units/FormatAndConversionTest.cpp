@@ -10,34 +10,36 @@
 #include "units/KivVarsScope.h"
 
 TEST(FormatInfo, FindsTheFieldOfEachCode) {
-    const VyreFormatInfo format = formatOf({2388, 2434, 2595, 2658, 2801, 2818, 2709, 2098, 2081, 99, 2674, 2723});
+    const VyreFormatInfo format = formatOf({kNoDecimals + 3, kRoundUp, kBothSigns, kDecimalComma, kGroupingBlank,
+                                            kGroupsOfThree, kDropTrailingZeros, inUnit(kMetre), inUnit(kUnitNone), 99,
+                                            kNoStationDigits + 2, kNoStationWidth + 2});
     EXPECT_EQ(format.getPrecision(), 3);
-    EXPECT_EQ(format.getRounding(), 2434);
-    EXPECT_EQ(format.getSignFormat(), 2595);
+    EXPECT_EQ(format.getRounding(), kRoundUp);
+    EXPECT_EQ(format.getSignFormat(), kBothSigns);
     EXPECT_EQ(format.getDecimalSymbol(), u",");
     EXPECT_EQ(format.getDigitGroupingSymbol(), u" ");
     EXPECT_EQ(format.getDigitGrouping(), u"3;0");
-    EXPECT_EQ(format.getZeroSuppression(), 2709);
+    EXPECT_EQ(format.getZeroSuppression(), kDropTrailingZeros);
     EXPECT_EQ(format.getUnit(), 0);
     EXPECT_EQ(format.getStationIndexCode(), 2);
     EXPECT_EQ(format.getStationFormatIndex(), 2);
-    EXPECT_EQ(formatOf({2398}).getPrecision(), 13);
+    EXPECT_EQ(formatOf({kNoDecimals + 13}).getPrecision(), 13);
     EXPECT_EQ(formatOf({}).getPrecision(), -1);
 }
 
 TEST(FormatInfo, KeepsSymbolsBesideTheirCodes) {
     VyreFormatInfo format;
-    format.setSymbolCode(2698, u"~");
+    format.setSymbolCode(kFreeStationSymbol, u"~");
     EXPECT_EQ(format.getSymbol(), u"~");
-    format.applyCode(2698);
+    format.applyCode(kFreeStationSymbol);
     EXPECT_EQ(format.getSymbol(), u"");
     format.setSymbol(u"K");
-    EXPECT_EQ(format.getSymbolCode(), 2697);
-    EXPECT_EQ(VyreFormatInfo::decimalSymbolToCode(u""), 2660);
-    EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(0), 2081);
-    for (const int code : {2097, 2199, 2276, 2373})
+    EXPECT_EQ(format.getSymbolCode(), kStationK);
+    EXPECT_EQ(VyreFormatInfo::decimalSymbolToCode(u""), kFreeDecimalSymbol);
+    EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(0), inUnit(kUnitNone));
+    for (const int code : {inUnit(kFoot), inUnit(kSquareMile), inUnit(kYear), inUnit(kMegapascal)})
         EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(VyreFormatInfo::settingsUnitToBuiltinUnit(code)), code);
-    for (int code = 2689; code < 2698; ++code)
+    for (int code = kStationPlus; code < kFreeStationSymbol; ++code)
         EXPECT_EQ(VyreFormatInfo::symbolToCode(VyreFormatInfo::symbolCodeToText(code)), code);
 }
 
@@ -57,14 +59,14 @@ TEST(FormatInfo, FilesUnitPrecisionAndDecimalSymbol) {
     DwgRecord record;
     DwgRecorder recorder(record);
     EXPECT_EQ(VyreFormatInfo(kFoot, 4, u",").dwgOutFields(&recorder), Quarn::eOk);
-    VyreFormatInfo format = formatOf({2657, 2434});
+    VyreFormatInfo format = formatOf({kDecimalPoint, kRoundUp});
     DwgPlayer player(record);
     EXPECT_EQ(format.dwgInFields(&player), Quarn::eOk);
     EXPECT_EQ(format.getUnit(), int{kFoot});
     EXPECT_EQ(format.getPrecision(), 4);
     EXPECT_EQ(format.getDecimalSymbol(), u",");
-    EXPECT_EQ(format.getDecimalSymbolCode(), 2657);
-    EXPECT_EQ(format.getRounding(), 2434);
+    EXPECT_EQ(format.getDecimalSymbolCode(), kDecimalPoint);
+    EXPECT_EQ(format.getRounding(), kRoundUp);
 }
 
 TEST(UnitConverter, MapsCodesByScheme) {

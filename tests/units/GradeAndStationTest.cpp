@@ -69,14 +69,14 @@ TEST(Percent, ReadsPercentagesAndFractions) {
         const char16_t* text;
         std::uint32_t form;
         double value;
-    } cases[] = {{u"25", 2467, 0.25},   {u"25 %", 2467, 0.25}, {u"0.25d", 2467, 0.25},
-                 {u"0.25", 2468, 0.25}, {u"25%", 2468, 0.25},  {u"25abc", 2467, 0.25}};
+    } cases[] = {{u"25", kPercentForm, 0.25},   {u"25 %", kPercentForm, 0.25}, {u"0.25d", kPercentForm, 0.25},
+                 {u"0.25", kDecimalForm, 0.25}, {u"25%", kDecimalForm, 0.25},  {u"25abc", kPercentForm, 0.25}};
     for (const auto& c : cases) {
         VyrePercent share(7, formatOf({c.form}));
         EXPECT_EQ(share.setValueFromText(c.text), 0);
         EXPECT_DOUBLE_EQ(share.getValue(), c.value);
     }
-    VyrePercent share(-0.25, formatOf({2387}));
+    VyrePercent share(-0.25, formatOf({kNoDecimals + 2}));
     EXPECT_EQ(share.toString(), u"-25.00%");
     EXPECT_EQ(share.setValueFromText(u"abc"), 3);
     EXPECT_EQ(share.getValue(), -0.25);
@@ -103,8 +103,10 @@ TEST(Station, ShowsItsSymbol) {
     VyreStation shown = station(-123.45, 2, 2);
     shown.setStationSymbol(u"±");
     EXPECT_EQ(shown.toString(), u"-1-23.45");
-    const std::pair<int, const char16_t*> parts[] = {{2610, u"-1-23"}, {2611, u"-45"}, {2617, u"-1"}, {2618, u"-23.45"},
-                                                     {2619, u"-23"},   {2620, u"-"},   {2612, u"."}};
+    const std::pair<int, const char16_t*> parts[] = {
+        {kLeftOfDecimalSymbol, u"-1-23"},   {kRightOfDecimalSymbol, u"-45"}, {kLeftOfStationSymbol, u"-1"},
+        {kRightOfStationSymbol, u"-23.45"}, {kBetweenSymbols, u"-23"},       {kStationSymbolOnly, u"-"},
+        {kDecimalSymbolOnly, u"."}};
     for (const auto& [part, text] : parts) {
         CString out;
         EXPECT_EQ(shown.formatOutputPart(out, part), text) << part;
@@ -179,7 +181,10 @@ TEST(Station, ReadsItsTexts) {
     }
 
     // Blanks that group digits, where a blank is also the station symbol.
-    VyreStation plain(1234567.5, formatOf({2098, 2468, 2387, 2801, 2818, 2692}), kStandardUnits, 0, 0);
+    VyreStation plain(
+        1234567.5,
+        formatOf({inUnit(kMetre), kDecimalForm, kNoDecimals + 2, kGroupingBlank, kGroupsOfThree, kStationUnderscore}),
+        kStandardUnits, 0, 0);
     EXPECT_EQ(plain.toString(), u"1 234 567.50m");
     for (const double value : {1234567.5, -1234567.5, 1234.0}) {
         plain.setValue(value);

@@ -37,39 +37,42 @@ TEST(Number, ShowsItsFormat) {
     } cases[] = {
         {3.14159, 2, {}, u"3.14"},
         {-2, 3, {}, u"-2.000"},
-        {120, 0, {2709}, u"120"},
-        {2.5, 3, {2709}, u"2.5"},
-        {12, 3, {2709}, u"12"},
-        {0.1, 25, {2709}, u"0.1"},
+        {120, 0, {kDropTrailingZeros}, u"120"},
+        {2.5, 3, {kDropTrailingZeros}, u"2.5"},
+        {12, 3, {kDropTrailingZeros}, u"12"},
+        {0.1, 25, {kDropTrailingZeros}, u"0.1"},
         {0.1, 25, {}, u"0.1000000000000000000000000"},
         // Signs; what shows as zero has none.
-        {-0.004, 2, {2593}, u"0.00"},
-        {-0.006, 2, {2593}, u"-0.01"},
-        {-0.006, 2, {2594}, u"(0.01)"},
-        {5, 2, {2595}, u"+5.00"},
-        {0, 2, {2595}, u"0.00"},
-        {-0.006, 2, {2596}, u"0.01"},
-        {-5, 0, {2597}, u"(5"},
-        {-5, 0, {2598}, u"5)"},
-        {-5, 0, {2599}, u""},
+        {-0.004, 2, {kMinusSign}, u"0.00"},
+        {-0.006, 2, {kMinusSign}, u"-0.01"},
+        {-0.006, 2, {kParentheses}, u"(0.01)"},
+        {5, 2, {kBothSigns}, u"+5.00"},
+        {0, 2, {kBothSigns}, u"0.00"},
+        {-0.006, 2, {kNoSign}, u"0.01"},
+        {-5, 0, {kLeftParenthesis}, u"(5"},
+        {-5, 0, {kRightParenthesis}, u"5)"},
+        {-5, 0, {kHideNegative}, u""},
         // Rounding.
-        {2.675, 2, {2433}, u"2.68"},
-        {2.671, 2, {2434}, u"2.68"},
-        {2.679, 2, {2436}, u"2.67"},
+        {2.675, 2, {kRoundNearest}, u"2.68"},
+        {2.671, 2, {kRoundUp}, u"2.68"},
+        {2.679, 2, {kRoundTruncate}, u"2.67"},
         // Symbols and groups.
-        {1234567.891, 2, {2658, 2802, 2818}, u"1.234.567,89"},
-        {123456789, 0, {2819}, u"12,34,56,789"},
-        {1234567.8, 2, {2388, 2434, 2595, 2658, 2801, 2818, 2709}, u"+1 234 567,8"},
+        {1234567.891, 2, {kDecimalComma, kGroupingPoint, kGroupsOfThree}, u"1.234.567,89"},
+        {123456789, 0, {kGroupsOfTwo}, u"12,34,56,789"},
+        {1234567.8,
+         2,
+         {kNoDecimals + 3, kRoundUp, kBothSigns, kDecimalComma, kGroupingBlank, kGroupsOfThree, kDropTrailingZeros},
+         u"+1 234 567,8"},
         // Parts.
-        {-1234.56, 2, {2818, 2610}, u"-1,234"},
-        {-1234.56, 2, {2818, 2611}, u"-56"},
-        {1234.56, 2, {2658, 2612}, u","},
-        {1234, 0, {2818, 2611}, u""},
-        {-1234, 0, {2818, 2611}, u""},
+        {-1234.56, 2, {kGroupsOfThree, kLeftOfDecimalSymbol}, u"-1,234"},
+        {-1234.56, 2, {kGroupsOfThree, kRightOfDecimalSymbol}, u"-56"},
+        {1234.56, 2, {kDecimalComma, kDecimalSymbolOnly}, u","},
+        {1234, 0, {kGroupsOfThree, kRightOfDecimalSymbol}, u""},
+        {-1234, 0, {kGroupsOfThree, kRightOfDecimalSymbol}, u""},
         // No numbers.
         {infinity, 2, {}, u"INF"},
-        {-infinity, 2, {2594}, u"(INF)"},
-        {notANumber, 2, {2595}, u"NaN"},
+        {-infinity, 2, {kParentheses}, u"(INF)"},
+        {notANumber, 2, {kBothSigns}, u"NaN"},
     };
     for (const auto& c : cases) EXPECT_EQ(shown(c.value, c.precision, c.codes), c.text) << c.value;
 
@@ -108,7 +111,7 @@ TEST(Number, KeepsItsLimits) {
     EXPECT_EQ(number.setMaxPrecision(21), 3);
     EXPECT_EQ(number.setMaxPrecision(10), 0);
     EXPECT_EQ(number.setPrecision(8), 0);
-    number.setFormat(formatOf({2397}));
+    number.setFormat(formatOf({kNoDecimals + 12}));
     EXPECT_EQ(number.getPrecision(), 8);
 }
 

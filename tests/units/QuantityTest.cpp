@@ -37,7 +37,8 @@ Value withSymbols(Value value, std::initializer_list<std::uint32_t> codes) {
     return value;
 }
 
-constexpr std::initializer_list<std::uint32_t> commaAndGroups = {2658, 2802, 2818}, groups = {2818};
+constexpr std::initializer_list<std::uint32_t> commaAndGroups = {kDecimalComma, kGroupingPoint, kGroupsOfThree},
+                                               groups = {kGroupsOfThree};
 
 }  // namespace
 
@@ -63,7 +64,7 @@ TEST(Distance, ReadsNumbersWithUnitWords) {
                         {u"5'-3 1/2\"", 0, kUnitNone, 19532},
                         {u"5'3/4\"", 0, kUnitNone, 19532},
                         {u"1/2.5.3", 0.4, kUnitNone, 19532}});
-    expectRead(withSymbols(metres, {2658}), {{u"2,5m", 2.5, kMetre}, {u"12,5,3", 12.5, kUnitNone, 19532}});
+    expectRead(withSymbols(metres, {kDecimalComma}), {{u"2,5m", 2.5, kMetre}, {u"12,5,3", 12.5, kUnitNone, 19532}});
     // Grouping symbols count where the groups fit the value's own pattern.
     expectRead(withSymbols(metres, groups), {{u"1,234.56ft", 1234.56, kFoot}, {u"-12,345,678", -12345678, kMetre}});
     expectRead(withSymbols(metres, commaAndGroups),
@@ -98,11 +99,11 @@ TEST(Distance, TakesTypedTextInItsOwnUnit) {
     feet += 1;
     EXPECT_DOUBLE_EQ(feet.getValue(), 5);
     EXPECT_EQ((feet / VyreDistance(0, 2, kMetre, kStandardUnits)).getValue(), 0);
-    EXPECT_EQ(VyreDistance(1.0 / 0.0, formatOf({2098}), kStandardUnits).toString(), u"INF");
+    EXPECT_EQ(VyreDistance(1.0 / 0.0, formatOf({inUnit(kMetre)}), kStandardUnits).toString(), u"INF");
 }
 
 TEST(Area, IsTolerant) {
-    const VyreArea acres(0, formatOf({2196}), kStandardUnits);
+    const VyreArea acres(0, formatOf({inUnit(kAcre)}), kStandardUnits);
     expectRead(acres, {{u"12ACRES", 12, kAcre},
                        {u"12 hectares", 12, kHectare},
                        {u"100sq.m", 100, kSquareMetre},
@@ -124,11 +125,11 @@ TEST(Area, IsTolerant) {
     expectRead(VyreVolume(0, 2, kCubicMetre, kStandardUnits),
                {{u"5yd3", 5, kCubicYard}, {u"+", 0, kUnitNone, 20984}, {u"(5)", 0, kUnitNone, 20984}});
 
-    VyreArea squareFeet(0, formatOf({2193}), kStandardUnits);
+    VyreArea squareFeet(0, formatOf({inUnit(kSquareFoot)}), kStandardUnits);
     squareFeet = u"2acres";
     EXPECT_DOUBLE_EQ(squareFeet.getValue(), 87120);
-    VyreArea hectare(1, formatOf({2197}), kStandardUnits);
-    EXPECT_NEAR((hectare + VyreArea(1, formatOf({2196}), kStandardUnits)).getValue(), 1.4047, 1e-4);
+    VyreArea hectare(1, formatOf({inUnit(kHectare)}), kStandardUnits);
+    EXPECT_NEAR((hectare + VyreArea(1, formatOf({inUnit(kAcre)}), kStandardUnits)).getValue(), 1.4047, 1e-4);
 
     VyreAttributeBucket settings;
     EXPECT_EQ(VyreStringArea(7, settings).toString(), u"7");
@@ -146,7 +147,7 @@ TEST(Quantity, ReadsItsOwnUnitNames) {
                           {u"1.5.", 1.5, kMetrePerSecond},
                           {u"/2", 0, kUnitNone, 19532},
                           {u"10ab/cd", 10, kUnitNone, 19532}});
-    expectRead(withSymbols(velocity, {2658}), {{u"1,5,3", 1.5, kMetrePerSecond}});
+    expectRead(withSymbols(velocity, {kDecimalComma}), {{u"1,5,3", 1.5, kMetrePerSecond}});
     expectRead(VyreFlow(0, 2, kCubicMetrePerSecond, kStandardUnits),
                {{u"2.5", 2.5, kCubicMetrePerSecond}, {u"5cfs", 5, kCubicFootPerSecond}, {u"1.5.", 1.5, 0, 19532}});
     expectRead(VyreAcceleration(0, 2, kFootPerSecondSquared, kStandardUnits),

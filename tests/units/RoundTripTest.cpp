@@ -35,8 +35,19 @@ double readBack(const VyreStation& station, CString& text) {
 }
 
 // Symbols and signs that leave the text readable: ".", "," without grouping, and grouped ones.
-const std::vector<std::vector<std::uint32_t>> symbols = {{2657, 2817},       {2658, 2817},       {2657, 2803, 2818},
-                                                         {2658, 2802, 2818}, {2658, 2801, 2819}, {2657, 2803, 2820}};
+const std::vector<std::vector<std::uint32_t>> symbols = {{kDecimalPoint, kNoGrouping},
+                                                         {kDecimalComma, kNoGrouping},
+                                                         {kDecimalPoint, kGroupingComma, kGroupsOfThree},
+                                                         {kDecimalComma, kGroupingPoint, kGroupsOfThree},
+                                                         {kDecimalComma, kGroupingBlank, kGroupsOfTwo},
+                                                         {kDecimalPoint, kGroupingComma, kGroupsOfFour}};
+
+// One form for each unit.
+std::vector<std::vector<std::uint32_t>> unitForms(std::initializer_list<VyreUnitCode> units) {
+    std::vector<std::vector<std::uint32_t>> forms;
+    for (const VyreUnitCode unit : units) forms.push_back({inUnit(unit)});
+    return forms;
+}
 
 double itself(double value, const VyreFormatInfo&) {
     return value;
@@ -69,8 +80,8 @@ std::vector<double> numbersTo(double largest) {
 void check(const RoundTrip& trip) {
     for (const auto& form : trip.forms)
         for (const auto& codes : symbols)
-            for (const std::uint32_t sign : {2593, 2595})
-                for (const std::uint32_t zeros : {2709, 2710})
+            for (const std::uint32_t sign : {kMinusSign, kBothSigns})
+                for (const std::uint32_t zeros : {kDropTrailingZeros, kKeepTrailingZeros})
                     for (const int precision : {0, 2, 3, 6}) {
                         KivULongList list;
                         for (const auto& part : {form, codes, {sign, zeros, 2385u + precision}})
@@ -97,17 +108,20 @@ auto withScheme() {
 }  // namespace
 
 TEST(RoundTrip, Quantities) {
-    check({{{2097}, {2098}, {2099}, {2100}, {2101}, {2102}, {2103}, {2104}, {2105}}, 1e9, withScheme<VyreDistance>()});
-    check({{{2193}, {2194}, {2195}, {2196}, {2197}, {2198}}, 1e9, withScheme<VyreArea>()});
-    check({{{2241}, {2242}, {2243}}, 1e9, withScheme<VyreVolume>()});
-    check({{{2337}, {2341}}, 1e6, withScheme<VyreFlow>()});
-    check({{{2289}, {2294}, {2295}, {2300}}, 1e6, withScheme<VyreVelocity>()});
-    check({{{2321}, {2322}}, 1e6, withScheme<VyreAcceleration>()});
-    check({{{2369}, {2370}, {2371}, {2372}, {2373}}, 1e9, withScheme<VyrePressure>()});
-    check(
-        {{{2272}, {2273}, {2274}, {2275}, {2276}}, 1e6, [](double value, const VyreFormatInfo& format, CString& text) {
-             return readBack(VyreTime(value, format), text);
-         }});
+    check({unitForms({kFoot, kMetre, kMile, kKilometre, kInch, kYard, kMillimetre, kCentimetre, kDecimetre}), 1e9,
+           withScheme<VyreDistance>()});
+    check({unitForms({kSquareFoot, kSquareMetre, kSquareYard, kAcre, kHectare, kSquareKilometre}), 1e9,
+           withScheme<VyreArea>()});
+    check({unitForms({kCubicFoot, kCubicMetre, kCubicYard}), 1e9, withScheme<VyreVolume>()});
+    check({unitForms({kCubicMetrePerSecond, kCubicFootPerSecond}), 1e6, withScheme<VyreFlow>()});
+    check({unitForms({kMetrePerSecond, kKilometrePerHour, kFootPerSecond, kMilePerHour}), 1e6,
+           withScheme<VyreVelocity>()});
+    check({unitForms({kMetrePerSecondSquared, kFootPerSecondSquared}), 1e6, withScheme<VyreAcceleration>()});
+    check({unitForms({kPoundPerSquareInch, kBar, kPascal, kKilopascal, kMegapascal}), 1e9, withScheme<VyrePressure>()});
+    check({unitForms({kSecond, kMinute, kHour, kDay, kYear}), 1e6,
+           [](double value, const VyreFormatInfo& format, CString& text) {
+               return readBack(VyreTime(value, format), text);
+           }});
 }
 
 TEST(RoundTrip, GradesAndPercents) {
@@ -115,13 +129,13 @@ TEST(RoundTrip, GradesAndPercents) {
         const VyreGrade grade(value, format, kStandardUnits, kStandardUnits);
         return grade.convertGrade(VyreGrade::Slope, grade.getGradeFormat(), value);
     };
-    check({{{2465}, {2466}, {2467}, {2468}, {2476}},
+    check({{{kRatioOneToN}, {kRatioNToOne}, {kPercentForm}, {kDecimalForm}, {kPerMilleForm}},
            1e3,
            [](double value, const VyreFormatInfo& format, CString& text) {
                return readBack(VyreGrade(value, format, kStandardUnits, kStandardUnits), text);
            },
            shown});
-    check({{{2467}, {2468}},
+    check({{{kPercentForm}, {kDecimalForm}},
            1e3,
            [](double value, const VyreFormatInfo& format, CString& text) {
                return readBack(VyrePercent(value, format), text);
@@ -131,16 +145,17 @@ TEST(RoundTrip, GradesAndPercents) {
 
 TEST(RoundTrip, Stations) {
     // Plain numbers, each symbol with another place, and interval notation.
-    const std::vector<std::vector<std::uint32_t>> forms = {{2098, 2468},
-                                                           {2098, 2474, 2674, 2689},
-                                                           {2097, 2474, 2675, 2690},
-                                                           {2098, 2474, 2675, 2691},
-                                                           {2098, 2474, 2674, 2692},
-                                                           {2098, 2474, 2674, 2693, 2725},
-                                                           {2098, 2474, 2673, 2695},
-                                                           {2098, 2474, 2677, 2696},
-                                                           {2098, 2474, 2674, 2697},
-                                                           {2098, 2475, 2674, 2707}};
+    const std::vector<std::vector<std::uint32_t>> forms = {
+        {inUnit(kMetre), kDecimalForm},
+        {inUnit(kMetre), kStationForm, kNoStationDigits + 2, kStationPlus},
+        {inUnit(kFoot), kStationForm, kNoStationDigits + 3, kStationMinus},
+        {inUnit(kMetre), kStationForm, kNoStationDigits + 3, kStationPlusMinus},
+        {inUnit(kMetre), kStationForm, kNoStationDigits + 2, kStationUnderscore},
+        {inUnit(kMetre), kStationForm, kNoStationDigits + 2, kStationBlank, kNoStationWidth + 4},
+        {inUnit(kMetre), kStationForm, kNoStationDigits + 1, kStationSlash},
+        {inUnit(kMetre), kStationForm, kNoStationDigits + 5, kStationC},
+        {inUnit(kMetre), kStationForm, kNoStationDigits + 2, kStationK},
+        {inUnit(kMetre), kStationIntervalForm, kNoStationDigits + 2, kDropLeadingZeros}};
     check({forms, 1e6, [](double value, const VyreFormatInfo& format, CString& text) {
                const VyreStation station(value, format, kStandardUnits, 0, 20);
                return value + readBack(station, text) - station.getValue();
@@ -154,8 +169,11 @@ double dmsStep(int precision) {
     return precision == 0 ? 1 : precision == 2 ? 1 / 60.0 : precision == 3 ? 10 / 3600.0 : 0.01 / 3600;
 }
 
-const std::vector<std::vector<std::uint32_t>> dmsForms = {
-    {2145, 2469}, {2145, 2470}, {2145, 2471}, {2145, 2472}, {2145, 2473, 2708}};
+const std::vector<std::vector<std::uint32_t>> dmsForms = {{inUnit(kDegree), kDmsSymbols},
+                                                          {inUnit(kDegree), kDmsSpacedSymbols},
+                                                          {inUnit(kDegree), kDmsDecimal},
+                                                          {inUnit(kDegree), kDmsSpaces},
+                                                          {inUnit(kDegree), kDmsDashes, kKeepLeadingZeros}};
 
 std::vector<std::vector<std::uint32_t>> with(std::vector<std::vector<std::uint32_t>> forms,
                                              std::initializer_list<std::vector<std::uint32_t>> options) {
@@ -174,7 +192,10 @@ TEST(RoundTrip, Angles) {
     const auto run = [](double value, const VyreFormatInfo& format, CString& text) {
         return readBack(VyreAngle(value, format, false), text);
     };
-    check({{{2145}, {2146}, {2147}, {2147, 2708, 2705}}, 1e5, run});
+    check(
+        {{{inUnit(kDegree)}, {inUnit(kRadian)}, {inUnit(kGrad)}, {inUnit(kGrad), kKeepLeadingZeros, kDropZeroFraction}},
+         1e5,
+         run});
     check({dmsForms, 720, run, itself, 0, dmsStep});
 }
 
@@ -182,13 +203,14 @@ TEST(RoundTrip, Directions) {
     const auto run = [](double value, const VyreFormatInfo& format, CString& text) {
         return readBack(VyreDirection(value, format, true), text);
     };
-    const std::initializer_list<std::vector<std::uint32_t>> styles = {{2785},       {2785, 2550}, {2785, 2556},
-                                                                      {2785, 2557}, {2786},       {2787}};
+    const std::initializer_list<std::vector<std::uint32_t>> styles = {
+        {kBearing},      {kBearing, kNamesAround}, {kBearing, kLettersAroundSpaced}, {kBearing, kNamesAroundSpaced},
+        {kNorthAzimuth}, {kSouthAzimuth}};
     const auto inTurn = [](double value, const VyreFormatInfo& format) {
         return VyreStringAngular::normalizeAngle(value, format.getUnit());
     };
-    check({with({{2145}}, styles), 360, run, inTurn, 360});
-    check({with({{2147}}, styles), 400, run, inTurn, 400});
+    check({with(unitForms({kDegree}), styles), 360, run, inTurn, 360});
+    check({with(unitForms({kGrad}), styles), 400, run, inTurn, 400});
     check({with(dmsForms, styles), 360, run, inTurn, 360, dmsStep});
 }
 
@@ -198,9 +220,10 @@ TEST(RoundTrip, LatitudesAndLongitudes) {
             constexpr double degree = std::numbers::pi / 180;
             return readBack(VyreLatLong(value * degree, kind, format), text) / degree;
         };
-        const std::initializer_list<std::vector<std::uint32_t>> layouts = {{2545}, {2546}, {2547}, {2548}, {2551},
-                                                                           {2552}, {2553}, {2554}, {2555}};
-        check({with({{2145}}, layouts), 180, run});
+        const std::initializer_list<std::vector<std::uint32_t>> layouts = {
+            {kLetterBefore},       {kNameBefore},       {kLetterAfter},       {kNameAfter},      {kSignOnly},
+            {kLetterBeforeSpaced}, {kNameBeforeSpaced}, {kLetterAfterSpaced}, {kNameAfterSpaced}};
+        check({with(unitForms({kDegree}), layouts), 180, run});
         check({with(dmsForms, layouts), 180, run, itself, 0, dmsStep});
     }
 }

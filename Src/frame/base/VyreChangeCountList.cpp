@@ -1,23 +1,22 @@
 #include "frame/base/VyreChangeCountList.h"
 
-#include "filers/OxDbDwgFiler.h"
+#include "filers/FieldFiler.h"
 
-Quarn::ErrorStatus VyreChangeCountList::dwgInFields(OxDbDwgFiler* filer) {
-    std::uint32_t count = 0;
-    Quarn::ErrorStatus status = filer->readUInt32(count);
-    for (std::uint32_t id = 0, changes = 0; count && !status; --count) {
-        filer->readUInt32(id);
-        status = filer->readUInt32(changes);
-        if (!status) entries.emplace_back(id, changes);
+template <class Fields>
+Quarn::ErrorStatus VyreChangeCountList::file(Fields record) {
+    auto count = static_cast<std::uint32_t>(entries.size());
+    record.value(count);
+    for (std::uint32_t i = 0; i < count && !record.status(); ++i) {
+        auto [id, changes] = Fields::reading ? std::pair(0u, 0u) : entries[i];
+        record.value(id);
+        if (!record.value(changes) && Fields::reading) entries.emplace_back(id, changes);
     }
-    return status;
+    return record.status();
 }
 
+Quarn::ErrorStatus VyreChangeCountList::dwgInFields(OxDbDwgFiler* filer) {
+    return file(FieldReader(filer));
+}
 Quarn::ErrorStatus VyreChangeCountList::dwgOutFields(OxDbDwgFiler* filer) const {
-    Quarn::ErrorStatus status = filer->writeUInt32(static_cast<std::uint32_t>(entries.size()));
-    for (const auto& [id, changes] : entries) {
-        filer->writeUInt32(id);
-        status = filer->writeUInt32(changes);
-    }
-    return status;
+    return const_cast<VyreChangeCountList*>(this)->file(FieldWriter(filer));
 }

@@ -104,7 +104,8 @@ TypeInfo stationFormats() {
     return info;
 }
 TypeInfo stationSymbols() {
-    return std::make_unique<VyreAttributeTypeInfoEnum>(createSignEnumMap({2689, 2690, 2691, 2692, 2694}));
+    return std::make_unique<VyreAttributeTypeInfoEnum>(
+        createSignEnumMap({kStationPlus, kStationMinus, kStationPlusMinus, kStationUnderscore, kStationWithoutSymbol}));
 }
 
 // What only some groups have. `label`: what the palette calls it in place of its name.

@@ -18,4 +18,8 @@ public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
 
     std::vector<std::pair<std::uint32_t, std::uint32_t>> entries;
+
+private:
+    template <class Fields>
+    Quarn::ErrorStatus file(Fields record);
 };
