@@ -1,6 +1,7 @@
 #include "dbobject/GeoAnchor.h"
 
 #include "database/OxDbDatabase.h"
+#include "editor/CommandLine.h"
 
 // --- opening ---
 
@@ -19,7 +20,10 @@ KivAnchor* GeoAnchor::open() {
     OxDbObject* object = nullptr;
     auto status = oxdbOpenObject(object, id_, OxDb::kForRead);
     if (status == Quarn::eWasOpenForUndo) return opened_;
-    if (status == Quarn::eWasOpenForWrite) status = oxdbOpenObject(object, id_, OxDb::kForNotify);
+    if (status == Quarn::eWasOpenForWrite) {
+        status = oxdbOpenObject(object, id_, OxDb::kForNotify);
+        if (status) oxutPrintf(u"\nVyreImpGeo_kiv::openAnchor() %s", quarnErrorStatusText(status));
+    }
     if (status) return nullptr;
     opened_ = dynamic_cast<KivAnchor*>(object);
     if (!opened_) object->close();
@@ -52,6 +56,8 @@ void GeoAnchor::copyOther() {
 }
 
 void GeoAnchor::commit(OxDbObject& entity) {
+    // It refers to what stays in the exploded object, and nothing has translated that.
+    if (state_ == State::SwitchedOff && entity.database()) letGo();
     if (state_ == State::ToBeCopied) copyOther();
     if (state_ != State::Held && state_ != State::Translated) return;
     std::unique_ptr<KivAnchor> anchor = std::move(held_);

@@ -1,5 +1,6 @@
 #include "dbobject/VyreDbGeo.h"
 
+#include "editor/CommandLine.h"
 #include "editor/KivDocument.h"
 #include "framework/KivDrawingState.h"
 
@@ -30,10 +31,20 @@ Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
     return Quarn::eOk;
 }
 
+static CString classAndHandle(const OxDbObject& object) {
+    return CString(object.isA()->name()) + u" " + object.objectId().handle().text();
+}
+
 void VyreDbGeo_kiv::ownerModified(const OxDbObject& owner) {
+    if (isErased()) return;
     const KivDrawingState* const state = KivDrawingState::of(owner.database());
     // Undo brings the entity back by itself.
-    if (isErased() || isUndoing() || owner.isUndoing() || (state && state->anchorsSuspended)) return;
+    if (isUndoing() || owner.isUndoing() || (state && state->anchorsSuspended)) {
+        if (kivPrintsDiagnostics)
+            oxutPrintf(u"\nVyreDbGeo_kiv::ownerModified() THIS: %s OWNER: %s, ignoring message because undoing.",
+                       classAndHandle(*this), classAndHandle(owner));
+        return;
+    }
     const accessOxDbObjectForWrite writing(this);
     updateFromAnchor(true);
 }

@@ -13,7 +13,9 @@ public:
         InDrawing = 1,
         Held = 2,
         ToBeCopied = 3,   // like the one with this id, which belongs to another entity
-        SwitchedOff = 4,  // held by a part of an exploded block until its references are translated: places nothing
+        // Held by a part of an exploded block until its references are translated: places nothing. A part that is
+        // closed in a drawing before that is free.
+        SwitchedOff = 4,
         Translated = 5,   // they are; the next closing brings it into the drawing
     };
 

@@ -49,8 +49,13 @@ bool RoadSign::setStoredAttribute(const VyreAttribute& attribute, const Key& key
     return true;
 }
 
+void RoadSign::fitText(const CString& text) {
+    impForWrite()->setFittedText(text);
+    markModified();
+}
+
 void RoadSign::updateImplementation() {
-    const CString fitted = getString(kWidthText);
+    const CString& fitted = impForRead()->fittedText();
     const int letters = (fitted.IsEmpty() ? getString(kSignText) : fitted).GetLength();
     setDouble(kBoardWidth, getDouble(kBoardHeight) * (1 + 0.4 * letters));
 }

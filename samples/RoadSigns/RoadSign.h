@@ -3,6 +3,7 @@
 #include "RoadSignDisplay.h"
 #include "attributes/VyreAttribute.h"
 #include "dbobject/VyreDbGeo.h"
+#include "dbobject/VyreOwnFields.h"
 
 // A sign beside a road: a board with a text on it.
 //
@@ -15,19 +16,33 @@ enum RoadSignAttribute : std::uint32_t {
     kBoardWidth = VyreAttribute::kDOUBLE | 0x1F1004,      // follows from the text and the height
     kBoardArea = VyreAttribute::kEXPRESSION | 0x1F1005,   // the formula is in RoadSignSettings.cpp
     kSignStyle = VyreAttribute::kHARDPOINTER | 0x1F1007,  // hard, so that the style goes with the sign wherever it goes
-    kWidthText = VyreAttribute::kSTRING | 0x1F1006,       // what the board must fit in place of its text; not shown
 };
 
 enum class RoadSignKind : std::int32_t { Information, Warning, Prohibition };
 
 // A sign has a place, which may follow a road: its location is the middle of the board's lower edge, its direction that
 // of the edge. It keeps its size wherever it goes.
-class RoadSignImp : public VyreImpGeo_kiv {
+//
+// What users don't see is a field of the implementation: filed, copied and undone by one description.
+class RoadSignImp : public VyreOwnFields<RoadSignImp, VyreImpGeo_kiv, 1> {
 public:
+    template <class Fields>
+    void fields(Fields& record, int /*version*/) {
+        record.value(fittedText_);
+    }
+    const CString& fittedText() const { return fittedText_; }
+    void setFittedText(const CString& text) {
+        beginChange();
+        fittedText_ = text;
+    }
+
     // Property 0 is the sign itself, wherever it stands.
     bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const override;
     // A sign that shows one of another drawing says the same, and stands where it stands.
     bool updateFromDataReferenceSource(OxDbObject* source) override;
+
+private:
+    CString fittedText_;
 };
 
 class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {
@@ -41,6 +56,8 @@ class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     OxDbObjectId getStyleId() const override { return getObjectId(kSignStyle); }
     Quarn::ErrorStatus setStyleId(OxDbObjectId style) override { return setObjectId(kSignStyle, style); }
+    // Makes the board as wide as another text needs it; with an empty one, its own counts again.
+    void fitText(const CString& text);
     // The board is as wide as its text. Runs when a changed sign is closed.
     void updateImplementation() override;
 

@@ -25,6 +25,6 @@ Quarn::ErrorStatus WidthFollower::evaluateBody() {
     for (const OxDbObjectId id : followed)
         if (const SmartObject<RoadSign> sign(id); sign) text = sign->getString(kSignText);
     for (const OxDbObjectId id : followers)
-        if (const SmartObject<RoadSign> sign(id, OxDb::kForWrite); sign) sign->setString(kWidthText, text);
+        if (const SmartObject<RoadSign> sign(id, OxDb::kForWrite); sign) sign->fitText(text);
     return VyreDbAssocActionBody::evaluateBody();
 }

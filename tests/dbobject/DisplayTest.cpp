@@ -170,6 +170,9 @@ TEST_F(DisplayTest, TraitsGoWhereSomethingIsDrawnAgain) {
     EXPECT_EQ(target.selectionMarker(), OxGi::kNoMarker);
     EXPECT_EQ(target.getPlotStyleNameId(style), 2);
     EXPECT_EQ(style, drawing.layerZero());
+    kept.setDrawFlags(6);
+    kept.setSectionable(true);
+    EXPECT_EQ(getTraitsFlags(kept), std::pair(6u, 1u));
 
     OxArray<void*> entities;
     VyreStreamExport exported(nullptr, &entities);

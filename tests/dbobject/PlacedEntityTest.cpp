@@ -1,11 +1,8 @@
 #include <numbers>
 
 #include "database/OxDbAuditInfo.h"
-#include "database/OxDbBlockReference.h"
-#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
-#include "database/OxDbSymbolTable.h"
 #include "dbobject/VyreDbGeo.h"
 #include "editor/KivDocument.h"
 #include "filers/DwgPlayer.h"
@@ -255,77 +252,22 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     EXPECT_TRUE(anchorOf(second[0].target).isNull());
 }
 
-TEST_F(PlacedEntityTest, PartsOfAnExplodedBlockFollowEachOther) {
-    auto* const block = new OxDbBlockTableRecord;
-    block->setName(u"Crossing");
-    OxDbObjectId blockId, road, sign, reference;
-    ASSERT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(block, blockId), eOk);
-    for (auto [entity, to] :
-         {std::pair<OxDbEntity*, OxDbObjectId*>(new OxDbLine({0, 0, 0}, {9, 0, 0}), &road), {new VyreDbGeo, &sign}}) {
-        ASSERT_EQ(block->appendEntity(*to, entity), eOk);
-        entity->close();
-    }
-    block->close();
-    move(sign, 2, 3);
-    ASSERT_EQ(anchorTo(sign, road), eOk);
-    {
-        const OpenedObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
-        auto* const shown = new OxDbBlockReference({100, 0, 0}, blockId);
-        ASSERT_EQ(space->appendEntity(reference, shown), eOk);
-        shown->setScaleFactors({2, 2, 2});
-        shown->close();
-    }
-    undoMark(&drawing);
-    const std::size_t steps = drawing.undoLog().position();
-    std::vector<OxDbObjectId> parts;
-    const auto find = [&] {
-        parts.clear();
-        for (const OxDbObjectId part : OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId())->entities())
-            parts.push_back(part);
-    };
-    {
-        const RunningCommandScope exploding(u"EXPLODE");
-        const OpenedObject<OxDbBlockReference> shown(reference, OxDb::kForWrite);
-        ASSERT_EQ(shown->explodeToOwnerSpace(), eOk);
-        shown->erase();
-    }
-    undoMark(&drawing);
-    EXPECT_GT(drawing.undoLog().position(), steps);
-    find();
-    ASSERT_EQ(parts.size(), 2u);
-    EXPECT_EQ(place(parts[1]), OxGePoint3d(104, 6, 0));
-    EXPECT_FALSE(anchorOf(parts[1]).isNull());
-    move(parts[0], 10);
-    EXPECT_EQ(place(parts[1]), OxGePoint3d(114, 6, 0));
-    move(parts[1], 0, 1);
-    EXPECT_EQ(place(parts[1]), OxGePoint3d(114, 7, 0));
-    EXPECT_EQ(place(sign), OxGePoint3d(2, 3, 0));
-
-    const auto again = savedAndRead();
-    EXPECT_EQ(place(in(*again, parts[1])), OxGePoint3d(114, 7, 0));
-    move(in(*again, parts[0]), 1);
-    EXPECT_EQ(place(in(*again, parts[1])), OxGePoint3d(115, 7, 0));
-
-    undoMark(&drawing);
-    EXPECT_TRUE(undo(&drawing));
-    EXPECT_TRUE(undo(&drawing));
-    find();
-    EXPECT_EQ(parts, std::vector{reference}) << "one step";
-}
-
-// What EXPLODE makes without bringing it into a drawing.
+// What EXPLODE makes. Only where it brings the parts into the drawing itself do they follow each other.
 TEST_F(PlacedEntityTest, ASwitchedOffAnchorPlacesNothing) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const RunningCommandScope exploding(u"EXPLODE");
     OxDbEntity* made = nullptr;
     ASSERT_EQ(OpenedObject<VyreDbGeo>(id)->getTransformedCopy(shift(1), made), eOk);
-    const std::unique_ptr<VyreDbGeo> copy(static_cast<VyreDbGeo*>(made));
+    auto* const copy = static_cast<VyreDbGeo*>(made);
     EXPECT_EQ(stateOf(*copy), State::SwitchedOff);
     EXPECT_EQ(copy->openAnchor(), nullptr);
     EXPECT_EQ(copy->setLocation({}), eOk);
     EXPECT_EQ(copy->location(), OxGePoint3d(6, 5, 0));
     EXPECT_EQ(copy->setEcs({}), eOk);
     EXPECT_EQ(copy->location(), OxGePoint3d::kOrigin);
+    const OxDbObjectId part = add(copy);
+    move(part, 1);
+    EXPECT_EQ(place(part), OxGePoint3d(1, 0, 0)) << "free";
 }
 
 TEST_F(PlacedEntityTest, IsReadWithWorldAxesInPlaceOfNone) {

@@ -26,7 +26,8 @@ static int plotRotation(const OxDbDatabase* drawing, const CString& currentLayou
     if (const OxPlPlotInfo* const plot = runningPlot ? runningPlot() : nullptr) return plot->rotation;
     const SmartObject<OxDbDictionary> layouts(drawing ? drawing->layoutDictionaryId() : OxDbObjectId());
     OxDbObjectId id;
-    if (!layouts || layouts->getAt(currentLayout, id)) return 0;
+    if (!layouts) return 0;
+    if (layouts->getAt(currentLayout, id)) id = layouts->defaultId();
     const SmartObject<OxDbPlotSettings> layout(id);
     return layout ? layout->plotRotation() : 0;
 }

@@ -69,6 +69,8 @@ public:
     void show();
     void hide();
 
+    virtual OxGiDrawable* drawable() { return this; }
+
 protected:
     void subViewportDraw(OxGiViewportDraw* draw) override;
 
@@ -112,6 +114,7 @@ public:
     virtual void setSizeRange(std::uint32_t first, std::uint32_t last, double size);
     virtual void setSizeAt(std::uint32_t index, double size) { setSizeRange(index, index, size); }
     virtual void setSizeAll(double size) { setSizeRange(0, UINT32_MAX, size); }
+    virtual OxGiDrawable* drawable() { return this; }
 
     std::uint32_t count() const { return glyphs_.get_count(); }
     // Null beyond the end.

@@ -84,3 +84,8 @@ private:
     OxDbObjectId plotStyleNameId_;
     std::uint32_t drawFlags_ = 0, shadowFlags_ = 0;
 };
+
+// The draw flags, and whether sections cut through what is drawn.
+inline std::pair<std::uint32_t, std::uint32_t> getTraitsFlags(const VyreSubEntityTraits& traits) {
+    return {traits.drawFlags(), traits.sectionable()};
+}
