@@ -13,7 +13,8 @@
 // --- marks ---
 
 static bool hasReferenceMark(const VyreImpEnt& data) {
-    return data.attributes() && data.attributes()->getBool(kReferenceMark);
+    const VyreAttribute* const mark = data.attributes() ? data.attributes()->find(kReferenceMark) : nullptr;
+    return mark && mark->value<VyreAttribute::Truth>() != VyreAttribute::kFalse;
 }
 
 bool VyreImpEnt::isDataReference() const {

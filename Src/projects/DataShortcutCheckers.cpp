@@ -10,6 +10,7 @@
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "machine/Files.h"
+#include "projects/ForeignClass.h"
 #include "projects/ReferenceFingerprints.h"
 #include "projects/base/VyreDataShortcutKey.h"
 #include "projects/base/VyreDataShortcutValue.h"
@@ -94,8 +95,7 @@ void releaseCheckedDrawings() {
 // --- pipe networks ---
 
 bool isPipeNetwork(const OxDbObject* object) {
-    const OxRxClass* const network = oxrxFindOxRxClass(u"VyreDbNetworkBase");  // another module's
-    return object && network && object->isKindOf(network);
+    return isOfForeignClass(object, u"VyreDbNetworkBase");
 }
 
 static std::int64_t changeMarkOf(const OxDbObject* object) {

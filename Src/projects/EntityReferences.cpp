@@ -22,14 +22,17 @@ using Cache = FileTimeCache;
 
 // --- what is published of their sources ---
 
-VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const CString& entityName,
+VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity,
                                           VyreDataShortcuts* shortcuts, bool create) {
-    if (VyreDataShortcutValue* const value = DatabaseHooks::callDatabaseResolverHook(key, entityName)) return value;
+    if (DatabaseHooks::hasDatabaseResolverHook()) {
+        const CString name = entity ? entity->getAtom(kGeneralName).name(true) : nullptr;
+        if (VyreDataShortcutValue* const value = DatabaseHooks::callDatabaseResolverHook(key, name)) return value;
+    }
     return shortcuts ? shortcuts->findValue(key, create) : nullptr;
 }
 
 static VyreDataShortcutValue* findPublishedValue(const VyreDbEntity& entity) {
-    return findPublishedValue(*entity.dataShortcutKey(), entity.getAtom(kGeneralName).name(true),
+    return findPublishedValue(*entity.dataShortcutKey(), &entity,
                               VyreDataShortcuts::getDataShortcuts(entity.databaseOrWorking()), false);
 }
 
@@ -170,19 +173,16 @@ bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     reference_.updatePending = false;
     const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
-    if (reference_.sourceMissing) return false;
-    if (auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject())) {
-        if (const auto* const published = dynamic_cast<const VyreDbEntity*>(source))
-            takeFingerprint(*entity, *published);
-        const DrawingFileTime* const file = DrawingFileTime::of(source->database());
-        entity->markDataReferenceSynchronized(file ? file->lastWrite : FILETIME());
-    }
-    return true;
+    return !reference_.sourceMissing;
 }
 
 bool VyreDbEntity::updateFromDataReferenceSource(VyreDbEntity* source) {
     if (!source || source == this || !source->isKindOf(isA())) return false;
-    return impForWrite()->updateFromDataReferenceSource(source);
+    if (!impForWrite()->updateFromDataReferenceSource(source)) return false;
+    takeFingerprint(*this, *source);
+    const DrawingFileTime* const file = DrawingFileTime::of(source->VyreDbEntity::database());
+    markDataReferenceSynchronized(file ? file->lastWrite : FILETIME());
+    return true;
 }
 
 // Takes the drawing from what is published, and the data from there.

@@ -2,7 +2,9 @@
 
 #include "projects/VyreDataShortcuts.h"
 
-// What is published of the object that an entity shows: an application may know it, else the shortcuts do. Null when
-// nobody does.
-VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const CString& entityName,
+class VyreDbEntity;
+
+// What is published of the object that an entity shows: an application may know it by the entity's name, else the
+// shortcuts do. Null when nobody does.
+VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity,
                                           VyreDataShortcuts* shortcuts, bool create);

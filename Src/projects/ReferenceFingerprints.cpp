@@ -1,41 +1,41 @@
 #include "projects/ReferenceFingerprints.h"
 
-#include <vector>
-
 #include "Utils/KivULongList.h"
 #include "dbobject/VyreDbEntity.h"
+#include "projects/ForeignClass.h"
 
 static constexpr std::uint32_t fingerprintsId = 0x0B001081;
 
-// Each fingerprint takes two words, the low half first.
-static std::vector<std::uint32_t> storedWords(const VyreDbEntity& entity) {
+// Each fingerprint takes two words, the low half first. Null for an entity without any.
+static const KivULongList* storedWords(const VyreDbEntity& entity) {
     const VyreImpEnt* const data = entity.impForRead();
-    if (!data || !data->attributes() || !data->attributes()->hasAttribute(fingerprintsId)) return {};
-    const KivULongList list = data->attributes()->getULongList(fingerprintsId);
-    return {list.begin(), list.end()};
+    const VyreAttribute* const stored = data && data->attributes() ? data->attributes()->find(fingerprintsId) : nullptr;
+    return stored ? stored->value<KivULongList*>() : nullptr;
 }
 
 Quarn::ErrorStatus getReferenceFingerprint(const VyreDbEntity* entity, std::int32_t index, std::uint64_t& fingerprint) {
     if (!entity || index < 0) return Quarn::eInvalidInput;
-    const VyreImpEnt* const data = entity->impForRead();
-    if (!data || !data->attributes() || !data->attributes()->hasAttribute(fingerprintsId)) return Quarn::eNotApplicable;
-    const std::vector<std::uint32_t> words = storedWords(*entity);
-    const std::size_t low = 2 * static_cast<std::size_t>(index);
-    if (words.size() < low + 2) return Quarn::eKeyNotFound;
-    fingerprint = std::uint64_t{words[low + 1]} << 32 | words[low];
+    const KivULongList* const words = storedWords(*entity);
+    if (!words) return Quarn::eNotApplicable;
+    if (words->size() / 2 <= static_cast<std::size_t>(index)) return Quarn::eKeyNotFound;
+    const auto low = std::next(words->begin(), 2 * std::ptrdiff_t{index});
+    fingerprint = std::uint64_t{*std::next(low)} << 32 | *low;
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus setReferenceFingerprintEntry(VyreDbEntity* entity, std::int32_t index, std::uint64_t fingerprint) {
-    if (!entity || index < 0) return Quarn::eInvalidInput;
-    std::vector<std::uint32_t> words = storedWords(*entity);
-    const std::size_t low = 2 * static_cast<std::size_t>(index);
-    if (words.size() < low + 2) words.resize(low + 2);
-    words[low] = static_cast<std::uint32_t>(fingerprint);
-    words[low + 1] = static_cast<std::uint32_t>(fingerprint >> 32);
+    std::uint64_t stored = 0;
+    const auto status = getReferenceFingerprint(entity, index, stored);
+    if (status == Quarn::eInvalidInput || (!status && stored == fingerprint)) return status;
 
     VyreAttribute attribute(fingerprintsId);
-    for (const std::uint32_t word : words) attribute.value<KivULongList*>()->add_tail(word);
+    KivULongList& words = *attribute.value<KivULongList*>();
+    if (const KivULongList* const present = storedWords(*entity)) words = *present;
+    const std::size_t position = 2 * static_cast<std::size_t>(index);
+    if (words.size() < position + 2) words.resize(position + 2);
+    const auto low = std::next(words.begin(), static_cast<std::ptrdiff_t>(position));
+    *low = static_cast<std::uint32_t>(fingerprint);
+    *std::next(low) = static_cast<std::uint32_t>(fingerprint >> 32);
     return entity->impForWrite()->setAttribute(attribute) ? Quarn::eOk : Quarn::eNotApplicable;
 }
 
@@ -75,6 +75,5 @@ Quarn::ErrorStatus checkReferenceFingerprint(const VyreDbEntity* entity, std::in
 }
 
 bool isSurfaceObject(const OxRxObject* object) {
-    const OxRxClass* const surface = oxrxFindOxRxClass(u"VyreDbSurface");  // another module's
-    return object && surface && object->isKindOf(surface);
+    return isOfForeignClass(object, u"VyreDbSurface");
 }

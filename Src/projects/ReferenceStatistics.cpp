@@ -23,7 +23,7 @@ void countReference(OxDbObjectId entity, const CString& objectType, Counts& coun
 void countGroups(const VyreDataReferenceMap& groups, Counts& all, Counts& attached) {
     for (const auto& [path, records] : groups) {
         if (records.empty()) continue;
-        const bool isAttached = VyreObjectAccess(records[0].key, records[0].source).isXRefed();
+        const bool isAttached = VyreObjectAccess(path, records[0].source).isXRefed();
         for (const VyreDataReferenceRecord& record : records) {
             countReference(record.entity, record.key.objectType, all);
             if (isAttached) countReference(record.entity, record.key.objectType, attached);

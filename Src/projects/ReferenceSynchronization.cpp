@@ -57,8 +57,11 @@ std::uint32_t getFingerprintMode() {
 namespace {
 
 bool isPipeNetworkShortcut(const VyreDataShortcutKey& key) {
-    return key.objectType.CompareNoCase(u"VyreDbNetwork") == 0 ||
-           key.objectType.CompareNoCase(u"VyreDbPressurePipeNetwork") == 0;
+    const std::u16string_view type = key.objectType;
+    const auto isSame = [type](std::u16string_view name) {
+        return type.size() == name.size() && compareTextNoCase(type, name) == 0;
+    };
+    return isSame(u"VyreDbNetwork") || isSame(u"VyreDbPressurePipeNetwork");
 }
 
 // --- one reference: whether it needs its source's data ---
@@ -83,21 +86,23 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
     return differs || (isPipeNetwork(&reference) && shouldSynchronizePipeNetwork(published, &reference));
 }
 
-// The reference is open for write. `source`: what was opened, even where nothing was taken over.
-bool updateReference(VyreDbEntity& reference, VyreObjectAccess& access, OxDbObject*& source) {
+// The reference is open for write. The answer is the source whose data it has taken over; null for none.
+const VyreDbEntity* updateReference(VyreDbEntity& reference, VyreObjectAccess& access) {
+    OxDbObject* source = nullptr;
     if (reference.hasDataReferenceAttribute() && !mustUpdate(reference, access, source)) {
-        if (reference.impForRead()->referenceState().sourceMissing) return false;
+        if (reference.impForRead()->referenceState().sourceMissing) return nullptr;
         if (source || reference.dataReferenceStatus() == 2) {
             reference.markDataReferenceSynchronized(access.sourceTime());
             if (const VyreDataShortcutKey* const key = reference.dataShortcutKey())
                 reference.setDataShortcutKey(*key, false);
         }
-        return false;
+        return nullptr;
     }
     if (!source) access.openObject(source);
-    const bool isUpdated = reference.updateFromDataReferenceSource(dynamic_cast<VyreDbEntity*>(source));
-    if (!isUpdated) reference.setDataReferenceSourceMissing(true);
-    return isUpdated;
+    auto* const published = dynamic_cast<VyreDbEntity*>(source);
+    if (reference.updateFromDataReferenceSource(published)) return published;
+    reference.setDataReferenceSourceMissing(true);
+    return nullptr;
 }
 
 // --- one reference: where its source is ---
@@ -184,8 +189,7 @@ public:
 private:
     void synchronize(const VyreDataReferenceMap& groups);
     void synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access);
-    bool isUpToDate(const VyreDataReferenceRecord& record, VyreObjectAccess& access);
-    void finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference, const OxDbObject& source);
+    void finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference, const VyreDbEntity& source);
     void reportFailure(const VyreDataReferenceRecord& record);
 
     OxDbDatabase& drawing_;
@@ -199,22 +203,29 @@ private:
 
 std::int64_t ReferenceRun::collect() {
     std::int64_t count = 0;
+    // Neighbours mostly have one source.
+    VyreDataReferenceMap::value_type *lastOrdinary = nullptr, *lastNetwork = nullptr;
     for (const auto& [id, key] : references_.project.references()) {
         if (id.isErased()) continue;  // its adding was undone
         const SmartObject<VyreDbEntity> entity(id);
         if (entity && !entity->isDataReference()) continue;
-        const CString name = entity ? entity->getAtom(kGeneralName).name(true) : nullptr;
-        VyreDataShortcutValue* const published = findPublishedValue(key, name, &shortcuts_, true);
+        VyreDataShortcutValue* const published = findPublishedValue(key, entity.get(), &shortcuts_, true);
         if (!published) continue;
         ++count;
-        VyreDataReferenceRecord record{key, *published, published, id};
+        CString drawing = published->getSourceFileName();
+        OxDbHandle source = published->handle();
         const bool isPipeNetwork = isPipeNetworkShortcut(key);
         if (!isPipeNetwork && switches().usesAttachedSources && memo_)
             if (const OxDbObjectId attached = memo_->attached.find(key); !attached.isNull() && attached != id) {
-                record.source.setHandle(attached.handle());
-                record.source.setSourceFileName(getDatabaseSourcePath(attached.database()));
+                drawing =
+                    VyreDataShortcuts::resolveDrawingPath(VyreFilename(getDatabaseSourcePath(attached.database())))
+                        .text();
+                source = attached.handle();
             }
-        (isPipeNetwork ? pipeNetworks_ : ordinary_)[record.source.getSourceFileName()].push_back(std::move(record));
+        auto*& group = isPipeNetwork ? lastNetwork : lastOrdinary;
+        if (!group || group->first != drawing)
+            group = &*(isPipeNetwork ? pipeNetworks_ : ordinary_).try_emplace(drawing).first;
+        group->second.push_back({key, published, source, id});
     }
     return count;
 }
@@ -243,14 +254,13 @@ void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
             VyreProgress::setProgressTaskStatus(VyreProgress::position() + static_cast<std::int64_t>(records.size()));
             continue;
         }
-        VyreObjectAccess access(records[0].key, records[0].source);
+        VyreObjectAccess access(path, records[0].source);
         if (&groups == &pipeNetworks_) access.setUseXRefDb(false);
         log_.addSource(path);
         for (const VyreDataReferenceRecord& record : records) {
-            access.setDataShortcutKey(record.key);
-            access.setDataShortcutValue(record.source);
-            log_.addReference(record.source);
-            if (!isUpToDate(record, access)) synchronize(record, access);
+            access.setSourceObject(record.source);
+            log_.addReference(*record.published);
+            synchronize(record, access);
             access.closeObject();
             VyreProgress::incProgressTaskStatus();
         }
@@ -258,23 +268,23 @@ void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
 }
 
 // Such a reference is never opened for write.
-bool ReferenceRun::isUpToDate(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
-    const SmartObject<VyreDbEntity> reference(record.entity);
-    if (!reference || !reference->hasDataReferenceAttribute()) return false;
+static bool isUpToDate(const VyreDbEntity& reference, VyreObjectAccess& access) {
+    if (!reference.hasDataReferenceAttribute()) return false;
     OxDbObject* source = nullptr;
-    if (mustUpdate(*reference, access, source) || reference->dataReferenceStatus() != 1) return false;
-    reference->setDataReferenceSourceMissing(false);
-    if (VyreDataShortcutKey* const key = reference->impForRead()->referenceKey()) key->isSynchronized = true;
+    if (mustUpdate(reference, access, source) || reference.dataReferenceStatus() != 1) return false;
+    reference.setDataReferenceSourceMissing(false);
+    if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) key->isSynchronized = true;
     return true;
 }
 
 void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
     const SmartObject<VyreDbEntity> reference(record.entity);
     if (!reference) return reportFailure(record);
+    if (isUpToDate(*reference, access)) return;
     const accessOxDbObjectForWrite writing(reference.get());  // also on a locked layer
     reference->setDataReferenceSourceMissing(false);
-    OxDbObject* source = nullptr;
-    if (updateReference(*reference, access, source)) finishUpdate(record, *reference, *source);
+    if (const VyreDbEntity* const source = updateReference(*reference, access))
+        finishUpdate(record, *reference, *source);
 
     VyreDataShortcutKey* const key = reference->impForRead()->referenceKey();
     if (!key || reference->impForRead()->referenceState().sourceMissing) return;
@@ -284,12 +294,11 @@ void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObject
 }
 
 void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference,
-                                const OxDbObject& source) {
+                                const VyreDbEntity& source) {
     VyreDataShortcutKey* const key = reference.impForRead()->referenceKey();
     if (!key) return;
 
-    const auto* const published = dynamic_cast<const VyreDbEntity*>(&source);
-    const bool isFromReference = published && published->isDataReference();
+    const bool isFromReference = source.isDataReference();
     bool isFromMemo = false;
     OxDbObjectId sourceId = isFromReference ? OxDbObjectId() : source.objectId();
     if (!isPipeNetworkShortcut(*key)) {
@@ -307,8 +316,7 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
     }
     key->isSynchronized = true;
     if (isFromReference && !isFromMemo && !reference.hasDataReferenceAttribute())
-        if (VyreDataShortcutValue* const value =
-                findPublishedValue(record.key, reference.getAtom(kGeneralName).name(true), &shortcuts_, true))
+        if (VyreDataShortcutValue* const value = findPublishedValue(record.key, &reference, &shortcuts_, true))
             value->setObjectType({});
 }
 

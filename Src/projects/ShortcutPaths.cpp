@@ -76,7 +76,7 @@ CString expandEnvironmentVariables(const CString& text) {
 // --- keys and values ---
 
 CString VyreDataShortcutKey::getShortcutFilePath() const {
-    return shortcutFile.Find(u'$') == 0 ? VyreStovraManager::getLocalPath(shortcutFile).text() : shortcutFile;
+    return shortcutFile[0] == u'$' ? VyreStovraManager::getLocalPath(shortcutFile).text() : shortcutFile;
 }
 
 void VyreDataShortcutKey::convertToStovraPath() {

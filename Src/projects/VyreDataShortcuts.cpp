@@ -112,7 +112,7 @@ VyreDataShortcuts::Position VyreDataShortcuts::end() {
 bool VyreDataShortcuts::addShortcut(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) {
     Contents& contents = this->contents();
     VyreStoredShortcutKey stored{key, key.getShortcutFilePath()};
-    const bool isDocumentPath = key.shortcutFile.Find(u'$') == 0;
+    const bool isDocumentPath = key.shortcutFile[0] == u'$';
     const auto [at, isNew] = contents.map.try_emplace(std::move(stored), value);
     if (!isNew) {
         if (!at->second.xmlFilePath.IsEmpty()) return false;
@@ -149,8 +149,8 @@ VyreDataShortcuts::Position VyreDataShortcuts::find(const VyreDataShortcutKey& k
 }
 
 VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& key, bool create) {
-    if (const Position found = find(key); found != end()) return &found->second;
-    if (VyreDataShortcutValue* const found = contents().findByMasterFile(key)) return found;
+    if (const Position found = find(key); found != contents_->map.end()) return &found->second;
+    if (VyreDataShortcutValue* const found = contents_->findByMasterFile(key)) return found;
     if (!create) return nullptr;
 
     const auto [drawing, name] = splitShortcutPath(key.getShortcutFilePath());

@@ -14,8 +14,10 @@ CString getDatabaseSourcePath(const OxDbDatabase* drawing) {
     return attached && *attached ? CString(attached) : getDatabaseFileName(drawing);
 }
 
-CString VyreObjectAccess::sourcePath() const {
-    return value_ ? value_->getSourceFileName() : CString();
+void VyreObjectAccess::setDataShortcutValue(const VyreDataShortcutValue& value) {
+    CString drawing = value.getSourceFileName();
+    if (source_ && source_->drawing.CompareNoCase(drawing) != 0) close();
+    source_ = {std::move(drawing), value.handle()};
 }
 
 // --- the source drawing ---
@@ -24,7 +26,7 @@ CString VyreObjectAccess::sourcePath() const {
 OxDbDatabase* VyreObjectAccess::attachedSource() {
     OxDbDatabase* const working = oxdbWorkingDatabase();
     const SmartObject<OxDbSymbolTable> blocks(working ? working->blockTableId() : OxDbObjectId());
-    const VyreFilename path(sourcePath());
+    const VyreFilename path(source_ ? source_->drawing : CString());
     if (!blocks || path.isEmpty()) return nullptr;
     for (const auto& entry : blocks->records()) {
         const SmartObject<OxDbBlockTableRecord> block(entry.id);
@@ -39,21 +41,17 @@ bool VyreObjectAccess::isXRefed() {
 }
 
 Quarn::ErrorStatus VyreObjectAccess::findSource() {
-    const CString path = sourcePath();
-    if (drawing_ && path.CompareNoCase(path_) == 0) return Quarn::eOk;
-    drawing_ = useXRefDb_ ? attachedSource() : nullptr;
-    read_.reset();
-    if (!drawing_) {
-        const VyreDataReferencesUseXRefDb scope(useXRefDb_);
-        if (const auto status = VyreDwgCacheReader::getInstance().readDatabase(read_, path)) return status;
-        drawing_ = read_.get();
-    }
-    path_ = path;
-    return Quarn::eOk;
+    if (drawing_) return Quarn::eOk;
+    if (useXRefDb_) drawing_ = attachedSource();
+    if (drawing_) return Quarn::eOk;
+    const VyreDataReferencesUseXRefDb scope(useXRefDb_);
+    const auto status = VyreDwgCacheReader::getInstance().readDatabase(read_, source_->drawing);
+    if (!status) drawing_ = read_.get();
+    return status;
 }
 
 bool VyreObjectAccess::isSourceOutOfDate() const {
-    const auto file = fileInfo(sourcePath());
+    const auto file = fileInfo(source_ ? source_->drawing : CString());
     return !file || file->lastWrite > key_.timeStamp;
 }
 
@@ -67,17 +65,17 @@ FILETIME VyreObjectAccess::sourceTime() {
 Quarn::ErrorStatus VyreObjectAccess::openObject(OxDbObject*& object) {
     object = nullptr;
     object_.reset();
-    if (!value_) {
+    if (!source_) {
         const VyreDataShortcutValue* found = DatabaseHooks::callDatabaseResolverHook(key_, {});
         if (!found)
             if (VyreDataShortcuts* const shortcuts = VyreDataShortcuts::getDataShortcuts())
                 found = shortcuts->findValue(key_, false);
         if (!found) return Quarn::eInvalidInput;
-        value_ = *found;
+        setDataShortcutValue(*found);
     }
     if (const auto status = findSource()) return status;
     OxDbObjectId id;
-    if (const auto status = drawing_->getOxDbObjectId(id, false, value_->handle())) return status;
+    if (const auto status = drawing_->getOxDbObjectId(id, false, source_->object)) return status;
     object_.emplace(id);
     if (!*object_) {
         const auto status = object_->status();

@@ -12,11 +12,11 @@
 
 struct VyreDataReferenceRecord {
     VyreDataShortcutKey key;
-    VyreDataShortcutValue source;      // to be read: what is published, or a reference that already has its data
     VyreDataShortcutValue* published;  // in the drawing's shortcuts
+    OxDbHandle source;                 // the object to be read: the published one, or a reference that has its data
     OxDbObjectId entity;
 };
-// By source drawing.
+// By the file of the source drawing.
 using VyreDataReferenceMap = std::map<CString, std::vector<VyreDataReferenceRecord>>;
 
 // How much the fingerprints of references count: 0 references aren't updated, 1 all are, 2 those that have changed.

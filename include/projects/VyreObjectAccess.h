@@ -20,11 +20,17 @@
 class VyreObjectAccess {
 public:
     VyreObjectAccess() = default;
-    VyreObjectAccess(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) : key_(key), value_(value) {}
+    VyreObjectAccess(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) : key_(key) {
+        setDataShortcutValue(value);
+    }
+    // For whoever knows where the source is.
+    VyreObjectAccess(const CString& drawing, OxDbHandle object) : source_({drawing, object}) {}
     ~VyreObjectAccess() { close(); }
 
     void setDataShortcutKey(const VyreDataShortcutKey& key) { key_ = key; }
-    void setDataShortcutValue(const VyreDataShortcutValue& value) { value_ = value; }
+    void setDataShortcutValue(const VyreDataShortcutValue& value);
+    // Another one in the same drawing.
+    void setSourceObject(OxDbHandle object) { source_->object = object; }
     // At first as `VyreDataReferences::isUseXRefDb` says.
     void setUseXRefDb(bool use) { useXRefDb_ = use; }
 
@@ -39,10 +45,8 @@ public:
     bool isValid();
     // The source file is gone, or was written after the key's time stamp.
     bool isSourceOutOfDate() const;
-    // The source drawing's file; empty without a value.
-    CString sourcePath() const;
     // Null when it can't be read.
-    OxDbDatabase* sourceDrawing() { return value_ && !findSource() ? drawing_ : nullptr; }
+    OxDbDatabase* sourceDrawing() { return source_ && !findSource() ? drawing_ : nullptr; }
     // When the file was written that the source drawing shows. 0 when it can't be read.
     FILETIME sourceTime();
 
@@ -51,16 +55,20 @@ public:
     static Quarn::ErrorStatus findObject(OxDbDatabase* drawing, const Callback& callback, bool openErased = false);
 
 private:
+    struct Source {
+        CString drawing;
+        OxDbHandle object;
+    };
+
     OxDbDatabase* attachedSource();
     Quarn::ErrorStatus findSource();
 
     const VyreDataReferences processing_;
     VyreDataShortcutKey key_;
-    std::optional<VyreDataShortcutValue> value_;
+    std::optional<Source> source_;
     bool useXRefDb_ = VyreDataReferences::isUseXRefDb();
 
-    // Of the drawing at hand.
-    CString path_;
+    // The drawing at hand.
     std::shared_ptr<OxDbDatabase> read_;
     OxDbDatabase* drawing_ = nullptr;  // that one, or an attached one
     std::optional<SmartObject<OxDbObject>> object_;

@@ -65,6 +65,7 @@ class SourceMemo {
 public:
     // The null id when there is none, or no more.
     OxDbObjectId find(const VyreDataShortcutKey& key) const {
+        if (references_.empty()) return {};
         const auto found = references_.find(placeOf(key));
         return found != references_.end() && found->second.database() ? found->second : OxDbObjectId();
     }

@@ -20,26 +20,29 @@ int positionOf(std::size_t found) {
 
 }  // namespace
 
-int compareText(std::u16string_view a, std::u16string_view b) noexcept {
+// Where two texts first differ, or the shorter one's length. Four units at a time.
+static std::size_t firstDifference(std::u16string_view a, std::u16string_view b) noexcept {
     const std::size_t common = std::min(a.size(), b.size());
     std::size_t i = 0;
     for (; i + 4 <= common; i += 4) {
         std::uint64_t four, others;
         std::memcpy(&four, a.data() + i, sizeof four);
         std::memcpy(&others, b.data() + i, sizeof others);
-        if (four != others) {
-            i += std::countr_zero(four ^ others) / 16;
-            break;
-        }
+        if (four != others) return i + std::countr_zero(four ^ others) / 16;
     }
-    for (; i < common; ++i)
-        if (a[i] != b[i]) return a[i] < b[i] ? -1 : 1;
+    while (i < common && a[i] == b[i]) ++i;
+    return i;
+}
+
+int compareText(std::u16string_view a, std::u16string_view b) noexcept {
+    const std::size_t i = firstDifference(a, b);
+    if (i < a.size() && i < b.size()) return a[i] < b[i] ? -1 : 1;
     return a.size() == b.size() ? 0 : a.size() < b.size() ? -1 : 1;
 }
 
 int compareTextNoCase(std::u16string_view a, std::u16string_view b) noexcept {
     const std::size_t common = std::min(a.size(), b.size());
-    for (std::size_t i = 0; i < common; ++i) {
+    for (std::size_t i = firstDifference(a, b); i < common; ++i) {
         if (a[i] == b[i]) continue;
         const char16_t x = toLower(a[i]), y = toLower(b[i]);
         if (x != y) return x < y ? -1 : 1;

@@ -8,6 +8,7 @@ template <class Function>
 class Hook {
 public:
     void set(Function function) { function_ = std::move(function); }
+    bool isSet() const { return bool(function_); }
 
     template <class Answer, class... Arguments>
     Answer callOr(Answer absent, Arguments&&... arguments) const {
@@ -53,6 +54,9 @@ std::int64_t DatabaseHooks::callSingleArgumentHook(const std::int64_t& argument)
 
 void DatabaseHooks::setDatabaseResolverHook(std::function<DatabaseResolver> hook) {
     databaseResolver.set(std::move(hook));
+}
+bool DatabaseHooks::hasDatabaseResolverHook() {
+    return databaseResolver.isSet();
 }
 VyreDataShortcutValue* DatabaseHooks::callDatabaseResolverHook(const VyreDataShortcutKey& key, const CString& name) {
     return databaseResolver.callOr(static_cast<VyreDataShortcutValue*>(nullptr), key, name);

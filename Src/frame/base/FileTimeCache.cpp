@@ -1,6 +1,6 @@
 #include "frame/base/FileTimeCache.h"
 
-#include <map>
+#include <unordered_map>
 
 #include "machine/Files.h"
 
@@ -11,7 +11,7 @@ struct Entry {
     FILETIME lastWrite;
     CString path;
 };
-std::map<std::uint64_t, Entry> entries;
+std::unordered_map<std::uint64_t, Entry> entries;
 
 }  // namespace
 

@@ -27,6 +27,7 @@ public:
     // Finds the published object of a reference in place of the caller's own search, by key and entity name.
     using DatabaseResolver = VyreDataShortcutValue*(const VyreDataShortcutKey& key, const CString& name);
     static void setDatabaseResolverHook(std::function<DatabaseResolver> hook);
+    static bool hasDatabaseResolverHook();
     static VyreDataShortcutValue* callDatabaseResolverHook(const VyreDataShortcutKey& key,
                                                            const CString& name);  // null
 
