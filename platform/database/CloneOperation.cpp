@@ -162,18 +162,22 @@ ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool is
     return status == Quarn::eNotApplicable ? eOk : status;
 }
 
-// The object behind an id gives way to another one, each keeping what belongs to it.
-static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced) {
+// The object behind an id gives way to another one. Extended data and the extension dictionary stay with the id, or each
+// object keeps its own.
+static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
+                           bool keepsExtensions) {
     OxDbObject* present = nullptr;
     if (const ErrorStatus status = oxdbOpenObject(present, id, OxDb::kForWrite)) return status;
     const OxDbObjectId dictionary = by->extensionDictionary();
-    const ErrorStatus status = present->handOverTo(by.get(), false, true);
+    const ErrorStatus status = present->handOverTo(by.get(), keepsExtensions, true);
     if (status != Quarn::eObjectToBeDeleted) {
         present->close();
         return status ? status : Quarn::eInvalidInput;
     }
-    ObjectAccess::extensionDictionary(*present) = by->extensionDictionary();
-    ObjectAccess::extensionDictionary(*by) = dictionary;
+    if (!keepsExtensions) {
+        ObjectAccess::extensionDictionary(*present) = by->extensionDictionary();
+        ObjectAccess::extensionDictionary(*by) = dictionary;
+    }
     static_cast<void>(by.release());
     replaced.reset(present);
     return eOk;
@@ -199,7 +203,9 @@ ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbO
     OxDbObject* const object = made.get();
     std::unique_ptr<OxDbObject> replaced;
     if (!present.isNull()) {
-        if (const ErrorStatus status = replace(present, made, replaced)) return status;
+        const OxDbObjectId dictionary = source.extensionDictionary();
+        if (const ErrorStatus status = replace(present, made, replaced, true)) return status;
+        if (!dictionary.isNull()) map_.assign({dictionary, object->extensionDictionary(), false, true});
     } else if (isPrimary) {
         if (const ErrorStatus status = place(made, source, owner, replaced)) return status;
     } else {
@@ -208,7 +214,7 @@ ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbO
         static_cast<void>(made.release());
     }
     clone = object;
-    made_.push_back({source.objectId(), object->objectId(), std::move(replaced)});
+    made_.push_back({source.objectId(), object->objectId(), std::move(replaced), !present.isNull()});
     map_.assign({source.objectId(), object->objectId(), true, isPrimary || !present.isNull()});
     return eOk;
 }
@@ -272,7 +278,7 @@ static CString freeName(const OxDbDictionary& dictionary) {
 ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                                   std::unique_ptr<OxDbObject>& replaced) {
     if (const OxDbObjectId present = namesakeOf(source, owner); !present.isNull())
-        return replace(present, clone, replaced);
+        return replace(present, clone, replaced, false);
 
     const SmartObject<OxDbObject> container(owner, OxDb::kForWrite);
     if (!owner.isNull() && !container) return container.status();
@@ -551,7 +557,7 @@ void CloneOperation::finish(bool succeeded) {
         Made& made = made_.back();
         if (!succeeded && made.replaced) {
             std::unique_ptr<OxDbObject> clone;
-            if (!replace(made.target, made.replaced, clone)) ObjectStore::objectOf(made.target)->close();
+            if (!replace(made.target, made.replaced, clone, made.keepsExtensions)) ObjectStore::objectOf(made.target)->close();
         } else if (!succeeded) {
             takeOut(made.target);
         } else if (made.replaced) {

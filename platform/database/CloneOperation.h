@@ -49,7 +49,8 @@ public:
     void finish(bool succeeded);
 
     // The plain way to clone one object, for its `subDeepClone` and `subWblockClone`.
-    // `present`: the clone takes the place of that object, with its id.
+    // `present`: the clone takes the place of that object, with its id and what others have attached to it: extended
+    // data and the extension dictionary.
     Quarn::ErrorStatus cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary, OxDbObject*& clone,
                                    OxDbObjectId present = {});
 
@@ -57,6 +58,7 @@ private:
     struct Made {
         OxDbObjectId source, target;
         std::unique_ptr<OxDbObject> replaced;  // stood behind the target id before
+        bool keepsExtensions = false;
     };
 
     // The target of a source's pair, or null.

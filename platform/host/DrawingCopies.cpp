@@ -21,8 +21,8 @@ using Quarn::ErrorStatus;
 // | beginDeepCloneXlation, translation of ids, endDeepClone: the same for all                     |
 // | endInsert            | endWblock                    |                     |                  |
 //
-// After a failure `abortDeepClone` comes in place of what is left, and `endInsert` all the same. Listeners may read and
-// change the id map until the translation starts.
+// After a failure `abortDeepClone` comes in place of what is left, when the clones are gone, and `endInsert` all the
+// same. Listeners may read and change the id map until the translation starts.
 
 namespace {
 
@@ -64,6 +64,7 @@ ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred,
     if (!status && map.size() != known) status = copy.searchClones();
     if (!status) status = copy.translate();
     if (!status) status = finish();
+    if (status) copy.finish(false);
     tellHostReactors(status ? &OxRxEventReactor::abortDeepClone : &OxRxEventReactor::endDeepClone, map);
     end.succeeded = !status;
     return status;

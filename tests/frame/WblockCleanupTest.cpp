@@ -27,25 +27,30 @@ protected:
     static void SetUpTestSuite() { Parcel::rxInit(), oxrxBuildClassHierarchy(); }
 
     static VyreAtom key(const char16_t* name) { return VyreAtom::findOrCreate(name, VyreAttribute::kATOM); }
-    static OxDbObjectId parcelsOf(OxDbDatabase& drawing) {
+    static OxDbObjectId parcelsOf(OxDbDatabase& drawing, VyreAtom branch = kParcelsKey) {
         return VyreDbTreeNode::addNode(VyreDbTreeNode::getRootNode(&drawing, true),
-                                       std::make_unique<VyreDbTreeNode>(kParcelsKey));
+                                       std::make_unique<VyreDbTreeNode>(branch));
     }
-    static OxDbObjectId addParcel(OxDbDatabase& drawing, const char16_t* name) {
+    static OxDbObjectId addParcel(OxDbDatabase& drawing, const char16_t* name, VyreAtom branch = kParcelsKey) {
         const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
         auto* const parcel = new Parcel;
         parcel->setName(key(name));
         OxDbObjectId id;
         EXPECT_EQ(space->appendEntity(id, parcel), Quarn::eOk);
         parcel->close();
-        EXPECT_TRUE(addChildReference(parcelsOf(drawing), id, true));
+        EXPECT_TRUE(addChildReference(parcelsOf(drawing, branch), id, true));
         return id;
     }
-    static CString parcelNames(OxDbDatabase& drawing) {
+    static CString parcelNames(OxDbDatabase& drawing, VyreAtom branch = kParcelsKey) {
         VyreDbTreeOidList ids;
-        getChildrenByFilter(parcelsOf(drawing), ids);
+        const OxDbObjectId parcels = parcelsOf(drawing, branch);
+        getChildrenByFilter(parcels, ids);
         CString names;
-        for (const OxDbObjectId id : ids) names += CString(getTreeNodeKey(id).name(true)) + u";";
+        for (const OxDbObjectId id : ids) {
+            names += CString(getTreeNodeKey(id).name(true)) + u";";
+            EXPECT_EQ(getTreeParentId(id), parcels);
+            EXPECT_EQ(findChildByKey(parcels, getTreeNodeKey(id)), id);
+        }
         return names;
     }
     static OxArray<OxDbObjectId> list(OxDbObjectId id) {
@@ -62,6 +67,33 @@ TEST_F(WblockCleanupTest, CopiedParcelsGetNamesOfTheirOwn) {
         ASSERT_EQ(drawing.deepCloneObjects(list(first), drawing.modelSpaceId(), map), Quarn::eOk);
     }
     EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
+
+    // The name of an erased one is free again.
+    const OxDbObjectId last = findChildByKey(parcelsOf(drawing), key(u"A - 2"));
+    SmartObject<OxDbObject>(last, OxDb::kForWrite)->erase();
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.deepCloneObjects(list(first), drawing.modelSpaceId(), map), Quarn::eOk);
+    EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
+}
+
+TEST_F(WblockCleanupTest, BoundObjectsHangInTheTargetsTree) {
+    for (const VyreAtom branch : {VyreAtom(kParcelsKey), VyreAtom(kGradingGroupKey)}) addParcel(drawing, u"A", branch);
+    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
+    for (const bool hasOwn : {false, true})
+        for (const VyreAtom branch : {VyreAtom(kParcelsKey), VyreAtom(kGradingGroupKey)}) {
+            OxDbDatabase target(true, true);
+            if (hasOwn) addParcel(target, u"A", branch);
+            OxDbObjectId block;
+            ASSERT_EQ(target.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
+            ASSERT_EQ(target.bindXref(block), Quarn::eOk);
+            EXPECT_EQ(parcelNames(target, branch), hasOwn ? u"A;A - 1;" : u"A;");
+            int entities = 0;
+            for (const OxDbObjectId id : SmartObject<OxDbBlockTableRecord>(block)->entities()) {
+                EXPECT_EQ(SmartObject<OxDbObject>(id)->ownerId(), block);
+                ++entities;
+            }
+            EXPECT_EQ(entities, 2);
+        }
 }
 
 TEST_F(WblockCleanupTest, InsertedParcelsHangInTheTargetsTree) {

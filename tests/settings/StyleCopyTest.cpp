@@ -1,16 +1,27 @@
+#include <cstdlib>
+#include <optional>
+
 #include "TreeTest.h"
+#include "Utils/FreshProcess.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbSymbolTable.h"
 #include "dbobject/VyreDbEntity.h"
+#include "expressions/ExpressionAttribute.h"
+#include "expressions/ExpressionTypeInfo.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint3d.h"
+#include "machine/Paths.h"
+#include "machine/TestMachine.h"
+#include "runtime/OxRxEvent.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 #include "typeinfo/TextTypeInfos.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
 // A node that says itself what belongs with it: the children of its node "Parts".
 class NodeWithParts : public VyreDbTreeNode {
@@ -27,7 +38,7 @@ class NodeWithParts : public VyreDbTreeNode {
 };
 VYRE_DEFINE_CLASS(NodeWithParts, VyreDbTreeNode, .creator = oxrxCreate<NodeWithParts>, .dxfName = u"NODE_WITH_PARTS")
 
-// A drawing whose entity has the style "Roads\Main", with the value 1.
+// A drawing whose entity is on the layer "Signs", of colour 1, and has the style "Roads\Main", with the value 1.
 class StyleCopyTest : public TreeTest {
 protected:
     static constexpr std::uint32_t styleOfEntity = kGeneralObjectHardPointerId;
@@ -45,6 +56,7 @@ protected:
         const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
         auto* const made = new VyreDbEntity;
         EXPECT_EQ(space->appendEntity(entity, made), Quarn::eOk);
+        made->setLayer(addSigns(drawing, 1));
         made->setObjectId(styleOfEntity, source.main);
         made->setString(owner, u"Mine");
         made->close();
@@ -59,6 +71,20 @@ protected:
         ids.append(id);
         return ids;
     }
+    static OxDbObjectId addSigns(OxDbDatabase& drawing, std::uint16_t color) {
+        const SmartObject<OxDbSymbolTable> layers(drawing.layerTableId(), OxDb::kForWrite);
+        auto* const layer = new OxDbLayerTableRecord;
+        layer->setName(u"Signs");
+        OxCmColor shown;
+        shown.setColorIndex(color);
+        layer->setColor(shown);
+        OxDbObjectId id;
+        EXPECT_EQ(layers->add(layer, id), Quarn::eOk);
+        layer->close();
+        return id;
+    }
+    static int colorOf(OxDbObjectId layer) { return SmartObject<OxDbLayerTableRecord>(layer)->color().colorIndex(); }
+
     // The only entity in model space.
     static OxDbObjectId entityIn(OxDbDatabase& in) {
         const SmartObject<OxDbBlockTableRecord> space(in.modelSpaceId());
@@ -127,6 +153,7 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
             if (hasStyle) {
                 const Styles present(*target, 2);
                 addOwner(*target, u"State");
+                addSigns(*target, 2);
             }
             copy(drawing, entity, target);
             const SmartObject<VyreDbEntity> clone(entityIn(*target));
@@ -135,6 +162,9 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
             ASSERT_EQ(style.database(), target.get());
             EXPECT_EQ(style, styleNamed(*target, u"Main"));
             EXPECT_EQ(clone->getString(owner), u"Mine");
+            EXPECT_EQ(clone->layer(), u"Signs");
+            ASSERT_EQ(clone->layerId().database(), target.get());
+            EXPECT_EQ(colorOf(clone->layerId()), hasStyle && target.get() == given ? 2 : 1);
             const auto classNode = classNodeIn(*target);
             ASSERT_TRUE(classNode);
             EXPECT_EQ(classNode->getString(owner), hasStyle && target.get() == given ? u"State" : u"City");
@@ -199,6 +229,51 @@ TEST_F(StyleCopyTest, TheUserDecidesAboutStylesThatAreThere) {
                 EXPECT_EQ(CString(entry.name).Find(u"CLONE_HELPER"), -1) << "nothing is left of the work";
         }
     }
+}
+
+TEST_F(StyleCopyTest, AReplacedStyleKeepsWhatOthersHaveAttachedToIt) {
+    const auto attach = [](OxDbObjectId style, const char16_t* name) {
+        const auto node = write(style);
+        EXPECT_EQ(node->createExtensionDictionary(), Quarn::eOk);
+        const SmartObject<OxDbDictionary> dictionary(node->extensionDictionary(), OxDb::kForWrite);
+        OxDbObjectId id;
+        auto* const attached = new VyreDbTreeNode;
+        EXPECT_EQ(dictionary->setAt(name, attached, id), Quarn::eOk);
+        attached->close();
+        return id;
+    };
+    OxDbDatabase target(true, true);
+    const Styles present(target, 2);
+    attach(source.main, u"SOURCE");
+    const OxDbObjectId attached = attach(present.main, u"TARGET");
+    VyreNameConflictRecord record;
+    record.setApplyToAll();
+    record.setLastAnswer(VyreNameConflictRecord::kReplace);
+    ASSERT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target, &record), Quarn::eOk);
+    EXPECT_EQ(valueOf(present.main), 1);
+    EXPECT_FALSE(attached.isEffectivelyErased());
+    const SmartObject<OxDbDictionary> dictionary(read(present.main)->extensionDictionary());
+    ASSERT_TRUE(dictionary);
+    OxDbObjectId there;
+    EXPECT_EQ(dictionary->getAt(u"TARGET", there), Quarn::eOk);
+    EXPECT_NE(dictionary->getAt(u"SOURCE", there), Quarn::eOk);
+}
+
+TEST_F(StyleCopyTest, AFailedCopyLeavesAllNamesFree) {
+    struct Failing : OxRxEventReactor {
+        Failing() { oxrxEvent()->addReactor(this); }
+        ~Failing() override { oxrxEvent()->removeReactor(this); }
+        void beginDeepCloneXlation(OxDbIdMapping&, Quarn::ErrorStatus* status) override {
+            *status = Quarn::eInvalidInput;
+        }
+    };
+    OxDbDatabase target(true, true);
+    const OxDbObjectId roads = addNode(VyreDbTreeNode::getStyleRootNode(&target, true), u"Roads");
+    {
+        const Failing failing;
+        EXPECT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eInvalidInput);
+    }
+    EXPECT_FALSE(addNode<VyreDbStyle>(roads, u"Main").isNull());
 }
 
 TEST_F(StyleCopyTest, ADrawingKeepsOneRootSettingOfItsOwn) {
@@ -289,7 +364,86 @@ TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
             const auto classNode = classNodeIn(target);
             ASSERT_TRUE(classNode);
             EXPECT_EQ(classNode->getString(owner), hasStyle ? u"State" : u"City");
-            EXPECT_FALSE(classNode->findDefinition(owner).isNull());
+            const SmartObject<VyreDbUserDefinedAttribute> definition(classNode->findDefinition(owner));
+            ASSERT_TRUE(definition);
+            classNode->setString(owner, u"County");
+            CString kept;
+            definition->defaultValue().getString(kept);
+            EXPECT_EQ(kept, u"County") << "the definition hears of its class";
+        }
+    }
+}
+
+// --- other processes ---
+
+TEST_F(StyleCopyTest, NamesOfAnotherProcessGetTheNumbersOfThisOne) {
+    // The new process gets the path from this one.
+    constexpr const char* variable = "VYRE_TEST_DRAWING";
+    std::optional<ScopedFolder> folder;
+    if (!std::getenv(variable)) {
+        folder.emplace();
+        setenv(variable, (folder->path + "/other.dwg").c_str(), true);
+    }
+    const CString file = fromMachinePath(std::getenv(variable));
+    constexpr VyreAttribute::Kind kinds[] = {VyreAttribute::kATOM, VyreAttribute::kDOUBLE, VyreAttribute::kEXPRESSION};
+    const auto takeNumbers = [&](const char16_t* format) {
+        for (int i = 0; i < 50; ++i)
+            for (const VyreAttribute::Kind kind : kinds) {
+                CString name;
+                name.Format(format, i, int(kind));
+                VyreAtom::findOrCreate(name, VyreAtom(kind));
+            }
+    };
+    const auto attribute = [](VyreDbClassNode& node, VyreAttribute::Kind kind, const char16_t* name,
+                              const VyreAttributeTypeInfo* info = nullptr) {
+        return node.createUserDefinedAttribute(VyreAtom(kind), name, GUID{2, 0, 0, {}}, info);
+    };
+    inFreshProcess([&] {
+        takeNumbers(u"There %d %d");
+        const auto node = classNodeIn(drawing);
+        const VyreAttributeTypeInfoDouble number;
+        const VyreAttributeTypeInfoExpression formula;
+        const std::uint32_t depth = attribute(*node, VyreAttribute::kDOUBLE, u"Depth", &number);
+        const std::uint32_t twice = attribute(*node, VyreAttribute::kEXPRESSION, u"Twice", &formula);
+        node->setAttribute(
+            VyreAttributeExpr::makeAttribute(twice, u"{" + CString(VyreAtom(depth).name(true)) + u"} * 2"));
+        const OxDbObjectId style = addNode<VyreDbStyle>(source.roads, u"Foreign");
+        write(style)->setDouble(depth, 7);
+        const SmartObject<VyreDbEntity> made(entity, OxDb::kForWrite);
+        made->setObjectId(styleOfEntity, style);
+        made->setDouble(depth, 21);
+        EXPECT_EQ(drawing.saveAs(file), Quarn::eOk);
+    });
+    unsetenv(variable);
+
+    takeNumbers(u"Here %d %d");
+    for (const bool isBound : {false, true}) {
+        OxDbDatabase target(true, true);
+        addOwner(target, u"State");
+        OxDbObjectId block = target.modelSpaceId();
+        if (isBound) {
+            ASSERT_EQ(target.attachXref(file, u"Site", block), Quarn::eOk);
+            ASSERT_EQ(target.bindXref(block), Quarn::eOk);
+        } else {
+            OxDbDatabase other(false, true);
+            ASSERT_EQ(other.readDwgFile(file), Quarn::eOk);
+            ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &other), Quarn::eOk);
+        }
+        const auto node = classNodeIn(target);
+        ASSERT_TRUE(node);
+        const std::uint32_t depth = attribute(*node, VyreAttribute::kDOUBLE, u"Depth");
+        const std::uint32_t twice = attribute(*node, VyreAttribute::kEXPRESSION, u"Twice");
+        EXPECT_FALSE(node->findDefinition(depth).isNull());
+        EXPECT_FALSE(node->findDefinition(twice).isNull());
+        EXPECT_EQ(node->getString(owner), u"State");
+        for (const OxDbObjectId id : SmartObject<OxDbBlockTableRecord>(block)->entities()) {
+            const SmartObject<VyreDbEntity> clone(id);
+            EXPECT_EQ(clone->getDouble(depth), 21);
+            EXPECT_EQ(clone->VyreAttributeBin::getDouble(twice), 42);
+            EXPECT_EQ(clone->getString(owner), u"Mine");
+            const OxDbObjectId style = clone->getObjectId(styleOfEntity);
+            EXPECT_EQ(style, styleNamed(target, u"Foreign"));
+            EXPECT_EQ(read(style)->getDouble(depth), 7);
         }
     }
 }

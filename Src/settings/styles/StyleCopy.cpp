@@ -95,7 +95,7 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     auto status = copyToTemporary(ids, *source, *temporary);
     if (!status) {
         const TreeCopyConflicts asking(conflicts);
-        status = target->insert(OxGeMatrix3d::kIdentity, temporary.get(), false);
+        status = target->insert(OxGeMatrix3d::kIdentity, temporary.get(), false, OxDb::kReplacePresent);
         temporary.reset();
         removeEntry(target->namedObjectsDictionaryId(), Helper::dictionaryName);
     }

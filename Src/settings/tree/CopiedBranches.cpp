@@ -35,6 +35,7 @@ static void setOwnKey(OxDbObjectId id, VyreAtom key) {
 static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
     const VyreAtom key = node.getNumberedChildKey(getTreeNodeKey(object));
     setOwnKey(object, key);
+    freeKeyOfErased(node, key);
     return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
 }
 
@@ -71,6 +72,26 @@ class BranchMerge {
 public:
     explicit BranchMerge(OxDbIdMapping& map) : map_(map) {}
 
+    // Branches that the target lacks come whole.
+    void mergeRoots(OxDbObjectId source, OxDbObjectId present) {
+        if (cloneOf(source) == present) return;  // the target had no tree
+        VyreDbTreeOidList children;
+        getChildrenByFilter(source, children);
+        for (const OxDbObjectId child : children) {
+            if (cloneOf(child).isNull()) continue;
+            const VyreAtom key = getTreeNodeKey(child);
+            const OxDbObjectId there = findChildByKey(present, key);
+            if (there.isNull())
+                move(source, child, present);
+            else if (key == kClassNodesKey)
+                mergeClassNodes(child, there);
+            else
+                merge(child, there);
+        }
+        map_.assign({source, present, false, true});
+    }
+
+private:
     // The source's clone gives its children to the present node, and its own place.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // of what files may hold
@@ -113,7 +134,6 @@ public:
         map_.assign({source, present, false, true});
     }
 
-private:
     // Null for what wasn't cloned.
     OxDbObjectId cloneOf(OxDbObjectId source) const {
         OxDbIdPair pair{source, {}};
@@ -123,13 +143,16 @@ private:
     void move(OxDbObjectId parent, OxDbObjectId child, OxDbObjectId to) {
         const OxDbObjectId clone = cloneOf(child);
         free(parent, child);
-        addChildReference(to, clone, true);
+        if (const SmartObject<VyreDbTreeNode> node(to, OxDb::kForWrite); node) {
+            freeKeyOfErased(*node, getTreeNodeKey(child));
+            node->addChildReferenceEx(clone, true);
+        }
         map_.assign({child, clone, true, true});
     }
-    // Takes the child's clone out of its parent's clone.
+    // Takes the child's clone out of its parent's clone. Entities stay in their block.
     void free(OxDbObjectId parent, OxDbObjectId child) {
         removeChildByKey(cloneOf(parent), getTreeNodeKey(child));
-        if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone) clone->setOwnerId({});
+        if (const SmartObject<VyreDbTreeNode> clone(cloneOf(child), OxDb::kForWrite); clone) clone->setOwnerId({});
     }
     void attach(OxDbObjectId source, OxDbObjectId to) {
         const OxDbObjectId clone = cloneOf(source);
@@ -172,27 +195,11 @@ private:
 
 void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels) {
     OxDbDatabase* target = nullptr;
-    if (map.destination(target)) return;
-    const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(target, true);
+    if (!map.size() || map.destination(target)) return;
+    const OxDbObjectId source = VyreDbTreeNode::getRootNode(map[0].source.database(), false);
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(target, true);
-    if (root.isNull()) return;
-    const OxDbObjectId gradingGroup = findChildByKey(root, kGradingGroupKey);
-    BranchMerge branches(map);
-    for (std::size_t i = 0; i < map.size(); ++i) {
-        const OxDbIdPair pair = map[i];
-        if (!pair.isCloned || pair.target.isNull()) continue;
-        const VyreAtom key = getTreeNodeKey(pair.source);
-        if (key == kTreeRootKey)
-            map.assign({pair.source, root, false, true});
-        else if (key == kClassNodesKey)
-            branches.mergeClassNodes(
-                pair.source,
-                VyreDbTreeNode::addNode(root, std::make_unique<VyreDbClassNode>(VyreAtom(kClassNodesKey))));
-        else if (key == kStylesKey && !styles.isNull())
-            branches.merge(pair.source, styles);
-        else if (key == kGradingGroupKey && !gradingGroup.isNull())
-            branches.merge(pair.source, gradingGroup);
-        else if (isParcel(pair.source))
-            parcels.push_back(pair.target);
-    }
+    if (source.isNull() || root.isNull()) return;
+    for (std::size_t i = 0; i < map.size(); ++i)
+        if (const OxDbIdPair pair = map[i]; pair.isCloned && isParcel(pair.source)) parcels.push_back(pair.target);
+    BranchMerge(map).mergeRoots(source, root);
 }

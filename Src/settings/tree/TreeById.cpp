@@ -85,6 +85,10 @@ int removeChildByKey(OxDbObjectId id, VyreAtom key) {
     return object.node() && object->removeChildByKey(key);
 }
 
+void freeKeyOfErased(VyreDbTreeNode& node, VyreAtom key) {
+    if (node.hasChildWithKey(key, true) && !node.hasChildWithKey(key, false)) node.removeChildByKey(key);
+}
+
 OxRxClass* getObjectClass(OxDbObjectId id) {
     const SmartObject<OxDbObject> object(id);
     return object ? object->isA() : nullptr;

@@ -99,7 +99,10 @@ OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase* target, OxDbObjectId parent
         if (newCopy) clone->setOwnKey(clone->makeUniqueChildName(name, parent, key_.name(true)));
         clone->setOwnerId(parent);
         const SmartObject<VyreDbTreeNode> place(parent, OxDb::kForWrite);
-        if (place) place->addChild(id, true, clone->key_, Ownership::ByOwner, clone.get());
+        if (place) {
+            freeKeyOfErased(*place, clone->key_);
+            place->addChild(id, true, clone->key_, Ownership::ByOwner, clone.get());
+        }
     }
     map.assign({objectId(), id, true, true});
 
@@ -181,8 +184,10 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
     if (!node) return;
     OxDbIdPair pair{source, {}};
     const bool cameAlong = map_.compute(pair) && pair.isCloned;
+    // By key: its class need not be loaded.
+    const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(&target_, false), kClassNodesKey);
     const SmartObject<VyreDbClassNode> present(
-        cameAlong ? OxDbObjectId() : VyreDbClassNode::getClassNode(&target_, node->getRxClass()), OxDb::kForWrite);
+        cameAlong ? OxDbObjectId() : findChildByKey(container, getTreeNodeKey(source)), OxDb::kForWrite);
     if (present) {
         present->OnCopyUserAttributes(node.get(), &map_);
         map_.assign({source, present->objectId(), false, true});

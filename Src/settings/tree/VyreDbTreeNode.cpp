@@ -182,7 +182,7 @@ OxDbObjectId VyreDbTreeNode::addNode(OxDbObjectId parent, std::unique_ptr<VyreDb
     const SmartObject<VyreDbTreeNode> opened(parent, OxDb::kForWrite);
     OxDbObjectId present;
     if (!opened || !node || opened->findChildByKey(node->key_, present, false)) return present;
-    if (opened->hasChildWithKey(node->key_, true)) opened->removeChildByKey(node->key_);
+    freeKeyOfErased(*opened, node->key_);
     return opened->addNewChild(std::move(node));
 }
 

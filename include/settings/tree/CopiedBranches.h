@@ -17,6 +17,6 @@ void fixCopiedParcelKeys(OxDbIdMapping& map);
 // Inserted ones get new names.
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels);
 
-// A bound drawing brings its whole tree. Its styles and grading groups join those of the target, its root becomes the
-// target's. `parcels` gets the clones of parcels.
+// A bound drawing brings its whole tree, which joins that of the target: branches that the target lacks come whole, and
+// its own values stay. `parcels` gets the clones of parcels.
 void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels);

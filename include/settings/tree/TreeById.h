@@ -33,6 +33,8 @@ int addChildReference(OxDbObjectId object, OxDbObjectId child, bool owned);
 int addChildReferenceEx(OxDbObjectId object, OxDbObjectId child, VyreAtom key, bool owned);
 // Only of a node.
 int removeChildByKey(OxDbObjectId node, VyreAtom key);
+// An erased child keeps its key; now it gives that up.
+void freeKeyOfErased(VyreDbTreeNode& node, VyreAtom key);
 
 // --- any object of a drawing ---
 OxRxClass* getObjectClass(OxDbObjectId object);
