@@ -250,9 +250,9 @@ int blockDefinitionsHoldProductObjects(OxDbDatabase* drawing, bool verbose) {
             return true;
         }
         Ids references, objects;
+        const auto status = collectProductObjectsInBlock(drawing, block.get(), objects, true, verbose);
         block->getBlockReferenceIds(references);
-        if (references.isEmpty()) return true;
-        isFound = !collectProductObjectsInBlock(drawing, block.get(), objects, true, verbose) && !objects.isEmpty();
+        isFound = !status && !objects.isEmpty() && !references.isEmpty();
         if (isFound) report(verbose, u"Block definition in use and contains KIV entity: %s", block->getName());
         return !isFound;
     });
@@ -278,9 +278,18 @@ ErrorStatus purgeGraphicalObjects(OxDbDatabase* drawing, bool verbose) {
     if (!drawing) return report(verbose, noDrawing, Quarn::eNoDatabase);
     Ids ids(1024);
     collectEntities(drawing, ids);
-    for (const OxDbObjectId id : ids)
-        if (const auto status = eraseProductObject(id, verbose)) return status;
-    report(verbose, u"Number of Geoforma objects purged: %i", ids.length());
+    int erased = 0;
+    for (const OxDbObjectId id : ids) {
+        const SmartObject<OxDbObject> object(id);
+        if (object.status() == Quarn::eWasErased) continue;  // with one before it
+        if (!object)
+            return report(verbose, u"ERROR: could not open and erase object. ErrorStatus: %s", object.status());
+        const accessOxDbObjectForWrite writing(object.get());
+        if (const auto status = object->erase())
+            return report(verbose, u"ERROR: object erase failed. ErrorStatus: %s", status);
+        ++erased;
+    }
+    report(verbose, u"Number of Geoforma objects purged: %i", erased);
     return eOk;
 }
 

@@ -47,6 +47,7 @@ static std::map<const OxRxClass*, GUID>& classIds() {
 }
 
 Quarn::ErrorStatus getClassID(const OxDbObject& object, GUID& classId) {
+    if (const auto* const own = dynamic_cast<const ObjectWithClassID*>(&object)) return own->subGetClassID(classId);
     for (const OxRxClass* at = object.isA(); at; at = at->myParent())
         if (const auto found = classIds().find(at); found != classIds().end()) {
             classId = found->second;

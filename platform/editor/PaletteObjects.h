@@ -67,6 +67,15 @@ private:
     const OxDbFullSubentPath path_;
 };
 
+// An object that knows its COM class itself.
+class ObjectWithClassID {
+public:
+    virtual Quarn::ErrorStatus subGetClassID(GUID& classId) const = 0;
+
+protected:
+    ~ObjectWithClassID() = default;
+};
+
 // The COM class that stands for objects of a runtime class and of those below it. Most have none: 22.
 Quarn::ErrorStatus getClassID(const OxDbObject& object, GUID& classId);
 void setClassID(const OxRxClass* objectClass, const GUID& classId);

@@ -80,6 +80,13 @@ TEST_F(ClassFolderTest, RemovedFoldersGiveUpOrTakeAlongTheirObjects) {
     EXPECT_EQ(folderOf(entity), north);
     EXPECT_FALSE(folder(north)->removeSubFolder(u"Hill", 1));
 
+    // A folder in it with the same name takes its place.
+    const OxDbObjectId outer = make(top, u"Twin"), inner = make(outer, u"Twin"), held = addEntityTo(inner);
+    EXPECT_TRUE(folder(top)->removeSubFolder(u"Twin", 0));
+    EXPECT_EQ(findChildByKey(top, key(u"Twin")), inner);
+    EXPECT_EQ(folderOf(held), inner);
+    EXPECT_TRUE(folder(top)->deleteSubFolder(u"Twin"));
+
     // A marked folder stays.
     constexpr std::uint32_t folderKind = 0x0D00D008;
     folder(north)->setAttribute(VyreAttribute(folderKind));

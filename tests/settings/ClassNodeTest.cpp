@@ -49,6 +49,7 @@ TEST_F(ClassNodeTest, ItsValuesAreThoseOfAllObjects) {
     EXPECT_TRUE(ids.found(kGeneralName));
     ids = nodeOf(classNode)->getULongList(kUnclassifiedPropertyFields);
     EXPECT_TRUE(ids.found(owner));
+    EXPECT_TRUE(nodeOf(classNode)->getULongList(kUnclassifiedSupportedNameTemplateAttributes).found(owner));
     VyreAttribute name(kGeneralDisplayName);
     EXPECT_TRUE(nodeOf(classNode)->getAttribute(name));
     EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
@@ -199,6 +200,33 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
     EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
 }
 
+TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
+    VyreDbCogoPoint::rxInit();
+    const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
+    const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");
+    VyreAttributeTypeInfoString info;
+    const auto add = [&](OxDbObjectId to, const char16_t* name) {
+        info.setDisplayName(name);
+        return nodeOf(to)->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Shared", guid, &info);
+    };
+    const std::uint32_t id = add(classNode, u"First");
+    EXPECT_EQ(add(points, u"Second"), id);
+    const auto again = savedAndRead();
+    const SmartObject<Definition> there(nodeOf(classNodeIn(*again))->findDefinition(id));
+    ASSERT_TRUE(there);
+    EXPECT_FALSE(there->record().typeInfoClass.IsEmpty());
+
+    nodeOf(points)->removeUserDefinedAttribute(id);
+    ASSERT_TRUE(A::lookupTypeInfo(id, &drawing)) << "the other class has it still";
+    EXPECT_EQ(A::lookupTypeInfo(id, &drawing)->getDisplayName(), u"First");
+
+    // Another category, another place.
+    info.setCategory(VyreAtom::findOrCreate(u"Roads", {}).id());
+    add(classNode, u"First");
+    EXPECT_EQ(getTreeNodeKey(getTreeParentId(nodeOf(classNode)->findDefinition(id))),
+              VyreAtom::findOrCreate(u"Roads", {}));
+}
+
 TEST_F(ClassNodeTest, ClassificationsAreNamedByUsers) {
     const VyreAtom roads = VyreAtom::findOrCreate(u"Roads", {});
     const auto node = nodeOf(classNode);
@@ -232,11 +260,14 @@ TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {
     const std::uint32_t owner = defineText(u"Owner"), height = defineText(u"Height");
     nodeOf(classNode)->setString(owner, u"City");
     nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // a definition without a value counts too
+    const std::uint32_t hidden = defineText(u"Hidden");
+    A::lookupTypeInfo(hidden, &drawing)->setUserAttribute(false);
     const auto other = std::make_unique<OxDbDatabase>();
     const OxDbObjectId target = classNodeIn(*other);
     nodeOf(target)->OnCopyUserAttributes(nodeOf(classNode).get());
     EXPECT_EQ(nodeOf(target)->getString(owner), u"City");
     EXPECT_FALSE(nodeOf(target)->findDefinition(height).isNull());
+    EXPECT_TRUE(nodeOf(target)->hasAttribute(hidden)) << "objects list it";
     EXPECT_NE(A::lookupTypeInfo(owner, other.get()), A::lookupTypeInfo(owner, &drawing));
 
     nodeOf(target)->setString(owner, u"its own");

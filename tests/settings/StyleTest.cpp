@@ -159,4 +159,5 @@ TEST_F(StyleTest, AnnotationFormatsHaveAClassForOtherPrograms) {
     GUID first{}, second{};
     EXPECT_EQ(format.subGetClassID(first), format.subGetClassID(second));
     EXPECT_EQ(first, second);
+    EXPECT_EQ(getClassID(format, second), format.subGetClassID(first)) << "the host asks for it";
 }

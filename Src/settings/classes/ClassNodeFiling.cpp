@@ -112,7 +112,9 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
     if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count; --count) {
+        constexpr std::uint32_t general = 3073;  // what a type info has that says nothing else
         UserAttributeRecord record;
+        record.category = general;
         record.id.dwgIn(filer, version);
         if (kivReadText(filer, record.typeInfoClass)) return;
         registerAttributeTypeInfo(record.id.id(), record.makeTypeInfo(), database());
@@ -126,8 +128,8 @@ void VyreDbClassNode::upgradeAfterOpen() {
     if (getAtom(kGeneralName) == kClassNodesKey) refreshExpressionAttributes();
     if (version_ >= classVersion()) return;
     VyreDbTreeNode::upgradeAfterOpen();
-    becomeNodeOfPoints();
     upgradeFromPreviousVersion();
+    becomeNodeOfPoints();
 }
 
 // Groups of points once had a node of their own. It now serves the points, with all that either of them has.

@@ -63,8 +63,17 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     const VyreAtom category = info->getCategory();
     const OxDbObjectId present = findDefinition(id);
     info->setDefinitionNodeId(present);
+    const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
+    if (const SmartObject<Definition> other(former ? former->getDefinitionNodeId() : OxDbObjectId()); other)
+        other->keepRecord();
     registerAttributeTypeInfo(id, std::move(info), database());
-    if (present.isNull()) addDefinition(std::make_unique<Definition>(id), category);
+    if (present.isNull()) {
+        addDefinition(std::make_unique<Definition>(id), category);
+        return id;
+    }
+    const SmartObject<VyreDbTreeNode> place(getTreeParentId(present), OxDb::kForWrite);
+    const SmartObject<VyreDbTreeNode> classification(getClassification(category), OxDb::kForWrite);
+    if (place && classification) moveUserDefinedAttribute(id, place.get(), classification.get(), this);
     return id;
 }
 
@@ -181,7 +190,9 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
             else
                 addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);
         }
+        // The stored value: objects list the attribute by it, also one whose type info has no value for the class.
         VyreAttribute value(id);
-        if (!hasAttribute(id) && source->getAttribute(value)) setAttribute(value);
+        if (!hasAttribute(id) && source->ownAttributes() && source->ownAttributes()->getAttribute(value))
+            setAttribute(value);
     }
 }

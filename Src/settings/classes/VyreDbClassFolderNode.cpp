@@ -130,9 +130,13 @@ bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash) {
     OxDbObjectId id;
     if (&target == this || !database() || !target.database() || !findChildByKey(key, id, false)) return false;
     if (getClassNodeId() != target.getClassNodeId() || target.objectId() == id || target.hasAncestor(id)) return false;
+    constexpr std::uint32_t hasMoved = 8;
+    const SmartObject<Folder> moved(id, OxDb::kForWrite);
+    if (!moved) return false;
+    moved->beginChange(hasMoved);
     OxDbObjectId present;
     if (!target.findChildByKey(key, present, false)) {
-        if (target.hasChildWithKey(key, true)) target.removeChildByKey(key);  // of an erased one
+        freeKeyOfErased(target, key);
         return moveChildTo(key, &target);
     }
     if (renameOnClash) {
@@ -140,18 +144,28 @@ bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash) {
             key, [&](VyreAtom each) { return target.hasChildWithKey(each, true) || hasChildWithKey(each, true); });
         return setTreeNodeKey(id, free) && moveChildTo(free, &target);
     }
-    const SmartObject<Folder> moved(id, OxDb::kForWrite), into(present, OxDb::kForWrite);
-    if (!moved || !into) return false;
+    const SmartObject<Folder> into(present, OxDb::kForWrite);
+    if (!into) return false;
     into->mergeFolder(*moved);
     moved->erase();
     return true;
 }
 
-void Folder::takeObjects(const Folder& source) const {
+// Calls for each object in the folder, open for write: also those on locked layers, which a folder would else lose.
+template <class Call>
+static void changeObjects(const Folder& folder, bool recursive, Call&& call) {
     std::vector<OxDbObjectId> ids;
-    source.getObjectIds(ids);
-    for (const OxDbObjectId id : ids)
-        if (const SmartObject<VyreDbEntity> entity(id, OxDb::kForWrite); entity) entity->setParentFolderId(objectId());
+    folder.getObjectIds(ids, recursive);
+    for (const OxDbObjectId id : ids) {
+        const SmartObject<VyreDbEntity> entity(id);
+        if (!entity) continue;
+        const accessOxDbObjectForWrite writing(entity.get());
+        call(*entity);
+    }
+}
+
+void Folder::takeObjects(const Folder& source) const {
+    changeObjects(source, false, [&](VyreDbEntity& entity) { entity.setParentFolderId(objectId()); });
 }
 
 void Folder::mergeFolder(Folder& source) {
@@ -172,16 +186,14 @@ bool Folder::deleteSubFolder(const CString& name) {
     assertWriteEnabled();
     const SmartObject<Folder> folder(::findChildByKey(objectId(), keyOf(name)), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    std::vector<OxDbObjectId> ids;
-    folder->getObjectIds(ids, true);
-    for (const OxDbObjectId id : ids)
-        if (const SmartObject<VyreDbEntity> entity(id, OxDb::kForWrite); entity) entity->erase();
+    changeObjects(*folder, true, [](VyreDbEntity& entity) { entity.erase(); });
     return !folder->erase();
 }
 
 bool Folder::removeSubFolder(const CString& name, int mode) {
     const SmartObject<Folder> folder(::findChildByKey(objectId(), keyOf(name)), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
+    removeChildByKey(keyOf(name));  // for a folder in it with the same name
     mode == 1 ? mergeFolderRenaming(*folder) : mergeFolder(*folder);
     return !folder->erase();
 }
@@ -200,9 +212,11 @@ ErrorStatus Folder::subErase(bool erasing) {
     const SmartObject<Folder> owner(isFolder(ownerId()) ? ownerId() : OxDbObjectId(), OxDb::kForWrite);
     if (!owner) return Quarn::eOk;
     const VyreAtom key = getTreeNodeKey(objectId());
-    if (erasing)
+    OxDbObjectId listed;
+    owner->findChildByKey(key, listed, true);
+    if (erasing && listed == objectId())
         owner->removeChildByKey(key);
-    else if (!owner->hasChildWithKey(key, true))
+    else if (!erasing && listed.isNull())
         owner->VyreDbTreeNode::addChild(objectId(), false, key, Ownership::Owned);
     return Quarn::eOk;
 }

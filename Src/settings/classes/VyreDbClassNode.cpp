@@ -172,20 +172,26 @@ void VyreDbClassNode::getAttrIds(KivULongList& ids, const Key& key) const {
     if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getAttrIds(ids, key);
 }
 
+// What users have added, all of it or what is for one kind of entity.
+static void listUserDefined(const VyreDbClassNode& node, KivULongList& ids, const VyreAttributeTableKey& key = {}) {
+    if (!node.ownAttributes()) return;
+    VyreAttributeEntityFilter filter(6, node.database());
+    if (key.kind() == VyreAttributeTableKey::kInt || key.kind() == VyreAttributeTableKey::kInt64)
+        filter.setEntityKind(static_cast<std::uint32_t>(key.asInt()));
+    KivULongFilterList userDefined(filter);
+    node.ownAttributes()->getAttrIds(userDefined);
+    ids.append(userDefined);
+}
+
 void VyreDbClassNode::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
     assertReadEnabled();
-    if (ownAttributes()) {
-        VyreAttributeEntityFilter filter(6, database());
-        if (key.kind() == Key::kInt || key.kind() == Key::kInt64)
-            filter.setEntityKind(static_cast<std::uint32_t>(key.asInt()));
-        KivULongFilterList userDefined(filter);
-        ownAttributes()->getAttrIds(userDefined);
-        ids.append(userDefined);
-    }
+    listUserDefined(*this, ids, key);
     if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getAttrIds(ids, key, flag);
 }
 
 void VyreDbClassNode::getNameTemplateAttrIds(KivULongList& ids, const Key& key) const {
+    assertReadEnabled();
+    listUserDefined(*this, ids);
     if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getNameTemplateAttrIds(ids, key);
 }
 

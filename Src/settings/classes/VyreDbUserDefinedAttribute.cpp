@@ -65,6 +65,20 @@ void VyreDbUserDefinedAttribute::registerTypeInfo() {
     if (info) info->setDefinitionNodeId(objectId());
 }
 
+// The same attribute may be defined for another class too.
+void VyreDbUserDefinedAttribute::leaveTypeInfoToOthers() {
+    keepRecord();
+    VyreAttribute::unregisterTypeInfo(attributeId(), database());
+    VyreDbTreeOidList classNodes;
+    getChildrenByFilter(::findChildByKey(getRootNode(database(), false), kClassNodesKey), classNodes);
+    for (const OxDbObjectId id : classNodes) {
+        const SmartObject<VyreDbClassNode> node(id);
+        const OxDbObjectId other = node ? node->findDefinition(attributeId()) : OxDbObjectId();
+        const SmartObject<VyreDbUserDefinedAttribute> definition(other == objectId() ? OxDbObjectId() : other);
+        if (definition) return definition->registerTypeInfo();
+    }
+}
+
 void VyreDbUserDefinedAttribute::afterAddNew() {
     registerTypeInfo();
     if (const SmartObject<VyreDbClassNode> node(findClassNode()); node) node->addWatcher(attributeId(), objectId());
@@ -73,12 +87,10 @@ void VyreDbUserDefinedAttribute::afterAddNew() {
 // Undo comes here too, and brings back what was there.
 ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
-    if (!erasing) {
+    if (!erasing)
         registerTypeInfo();
-    } else if (findTypeInfo()) {
-        record_ = record();
-        VyreAttribute::unregisterTypeInfo(attributeId(), database());
-    }
+    else if (findTypeInfo())
+        leaveTypeInfoToOthers();
     return Quarn::eOk;
 }
 
@@ -102,8 +114,9 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
     if (const auto status = record_.dwgIn(filer, version)) return status;
     if (record_.category.isNull() && defaultValue_.kind() != VyreAttribute::kEXPRESSION)
         record_.category = Classification::unclassified;
-    // A copy isn't in its place before its ids are translated, and may be dropped until then.
     const auto type = filer->filerType();
+    if (type == OxDbDwgFiler::kFileFiler) dumpPath();
+    // A copy isn't in its place before its ids are translated, and may be dropped until then.
     if (type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kUndoFiler || type == OxDbDwgFiler::kIdXlateFiler)
         registerTypeInfo();
     return Quarn::eOk;

@@ -45,6 +45,10 @@ ErrorStatus VyreDbStyle::listChildStyles(const OxDbObjectId* node, VyreStrObjIdL
     return Quarn::eOk;
 }
 
+bool isObjectIdReferenced(OxDbObjectId id) {
+    return id.isValid() && !id.isEffectivelyErased() && stovraSlots.objectIdCallbackSlot.orElse(false, id);
+}
+
 ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     constexpr auto notInDrawing = static_cast<ErrorStatus>(107), referenced = static_cast<ErrorStatus>(392);
     VyreDbStyle* style = nullptr;
@@ -54,7 +58,7 @@ ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     const bool isInDrawing = style->database() != nullptr;
     style->close();
     if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
-    if (stovraSlots.objectIdCallbackSlot.orElse(false, id)) return referenced;
+    if (isObjectIdReferenced(id)) return referenced;
 
     // The entry goes last, so that a style that can't be erased keeps its place.
     const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);

@@ -131,20 +131,19 @@ void VyreDbStyle::beforeAddNew() {
     }
 }
 
-static OxDbDatabase* drawingOf(const VyreDbStyle& style) {
-    OxDbDatabase* const drawing = style.database();
-    return drawing ? drawing : oxdbWorkingDatabase();
+static OxDbDatabase* drawingOf(const OxDbObject* object) {
+    return object && object->database() ? object->database() : oxdbWorkingDatabase();
 }
 
 void VyreDbStyle::afterAddNew() {
     VyreDbXTreeNode::afterAddNew();
-    const auto enter = [drawing = drawingOf(*this)](auto& component) { component.setDatabase(drawing); };
+    const auto enter = [drawing = drawingOf(this)](auto& component) { component.setDatabase(drawing); };
     tableA_.forEach(enter);
     tableB_.forEach(enter);
 }
 
 ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewport) const {
-    return getDrawingScaleFactor(scale, drawingOf(*this), viewport);
+    return getDrawingScaleFactor(scale, drawingOf(this), viewport);
 }
 
 // --- the style as a bin ---
@@ -211,10 +210,12 @@ bool VyreDbStyle::getAttribute(VyreAttribute& attribute, const Key& key) const {
 // --- audit ---
 
 // `replacement`: what a wrong id becomes where the audit repairs.
-static ErrorStatus auditId(OxDbAuditInfo& info, const OxDbObject* owner, OxDbObjectId& id, const OxRxClass* expected,
+static ErrorStatus auditId(OxDbAuditInfo* given, const OxDbObject* owner, OxDbObjectId& id, const OxRxClass* expected,
                            OxDbObjectId replacement) {
+    if (!given) return Quarn::eInvalidInput;
     const ErrorStatus status = kivValidateId(id, expected);
     if (!status) return eOk;
+    OxDbAuditInfo& info = *given;
     kivReportAuditError(info, owner, expected->name(), quarnErrorStatusText(status));
     info.errorsFound(1);
     if (!info.fixErrors()) return status;
@@ -223,14 +224,26 @@ static ErrorStatus auditId(OxDbAuditInfo& info, const OxDbObject* owner, OxDbObj
     return Quarn::eFixedAllErrors;
 }
 
+ErrorStatus auditLayerId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id) {
+    const OxDbDatabase* const drawing = drawingOf(owner);
+    return auditId(info, owner, id, OxDbLayerTableRecord::desc(), drawing ? drawing->layerZero() : OxDbObjectId());
+}
+ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id) {
+    const OxDbDatabase* const drawing = drawingOf(owner);
+    return auditId(info, owner, id, OxDbSymbolTableRecord::desc(),
+                   drawing ? drawing->continuousLinetype() : OxDbObjectId());
+}
+ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id) {
+    return id.isNull() ? eOk : auditId(info, owner, id, OxDbPlotStylePlaceholder::desc(), {});
+}
+
 ErrorStatus VyreDbStyle::auditComponent(OxDbAuditInfo* info, OxDbObject* owner, KivDisplayComponent& component) {
-    const OxDbDatabase* const drawing = owner && owner->database() ? owner->database() : oxdbWorkingDatabase();
-    if (!info || !drawing) return Quarn::eInvalidInput;
+    if (!info) return Quarn::eInvalidInput;
     OxDbObjectId layer = component.layerId(), linetype = component.linetypeId(), plotStyle = component.plotStyleId();
     const ErrorStatus statuses[] = {
-        auditId(*info, owner, layer, OxDbLayerTableRecord::desc(), drawing->layerZero()),
-        auditId(*info, owner, linetype, OxDbSymbolTableRecord::desc(), drawing->continuousLinetype()),
-        plotStyle.isNull() ? eOk : auditId(*info, owner, plotStyle, OxDbPlotStylePlaceholder::desc(), {}),
+        auditLayerId(info, owner, layer),
+        auditLinetypeId(info, owner, linetype),
+        auditPlotStyleId(info, owner, plotStyle),
     };
     if (statuses[0] == Quarn::eFixedAllErrors) component.setLayerId(layer);
     if (statuses[1] == Quarn::eFixedAllErrors) component.setLinetypeId(linetype);

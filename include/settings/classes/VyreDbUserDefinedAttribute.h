@@ -10,7 +10,9 @@
 class VyreDbUserDefinedAttribute : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttribute);
 
-    explicit VyreDbUserDefinedAttribute(VyreAtom id = {}) : VyreDbTreeNode(id), defaultValue_(id.id()) {}
+    explicit VyreDbUserDefinedAttribute(VyreAtom id = {}) : VyreDbTreeNode(id), defaultValue_(id.id()) {
+        record_.id = id;
+    }
     explicit VyreDbUserDefinedAttribute(const UserAttributeRecord& record) : VyreDbUserDefinedAttribute(record.id) {
         record_ = record;
     }
@@ -21,6 +23,8 @@ class VyreDbUserDefinedAttribute : public VyreDbTreeNode {
     const VyreAttribute& defaultValue() const { return defaultValue_; }
     // As its type info is now.
     UserAttributeRecord record() const;
+    // Another definition of the attribute, for another class, is about to have the drawing's type info.
+    void keepRecord() { record_ = record(); }
     // The null id outside a class node.
     OxDbObjectId findClassNode() const;
 
@@ -36,6 +40,7 @@ private:
     // The one in the drawing, when this node defines it.
     VyreAttributeTypeInfo* findTypeInfo() const;
     void registerTypeInfo();
+    void leaveTypeInfoToOthers();
     Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
 
     VyreAttribute defaultValue_;

@@ -1,15 +1,16 @@
 #pragma once
 
+#include "editor/PaletteObjects.h"
 #include "machine/Guid.h"
 #include "settings/styles/VyreDbStyle.h"
 
 // The format of annotations: a style that differs from others by its class alone.
-class VyreDbAnnotationFormatStyle : public VyreDbStyle {
+class VyreDbAnnotationFormatStyle : public VyreDbStyle, public ObjectWithClassID {
     VYRE_DECLARE_CLASS(VyreDbAnnotationFormatStyle);
     using VyreDbStyle::VyreDbStyle;
 
     // The class that other programs know such styles by. It isn't changed when there is none.
-    virtual Quarn::ErrorStatus subGetClassID(GUID& classId) const;
+    Quarn::ErrorStatus subGetClassID(GUID& classId) const override;
 };
 
 // The tools for styles, which other modules bring. What the operations mean is between them and their callers.

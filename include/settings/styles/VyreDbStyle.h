@@ -116,6 +116,12 @@ private:
     ComponentTable<KivSecondaryComponent> tableB_;
 };
 
+// Each checks one reference of the owner, and repairs it where the audit may: 120 then.
+Quarn::ErrorStatus auditLayerId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
+Quarn::ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
+Quarn::ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
+// What the add-in for documents knows; false without it.
+bool isObjectIdReferenced(OxDbObjectId id);
 // All blocks but those of layouts; a block of the same name in the target is replaced.
 void copyBlockDefinitions(OxDbDatabase* source, OxDbDatabase* target);
 // Bytes, of the working drawing's styles.
