@@ -38,7 +38,7 @@ bool VyreAttributeExpr::isValidSource() try {
 void VyreAttributeExpr::setProgram(Code code, std::uint32_t maxDepth) {
     code_ = std::move(code);
     maxDepth_ = maxDepth;
-    steps_ = std::make_shared<ExpressionSteps>(code_, maxDepth_);
+    steps_ = code_.size() < 2 ? nullptr : std::make_shared<ExpressionSteps>(code_, maxDepth_);
 }
 
 Quarn::ErrorStatus VyreAttributeExpr::copyFrom(const OxRxObject* other) {

@@ -1,5 +1,7 @@
 #include "expressions/ExpressionEvaluator.h"
 
+#include <cstring>
+#include <limits>
 #include <typeinfo>
 
 #include "attributes/GeneralAttributes.h"
@@ -17,6 +19,10 @@ using Opcode = ExpressionOpcode;
 // Asked for by DRVSTN: the bin gets a raw station and answers what alignments make of it.
 static constexpr std::uint32_t derivedStation = kGeneralDrvStnFcn;
 static constexpr double noValue = -1e20;
+static constexpr double noNumber = std::numeric_limits<double>::quiet_NaN();
+// Places that are enough for what people write. Expressions may read each other, so each takes little of the machine's
+// stack.
+static constexpr std::size_t few = 64;
 
 namespace {
 
@@ -27,7 +33,122 @@ struct Stop {
     std::uint32_t wordIndex = 0;
 };
 
-// Runs the steps of one program.
+using Step = ExpressionSteps::Step;
+
+void copyConstants(const ExpressionSteps& program, double* places) {
+    for (const auto& constants : program.constants) {
+        std::memcpy(places, &constants, sizeof constants);
+        places += constants.size();
+    }
+}
+
+// Does the steps of a plain program up to its end or to the first one that gives an infinity or no number, and answers
+// that one. The reader has no number for what it can't read.
+template <class Reader>
+[[gnu::always_inline]] inline const Step* runQuickly(const Step* const steps, double* const places, Reader& reader) {
+    for (const Step* step = steps;; ++step) {
+        double value;
+        switch (step->opcode) {
+            case Opcode::END:
+                return step;
+            case Opcode::ATTRID:
+                value = reader.readNumber(step->first);
+                break;
+            case Opcode::INT_ATTRID:
+                value = reader.readWholeNumber(step->first);
+                break;
+            case Opcode::JZ:
+                if (places[step->first] == 0) step = steps + step->second - 1;
+                continue;
+            case Opcode::JMP:
+                step = steps + step->second - 1;
+                continue;
+            case Opcode::NOP:
+                value = places[step->first];
+                break;
+
+            // The most frequent ones.
+            case Opcode::ADD:
+                value = places[step->first] + places[step->second];
+                break;
+            case Opcode::SUB:
+                value = places[step->first] - places[step->second];
+                break;
+            case Opcode::MUL:
+                value = places[step->first] * places[step->second];
+                break;
+            case Opcode::DIV:
+                value = places[step->first] / places[step->second];
+                break;
+            case Opcode::SQRT:
+                value = std::sqrt(places[step->first]);
+                break;
+            case Opcode::PWR:
+                value = ExpressionArithmetic::power(places[step->first], places[step->second]);
+                break;
+            case Opcode::NEG:
+                value = -places[step->first];
+                break;
+            case Opcode::LT:
+                value = places[step->first] < places[step->second];
+                break;
+            case Opcode::GT:
+                value = places[step->first] > places[step->second];
+                break;
+            case Opcode::LTE:
+                value = places[step->first] <= places[step->second];
+                break;
+            case Opcode::GTE:
+                value = places[step->first] >= places[step->second];
+                break;
+            default:
+                value = ExpressionArithmetic::calculate(step->opcode, places[step->first], places[step->second]);
+        }
+        if (!std::isfinite(value)) [[unlikely]]
+            return step;
+        places[step->result] = value;
+    }
+}
+
+// These answer no number where the attribute holds none.
+double numberOfExpression(const VyreAttribute& attribute) {
+    double value = noNumber;
+    if (attribute.kind() == VyreAttribute::kEXPRESSION)
+        if (const auto* const expression = attribute.value<VyreAttribute::Expr*>()) expression->getValue(value);
+    return value;
+}
+double numberOf(const VyreAttribute& attribute) {
+    return attribute.kind() == VyreAttribute::kDOUBLE ? attribute.value<double>() : numberOfExpression(attribute);
+}
+double wholeNumberOf(const VyreAttribute& attribute) {
+    switch (attribute.kind()) {
+        case VyreAttribute::kINT:
+        case VyreAttribute::kENUM:
+        case VyreAttribute::kBOOL:
+        case VyreAttribute::kATOM:
+            return attribute.value<std::int32_t>();
+        case VyreAttribute::kINT64:
+            return static_cast<double>(attribute.value<std::int64_t>());
+        default:
+            return noNumber;
+    }
+}
+
+// Reads attributes where they lie.
+struct BucketReader {
+    double readNumber(std::uint32_t id) const {
+        const VyreAttribute* const found = bucket.find(id);
+        return found ? numberOf(*found) : noNumber;
+    }
+    double readWholeNumber(std::uint32_t id) const {
+        const VyreAttribute* const found = bucket.find(id);
+        return found ? wholeNumberOf(*found) : noNumber;
+    }
+
+    const VyreAttributeBucket& bucket;
+};
+
+// Runs any program over any bin, and tells what went wrong.
 //
 // To ask for the floating-point flags takes longer than most formulas. But nearly everything that goes wrong shows in a
 // value that is an infinity or no number. So all is simply done until one turns up, be it from an attribute; from there
@@ -35,118 +156,41 @@ struct Stop {
 class Machine {
 public:
     Machine(const ExpressionSteps& program, double* places, const IVyreAttributeBin* bin, const Key& key)
-        : program_(program), places_(places), bin_(bin), bucket_(plainBucket(bin, key)), key_(key) {
-        const double* constant = program.constants.data();
-        for (double* const end = places + program.constants.size(); places != end;) {
-            *places++ = *constant++;
-            asm("" : "+r"(places));  // there are too few for a call of memcpy
-        }
+        : program_(program), places_(places), bin_(bin), key_(key) {
+        copyConstants(program, places);
     }
 
     bool run(double& result, Stop& stop) {
-        const Step* const last = runQuickly();
-        if (last->opcode == Opcode::END) [[likely]] {
+        const Step* last = program_.steps.data();
+        if (program_.isPlain && FloatingPointGuard::isUsual()) last = runQuickly(last, places_, *this);
+        if (last->opcode != Opcode::END && !error_) last = runCarefully(last);
+        if (last->opcode == Opcode::END) {
             result = places_[last->first];
-            if (!std::isnan(result)) [[likely]]
-                return true;
+            if (!std::isnan(result)) return true;
         }
         stop = {static_cast<std::uint32_t>(last->opcode), error_, program_.lastWords[last - program_.steps.data()]};
         return false;
     }
 
-private:
-    using Step = ExpressionSteps::Step;
-
-    // Both answer the last step.
-    const Step* runQuickly() {
-        const Step* const steps = program_.steps.data();
-        double* const places = places_;
-        for (const Step* step = steps;; ++step) {
-            double value;
-            switch (step->opcode) {
-                case Opcode::ATTRID:
-                    value = readNumber(step->first);
-                    if (error_) [[unlikely]]
-                        return step;
-                    places[step->result] = value;
-                    if (!std::isfinite(value)) [[unlikely]]
-                        return runCarefully(step + 1);
-                    continue;
-                case Opcode::INT_ATTRID:
-                    places[step->result] = readWholeNumber(step->first);
-                    if (error_) return step;
-                    continue;
-                case Opcode::JZ:
-                    if (places[step->first] == 0) step = steps + step->second - 1;
-                    continue;
-                case Opcode::JMP:
-                    step = steps + step->second - 1;
-                    continue;
-                case Opcode::NOP:
-                    places[step->result] = places[step->first];
-                    continue;
-                case Opcode::END:
-                    return step;
-
-                // The most frequent ones.
-                case Opcode::ADD:
-                    value = places[step->first] + places[step->second];
-                    break;
-                case Opcode::SUB:
-                    value = places[step->first] - places[step->second];
-                    break;
-                case Opcode::MUL:
-                    value = places[step->first] * places[step->second];
-                    break;
-                case Opcode::DIV:
-                    value = places[step->first] / places[step->second];
-                    break;
-                case Opcode::SQRT:
-                    value = std::sqrt(places[step->first]);
-                    break;
-                case Opcode::PWR:
-                    value = ExpressionArithmetic::power(places[step->first], places[step->second]);
-                    break;
-                case Opcode::NEG:
-                    places[step->result] = -places[step->first];
-                    continue;
-                case Opcode::LT:
-                    places[step->result] = places[step->first] < places[step->second];
-                    continue;
-                case Opcode::GT:
-                    places[step->result] = places[step->first] > places[step->second];
-                    continue;
-                case Opcode::LTE:
-                    places[step->result] = places[step->first] <= places[step->second];
-                    continue;
-                case Opcode::GTE:
-                    places[step->result] = places[step->first] >= places[step->second];
-                    continue;
-
-                case Opcode::DRVSTN:
-                case Opcode::HLT:
-                case Opcode::SEQ:
-                case Opcode::ARRREF:
-                    return runCarefully(step);
-                // These may fail and still leave a finite number.
-                case Opcode::FLR:
-                case Opcode::CEIL:
-                case Opcode::ROUND:
-                case Opcode::TRUNC:
-                case Opcode::ROUNDUP:
-                case Opcode::ROUNDDOWN:
-                case Opcode::SECH:
-                case Opcode::CSCH:
-                    return runCarefully(step);
-                default:
-                    value = ExpressionArithmetic::calculate(step->opcode, places[step->first], places[step->second]);
-            }
-            if (!std::isfinite(value)) [[unlikely]]
-                return runCarefully(step);
-            places[step->result] = value;
-        }
+    // These set `error_` when they fail.
+    double readNumber(std::uint32_t id) {
+        if (!bin_) return 0;
+        VyreAttribute attribute(id);
+        if (!bin_->getAttribute(attribute, key_)) return fail(Evaluator::kNoValue);
+        const double value = numberOf(attribute);
+        if (!std::isnan(value) || attribute.kind() == VyreAttribute::kDOUBLE) return value;
+        VyreAttribute::Expr::Error error;
+        if (const auto* const expression = VyreAttribute::Expr::of(attribute)) expression->getError(error);
+        return fail(error.code ? error.code : Evaluator::kNoValue);
+    }
+    double readWholeNumber(std::uint32_t id) {
+        if (!bin_) return 0;
+        VyreAttribute attribute(id);
+        const double value = bin_->getAttribute(attribute, key_) ? wholeNumberOf(attribute) : noNumber;
+        return std::isnan(value) ? fail(Evaluator::kNoValue) : value;
     }
 
+private:
     [[gnu::noinline]] const Step* runCarefully(const Step* step) {
         const FloatingPointGuard guard(FloatingPointGuard::WithoutFaults);
         for (const Step* const steps = program_.steps.data();; ++step) {
@@ -184,7 +228,6 @@ private:
         }
     }
 
-    // These set `error_` when they fail.
     [[gnu::noinline]] double calculate(Opcode opcode, double first, double second) {
         double value = ExpressionArithmetic::calculate(opcode, first, second);
         if (std::isfinite(value) && !ExpressionArithmetic::hidesFaults(opcode)) return value;
@@ -199,92 +242,30 @@ private:
     }
     double fail(std::uint32_t error) {
         error_ = error;
-        return 0;
-    }
-    double readNumber(std::uint32_t id) {
-        if (!bucket_) return readNumberOfBin(id);
-        const VyreAttribute* const found = bucket_->find(id);
-        if (found && found->kind() == VyreAttribute::kDOUBLE) [[likely]]
-            return found->value<double>();
-        return found ? readExpression(*found) : fail(Evaluator::kNoValue);
-    }
-    [[gnu::noinline]] double readNumberOfBin(std::uint32_t id) {
-        if (!bin_) return 0;
-        VyreAttribute attribute(id);
-        const bool found = bin_->getAttribute(attribute, key_);
-        if (found && attribute.kind() == VyreAttribute::kDOUBLE) [[likely]]
-            return attribute.value<double>();
-        return found ? readExpression(attribute) : fail(Evaluator::kNoValue);
-    }
-    [[gnu::noinline]] double readExpression(const VyreAttribute& attribute) {
-        const auto* const expression = expressionOf(attribute);
-        double value = 0;
-        if (!expression) return fail(Evaluator::kNoValue);
-        if (expression->getValue(value)) return value;
-        VyreAttribute::Expr::Error error;
-        expression->getError(error);
-        return fail(error.code ? error.code : Evaluator::kNoValue);
-    }
-    [[gnu::noinline]] double readWholeNumber(std::uint32_t id) {
-        if (!bin_) return 0;
-        VyreAttribute attribute(id);
-        if (!bin_->getAttribute(attribute, key_)) return fail(Evaluator::kNoValue);
-        switch (attribute.kind()) {
-            case VyreAttribute::kINT:
-            case VyreAttribute::kENUM:
-            case VyreAttribute::kBOOL:
-            case VyreAttribute::kATOM:
-                return attribute.value<std::int32_t>();
-            case VyreAttribute::kINT64:
-                return static_cast<double>(attribute.value<std::int64_t>());
-            default:
-                return fail(Evaluator::kNoValue);
-        }
+        return noNumber;
     }
     [[gnu::noinline]] double readDerivedStation(double station) {
         if (!bin_) return fail(Evaluator::kNoValue);
         VyreAttribute attribute(derivedStation);
         attribute.setValue<double>(station);
         if (!bin_->getAttribute(attribute, key_)) return fail(Evaluator::kNoValue);
-        if (attribute.kind() == VyreAttribute::kDOUBLE) return attribute.value<double>();
-        if (attribute.kind() != VyreAttribute::kEXPRESSION) return fail(Evaluator::kNoValue);
-        const auto* const expression = expressionOf(attribute);
-        return expression && expression->getValue(station) ? station : noValue;
-    }
-    static const VyreAttribute::Expr* expressionOf(const VyreAttribute& attribute) {
-        return attribute.kind() == VyreAttribute::kEXPRESSION ? attribute.value<VyreAttribute::Expr*>() : nullptr;
-    }
-
-    // Its attributes can be read where they lie. Bins of derived classes may have their own way of reading.
-    static const VyreAttributeBucket* plainBucket(const IVyreAttributeBin* bin, const Key& key) {
-        return bin && &typeid(*bin) == &typeid(VyreAttributeBucket) && !key.isTableKey()
-                   ? static_cast<const VyreAttributeBucket*>(bin)
-                   : nullptr;
+        const double value = numberOf(attribute);
+        if (!std::isnan(value) || attribute.kind() == VyreAttribute::kDOUBLE) return value;
+        return attribute.kind() == VyreAttribute::kEXPRESSION ? noValue : fail(Evaluator::kNoValue);
     }
 
     const ExpressionSteps& program_;
     double* const places_;
     const IVyreAttributeBin* const bin_;
-    const VyreAttributeBucket* const bucket_;
     const Key& key_;
     std::uint32_t error_ = Evaluator::kNoCode;
 };
 
 bool run(const ExpressionSteps& program, const IVyreAttributeBin* bin, const Key& key, double& result, Stop& stop) try {
-    // What folds to one value has nothing that could fail.
-    if (program.steps.front().opcode == Opcode::END && !std::isnan(program.constants.front())) {
-        result = program.constants.front();
-        return true;
-    }
-    // Enough for what people write. Expressions may read each other, so each run takes little of the machine's stack.
-    double few[64];
-    std::unique_ptr<double[]> many;
-    if (program.placeCount > std::size(few)) many = std::make_unique<double[]>(program.placeCount);
-    Machine machine(program, many ? many.get() : few, bin, key);
-    if (FloatingPointGuard::isUsual()) [[likely]]
-        return machine.run(result, stop);
-    const FloatingPointGuard guard;
-    return machine.run(result, stop);
+    double places[few];
+    if (program.placeCount <= few) return Machine(program, places, bin, key).run(result, stop);
+    const auto many = std::make_unique<double[]>(program.placeCount);
+    return Machine(program, many.get(), bin, key).run(result, stop);
 } catch (const HostAborted&) {
     throw;
 } catch (...) {
@@ -321,10 +302,32 @@ std::unique_ptr<Evaluator> Evaluator::create(const IVyreAttributeBin* bin, const
 }
 
 bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
-    if (code_.size() < 2 || !bin) return false;
+    if (!steps_ || !bin) return false;
     error_ = {};
+    if (!steps_->isConstant) return run(*bin, key);
+    value_ = steps_->constants.front().front();
+    return true;
+}
+
+// Most expressions are plain programs over a plain bucket, and nothing goes wrong. These need no more than this.
+[[gnu::noinline]] bool VyreAttributeExpr::run(const IVyreAttributeBin& bin, const Key& key) {
+    const ExpressionSteps& program = *steps_;
+    // Bins of derived classes may have their own way of reading.
+    const bool isUsual = program.isPlain && program.placeCount <= few && &typeid(bin) == &typeid(VyreAttributeBucket) &&
+                         !key.isTableKey() && FloatingPointGuard::isUsual();
+    if (!isUsual) return runAnywhere(bin, key);
+    double places[few];
+    copyConstants(program, places);
+    const BucketReader reader{static_cast<const VyreAttributeBucket&>(bin)};
+    const Step* const last = runQuickly(program.steps.data(), places, reader);
+    if (last->opcode != Opcode::END) return runAnywhere(bin, key);
+    value_ = places[last->first];
+    return true;
+}
+
+[[gnu::noinline]] bool VyreAttributeExpr::runAnywhere(const IVyreAttributeBin& bin, const Key& key) {
     Stop stop;
-    if (*steps_ && run(*steps_, bin, key, value_, stop)) return true;
+    if (*steps_ && ::run(*steps_, &bin, key, value_, stop)) return true;
     value_ = noValue;
     error_ = {stop.errorCode, getOperationAtom(stop.opcode), stop.wordIndex};
     return false;

@@ -4,6 +4,8 @@
 #include <limits>
 #include <unordered_map>
 
+#include "expressions/ExpressionArithmetic.h"
+
 using Opcode = ExpressionOpcode;
 using Step = ExpressionSteps::Step;
 
@@ -109,8 +111,10 @@ private:
                 isReached = opcode == Opcode::JZ;
                 return jump(opcode, at);
             case Opcode::CONSTANT:
-                stack_.push_back(OfConstant | static_cast<std::uint32_t>(made_.constants.size()));
-                made_.constants.push_back(std::bit_cast<double>(code_[at + 1] | std::uint64_t{code_[at + 2]} << 32));
+                stack_.push_back(OfConstant | constantCount_);
+                if (constantCount_ % 4 == 0) made_.constants.emplace_back();
+                made_.constants.back()[constantCount_++ % 4] =
+                    std::bit_cast<double>(code_[at + 1] | std::uint64_t{code_[at + 2]} << 32);
                 break;
             case Opcode::ATTRID:
             case Opcode::INT_ATTRID:
@@ -169,7 +173,7 @@ private:
     }
 
     void numberPlaces() {
-        const auto constants = static_cast<std::uint32_t>(made_.constants.size()),
+        const auto constants = static_cast<std::uint32_t>(4 * made_.constants.size()),
                    attributes = static_cast<std::uint32_t>(attributes_.size());
         const auto number = [&](std::uint32_t& place) {
             constexpr std::uint32_t range = 3u << 30;
@@ -195,6 +199,7 @@ private:
     const std::uint64_t depth_;
     ExpressionSteps& made_;
     std::vector<Target> targets_;
+    std::uint32_t constantCount_ = 0;
     std::size_t next_ = 0, lastTarget_ = 0, mostHeight_ = 0;
     std::vector<std::uint32_t> stack_;
     std::unordered_map<std::uint64_t, Attribute> attributes_;
@@ -203,6 +208,20 @@ private:
 
 }  // namespace
 
+static bool isPlain(const Step& step) {
+    using enum ExpressionOpcode;
+    return step.opcode != DRVSTN && step.opcode != HLT && step.opcode != SEQ && step.opcode != ARRREF &&
+           !ExpressionArithmetic::hidesFaults(step.opcode);
+}
+
 ExpressionSteps::ExpressionSteps(std::span<const std::uint32_t> code, std::uint64_t depth) {
-    if (!StepMaker(code, depth, *this).make()) steps.clear();
+    if (!StepMaker(code, depth, *this).make()) {
+        steps.clear();
+        return;
+    }
+    const bool isFinite = std::ranges::all_of(constants, [](const auto& four) {
+        return std::ranges::all_of(four, [](double value) { return std::isfinite(value); });
+    });
+    isPlain = isFinite && std::ranges::all_of(steps, ::isPlain);
+    isConstant = isFinite && steps.size() == 1 && steps.front().opcode == Opcode::END && steps.front().first == 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -29,7 +30,10 @@ public:
         std::uint32_t second;  // or the step to go to
     };
     std::vector<Step> steps;
-    std::vector<std::uint32_t> lastWords;  // of each step in the filed program, to say where it failed
-    std::vector<double> constants;
+    std::vector<std::uint32_t> lastWords;          // of each step in the filed program, to say where it failed
+    std::vector<std::array<double, 4>> constants;  // by fours, since they are copied for each run
     std::size_t placeCount = 0;
+    bool isConstant = false;  // the result is the first constant
+    // Faults show in values that aren't finite, but for those of a few operations. This has none of them.
+    bool isPlain = false;
 };

@@ -64,13 +64,16 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 private:
     static constexpr double noValue = -1e20;
 
+    bool run(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
+    bool runAnywhere(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
 
     CString source_;
     Code code_;
     std::uint32_t maxDepth_ = 0;
-    // In the form in which it runs; copies share it. A program that isn't sound has none: it's kept, but never run.
+    // In the form in which it runs; copies share it. A program that isn't sound has no steps: it's kept, but never run.
+    // Null without a program.
     std::shared_ptr<const ExpressionSteps> steps_;
     double value_ = noValue;
     Error error_;
