@@ -99,6 +99,7 @@ ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId
     // The owner changes once, not once for each clone.
     const SmartObject<OxDbObject> open(owner, OxDb::kForWrite);
     if (!open) return open.status();
+    if (auto* const entries = dynamic_cast<OxDbNamedEntries*>(open.get())) entries->reserve(ids.length());
     map_.reserve(ids.length());
     if (made_.empty()) made_.reserve(ids.length());
     for (const OxDbObjectId id : ids)
@@ -270,8 +271,13 @@ static CString freeName(const OxDbDictionary& dictionary) {
     CString name;
     OxDbObjectId taken;
     std::uint64_t number = dictionary.database()->objects().nextHandle();
-    do name = u"*" + OxDbHandle(number++).text();
-    while (dictionary.getAt(name, taken) == eOk);
+    do {
+        char16_t handle[17];
+        OxDbHandle(number++).getIntoAsciiBuffer(handle);
+        name.Empty();
+        name.GetBuffer(std::size(handle));
+        (name += u'*') += handle;
+    } while (dictionary.getAt(name, taken) == eOk);
     return name;
 }
 

@@ -9,8 +9,12 @@ namespace {
 
 constexpr std::size_t kNone = ~std::size_t{};
 
+// Names that differ in their last character only, as numbered ones do, stay neighbours.
 std::size_t hashOf(std::u16string_view name) {
-    return std::hash<std::u16string_view>()(name);
+    if (name.empty()) return 0;
+    const std::size_t last = name.back();
+    name.remove_suffix(1);
+    return (std::hash<std::u16string_view>()(name) & ~std::size_t{7}) ^ (last & 7) ^ (last << 32);
 }
 
 }  // namespace
@@ -34,7 +38,7 @@ void OrderedNames::Index::add(std::size_t hash, std::size_t place) {
 }
 
 void OrderedNames::Index::reset(std::size_t entries) {
-    slots_.assign(std::bit_ceil(3 * entries + 4), {});
+    slots_.assign(std::bit_ceil(2 * entries + 4), {});
     used_ = 0;
 }
 
@@ -51,7 +55,7 @@ const OrderedNames::Entry* OrderedNames::find(OxDbObjectId id) const {
 }
 
 const OrderedNames::Entry* OrderedNames::after(std::uint64_t number) const {
-    if (!isInOrder_) const_cast<OrderedNames*>(this)->rebuild();  // nothing that callers could see
+    if (!isInOrder_) const_cast<OrderedNames*>(this)->rebuild(size_);  // nothing that callers could see
     auto next = std::upper_bound(entries_.begin() + first_, entries_.end(), number,
                                  [](std::uint64_t value, const Entry& entry) { return value < entry.number; });
     while (next != entries_.end() && next->id.isNull()) ++next;
@@ -60,7 +64,7 @@ const OrderedNames::Entry* OrderedNames::after(std::uint64_t number) const {
 
 void OrderedNames::put(const CString& name, OxDbObjectId id, std::uint64_t number) {
     // First, so that nothing has changed when there is no memory for it.
-    if (names_.isFull() || ids_.isFull()) rebuild();
+    if (!names_.hasRoomFor(1) || !ids_.hasRoomFor(1)) rebuild(size_ + size_ / 2);
     const Entry* present = find(name);
     if (present && number && number != present->number) {
         remove(name);
@@ -108,10 +112,16 @@ void OrderedNames::enter(std::size_t place) {
     ids_.add(hashOf(entries_[place].id), place);
 }
 
-void OrderedNames::rebuild() {
+void OrderedNames::reserve(std::size_t count) {
+    const std::size_t entries = size_ + count;
+    if (entries > entries_.capacity()) entries_.reserve(std::max(entries, 2 * entries_.capacity()));
+    if (!names_.hasRoomFor(count) || !ids_.hasRoomFor(count)) rebuild(entries);
+}
+
+void OrderedNames::rebuild(std::size_t room) {
     Index names, ids;
-    names.reset(size_);
-    ids.reset(size_);
+    names.reset(room);
+    ids.reset(room);
     std::erase_if(entries_, [](const Entry& entry) { return entry.id.isNull(); });
     if (!std::exchange(isInOrder_, true)) std::ranges::sort(entries_, {}, &Entry::number);
     first_ = 0;

@@ -25,6 +25,8 @@ public:
 
     // Enters an id or replaces the one under the name, which keeps its place. Number 0 is the end.
     void put(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
+    // Room for so many more.
+    void reserve(std::size_t count);
     void remove(std::u16string_view name);
     void clear() { *this = {}; }
 
@@ -36,7 +38,7 @@ private:
         template <class Matches>
         std::size_t find(std::size_t hash, Matches&& matches) const;
         void add(std::size_t hash, std::size_t place);
-        bool isFull() const { return 2 * used_ >= slots_.size(); }
+        bool hasRoomFor(std::size_t entries) const { return 2 * (used_ + entries) <= slots_.size(); }
         void reset(std::size_t entries);
 
     private:
@@ -49,7 +51,7 @@ private:
     };
 
     void enter(std::size_t place);
-    void rebuild();
+    void rebuild(std::size_t room);
 
     // By number; a removed one stays as a hole with a null id. An entry that undo puts back where no hole is left goes
     // to the end, and all are sorted when somebody next asks for their order.

@@ -52,6 +52,8 @@ public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
 
+    // Room for so many more entries.
+    void reserve(std::size_t count) { names_.reserve(count); }
     // Whether something else has taken the name of an erased object.
     static bool hasNoPlaceFor(const OxDbObject& object);
     // Takes the entry of an object that goes elsewhere out of its former owner, if that has entries.

@@ -27,7 +27,11 @@ Quarn::ErrorStatus DwgPlayer::takeText(CString& text) {
     DwgItem item;
     while ((item = firstDwgItem({at_, end_})).kind != DwgKind::Text)
         if (!passEmptyBlock()) return missed(DwgKind::Text);
-    text = dwgTextOf(item.content);
+    // Mostly an object reads what it holds already: a text keeps its memory then.
+    const auto present = std::as_bytes(std::span(text.View()));
+    const bool isSame =
+        present.size() == item.content.size() && !std::memcmp(present.data(), item.content.data(), present.size());
+    if (!isSame) text = dwgTextOf(item.content);
     at_ += item.size;
     return Quarn::eOk;
 }

@@ -39,9 +39,11 @@ void* blockIn(void* memory, ListNumber list) noexcept {
 }
 
 // What a large operation has freed serves the next one: getting fresh memory from the system takes a third of the time
-// of copying a drawing.
+// of copying a drawing. And short blocks join their neighbours at once: to join them all later, whenever somebody needs
+// a long one, takes the longer the more there are.
 void keepFreedMemory() noexcept {
-    static const bool isSet = mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    static const bool isSet =
+        mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 512 << 20) && mallopt(M_MXFAST, 0);
     static_cast<void>(isSet);
 }
 
