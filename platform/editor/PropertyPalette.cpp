@@ -169,7 +169,9 @@ void PropertyPalette::list(const ComPointer<IUnknown>& object) {
     auto* const extensions = extensionOfDrawings<OPMPerInstancePropertyExtensionFactory>();
     if (!sources || !extensions) return;
     std::vector<CString> names;
-    for (const OxRxClass* at = classOf(object); at; at = at->myParent())
+    const OxRxClass* const objectClass = classOf(object);
+    if (!objectClass) results_.push_back(E_FAIL);  // somebody has taken it out of its wrapper, and kept it
+    for (const OxRxClass* at = objectClass; at; at = at->myParent())
         if (const auto* const extension = extensions->create(at))
             for (const CString& name : extension->names())
                 if (!std::ranges::count(names, name)) names.push_back(name);
@@ -205,6 +207,9 @@ void PropertyPalette::add(Part part) {
     OwnedVariant value;
     part.readValue(value.out());
     if (!sameValue(value, found->value)) found->varies = true;
+    BOOL readOnly = 0;
+    part.ask([&](auto& property, auto) { return property.IsPropertyReadOnly(&readOnly); });
+    if (readOnly) found->readOnly = true;
     found->parts.push_back(std::move(part));
 }
 

@@ -32,8 +32,9 @@ public:
         LONG categoryWeight = 0, weight = 0;
         VARTYPE type = VT_EMPTY;
         OwnedVariant value;  // of the first object
-        bool enabled = false, readOnly = false, unspecified = false, unspecifiedAllowed = false;
-        bool varies = false;  // the objects have different values
+        bool enabled = false, unspecified = false, unspecifiedAllowed = false;
+        bool readOnly = false;  // for one of the objects at least
+        bool varies = false;    // the objects have different values
         std::vector<Part> parts;
     };
 
@@ -54,7 +55,8 @@ public:
     const std::vector<Row>& rows() const { return rows_; }
     // The first of that name, or null.
     const Row* row(TextView name) const;
-    // What the sources of the selected objects answered when they were last asked.
+    // What the sources of the selected objects answered when they were last asked. E_FAIL for an object that a source
+    // took out of its wrapper and didn't give back.
     const std::vector<HRESULT>& results() const { return results_; }
 
     // These change all selected objects in one undo step and read the rows again, so `row` is gone afterwards. An

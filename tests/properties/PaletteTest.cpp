@@ -105,6 +105,9 @@ TEST_F(PaletteTest, SeveralObjectsShareARow) {
     EXPECT_TRUE(undo(&drawing));
     EXPECT_EQ(SmartObject<Post>(id)->getInt(kCount), 3) << "one step for all";
     EXPECT_EQ(SmartObject<Post>(other)->getInt(kCount), 4);
+    SmartObject<Post>(other, OxDb::kForWrite)->setIsLocked(true);
+    palette.refresh();
+    EXPECT_TRUE(onlyRow().readOnly);
 }
 
 TEST_F(PaletteTest, LockedObjectsKeepTheirValues) {

@@ -3,6 +3,7 @@
 
 #include "database/OxDbDatabase.h"
 #include "database/OxDbLine.h"
+#include "editor/PaletteObjects.h"
 #include "editor/PalettePE.h"
 #include "editor/PropertyPalette.h"
 #include "host/HostSession.h"
@@ -85,7 +86,10 @@ public:
         *name = newBstr(u"Fakes");
         return S_OK;
     }
-    HRESULT GetProperties(IUnknown*, VARIANT* properties) override {
+    HRESULT GetProperties(IUnknown* object, VARIANT* properties) override {
+        ComPointer<IPaletteObjectPointer> wrapper;
+        if (keepsObjects && object->QueryInterface(IPaletteObjectPointer::iid, wrapper.out()) == S_OK)
+            wrapper->takeObject(&kept);
         VariantInit(properties);
         properties->vt = VT_ARRAY | VT_UNKNOWN;
         properties->parray = SafeArray::create(VT_UNKNOWN, std::size(types));
@@ -96,6 +100,9 @@ public:
         }
         return S_OK;
     }
+
+    bool keepsObjects = false;
+    OxDbObject* kept = nullptr;
 
 private:
     OwnedVariant values_[std::size(types)];
@@ -108,7 +115,7 @@ struct PropertyPaletteTest : testing::Test {
         line->close();
         OwnedBstr name;
         *name.out() = newBstr(u"Fakes");
-        extension<OPMPerInstancePropertySources>().add(name.get(), new FakeSource);
+        extension<OPMPerInstancePropertySources>().add(name.get(), source.get());
         extension<OPMPerInstancePropertyExtensionFactory>().create(OxDbLine::desc())->addName(name.get());
     }
     template <class Extension>
@@ -116,6 +123,7 @@ struct PropertyPaletteTest : testing::Test {
         return *dynamic_cast<Extension*>(OxDbDatabase::desc()->queryX(Extension::desc()));
     }
 
+    const ComPointer<FakeSource> source{new FakeSource};
     TestMachine machine;
     HostSession host;
     OxDbDatabase& drawing = *host.newDocument();
@@ -144,6 +152,19 @@ TEST_F(PropertyPaletteTest, ShowsAndChangesValuesOfAllTypes) {
     EXPECT_EQ(ComObjectCount::living, objects);
     EXPECT_EQ(livingBstrs(), texts);
     EXPECT_EQ(SafeArray::living(), arrays);
+}
+
+TEST_F(PropertyPaletteTest, MissesObjectsThatASourceKeeps) {
+    OxDbLine line;
+    PropertyPalette palette;
+    palette.select(&line);
+    EXPECT_EQ(palette.results(), std::vector{S_OK});
+    source->keepsObjects = true;
+    palette.refresh();
+    palette.refresh();
+    EXPECT_EQ(source->kept, &line);
+    EXPECT_EQ(palette.results(), std::vector{E_FAIL});
+    EXPECT_TRUE(palette.rows().empty());
 }
 
 TEST_F(PropertyPaletteTest, LeavesNothingWhenATextCantBeMade) {
