@@ -90,7 +90,8 @@ HRESULT VyreAttrDynamicProperty::GetUniqueID(BSTR* id) {
 // --- the values to choose from ---
 
 const std::vector<VyreAttrDynamicProperty::Choice>& VyreAttrDynamicProperty::readChoices() {
-    std::vector<Choice>& choices = choices_.emplace();
+    choices_ = std::make_unique<std::vector<Choice>>();
+    std::vector<Choice>& choices = *choices_;
     if (!info_ || (VyreAttribute::isObjectId(id_) && showsValuesAsText())) return choices;
     for (std::size_t i = 0; const VyreEnumMap* const map = info_->getEnumMapAt(i); ++i) {
         for (const VyreEnumMap::Value value : map->getValues(context_.database())) choices.push_back({map, value});

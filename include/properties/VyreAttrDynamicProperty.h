@@ -162,7 +162,7 @@ private:
                     OxDbDatabase* drawing, CString& refusal) const;
 
     ComPointer<IUnknown> sink_;
-    std::optional<std::vector<Choice>> choices_;
+    std::unique_ptr<std::vector<Choice>> choices_;  // rarely asked for
 };
 
 // Tells the user through the product's message hook, with a warning's icon.
