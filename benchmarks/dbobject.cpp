@@ -1,5 +1,6 @@
 // Product objects while they are changed: who hears of it, and what happens at the end of the command.
 #include "Pair.h"
+#include "PlainFile.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
@@ -11,13 +12,10 @@
 #include "dbobject/display/Glyphs.h"
 #include "dbobject/display/LevelOfDetail.h"
 #include "dbobject/display/PointWeeding.h"
-#include "filers/DwgPlayer.h"
-#include "filers/DwgRecorder.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivStreams.h"
 #include "graphics/OxGiRecorder.h"
 #include "host/HostSession.h"
-#include "machine/Files.h"
 #include "machine/Paths.h"
 #include "settings/base/VyreITreeoidObject.h"
 
@@ -161,7 +159,7 @@ void measureEntities() {
     Sign::rxInit();
     OxDbDatabase drawing;
     drawing.disableUndoRecording(true);
-    std::vector<std::unique_ptr<PlainSign>> plain;
+    const auto plain = bench::makePlain<PlainSign>(count);
     OxDbObjectId id;
     for (int i = 0; i < count; ++i) {
         auto* const sign = new Sign;
@@ -170,38 +168,20 @@ void measureEntities() {
         sign->setString(kText, u"Welcome");
         sign->setInt(kPosts, 2);
         id = add(drawing, sign);
-        plain.push_back(std::make_unique<PlainSign>());
     }
 
     const char16_t* const path = u"C:\\signs.dwg";
     const CString plainPath = u"C:\\signs.bin";
     bench::pair(
         "save 100,000 entities / plain structs", 5, [&] { bench::keep(drawing.saveAs(path)); },
-        [&] {
-            DwgRecord record(DwgRecord::Ids::handles);
-            DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
-            for (const auto& sign : plain) sign->file(FieldWriter(&filer));
-            const auto bytes = record.bytes();
-            ReplacementFile file(plainPath);
-            file.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-            bench::keep(file.commit());
-        });
+        [&] { bench::writePlain(plain, plainPath, drawing); });
     bench::pair(
         "open 100,000 entities / plain structs", 5,
         [&] {
             OxDbDatabase read(false);
             bench::keep(read.readDwgFile(path));
         },
-        [&] {
-            const std::string bytes = *readWholeFile(plainPath);
-            const DwgRecord record(std::as_bytes(std::span(bytes)), DwgRecord::Ids::handles);
-            DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
-            std::vector<std::unique_ptr<PlainSign>> read;
-            for (int i = 0; i < count; ++i) {
-                read.push_back(std::make_unique<PlainSign>());
-                read.back()->file(FieldReader(&filer));
-            }
-        });
+        [&] { bench::readPlain<PlainSign>(count, plainPath, drawing); });
 
     const OpenedObject<Sign> sign(id);
     const VyreAttributeBucket& bucket = *sign->impForRead()->attributes();

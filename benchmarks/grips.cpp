@@ -1,7 +1,4 @@
 // Grips under the user's hand, and large selections.
-#include <atomic>
-#include <cstdlib>
-#include <new>
 #include <unordered_map>
 
 #include "Pair.h"
@@ -17,20 +14,7 @@
 #include "grips/VyreGrip.h"
 #include "host/HostSession.h"
 #include "machine/Paths.h"
-
-static std::atomic<long> allocations = 0;
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* const block = std::malloc(size)) return block;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* block) noexcept {
-    std::free(block);
-}
-[[gnu::noinline]] void operator delete(void* block, std::size_t) noexcept {
-    std::free(block);
-}
+#include "support/Allocations.h"
 
 namespace {
 
@@ -68,16 +52,17 @@ void measureMove() {
         grip.drawGlyph(stream, OxDb::kHotGrip, 5);
     };
     move();
-    const long before = allocations;
+    static int allocations = 0;
+    onAllocation = [](std::size_t) { ++allocations; };
     constexpr int moves = 10'000;
     double best = 1;
     for (int round = 0; round < 20; ++round)
         best = std::min(best, bench::seconds([&] {
                             for (int i = 0; i < moves; ++i) move();
                         }));
-    const long made = allocations - before;
+    onAllocation = nullptr;
     bench::print("a mouse move / the 20 us that it may take", best / moves, 20e-6);
-    if (made) std::printf("%ld allocations\n", made);
+    if (allocations) std::printf("%d allocations\n", allocations);
 }
 
 void measureGlyphs() {

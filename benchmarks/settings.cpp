@@ -1,12 +1,10 @@
 // The tree of settings: how fast it comes out of a file, and that its work grows with it and no faster.
 #include "Pair.h"
+#include "PlainFile.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
-#include "filers/DwgPlayer.h"
-#include "filers/DwgRecorder.h"
 #include "frame/VyreDataPurger.h"
 #include "host/HostSession.h"
-#include "machine/Files.h"
 #include "machine/Paths.h"
 #include "settings/base/SettingIds.h"
 #include "settings/styles/VyreDbStyle.h"
@@ -82,30 +80,14 @@ void measureFiles(const char* name) {
     const CString plainPath = u"C:\\settings.bin";
     bench::keep(drawing.saveAs(path));
 
-    DwgRecord record(DwgRecord::Ids::handles);
-    DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
-    for (int i = 0; i < count; ++i) PlainNode().file(FieldWriter(&filer));
-    const auto bytes = record.bytes();
-    ReplacementFile file(plainPath);
-    file.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-    bench::keep(file.commit());
-
+    bench::writePlain(bench::makePlain<PlainNode>(count), plainPath, drawing);
     bench::pair(
         name, 50,
         [&] {
             OxDbDatabase read(false);
             bench::keep(read.readDwgFile(path));
         },
-        [&] {
-            const std::string bytes = *readWholeFile(plainPath);
-            const DwgRecord record(std::as_bytes(std::span(bytes)), DwgRecord::Ids::handles);
-            DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
-            std::vector<std::unique_ptr<PlainNode>> read;
-            for (int i = 0; i < count; ++i) {
-                read.push_back(std::make_unique<PlainNode>());
-                read.back()->file(FieldReader(&filer));
-            }
-        });
+        [&] { bench::readPlain<PlainNode>(count, plainPath, drawing); });
 }
 
 // With undo, as users do.

@@ -92,7 +92,8 @@ file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/*.cpp)
 foreach(source ${benchmarks})
   get_filename_component(room ${source} NAME_WE)
   add_executable(bench_${room} EXCLUDE_FROM_ALL ${source})
-  target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/benchmarks ${CMAKE_SOURCE_DIR}/Src)
+  target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/benchmarks ${CMAKE_SOURCE_DIR}/Src
+                             ${CMAKE_SOURCE_DIR}/tests)
   target_compile_definitions(bench_${room} PRIVATE VYRE_BUILD_FOLDER="${CMAKE_BINARY_DIR}")
   # Only those that use the module are linked to it: the others may load it themselves.
   target_link_options(bench_${room} PRIVATE LINKER:--as-needed)

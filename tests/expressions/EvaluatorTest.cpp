@@ -4,10 +4,10 @@
 #include <cfenv>
 #include <limits>
 
-#include "expressions/AllocationCount.h"
 #include "expressions/ExpressionSteps.h"
 #include "expressions/Formulas.h"
 #include "runtime/HostAbort.h"
+#include "support/Allocations.h"
 
 namespace {
 
@@ -239,8 +239,10 @@ TEST(Evaluator, UsesNoHeap) {
     bucket.setDouble(idOf(u"a"), 9);
     VyreAttributeExpr formula(u"a * 2 + SQRT(a) / (a - 1) + IF(a > 1, SIN(a), 0)");
     ASSERT_TRUE(formula.isValidSource());
-    const long before = allocationCount();
-    if (!before) GTEST_SKIP();
-    EXPECT_TRUE(formula.evaluate(&bucket, vyreDefaultAttributeKey));
-    EXPECT_EQ(allocationCount(), before);
+    static int allocations = 0;
+    onAllocation = [](std::size_t) { ++allocations; };
+    const bool isDone = formula.evaluate(&bucket, vyreDefaultAttributeKey);
+    onAllocation = nullptr;
+    EXPECT_TRUE(isDone);
+    EXPECT_EQ(allocations, 0);
 }

@@ -1,9 +1,7 @@
 // What users do to a drawing, with each allocation failing in turn: nothing crashes, nothing is lost, and no failure is
 // told as success.
 
-#include <cstdlib>
 #include <map>
-#include <new>
 
 #include "RoadSign.h"
 #include "database/OxDbIdMapping.h"
@@ -15,6 +13,7 @@
 #include "machine/Paths.h"
 #include "runtime/OxHeap.h"
 #include "settings/tree/VyreDbSettingsNode.h"
+#include "support/Allocations.h"
 #include "support/DrawingTest.h"
 #include "units/KivVarsScope.h"
 
@@ -23,6 +22,12 @@ namespace {
 long callsUntilFailure = 0;
 bool hasFailed = false;
 
+void countDown(std::size_t) {
+    if (!callsUntilFailure || --callsUntilFailure) return;
+    hasFailed = true;
+    throw std::bad_alloc();
+}
+
 constexpr const char16_t* path = u"C:\\signs.dwg";
 
 class ShortMemoryTest : public DrawingTest {
@@ -30,6 +35,7 @@ protected:
     // A drawing gets its settings when something first asks for them, which is no step of the user's. Here everything
     // has been asked for, so that they count as its content; reading another drawing asks for some as well.
     ShortMemoryTest() {
+        onAllocation = countDown;
         VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
         undoMark(&drawing);
         {
@@ -90,28 +96,6 @@ protected:
 };
 
 }  // namespace
-
-void* operator new(std::size_t size) {
-    if (callsUntilFailure && --callsUntilFailure == 0) {
-        hasFailed = true;
-        throw std::bad_alloc();
-    }
-    if (void* const block = std::malloc(size)) return block;
-    throw std::bad_alloc();
-}
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    try {
-        return operator new(size);
-    } catch (...) {
-        return nullptr;
-    }
-}
-[[gnu::noinline]] void operator delete(void* block) noexcept {
-    std::free(block);
-}
-[[gnu::noinline]] void operator delete(void* block, std::size_t) noexcept {
-    std::free(block);
-}
 
 TEST_F(ShortMemoryTest, OpensWholeOrNotAtAll) {
     ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);

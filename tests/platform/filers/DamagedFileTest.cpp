@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <random>
 
@@ -13,6 +12,7 @@
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "runtime/OxRxDictionary.h"
+#include "support/Allocations.h"
 
 using namespace drawing_file;
 
@@ -97,6 +97,7 @@ TEST(DamagedFile, GivesAStatusOrProxies) {
         std::ofstream(machinePath, std::ios::binary) << file;
 
         largestAllocation = 0;
+        onAllocation = [](std::size_t size) { largestAllocation = std::max(largestAllocation, size); };
         OxDbDatabase strict(false), lenient(false);
         const auto status = readDrawingFile(strict, path, false);
         opened += status == 0;
@@ -119,22 +120,3 @@ TEST(DamagedFile, GivesAStatusOrProxies) {
 }
 
 }  // namespace
-
-void* operator new(std::size_t size) {
-    largestAllocation = std::max(largestAllocation, size);
-    if (void* block = std::malloc(size)) return block;
-    throw std::bad_alloc();
-}
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    try {
-        return operator new(size);
-    } catch (...) {
-        return nullptr;
-    }
-}
-[[gnu::noinline]] void operator delete(void* block) noexcept {
-    std::free(block);
-}
-[[gnu::noinline]] void operator delete(void* block, std::size_t) noexcept {
-    std::free(block);
-}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
+#include "filers/FieldFiler.h"
+#include "machine/Files.h"
+
+// A file of plain structs, each filed by its `file(record)`: what one would write in place of a drawing.
+namespace bench {
+
+template <class Plain>
+auto makePlain(int count) {
+    std::vector<std::unique_ptr<Plain>> made;
+    for (int i = 0; i < count; ++i) made.push_back(std::make_unique<Plain>());
+    return made;
+}
+
+template <class Plain>
+void writePlain(const std::vector<std::unique_ptr<Plain>>& structs, const CString& path, OxDbDatabase& drawing) {
+    DwgRecord record(DwgRecord::Ids::handles);
+    DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+    for (const auto& each : structs) each->file(FieldWriter(&filer));
+    const auto bytes = record.bytes();
+    ReplacementFile file(path);
+    file.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    keep(file.commit());
+}
+
+template <class Plain>
+void readPlain(int count, const CString& path, OxDbDatabase& drawing) {
+    const std::string bytes = *readWholeFile(path);
+    const DwgRecord record(std::as_bytes(std::span(bytes)), DwgRecord::Ids::handles);
+    DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, &drawing);
+    for (const auto& each : makePlain<Plain>(count)) each->file(FieldReader(&filer));
+}
+
+}  // namespace bench
