@@ -10,12 +10,15 @@ static constexpr const char16_t* isolateCommands[] = {u"KIVISOLATEOBJECTS", u"IS
                                                       u"UNISOLATEOBJECTS",  u"KIVHIDEOBJECTS", u"HIDEOBJECTS"};
 static constexpr const char16_t* undoCommands[] = {u"U", u"UNDO", u"REDO", u"MREDO"};
 
-CString getCurrentCommandName() {
+static const KivDocument* currentDocument() {
     const KivAppMox* application = KivAppMox::find(vyreResourceModule);
     const KivAppServices* services = application ? application->appServices() : nullptr;
-    const KivDocument* document = services ? services->currentDocument() : nullptr;
+    return services ? services->currentDocument() : nullptr;
+}
+
+CString getCurrentCommandName() {
     CString name;
-    if (document) document->commandName(name);
+    if (const KivDocument* const document = currentDocument()) document->commandName(name);
     return name;
 }
 
@@ -36,6 +39,12 @@ bool isUndoCommand(const char16_t* name) {
 
 bool isCurrentCommandIn(CommandNames names) {
     return isNameInList(getCurrentCommandName(), names);
+}
+
+bool isRunningCommandIn(CommandNames names) {
+    const KivDocument* const document = currentDocument();
+    return document &&
+           std::ranges::any_of(names, [&](const char16_t* name) { return document->isCommandActive(name); });
 }
 
 bool isIsolateCommandActive() {

@@ -46,6 +46,20 @@ ErrorStatus makeFeatureLayerName(const OxRxClass* oxClass, const CString& text, 
     return status ? status : ensureLayer(layer, name, {}, drawing);
 }
 
+// Not what applications have stored with it.
+static void copyLook(const OxDbLayerTableRecord& from, OxDbLayerTableRecord& to) {
+    to.setColor(from.color());
+    to.setIsFrozen(from.isFrozen());
+    to.setIsLocked(from.isLocked());
+    to.setIsOff(from.isOff());
+    to.setIsPlottable(from.isPlottable());
+    to.setLinetypeObjectId(from.linetypeObjectId());
+    to.setLineWeight(from.lineWeight());
+    to.setPlotStyleNameId(from.plotStyleNameId());
+    to.setTransparency(from.transparency());
+    to.setIsFrozenInNewViewports(from.isFrozenInNewViewports());
+}
+
 ErrorStatus ensureLayer(OxDbObjectId& layer, CString& name, const CString& templateLayer, OxDbDatabase* drawing,
                         bool report) {
     if (!drawing) drawing = oxdbWorkingDatabase();
@@ -64,7 +78,7 @@ ErrorStatus ensureLayer(OxDbObjectId& layer, CString& name, const CString& templ
         if (OxDbObjectId id; !templateLayer.IsEmpty() && !table->getAt(templateLayer, id)) {
             const SmartObject<OxDbLayerTableRecord> model(id);
             if (!model) return model.status();
-            record->copyFrom(model.get());
+            copyLook(*model, *record);
         }
         record->setName(valid);
         layer.setNull();

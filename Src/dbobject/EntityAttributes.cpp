@@ -6,6 +6,7 @@
 #include "settings/ViewportScales.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
+#include "settings/tree/TreeById.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 
 // The entity as a bin. Attributes come from three places: the general ones from the entity's own fields and the host's,
@@ -117,8 +118,8 @@ private:
     Answer object(OxDbObjectId id) const { return id.isNull() ? Answer::Missing : value(id); }
 
     Answer parentName() const {
-        if (entity_.getParentId().isNull()) return Answer::Missing;
-        return value(VyreAtom::findOrCreate(entity_.parentName(), VyreAttribute::kATOM));
+        const VyreAtom key = getTreeNodeKey(entity_.getParentId());
+        return key.isNull() ? Answer::Missing : value(key);
     }
     // Names may begin with something for sorting, which ends at the bar.
     Answer displayName() const {

@@ -9,7 +9,8 @@
 // Styles say how entities are drawn; classes that have them answer `getStyleId`.
 
 Quarn::ErrorStatus VyreDbEntity::getStyleName(CString& name) const {
-    const SmartObject<OxDbObject> style(getStyleId());
+    const SmartObject<VyreDbStyle> style(getStyleId());
+    if (style.status() == Quarn::eWrongObjectType) return Quarn::eNotThatKindOfClass;
     if (!style) return style.status();
     VyreAttribute attribute(kGeneralName);
     const IVyreAttributeBin* const attributes = vyreGetAttributeBin(style.get());

@@ -18,6 +18,10 @@ static CString replaceFolder(const CString& path, const CString& token, const CS
     return CString(path).MakeLower();
 }
 
+static bool hasToken(const CString& path) {
+    return path.Find(dataToken) == 0 || path.Find(contentToken) == 0;
+}
+
 static CString expandToken(const CString& path, const CString& token, const CString& folder) {
     if (path.Find(token) != 0) return {};
     const VyreFilename expanded(VyreFilename(folder).removeTrailingBackslash().text() + path.Mid(token.GetLength()));
@@ -44,12 +48,15 @@ CString VyreDbFilename::getFullPath() {
     CString found = expandDataFolderToken(storagePath_);
     if (found.IsEmpty()) found = expandContentFolderToken(storagePath_);
     if (!found.IsEmpty()) return path_ = found;
+    if (hasToken(storagePath_)) return path_;
     const auto joined = VyreFilename::absolute(VyreFilename(storagePath_), VyreFilename(baseFolder_));
     if (joined && (joined->exists() || !VyreFilename(path_).exists())) path_ = joined->text();
     return path_;
 }
 
 CString VyreDbFilename::getStoragePath() {
+    // Still right when its folder is another one now, or away.
+    if (hasToken(storagePath_)) return storagePath_;
     for (const auto replace : {replaceDataFolderByToken, replaceContentFolderByToken}) {
         storagePath_ = replace(path_);
         if (storagePath_.CollateNoCase(path_)) return storagePath_;

@@ -3,6 +3,7 @@
 #include "editor/CommandLine.h"
 #include "editor/KivDocument.h"
 #include "framework/KivDrawingState.h"
+#include "framework/KivSystemTools.h"
 
 // The text of the class's display name.
 constexpr std::int32_t placedEntityText = 20686;
@@ -26,7 +27,9 @@ Quarn::ErrorStatus VyreDbGeo_kiv::subClose() {
 
 Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
     if (const auto status = VyreEntityLevel::swapReferences(map)) return status;
+    if (anchorId().isNull()) return Quarn::eOk;
     const SmartObject<KivAnchor> anchor(anchorId(), OxDb::kForWrite);
+    if (!anchor && anchor.status() != Quarn::eNotThatKindOfClass) KivSystemTools::reportStatus(anchor.status());
     if (anchor && anchor->ownerId() != objectId()) anchor->setOwnerId(objectId());
     return Quarn::eOk;
 }

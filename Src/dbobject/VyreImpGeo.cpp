@@ -204,7 +204,8 @@ Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
     auto status = state->followers.registerReferences(entity->objectId(), followed);
     if (!status && state->followers.leadBackTo(entity->objectId(), followed)) status = Quarn::eInvalidInput;
     if (!status) return Quarn::eOk;
-    info->printError(entity, vyreFormattedText(20462, entity->classNameText(entity->isA())), {}, {});
+    info->printError(entity, vyreFormattedText(20462, entity->classNameText(entity->isA())),
+                     quarnErrorStatusText(status), {});
     info->errorsFound(1);
     if (!info->fixErrors()) return Quarn::eOk;
     const accessOxDbObjectForWrite writing(entity);

@@ -21,5 +21,7 @@ bool isIsolateCommand(const char16_t* name);
 bool isUndoCommand(const char16_t* name);
 
 bool isCurrentCommandIn(CommandNames names);
+// Also of one that has started others.
+bool isRunningCommandIn(CommandNames names);
 bool isIsolateCommandActive();
 bool isUndoCommandActive();

@@ -2,7 +2,8 @@
 
 #include "database/OxDbEntity.h"
 
-// Changes of the entity while the scope lasts don't make the host draw it anew. Null is legal.
+// Changes of the entity while the scope lasts don't make the host draw it anew, unless the guard is dismissed. Null is
+// legal.
 class VyreGraphicsModifiedGuard {
 public:
     explicit VyreGraphicsModifiedGuard(OxDbEntity* entity)
@@ -10,11 +11,12 @@ public:
     ~VyreGraphicsModifiedGuard() {
         if (entity_ && !wasModified_) entity_->recordGraphicsModified(false);
     }
+    void dismiss() { entity_ = nullptr; }
     VyreGraphicsModifiedGuard(const VyreGraphicsModifiedGuard&) = delete;
     VyreGraphicsModifiedGuard& operator=(const VyreGraphicsModifiedGuard&) = delete;
 
 private:
-    OxDbEntity* const entity_;
+    OxDbEntity* entity_;
     const bool wasModified_;
 };
 

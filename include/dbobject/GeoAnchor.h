@@ -12,11 +12,11 @@ public:
         Free = 0,
         InDrawing = 1,
         Held = 2,
-        ToBeCopied = 3,   // like the one with this id, which belongs to another entity
+        ToBeCopied = 3,  // like the one with this id, which belongs to another entity
         // Held by a part of an exploded block until its references are translated: places nothing. A part that is
         // closed in a drawing before that is free.
         SwitchedOff = 4,
-        Translated = 5,   // they are; the next closing brings it into the drawing
+        Translated = 5,  // they are; the next closing brings it into the drawing
     };
 
     State state() const { return state_; }

@@ -32,7 +32,7 @@ public:
     // Looks for the file once after each change.
     virtual CString getFullPath();
     virtual CString getPath() const { return path_; }
-    // The portable form of the path, made anew.
+    // The portable form of the path, made anew unless it has a token.
     virtual CString getStoragePath();
     virtual CString getBaseFolder() const { return baseFolder_; }
     virtual void setPath(const CString& path, const OxDbDatabase* drawing);

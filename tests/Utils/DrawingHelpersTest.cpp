@@ -72,6 +72,13 @@ TEST_F(DrawingHelpersTest, WriteAccessKeepsTheGraphicsMark) {
     assertWriteEnabledKeepGraphics(line.get());
     EXPECT_TRUE(line->isModifiedGraphics());
     const VyreGraphicsModifiedGuard none(nullptr);
+    line->recordGraphicsModified(false);
+    {
+        VyreGraphicsModifiedGuard dismissed(line.get());
+        line->recordGraphicsModified();
+        dismissed.dismiss();
+    }
+    EXPECT_TRUE(line->isModifiedGraphics());
 }
 
 TEST_F(DrawingHelpersTest, TransformsLeadThroughAllBlocks) {

@@ -2,6 +2,7 @@
 #include <numbers>
 
 #include "SampleEntity.h"
+#include "database/OxDbDictionary.h"
 #include "database/OxDbLayout.h"
 #include "database/OxDbSymbolTable.h"
 #include "dbobject/display/DrawingStreams.h"
@@ -12,6 +13,7 @@
 #include "dbobject/display/VyreSubEntityTraits.h"
 #include "dbobject/display/WorldAsViewport.h"
 #include "docmanagement/base/StovraSlots.h"
+#include "editor/KivDocument.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivDisplayRegistry.h"
 #include "framework/KivView.h"
@@ -153,6 +155,17 @@ TEST_F(DisplayTest, APlaceholderNamesTheClass) {
     EXPECT_NE(text.text.Find(u"Pipe"), -1);
 }
 
+TEST_F(DisplayTest, PublishingHasItsOwnSettingWhateverRunsInsideIt) {
+    const VyreDbDispRep representation;
+    VyreDbDispRep::publishes = false;
+    EXPECT_TRUE(representation.isDwfPublishActive(nullptr));
+    {
+        const RunningCommandScope publishing(u"3dDwfPublish"), inside(u"REGEN");
+        EXPECT_FALSE(representation.isDwfPublishActive(nullptr));
+    }
+    VyreDbDispRep::publishes = true;
+}
+
 // --- traits and streams ---
 
 TEST_F(DisplayTest, TraitsGoWhereSomethingIsDrawnAgain) {
@@ -234,6 +247,15 @@ TEST_F(DisplayTest, UpIsUpOnTheScreenAndOnTheSheet) {
     }
     look();
     EXPECT_EQ(up, OxGeVector3d::kYAxis);
+    {
+        const OpenedObject<OxDbDictionary> layouts(drawing.layoutDictionaryId());
+        OpenedObject<OxDbLayout>(layouts->defaultId(), OxDb::kForWrite)->setPlotRotation(1);
+        oxdbLayoutManager()->currentLayout = u"none of these";
+        look();
+        EXPECT_EQ(up, OxGeVector3d::kXAxis) << "as the first sheet has it";
+        oxdbLayoutManager()->currentLayout = u"Model";
+        OpenedObject<OxDbLayout>(layouts->defaultId(), OxDb::kForWrite)->setPlotRotation(0);
+    }
     sink.view.camera = {0, -5, 0};
     sink.view.up = OxGeVector3d::kZAxis;
     look();
@@ -241,6 +263,10 @@ TEST_F(DisplayTest, UpIsUpOnTheScreenAndOnTheSheet) {
     EXPECT_EQ(x, OxGeVector3d::kXAxis);
     getViewVectors(&drawing, view, up, x);
     EXPECT_EQ(view, OxGeVector3d::kZAxis) << "nobody knows";
+    VyreMsGiViewportDraw world(sink.worldDraw());
+    getViewVectors(std::make_unique<KivStreamOxGi>(&world, nullptr).get(), view, up, x);
+    EXPECT_EQ(up, OxGeVector3d::kYAxis);
+    EXPECT_EQ(x, OxGeVector3d::kXAxis);
 }
 
 TEST_F(DisplayTest, ScalesAreInTheUnitsOfTheFramework) {

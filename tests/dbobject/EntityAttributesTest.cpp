@@ -8,6 +8,7 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
+#include "settings/tree/VyreDbTreeNode.h"
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 
@@ -90,6 +91,13 @@ TEST_F(EntityAttributesTest, EveryGeneralAttributeIsReadAndWritten) {
     EXPECT_NE(pipe->setString(kGeneralLayerName, u"no such layer"), Quarn::eOk);
     EXPECT_NE(pipe->setObjectId(kGeneralStyleId, id), Quarn::eOk) << "pipes have no styles";
     EXPECT_NE(pipe->setAtom(kGeneralParentName, atomOf(u"Main")), Quarn::eOk);
+
+    struct : Pipe {
+        OxDbObjectId getParentId() const override { return parent; }
+        OxDbObjectId parent;
+    } branch;
+    branch.parent = add(new VyreDbTreeNode(atomOf(u"Pipes")));
+    EXPECT_EQ(branch.getAtom(kGeneralParentName), atomOf(u"Pipes"));
 
     VyreAttribute descendants(kGeneralDescendents);
     descendants.value<KivULongPtrList*>()->add_tail(7);

@@ -217,6 +217,8 @@ TEST_F(TransientGlyphTest, OneIsDrawnAtEachChangeThatShows) {
     EXPECT_EQ(line.position(), OxGePoint3d(1, 2, 3));
     EXPECT_EQ(line.direction(), OxGeVector3d(0.6, 0.8, 0));
     EXPECT_EQ(static_cast<VyreLineGlyph*>(line.glyph())->length(), 5);
+    line.setBaseColor(OxCmEntityColor(1, 2, 3));
+    EXPECT_EQ(line.entityColor(), OxCmEntityColor(1, 2, 3));
     none.setPosition(here);
     none.show();
     EXPECT_EQ(none.position(), OxGePoint3d());

@@ -84,7 +84,8 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         VyreDbFilename content(u"D:\\old\\a.dwg", u"<VYRECONTENT_DIR>\\a.dwg", nullptr);
         EXPECT_EQ(content.getFullPath(), u"C:\\Content\\a.dwg");
         VyreDbFilename gone(u"D:\\old\\x.dwg", u"<VYRECONTENT_DIR>\\x.dwg", nullptr);
-        EXPECT_EQ(gone.getFullPath(), u"D:\\old\\x.dwg");
+        EXPECT_EQ(gone.findFile(u"C:\\Work"), u"D:\\old\\x.dwg");
+        EXPECT_EQ(gone.getStoragePath(), u"<VYRECONTENT_DIR>\\x.dwg") << "it may come back";
         VyreDbFilename moved(u"D:\\old\\b.dwg", u"b.dwg", nullptr);
         EXPECT_EQ(moved.findFile(u"C:\\Work"), u"C:\\Work\\b.dwg");
         EXPECT_EQ(moved.findFile(u"C:\\Elsewhere"), u"C:\\Work\\b.dwg") << "the way there leads nowhere";

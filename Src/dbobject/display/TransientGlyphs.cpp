@@ -94,6 +94,9 @@ void VyreTransientGlyph::setLineWeight(std::int32_t weight) {
 void VyreTransientGlyph::setColorIndex(std::uint16_t index) {
     if (glyph_) glyph_->setBaseColorIndex(index);
 }
+void VyreTransientGlyph::setBaseColor(const OxCmEntityColor& color) {
+    if (glyph_) glyph_->setBaseColor(color);
+}
 void VyreTransientGlyph::setColorState(std::uint32_t state) {
     if (glyph_) glyph_->setColorState(state);
 }

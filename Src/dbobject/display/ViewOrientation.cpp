@@ -53,5 +53,7 @@ void getViewVectors(const OxRxObject* context, OxGeVector3d& view, OxGeVector3d&
     view = viewport.cameraLocation() - viewport.cameraTarget();
     if (view.isZeroLength()) view = viewport.viewDir();
     view.normalize();
+    // Seen along its up vector, as a world draw in the shape of a viewport is.
+    if (up.isParallelTo(view)) up = view.crossProduct(view.perpVector());
     x = up.crossProduct(view);
 }

@@ -80,7 +80,7 @@ bool VyreDbDispRep::drawWorld(const KivDbEntity& entity, KivStreamQuarn* stream)
 
 bool VyreDbDispRep::isDwfPublishActive(const KivStreamQuarn* stream) const {
     static constexpr const char16_t* publishing[] = {u"3DDWFPUBLISH", u"_3DDWFPUBLISH"};
-    if ((stream && stream->isPublishing()) || isCurrentCommandIn(publishing)) return publishDisplay(1);
+    if ((stream && stream->isPublishing()) || isRunningCommandIn(publishing)) return publishDisplay(1);
     const bool isManaged = stream && dynamic_cast<const KivDbEntity*>(stream->entity());
     return !isManaged || modelDisplay(1);
 }

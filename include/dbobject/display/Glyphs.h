@@ -29,6 +29,7 @@ public:
     std::uint16_t color() const { return entityColor().colorIndex(); }
     // That of state 0.
     OxCmEntityColor baseColor() const { return colors_[0]; }
+    void setBaseColor(const OxCmEntityColor& color) { colors_[0] = color; }
     std::uint16_t baseColorIndex() const { return colors_[0].colorIndex(); }
     void setBaseColorIndex(std::uint16_t index) { colors_[0].setColorIndex(index); }
 

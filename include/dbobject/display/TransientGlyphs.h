@@ -62,6 +62,7 @@ public:
     void setSize(double size);
     void setLineWeight(std::int32_t weight);
     void setColorIndex(std::uint16_t index);
+    void setBaseColor(const OxCmEntityColor& color);
     void setColorState(std::uint32_t state);
     // 2 where nothing can be moved.
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
