@@ -112,7 +112,7 @@ public:
 
     // --- attached drawings ---
     // Reads the file as a side drawing, which this one owns from now on, and makes the block that shows it. The block
-    // keeps the path.
+    // keeps the path. The tables here also list the linetypes, text styles, layers and blocks there, as "name|record".
     [[nodiscard]] Quarn::ErrorStatus attachXref(const char16_t* path, const char16_t* name, OxDbObjectId& block);
     // Loads all that are attached and not loaded yet. The host does it for documents; side drawings go without until
     // somebody asks. A file that can't be read leaves its block as it is.

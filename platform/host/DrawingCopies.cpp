@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "database/CloneOperation.h"
+#include "database/GuardedCall.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
@@ -104,13 +105,18 @@ OxArray<OxDbObjectId> modelSpaceOf(const OxDbDatabase& drawing) {
     return ids;
 }
 
+template <class Record>
+ErrorStatus addRecord(OxDbObjectId table, const char16_t* name, OxDbObjectId& id) {
+    auto record = std::make_unique<Record>();
+    if (const ErrorStatus status = record->setName(name)) return status;
+    const SmartObject<OxDbSymbolTable> records(table, OxDb::kForWrite);
+    if (!records) return records.status();
+    if (const ErrorStatus status = records->add(record.get(), id)) return status;
+    return record.release()->close();
+}
+
 ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& id) {
-    auto block = std::make_unique<OxDbBlockTableRecord>();
-    if (const ErrorStatus status = block->setName(name)) return status;
-    const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId(), OxDb::kForWrite);
-    if (!blocks) return blocks.status();
-    if (const ErrorStatus status = blocks->add(block.get(), id)) return status;
-    return block.release()->close();
+    return addRecord<OxDbBlockTableRecord>(drawing.blockTableId(), name, id);
 }
 
 // Between `beginInsert` and `endInsert`.
@@ -244,6 +250,57 @@ ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDb
 
 // --- attached drawings ---
 
+namespace {
+
+// The tables in which a drawing shows what the attached ones have.
+struct SharedTable {
+    OxDbObjectId (OxDbDatabase::*id)() const;
+    ErrorStatus (*add)(OxDbObjectId table, const char16_t* name, OxDbObjectId& id);
+};
+constexpr SharedTable sharedTables[] = {{&OxDbDatabase::linetypeTableId, addRecord<OxDbLinetypeTableRecord>},
+                                        {&OxDbDatabase::textStyleTableId, addRecord<OxDbTextStyleTableRecord>},
+                                        {&OxDbDatabase::layerTableId, addRecord<OxDbLayerTableRecord>},
+                                        {&OxDbDatabase::blockTableId, addRecord<OxDbBlockTableRecord>}};
+
+// Not what every drawing has, nor blocks without a name of their own.
+bool isShown(const OxDbDatabase& attached, OxDbObjectId record, const CString& name) {
+    const OxDbObjectId common[] = {attached.layerZero(), attached.byBlockLinetype(), attached.byLayerLinetype(),
+                                   attached.continuousLinetype()};
+    return !name.IsEmpty() && name[0] != u'*' && std::ranges::find(common, record) == std::end(common);
+}
+
+// Brings the records "name|record" up to date with the attached drawing; without one they go. They are names only: what
+// stands behind them stays with that drawing.
+ErrorStatus showRecords(OxDbDatabase& host, const CString& name, const OxDbDatabase* attached) {
+    const CString prefix = name + u'|', key = CString(prefix).MakeLower();
+    for (const auto& [tableId, add] : sharedTables) {
+        const OxDbObjectId table = (host.*tableId)();
+        const SmartObject<OxDbSymbolTable> theirs(attached ? (attached->*tableId)() : OxDbObjectId());
+        std::vector<OxDbObjectId> gone;
+        std::vector<CString> missing;
+        {
+            const SmartObject<OxDbSymbolTable> ours(table);
+            if (!ours) return ours.status();
+            for (const auto& entry : ours->records())
+                if (entry.name.View().starts_with(key.View()) &&
+                    !(theirs && theirs->has(entry.name.Mid(key.GetLength()))))
+                    gone.push_back(entry.id);
+            if (theirs)
+                for (const auto& entry : theirs->records())
+                    if (const SmartObject<OxDbSymbolTableRecord> record(entry.id);
+                        record && isShown(*attached, entry.id, record->getName()) && !ours->has(key + entry.name))
+                        missing.push_back(prefix + record->getName());
+        }
+        for (const OxDbObjectId id : gone)
+            if (const SmartObject<OxDbObject> record(id, OxDb::kForWrite); record) record->erase();
+        for (const CString& record : missing)
+            if (OxDbObjectId id; const ErrorStatus status = add(table, record, id)) return status;
+    }
+    return eOk;
+}
+
+}  // namespace
+
 // Its events of reading come first. Applications bring it up to date before anything of this drawing refers to it.
 ErrorStatus OxDbDatabase::readXref(const char16_t* path, std::unique_ptr<OxDbDatabase>& drawing) {
     auto read = std::make_unique<OxDbDatabase>(false, true);
@@ -261,6 +318,11 @@ ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name,
     OxDbObjectId made;
     if (const ErrorStatus status = addBlock(*this, name, made)) return status;
     const SmartObject<OxDbBlockTableRecord> record(made, OxDb::kForWrite);
+    if (const ErrorStatus status = showRecords(*this, name, drawing.get())) {
+        showRecords(*this, name, nullptr);
+        record->erase();
+        return status;
+    }
     record->setXrefPath(drawing->originalFileName());
     record->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
     block = made;
@@ -277,9 +339,14 @@ void OxDbDatabase::loadXrefs() {
     for (const auto& [id, path] : waiting) {
         std::unique_ptr<OxDbDatabase> drawing;
         if (readXref(path, drawing)) continue;
-        // Only where it is doesn't belong to the drawing, so nothing is opened for write.
-        if (const SmartObject<OxDbBlockTableRecord> block(id); block)
-            block->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
+        // Where it is doesn't belong to the drawing, so the block isn't opened for write.
+        const SmartObject<OxDbBlockTableRecord> block(id);
+        if (!block) continue;
+        const bool recordingWasOff = isUndoRecordingDisabled();
+        disableUndoRecording(true);
+        guardedCall([&] { return showRecords(*this, block->getName(), drawing.get()); });
+        disableUndoRecording(recordingWasOff);
+        block->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
     }
 }
 
@@ -288,6 +355,7 @@ ErrorStatus OxDbDatabase::detachXref(OxDbObjectId block) {
     if (!record) return record.status();
     if (record->xrefPath().IsEmpty()) return Quarn::eInvalidInput;
     if (const ErrorStatus status = record->erase()) return status;
+    showRecords(*this, record->getName(), nullptr);
     const OxDbDatabase* const shown = record->xrefDatabase();
     record->setXrefDatabase(nullptr);
     std::erase_if(attached_, [&](const auto& drawing) { return drawing.get() == shown; });
@@ -296,10 +364,12 @@ ErrorStatus OxDbDatabase::detachXref(OxDbObjectId block) {
 
 ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
     OxDbDatabase* source = nullptr;
+    CString name;
     {
         const SmartObject<OxDbBlockTableRecord> record(block);
         if (!record) return record.status();
         source = record->xrefDatabase();
+        name = record->getName();
     }
     const auto shown = std::ranges::find(attached_, source, &std::unique_ptr<OxDbDatabase>::get);
     if (shown == attached_.end()) return Quarn::eInvalidInput;
@@ -320,6 +390,7 @@ ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
             return record->setXrefPath({});
         });
     if (status) return status;
+    showRecords(*this, name, nullptr);
     std::erase_if(attached_, [&](const auto& drawing) { return drawing.get() == source; });
     return eOk;
 }
