@@ -13,6 +13,7 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "machine/Times.h"
+#include "machine/VyreFilename.h"
 #include "projects/base/VyreDataShortcutKey.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
@@ -119,6 +120,8 @@ void VyreImpEnt::fileReference(Record& record) {
     }
     if (!Record::reading || !isDataReference()) return;
     reference_.status = 0;
+    if (const VyreFilename stored(getStoredSourceDrawingPath()); stored.form() == VyreFilename::Form::Relative)
+        shortcutKey_->relativeDrawing = stored.text();
     shortcutKey_->sourceDrawing = getSourceDrawingPath();
     dropKeyAttributes();
     registerDataReference(false);

@@ -94,8 +94,10 @@ void vyreRefreshFingerprints(OxDbObject* object, const std::set<std::int32_t>& p
 
 void vyreUpdateFingerprint(OxDbObject* object, std::int32_t property, std::uint64_t value, bool recompute) {
     if (VyreDbEntity* const entity = entityOf(object)) return entity->updateFingerprint(property, value, recompute);
+    // It may store some of its own.
+    if (VyreFingerprintPE* const extension = extensionOf(object))
+        extension->prepareFingerprintUpdate(object, property, value);
     change(object, [&](VyreFingerprintPE& extension, PropertyFingerprints& fingerprints) {
-        extension.prepareFingerprintUpdate(object, property, value);
         if (recompute)
             refresh(extension, *object, property, fingerprints);
         else

@@ -22,12 +22,14 @@ using Cache = FileTimeCache;
 
 // --- what is published of their sources ---
 
+VyreDataShortcutValue* askForPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity) {
+    if (!DatabaseHooks::hasDatabaseResolverHook()) return nullptr;
+    return DatabaseHooks::callDatabaseResolverHook(key, entity ? entity->getAtom(kGeneralName).name(true) : nullptr);
+}
+
 VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity,
                                           VyreDataShortcuts* shortcuts, bool create) {
-    if (DatabaseHooks::hasDatabaseResolverHook()) {
-        const CString name = entity ? entity->getAtom(kGeneralName).name(true) : nullptr;
-        if (VyreDataShortcutValue* const value = DatabaseHooks::callDatabaseResolverHook(key, name)) return value;
-    }
+    if (VyreDataShortcutValue* const value = askForPublishedValue(key, entity)) return value;
     return shortcuts ? shortcuts->findValue(key, create) : nullptr;
 }
 
@@ -76,9 +78,12 @@ void VyreDbEntity::setDataShortcutKey(const VyreDataShortcutKey& key, bool markP
     impForWrite()->setDataShortcutKey(key, markPending);
 }
 
+// Whether their path is written as one on the document server makes no difference.
+static bool nameSameShortcut(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
+    return a.objectType == b.objectType && a.getShortcutFilePath().CompareNoCase(b.getShortcutFilePath()) == 0;
+}
 static bool nameSameSource(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
-    return a.handle == b.handle && a.objectType == b.objectType && a.shortcutFile.CompareNoCase(b.shortcutFile) == 0 &&
-           a.sourceDrawing.CompareNoCase(b.sourceDrawing) == 0;
+    return nameSameShortcut(a, b) && a.handle == b.handle && a.sourceDrawing.CompareNoCase(b.sourceDrawing) == 0;
 }
 
 void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending) {
@@ -87,8 +92,10 @@ void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPen
     changed.convertToStovraPath();
     auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
     if (shortcutKey_ && !nameSameSource(*shortcutKey_, changed)) {
-        // Nobody else knows better where the source is.
-        VyreDataShortcutValue* const value = entity ? findPublishedValue(*entity) : nullptr;
+        // Nobody else knows better where the source is. All references with the shortcut follow; another shortcut is
+        // no business of theirs.
+        VyreDataShortcutValue* const value =
+            entity && nameSameShortcut(*shortcutKey_, changed) ? findPublishedValue(*entity) : nullptr;
         if (value && value->uses(VyreDataShortcutValue::kMadeFromKey)) {
             value->setSourceFileName(changed.sourceDrawing);
             value->setHandle(changed.handle);
@@ -159,6 +166,12 @@ bool VyreDbEntity::isDataReferenceSourceMissing() const {
     return isMissing;
 }
 
+void watchPublishedFile(const VyreDbEntity& reference, const VyreDataShortcutValue& published) {
+    if (!reference.objectId().isNull())
+        Cache::recordFileTime(reference.objectId().value(), published.getSourceFileName(),
+                              reference.dataShortcutKey()->timeStamp, reference.dataReferenceStatus());
+}
+
 // --- taking over data ---
 
 // Of the source as it is. Surfaces are too large to have theirs computed.
@@ -196,10 +209,10 @@ static void updateFromPublished(VyreDbEntity& entity) {
     VyreObjectAccess access(key, *value);
     OxDbObject* source = nullptr;
     access.openObject(source);
-    if (entity.updateFromDataReferenceSource(dynamic_cast<VyreDbEntity*>(source)))
-        key.handle = value->handle();
-    else
-        entity.setDataReferenceSourceMissing(true);
+    if (!entity.updateFromDataReferenceSource(dynamic_cast<VyreDbEntity*>(source)))
+        return entity.setDataReferenceSourceMissing(true);
+    key.handle = value->handle();
+    watchPublishedFile(entity, *value);
 }
 
 bool VyreDbEntity::applyPendingDataReferenceUpdate() {
@@ -264,6 +277,10 @@ bool VyreDbEntity::retargetDataReferenceSource(const CString& path) {
     if (target.isSamePath(present) || (fromDrawing && target.isSamePath(*fromDrawing))) return false;
     VyreDataShortcutKey key = *dataShortcutKey();
     key.sourceDrawing = path;
+    key.relativeDrawing = {};
+    // What was never published goes by its drawing. References that still show the former one stay with it.
+    if (const auto [drawing, name] = splitShortcutPath(key.shortcutFile); !drawing.IsEmpty())
+        key.shortcutFile = path + u":" + name;
     impForWrite()->setDataShortcutKey(key, false);
     return true;
 }

@@ -8,3 +8,9 @@ class VyreDbEntity;
 // shortcuts do. Null when nobody does.
 VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity,
                                           VyreDataShortcuts* shortcuts, bool create);
+// The application's part alone.
+VyreDataShortcutValue* askForPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity);
+
+// The reference is in step with the published file as it was at the key's time: until that file changes, its status
+// needn't be worked out.
+void watchPublishedFile(const VyreDbEntity& reference, const VyreDataShortcutValue& published);

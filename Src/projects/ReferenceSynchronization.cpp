@@ -1,5 +1,7 @@
 #include "projects/ReferenceSynchronization.h"
 
+#include <deque>
+
 #include "Utils/DrawingFileNames.h"
 #include "Utils/ModuleText.h"
 #include "Utils/SystemVariables.h"
@@ -86,13 +88,24 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
     return differs || (isPipeNetwork(&reference) && shouldSynchronizePipeNetwork(published, &reference));
 }
 
+// When the published file was written whose data the source has: a reference in an attached drawing knows it.
+FILETIME publishedTime(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
+    if (!record.isThroughAttached) return access.sourceTime();
+    OxDbObject* source = nullptr;
+    access.openObject(source);
+    const auto* const attached = dynamic_cast<const VyreDbEntity*>(source);
+    const VyreDataShortcutKey* const key = attached ? attached->dataShortcutKey() : nullptr;
+    return key ? key->timeStamp : FILETIME();
+}
+
 // The reference is open for write. The answer is the source whose data it has taken over; null for none.
-const VyreDbEntity* updateReference(VyreDbEntity& reference, VyreObjectAccess& access) {
+const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataReferenceRecord& record,
+                                    VyreObjectAccess& access) {
     OxDbObject* source = nullptr;
     if (reference.hasDataReferenceAttribute() && !mustUpdate(reference, access, source)) {
         if (reference.impForRead()->referenceState().sourceMissing) return nullptr;
         if (source || reference.dataReferenceStatus() == 2) {
-            reference.markDataReferenceSynchronized(access.sourceTime());
+            reference.markDataReferenceSynchronized(publishedTime(record, access));
             if (const VyreDataShortcutKey* const key = reference.dataShortcutKey())
                 reference.setDataShortcutKey(*key, false);
         }
@@ -100,7 +113,10 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, VyreObjectAccess& a
     }
     if (!source) access.openObject(source);
     auto* const published = dynamic_cast<VyreDbEntity*>(source);
-    if (reference.updateFromDataReferenceSource(published)) return published;
+    if (reference.updateFromDataReferenceSource(published)) {
+        if (record.isThroughAttached) reference.markDataReferenceSynchronized(publishedTime(record, access));
+        return published;
+    }
     reference.setDataReferenceSourceMissing(true);
     return nullptr;
 }
@@ -157,18 +173,20 @@ public:
         return;
     }
     void addSource(const CString& path) {
-        if (!switches().displaysLog) return;
-        const CString line = u"\r\n  <== " + path + u"\r\n";
-        text_ += line;
-        oxutPrintf(u"%s\n", line);
+        if (switches().displaysLog) add(u"\r\n  <== " + path + u"\r\n");
     }
     void addReference(const VyreDataShortcutValue& value, const CString& note = {}) {
         if (!switches().displaysLog) return;
-        text_ +=
-            u"\t" + CString(getObjectTypeFolderName(value.objectType())) + u" : " + value.objectName() + note + u"\r\n";
+        add(u"\t" + CString(getObjectTypeFolderName(value.objectType())) + u" : " + value.objectName() + note +
+            u"\r\n");
     }
 
 private:
+    void add(const CString& line) {
+        text_ += line;
+        oxutPrintf(u"%s\n", line);
+    }
+
     CString text_;
 };
 
@@ -188,17 +206,18 @@ public:
 
 private:
     void synchronize(const VyreDataReferenceMap& groups);
-    void synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access);
+    void synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access, RunLog& log);
     void finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference, const VyreDbEntity& source);
-    void reportFailure(const VyreDataReferenceRecord& record);
+    static void reportFailure(const VyreDataReferenceRecord& record, RunLog& log);
 
     OxDbDatabase& drawing_;
     OxDbDatabase* const host_;
     DrawingReferences& references_;
     VyreDataShortcuts& shortcuts_;
-    DrawingReferences* const memo_;  // of the drawing that the others are attached to
+    const std::shared_ptr<const void> held_ = shortcuts_.hold();  // hooks may load them anew
+    std::deque<VyreDataShortcutValue> told_;                      // by the application
+    DrawingReferences* const memo_;                               // of the drawing that the others are attached to
     VyreDataReferenceMap ordinary_, pipeNetworks_;
-    RunLog log_;
 };
 
 std::int64_t ReferenceRun::collect() {
@@ -209,11 +228,13 @@ std::int64_t ReferenceRun::collect() {
         if (id.isErased()) continue;  // its adding was undone
         const SmartObject<VyreDbEntity> entity(id);
         if (entity && !entity->isDataReference()) continue;
-        VyreDataShortcutValue* const published = findPublishedValue(key, entity.get(), &shortcuts_, true);
+        const VyreDataShortcutValue* const told = askForPublishedValue(key, entity.get());
+        VyreDataShortcutValue* const published = told ? &told_.emplace_back(*told) : shortcuts_.findValue(key, true);
         if (!published) continue;
         ++count;
         CString drawing = published->getSourceFileName();
         OxDbHandle source = published->handle();
+        bool isThroughAttached = false;
         const bool isPipeNetwork = isPipeNetworkShortcut(key);
         if (!isPipeNetwork && switches().usesAttachedSources && memo_)
             if (const OxDbObjectId attached = memo_->attached.find(key); !attached.isNull() && attached != id) {
@@ -221,11 +242,12 @@ std::int64_t ReferenceRun::collect() {
                     VyreDataShortcuts::resolveDrawingPath(VyreFilename(getDatabaseSourcePath(attached.database())))
                         .text();
                 source = attached.handle();
+                isThroughAttached = true;
             }
         auto*& group = isPipeNetwork ? lastNetwork : lastOrdinary;
         if (!group || group->first != drawing)
             group = &*(isPipeNetwork ? pipeNetworks_ : ordinary_).try_emplace(drawing).first;
-        group->second.push_back({key, published, source, id});
+        group->second.push_back({key, published, source, id, isThroughAttached});
     }
     return count;
 }
@@ -248,7 +270,8 @@ static bool isSynchronized(OxDbObjectId id) {
 }
 
 void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
-    log_.addSource(getDatabaseSourcePath(&drawing_));
+    RunLog log;
+    log.addSource(getDatabaseSourcePath(&drawing_));
     for (const auto& [path, records] : groups) {
         if (switches().skipsSynchronized && isSynchronized(records[0].entity)) {
             VyreProgress::setProgressTaskStatus(VyreProgress::position() + static_cast<std::int64_t>(records.size()));
@@ -256,11 +279,11 @@ void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
         }
         VyreObjectAccess access(path, records[0].source);
         if (&groups == &pipeNetworks_) access.setUseXRefDb(false);
-        log_.addSource(path);
+        log.addSource(path);
         for (const VyreDataReferenceRecord& record : records) {
             access.setSourceObject(record.source);
-            log_.addReference(*record.published);
-            synchronize(record, access);
+            log.addReference(*record.published);
+            synchronize(record, access, log);
             access.closeObject();
             VyreProgress::incProgressTaskStatus();
         }
@@ -277,13 +300,13 @@ static bool isUpToDate(const VyreDbEntity& reference, VyreObjectAccess& access) 
     return true;
 }
 
-void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
+void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access, RunLog& log) {
     const SmartObject<VyreDbEntity> reference(record.entity);
-    if (!reference) return reportFailure(record);
+    if (!reference) return reportFailure(record, log);
     if (isUpToDate(*reference, access)) return;
     const accessOxDbObjectForWrite writing(reference.get());  // also on a locked layer
     reference->setDataReferenceSourceMissing(false);
-    if (const VyreDbEntity* const source = updateReference(*reference, access))
+    if (const VyreDbEntity* const source = updateReference(*reference, record, access))
         finishUpdate(record, *reference, *source);
 
     VyreDataShortcutKey* const key = reference->impForRead()->referenceKey();
@@ -315,14 +338,15 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
         reference.impForRead()->registerDataReference(false);
     }
     key->isSynchronized = true;
+    watchPublishedFile(reference, *record.published);
     if (isFromReference && !isFromMemo && !reference.hasDataReferenceAttribute())
         if (VyreDataShortcutValue* const value = findPublishedValue(record.key, &reference, &shortcuts_, true))
             value->setObjectType({});
 }
 
-void ReferenceRun::reportFailure(const VyreDataReferenceRecord& record) {
+void ReferenceRun::reportFailure(const VyreDataReferenceRecord& record, RunLog& log) {
     const VyreDataShortcutValue& value = *record.published;
-    log_.addReference(value, u" <" + vyreText(20711) + u">");
+    log.addReference(value, u" <" + vyreText(20711) + u">");
     VyreEventLog::logObjectEvent(VyreEventLogEntry::warning, getObjectTypeFolderName(value.objectType()),
                                  vyreFormattedText(20700, value.objectType(), value.objectName(), value.sourceFile()));
 }
@@ -330,13 +354,13 @@ void ReferenceRun::reportFailure(const VyreDataReferenceRecord& record) {
 // The host has read a copy of the file, which lies elsewhere: what its references say is meant from the file's place.
 void findSourcesFrom(const CString& file, VyreProjectData& project) {
     const VyreFilename folder = VyreFilename(file).folder();
-    for (const auto& [id, key] : std::map(project.references())) {
+    for (const auto& [id, registered] : std::map(project.references())) {
         const SmartObject<VyreDbEntity> reference(id);
-        if (!reference) continue;
-        const VyreFilename stored(reference->impForRead()->getStoredSourceDrawingPath());
-        const auto source = VyreFilename::absolute(stored, folder);
-        if (stored.form() != VyreFilename::Form::Relative || !source) continue;
-        reference->impForRead()->referenceKey()->sourceDrawing = source->text();
+        VyreDataShortcutKey* const key = reference ? reference->impForRead()->referenceKey() : nullptr;
+        if (!key || key->relativeDrawing.IsEmpty()) continue;
+        const auto source = VyreFilename::absolute(VyreFilename(std::exchange(key->relativeDrawing, {})), folder);
+        if (!source) continue;
+        key->sourceDrawing = source->text();
         reference->impForRead()->registerDataReference(false);
     }
 }

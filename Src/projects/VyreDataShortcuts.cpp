@@ -24,6 +24,7 @@ struct VyreDataShortcuts::Contents {
     using Index = std::unordered_multimap<Place, Position, Hash>;
 
     Map map;
+    std::vector<Map::node_type> replaced;
     std::unique_ptr<Index> byMasterFile;
     bool hasDocumentPaths = false;
     CString documentRoot;  // what "$" stood for when their local paths were made
@@ -64,10 +65,11 @@ struct VyreDataShortcuts::Contents {
         while (!former.empty()) {
             auto entry = former.extract(former.begin());
             entry.key().localPath = entry.key().getShortcutFilePath();
-            // Two names of one file have become one shortcut.
-            if (const auto placed = map.insert(std::move(entry));
-                !placed.inserted && placed.position->second.xmlFilePath.IsEmpty())
-                placed.position->second = placed.node.mapped();
+            // Two names of one file have become one shortcut. Somebody may still use the other.
+            auto placed = map.insert(std::move(entry));
+            if (placed.inserted) continue;
+            if (placed.position->second.xmlFilePath.IsEmpty()) placed.position->second = placed.node.mapped();
+            replaced.push_back(std::move(placed.node));
         }
     }
 };

@@ -190,9 +190,12 @@ int VyrePseShareObjectBase::PublishDrawing(const OxDbDatabase* drawing, const Vy
 bool VyrePseShareObjectBase::PublishPendingFiles() {
     if (!GetStore()) return true;
     EnsureFolder();
-    const std::vector<VyreProjectFileProperties> files = GetStore()->GetProjectDetail().files;
-    for (const VyreProjectFileProperties& file : files) {
-        if (!MatchesTypeName(file.typeTag)) continue;
+    // The list learns the new paths: what follows may depend on one of these files.
+    std::vector<VyreProjectFileProperties>& files = GetStore()->GetProjectDetail().files;
+    for (std::size_t i = 0; i < files.size(); ++i) {  // whoever is called may load the list anew
+        if (!MatchesTypeName(files[i].typeTag)) continue;
+        files[i].name = MakeUniquePath(files[i].typeTag, files[i].objectName).text();
+        const VyreProjectFileProperties file = files[i];
         StovraDependencies dependencies;
         if (const VyreFilename target = GetTargetPath(file, files); !target.isEmpty())
             dependencies.emplace_back(target, getParentAlignmentLabel());

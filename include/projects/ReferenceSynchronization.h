@@ -12,9 +12,10 @@
 
 struct VyreDataReferenceRecord {
     VyreDataShortcutKey key;
-    VyreDataShortcutValue* published;  // in the drawing's shortcuts
-    OxDbHandle source;                 // the object to be read: the published one, or a reference that has its data
+    VyreDataShortcutValue* published;  // lives as long as the run
+    OxDbHandle source;                 // the object to be read
     OxDbObjectId entity;
+    bool isThroughAttached;  // that object is no published one, but a reference to it in an attached drawing
 };
 // By the file of the source drawing.
 using VyreDataReferenceMap = std::map<CString, std::vector<VyreDataReferenceRecord>>;

@@ -68,6 +68,8 @@ public:
     bool addShortcut(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value);
     // What others share with this collection stays theirs.
     void clear();
+    // Keeps alive what is here now, whatever happens to the collection.
+    std::shared_ptr<const void> hold() const { return contents_; }
 
     // --- looking ---
     Position find(const VyreDataShortcutKey& key);

@@ -9,7 +9,7 @@ class VyreDatabaseDataVyreBase;
 
 // What a drawing has to do with projects: the references in it, by their ids, and objects that others have listed.
 //
-// Modules that follow references override the notifications.
+// It is told what happens to them. Here that has no effect; derived classes may follow it.
 class VyreProjectData {
 public:
     explicit VyreProjectData(OxDbDatabase* drawing = nullptr) : drawing_(drawing) {}

@@ -15,6 +15,14 @@ struct SharedSigns : VyrePseShareObjectBase {
     SharedSigns() { SetFolderKind(11); }
     CString GetTypeName() const override { return u"RoadSign"; }
     CString GetLocalFolder() const override { return GetStore()->GetProjectPath() + u"\\Signs"; }
+    // Each sign hangs below the one before.
+    VyreFilename GetTargetPath(const VyreProjectFileProperties& file,
+                               const std::vector<VyreProjectFileProperties>& files) const override {
+        const auto own = std::ranges::find(files, file.name, &VyreProjectFileProperties::name);
+        targets.push_back(own == files.begin() ? CString() : std::prev(own)->name);
+        return VyreFilename(targets.back());
+    }
+    mutable std::vector<CString> targets;
 };
 struct SharedPosts : VyrePseShareObjectBase {
     MFC_DECLARE_CREATABLE_MEMBERS(SharedPosts, VyrePseShareObjectBase);
@@ -202,6 +210,7 @@ TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
     const CString folder = u"C:\\Work\\Alder\\Signs\\";
     EXPECT_EQ(paths, (std::vector{folder + u"a_b", folder + u"a_b(1)", folder + u"__", folder + u"x_y"}));
     EXPECT_EQ(project.GetShortcuts()->entries().size(), 4u);
+    EXPECT_EQ(signs.targets, (std::vector{CString(), paths[0], paths[1], paths[2]})) << "the list has the new paths";
 
     VyreDataShortcutKey key;
     key.objectType = u"RoadSign";

@@ -123,7 +123,9 @@ TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
             fingerprint = dynamic_cast<const OxDbLine*>(object)->colorIndex();
             return property != 9;
         }
-        void prepareFingerprintUpdate(OxRxObject*, std::int32_t, std::uint64_t) override {}
+        void prepareFingerprintUpdate(OxRxObject* object, std::int32_t, std::uint64_t value) override {
+            vyreSetFingerprints(static_cast<OxDbObject*>(object), {{2, value}}, false);
+        }
     } extension;
     OxDbLine::desc()->addX(VyreFingerprintPE::desc(), &extension);
     auto* const line = new OxDbLine;
@@ -144,6 +146,8 @@ TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
         check(line, -1, [&] { line->setColorIndex(3); });
         check(sign.get(), 0, [&] { sign->setString(kSignText, u"Other"); });
     }
+    vyreUpdateFingerprint(line, 1, 7, true);
+    EXPECT_EQ(vyreGetFingerprints(line), (PropertyFingerprints{{1, 3}, {2, 7}})) << "the extension stores some too";
     line->close();
     OxDbLine::desc()->delX(VyreFingerprintPE::desc());
 }

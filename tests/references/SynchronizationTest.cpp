@@ -201,6 +201,10 @@ TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
     ASSERT_EQ(attached->getOxDbObjectId(reference, false, inPlan), Quarn::eOk);
     EXPECT_EQ(state(), State(1, false, u"Go"));
     EXPECT_EQ(filesRead(), before + 1);
+
+    // It is as old as its source, not as the drawing between them.
+    ASSERT_EQ(drawing->getOxDbObjectId(reference, false, handle), Quarn::eOk);
+    EXPECT_EQ(OpenedObject<RoadSign>(reference)->dataShortcutKey()->timeStamp, fileInfo(sourceFile)->lastWrite);
 }
 
 // The hook is where applications say which project a drawing belongs to.
@@ -248,6 +252,83 @@ TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
     }
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(state(), State(1, false, u"Other"));
+}
+
+// Two references to one object: what happens to one is no business of the other.
+TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
+    SmartObject<RoadSign>(published, OxDb::kForWrite)->setString(kSignText, u"Side");
+    ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
+    publish(u"Stop");
+    drawing = host().newDocument();
+    const OxDbObjectId kept = addReference(Form::Flag, *drawing), moved = addReference(Form::Flag, *drawing);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    const auto openedAnew = [&] {
+        EXPECT_EQ(host().saveDocumentAs(drawing, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+        const OxDbHandle handles[] = {kept.handle(), moved.handle()};
+        host().closeDocument(drawing);
+        EXPECT_EQ(host().openDocument(u"C:\\Job\\plan.dwg", drawing), Quarn::eOk);
+        std::vector<CString> texts;
+        for (const OxDbHandle shown : handles) {
+            handle = shown;
+            EXPECT_EQ(drawing->getOxDbObjectId(reference, false, shown), Quarn::eOk);
+            texts.push_back(std::get<2>(state()));
+        }
+        return texts;
+    };
+    ASSERT_EQ(host().saveDocumentAs(drawing, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+    EXPECT_TRUE(SmartObject<RoadSign>(moved, OxDb::kForWrite)
+                    ->retargetByHandleList({VyreDependentFile::getHandleString(moved), u"C:\\Moved\\source.dwg"}));
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(stateOf(kept), State(1, false, u"Stop"));
+    EXPECT_EQ(stateOf(moved), State(1, false, u"Side"));
+    EXPECT_EQ(openedAnew(), (std::vector<CString>{u"Stop", u"Side"}));
+}
+
+// The host reads a copy that it has made elsewhere. Only what the file keeps relative is meant from its own place.
+TEST_F(SynchronizationTest, ACopyFindsTheSourcesOfItsDrawing) {
+    constexpr char16_t farSource[] = u"D:\\Lib\\source.dwg", copyFile[] = u"C:\\Moved\\plan.ac$";
+    ASSERT_TRUE(createFolderTree(u"D:\\Lib"));
+    ASSERT_EQ(source.saveAs(farSource), Quarn::eOk);
+    OxDbDatabase* const plan = host().newDocument();
+    const OxDbObjectId ids[] = {addReference(Form::Flag, *plan), addReference(Form::Attribute, *plan)};
+    SmartObject<RoadSign>(ids[1], OxDb::kForWrite)->setDataShortcutKey(key(farSource), false);
+    ASSERT_EQ(host().saveDocumentAs(plan, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+    const OxDbHandle handles[] = {ids[0].handle(), ids[1].handle()};
+    host().closeDocument(plan);
+    moveFile(u"C:\\Job\\plan.dwg", copyFile);
+
+    OxDbDatabase copy(false, true);
+    ASSERT_EQ(copy.readDwgFile(copyFile), Quarn::eOk);
+    for (int time = 0; time < 2; ++time) {
+        VyreDataShortcuts::synchronizeReferences(&copy, nullptr, u"C:\\Job\\plan.dwg");
+        for (const int i : {0, 1}) {
+            OxDbObjectId id;
+            ASSERT_EQ(copy.getOxDbObjectId(id, false, handles[i]), Quarn::eOk);
+            EXPECT_EQ(stateOf(id), State(1, false, u"Stop"));
+            EXPECT_EQ(OpenedObject<RoadSign>(id)->dataShortcutKey()->sourceDrawing, i ? farSource : sourceFile);
+        }
+    }
+    deleteFile(farSource);
+    deleteFile(copyFile);
+}
+
+// Whoever hears of a change may load the shortcuts anew.
+TEST_F(SynchronizationTest, ShortcutsMayBeEmptiedWhileReferencesAreUpdated) {
+    drawing = host().newDocument();
+    std::vector<OxDbObjectId> ids;
+    for (int i = 0; i < 3; ++i) ids.push_back(addReference(Form::Flag, *drawing));
+    VyreDataShortcutValue stale;
+    stale.setSourceFileName(sourceFile);
+    stale.setHandle(published.handle());
+    stale.sourceDrawingMasterFileId = 7;  // makes each of them hear of a change
+    VyreDataShortcuts::getDataShortcuts(drawing)->addShortcut(key(), stale);
+    DatabaseHooks::setReferenceHook([](const VyreDataShortcutKey&, VyreDataShortcutKey* changed, auto*) {
+        VyreDataShortcuts::getDataShortcuts()->clear();
+        return changed;
+    });
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    DatabaseHooks::setReferenceHook({});
+    for (const OxDbObjectId id : ids) EXPECT_EQ(stateOf(id), State(1, false, u"Stop"));
 }
 
 TEST_F(SynchronizationTest, AnyoneCanAskWhetherASourceHasChanged) {

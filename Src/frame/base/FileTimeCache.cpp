@@ -26,8 +26,12 @@ void FileTimeCache::setFileTimeState(std::uint64_t key, bool flag) {
 bool FileTimeCache::recordFileTime(std::uint64_t key, const CString& path, std::uint32_t state) {
     const auto file = fileInfo(path);
     if (!file) return false;
-    entries[key] = {state, file->lastWrite, path};
+    recordFileTime(key, path, file->lastWrite, state);
     return true;
+}
+
+void FileTimeCache::recordFileTime(std::uint64_t key, const CString& path, FILETIME lastWrite, std::uint32_t state) {
+    entries[key] = {state, lastWrite, path};
 }
 
 bool FileTimeCache::isFileUnchanged(std::uint64_t key) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "machine/Times.h"
 #include "text/CString.h"
 
 // Remembers for a key of the caller's what a file's last-write time was, with a state that holds until the file
@@ -14,6 +15,8 @@ public:
     static void setFileTimeState(std::uint64_t key, bool flag);
     // False, and nothing changes, when the file can't be asked.
     static bool recordFileTime(std::uint64_t key, const CString& path, std::uint32_t state);
+    // The file as it was at that time.
+    static void recordFileTime(std::uint64_t key, const CString& path, FILETIME lastWrite, std::uint32_t state);
     static bool isFileUnchanged(std::uint64_t key);
     static void removeFileTime(std::uint64_t key);
 };
