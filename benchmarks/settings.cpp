@@ -71,8 +71,8 @@ void measureFiles(const char* name) {
         const SmartObject<Node> node(addNode<Node>(root, i), OxDb::kForWrite);
         if constexpr (std::is_same_v<Node, VyreDbStyle>) node->addComponentA(1, 0);
         node->setString(kGeneralDescription, u"Of a command");
-        node->setInt(0x0D034080, 2);
-        node->setInt(0x01034081, 3);
+        node->setInt(kDistanceSettings | VyreFormatPart::Unit, 2);
+        node->setInt(kDistanceSettings | VyreFormatPart::Precision, 3);
         node->setDouble(kGeneralDouble, 500);
         node->setString(kGeneralLayerName, u"C-ROAD");
     }

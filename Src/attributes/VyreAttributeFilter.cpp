@@ -40,7 +40,8 @@ constexpr std::uint32_t notInSettingsDialogs[] = {
     kGradeSettings | Unit, kSlopeSettings | Unit, kGradeSlopeSettings | Unit, kLatLongSettings | Sign,
     kNumberSettings | DecimalCharacter,
     // Of dialogs and projects.
-    0x030343C7, 0x030343C8, 0x030343C9, 0x040343E0, 0x040343E1, 0x030343E2, 0x040343E3, 0x0F0343E4,
+    kSettingsUseCommandDialog, kSettingsUseFileDialog, kSettingsUseDeveloperUI, kSettingsProjectPath,
+    kSettingsProjectName, kSettingsODBCDriver, kSettingsDwgID, kSettingsProjectObjects,
     // Of the coordinate zone.
     0x0F04C026, 0x0204C027, 0x0304C028, 0x0204C029, 0x0204C02A, 0x0304C02B, 0x0304C02C, 0x0304C02D, 0x0204C02E,
     0x0204C02F, 0x0E04C030, 0x0304C031, 0x0E04C032, 0x1004C033, 0x0E04C034, 0x0204C035, 0x0304C036};

@@ -120,6 +120,7 @@ Quarn::ErrorStatus VyreImpEnt::getOffset(std::uint32_t id, OxGeVector3d& offset,
 }
 
 Quarn::ErrorStatus VyreImpEnt::setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag) {
+    assertWriteEnabled(false);
     if (!offsets_) offsets_ = std::make_unique<std::map<std::uint32_t, Offset>>();
     const auto [entry, isNew] = offsets_->try_emplace(id, Offset{offset, flag});
     if (!isNew && id) entry->second = {offset, flag};
@@ -127,6 +128,7 @@ Quarn::ErrorStatus VyreImpEnt::setOffset(std::uint32_t id, const OxGeVector3d& o
 }
 
 Quarn::ErrorStatus VyreImpEnt::removeOffset(std::uint32_t id) {
+    assertWriteEnabled(false);
     if (offsets_ && offsets_->erase(id) && offsets_->empty()) offsets_.reset();
     return Quarn::eOk;
 }

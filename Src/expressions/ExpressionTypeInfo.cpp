@@ -6,14 +6,13 @@
 #include "expressions/ExpressionCompiler.h"
 #include "expressions/ExpressionEvaluator.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
 using Info = VyreAttributeTypeInfoExpression;
 using Definition = VyreAttributeTypeInfoExpressionDefString;
 
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoExpression, VyreAttributeTypeInfo, 21100)
-
-static constexpr std::uint32_t showsErrors = 0x030343D4;  // SettingsShowExpressionErrors
 
 // --- what an expression gives ---
 
@@ -65,7 +64,9 @@ CString Info::format(const VyreAttribute& value, OxDbObjectId settings, FormatNu
         result.setValue<double>(number);
         return formatNumber(result);
     }
-    return readObjectSetting(settings, showsErrors).value<VyreAttribute::Truth>() ? messageOf(*expression) : CString();
+    return readObjectSetting(settings, kSettingsShowExpressionErrors).value<VyreAttribute::Truth>()
+               ? messageOf(*expression)
+               : CString();
 }
 
 CString Info::formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const {

@@ -8,6 +8,7 @@
 #include "database/OxDbObject.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
 #include "units/VyreStringLinear.h"
 
@@ -60,7 +61,7 @@ VyreUnitConversion VyreAttributeTypeInfoElevationPoint::convertUnits(VyreAttribu
 
 namespace {
 
-constexpr std::uint32_t showsInchFractions = 0x030343C4;  // a setting, by attribute id
+constexpr std::uint32_t showsInchFractions = kSettingsPlottedTextDisplayType;
 
 VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
     if (const auto units = readDrawingUnits(drawing, true)) return *units;

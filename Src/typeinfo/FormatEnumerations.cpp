@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "Utils/ModuleText.h"
+#include "settings/base/SettingIds.h"
 #include "units/UnitTable.h"
 #include "units/VyreFormatInfo.h"
 

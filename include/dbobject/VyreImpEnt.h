@@ -21,7 +21,8 @@ struct VyreDataShortcutKey;
 // The half of a product entity that owns its data: name, description, attributes, and what it is a reference to.
 //
 // Every setter records the one field that it changes, so undo costs what the change costs. Offsets, the object GUID and
-// the state of a reference are the exception: who changes them asserts write access first, which saves the whole entity.
+// the state of a reference are the exception: who changes them asserts write access first, which saves the whole
+// entity.
 //
 // A product class derives its own implementation and describes its fields once, see VyreOwnFields.h.
 class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
@@ -118,10 +119,17 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     OxDbObjectId parentFolderId() const { return parentFolder_; }
     const VyreDataShortcutKey* dataShortcutKey() const { return shortcutKey_.get(); }
 
-    // These record nothing.
+    // These need write access, but record nothing for undo.
     const GUID& objectGuid() const { return objectGuid_; }
-    void setObjectGuid(const GUID& guid) { objectGuid_ = guid; }
-    void addToProjectObjectEditCount(std::int32_t change) { projectObjectEditCount_ += change; }
+    void setObjectGuid(const GUID& guid) {
+        assertWriteEnabled(false);
+        objectGuid_ = guid;
+    }
+    void addToProjectObjectEditCount(std::int32_t change) {
+        assertWriteEnabled(false);
+        projectObjectEditCount_ += change;
+    }
+    // State of the session, see below.
     void setDataReferenceUpdatePending(bool pending) { reference_.updatePending = pending; }
     // The entity that this one's data were last copied from; null after reading.
     OxDbObjectId copiedFromId() const { return copiedFrom_; }

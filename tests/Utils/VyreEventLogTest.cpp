@@ -80,11 +80,10 @@ TEST_F(VyreEventLogTest, TellsTheObserverWhenAViewerWantsToKnow) {
     });
     log.addEventLogEntry(Entry(1, u"", u"no viewer"));
     EXPECT_EQ(heard.index, -1);
-    constexpr std::uint32_t popUpEventViewer = 0x030343D0;
-    settings.setBool(popUpEventViewer, true);
+    settings.setBool(kSettingsPopUpEventViewer, true);
     log.addEventLogEntry(Entry(1, u"", u"pops up"));
     EXPECT_EQ(heard.index, 1);
-    settings.setBool(popUpEventViewer, false);
+    settings.setBool(kSettingsPopUpEventViewer, false);
     log.addEventLogEntry(Entry(1, u"", u"doesn't"));
     EXPECT_EQ(heard.index, 1);
     VyreEventLog::setEventViewerPredicate([](OxDbDatabase*) { return true; });

@@ -38,7 +38,7 @@ protected:
         registerAttributeTypeInfo(length, std::make_unique<VyreAttributeTypeInfoDistance>());
     }
     PropertyFieldTest() {
-        useFormat(0x34080, kMetre, 2);
+        useFormat(kDistanceSettings, kMetre, 2);
         const SmartObject<VyreDbUsedPropertySetPathHost> paths(VyreDbUsedPropertySetPathHost::getHostId(&drawing, true),
                                                                OxDb::kForWrite);
         for (const char16_t* path : {u"Roads:Name", u"Roads:Width", u"Roads:Owner"}) paths->insertPath(path);

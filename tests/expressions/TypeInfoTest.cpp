@@ -151,7 +151,7 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
 
     formula.invalidate();
     EXPECT_EQ(plain.formatValueForObject(value, node), u"");
-    settings.setBool(0x030343D4, true);
+    settings.setBool(kSettingsShowExpressionErrors, true);
     EXPECT_EQ(plain.formatValueForObject(value, node), vyreText(21028));
     value = expression(id, u"1 / IF(1, 0, 1)");
     value.value<VyreAttribute::Expr*>()->evaluate(&settings, vyreDefaultAttributeKey);

@@ -65,7 +65,7 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
     };
     EXPECT_EQ(scales(), (std::array{1.0, 1.0}));
     settings.setInt(kSettingsDrawingUnit, kMetre);
-    settings.setDouble(0x020343C2, 0.05);  // 1:50
+    settings.setDouble(kSettingsDrawingScale, 0.05);  // 1:50
     EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
 
     EXPECT_TRUE(getViewportIdOfContext().isNull());
@@ -86,7 +86,7 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
     EXPECT_EQ(factor, 4000);
     EXPECT_EQ(scales(), (std::array{50.0, 0.05}));
 
-    settings.setDouble(0x020343C2, 0);
+    settings.setDouble(kSettingsDrawingScale, 0);
     for (const auto read : {+[](double&scale, OxDbDatabase*of) { return getDrawingScaleFactor(scale, of); },
                             +[](double&scale, OxDbDatabase*of) { return getSettingsOrViewportScale(scale, of); }}) {
         EXPECT_EQ(read(factor, &drawing), Quarn::eNotInPaperspace);

@@ -2,6 +2,7 @@
 
 #include "attributes/VyreAttributeBucket.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "support/DrawingTest.h"
 

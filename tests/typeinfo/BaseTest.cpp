@@ -22,7 +22,7 @@ namespace {
 class Sample : public VyreAttributeTypeInfoUnimplemented {
     VYRE_TYPE_INFO(Sample);
 
-    explicit Sample(std::uint32_t group = 0x34080) {
+    explicit Sample(std::uint32_t group = kDistanceSettings) {
         setUp({.editor = kUnitEditor, .settingsGroup = group, .unitSettingId = A::kENUM | group});
         ++alive;
     }
@@ -189,7 +189,7 @@ TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
     // Without settings: no unit, no decimals, the default sign.
     EXPECT_EQ(codesIn(info.getFormatSettings(object)),
               (Codes{findUnit(kUnitNone)->settingsCode, kNoDecimals, kWholeText}));
-    useFormat(0x34080, kMillimetre, 3);
+    useFormat(kDistanceSettings, kMillimetre, 3);
     settings.setInt(A::kENUM | 0x34086, kParentheses);
     EXPECT_EQ(codesIn(info.getFormatSettings(object)),
               (Codes{findUnit(kMillimetre)->settingsCode, kNoDecimals + 3, kParentheses, kWholeText}));
@@ -363,7 +363,7 @@ TEST(DataKinds, HaveNames) {
 TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
     constexpr std::uint32_t count = A::kINT | 7, length = A::kDOUBLE | 0x1007;
     registerAttributeTypeInfo(length, std::make_unique<VyreAttributeTypeInfoDistance>());
-    useFormat(0x34080, kMetre, 1);
+    useFormat(kDistanceSettings, kMetre, 1);
     EXPECT_EQ(formatIntForObject(object, 12, count), u"12");
     EXPECT_EQ(formatIntForObject(object, 12, length), u"");
     EXPECT_EQ(formatDoubleForObject(object, 2500, length), u"2.5m");
@@ -384,7 +384,7 @@ TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
     // A station must also be one of its alignment.
     constexpr std::uint32_t station = 0x02004006;
     registerAttributeTypeInfo(station, std::make_unique<VyreAttributeTypeInfoStation>());
-    useFormat(0x342C0, kMetre, 1);
+    useFormat(kStationSettings, kMetre, 1);
     EXPECT_TRUE(parseDoubleForObject(object, u"3", real, nullptr, station, &object));
     const auto former = getStationCheckHook();
     setStationCheckHook([](const OxDbObjectId& source, double&, std::uint64_t&, const OxDbObjectId&, std::uintptr_t,

@@ -201,7 +201,7 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
     row(VyreAttributeTypeInfoRainfallIntensity(within), kFoot, kUnitNone, 1, {{u"2", 2, u"2.0\""}});
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 0, {{u"90", 1.5, u"90 min"}, {u"1 hr", 1, u"60 min"}});
     // A flow has the decimals of plain numbers and no unit to choose.
-    useFormat(0x34400, kUnitNone, 1);
+    useFormat(kNumberSettings, kUnitNone, 1);
     row(VyreAttributeTypeInfoFlow(within), kMetre, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cms"}});
     row(VyreAttributeTypeInfoFlow(within), kMillimetre, kUnitNone, 4, {{u"2.5", 2500, u"2.5 cms"}});
     row(VyreAttributeTypeInfoFlow(within), kFoot, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cfs"}});
@@ -282,7 +282,7 @@ TEST_F(MeasuredTypeInfoTest, PlotHeightsAreWhatTheyShow) {
     useDrawingUnit(kFoot);
     expectTyped(info, {{u"1.5", 0.125, u"1.5000\""}});
     expectValid(info, {32.8});
-    settings.setBool(0x030343C4, true);
+    settings.setBool(kSettingsPlottedTextDisplayType, true);
     expectTyped(info, {{u"1 1/2", 0.125, u"1 1/2\""}});
     info.setRange(0, 5, true, true);
     EXPECT_EQ(reasonAgainst(info, number(6)).IsEmpty(), false);
@@ -304,7 +304,7 @@ TEST_F(MeasuredTypeInfoTest, AUsersDistanceGoesFromTextToFileAndBack) {
         const SmartObject<VyreDbAttributeBucket> open(road, OxDb::kForWrite);
         open->setBinObjectId(road);
         open->bucket().setInt(kDistanceSettings | VyreFormatPart::Unit, kMillimetre);
-        open->bucket().setInt(0x01034081, 1);
+        open->bucket().setInt(kDistanceSettings | VyreFormatPart::Precision, 1);
         open->bucket().setAttribute(value);
     }
     CString shown, message;

@@ -16,7 +16,7 @@ protected:
 };
 
 TEST_F(PointAndListTypeInfosTest, ReadAndShowCoordinates) {
-    useFormat(0x34040, kMetre, 2);
+    useFormat(kCoordinateSettings, kMetre, 2);
     const VyreAttributeTypeInfoPoint pointInfo;
     const VyreAttributeTypeInfoPoint2d flatInfo;
     const VyreAttributeTypeInfoVector vectorInfo;

@@ -8,7 +8,7 @@
 
 // A drawing in millimetres with an object whose format settings are in `settings`; the drawing's own are the same.
 //
-//     useFormat(0x34080, kMetre, 2);
+//     useFormat(kDistanceSettings, kMetre, 2);
 //     EXPECT_EQ(info.formatValueForObject(number(1500), object), u"1.50m");
 class TypeInfoTest : public SettingsTest {
 protected:
@@ -18,8 +18,7 @@ protected:
     }
 
     void useDrawingUnit(std::uint32_t unit) { settings.setInt(kSettingsDrawingUnit, static_cast<int>(unit)); }
-    // The unit and the decimals of a settings group. Other settings: `settings.setInt(0x34080 | VyreAttribute::kENUM |
-    // 2, kRoundUp)`.
+    // The unit and the decimals of a settings group. Others: `settings.setInt(group | VyreFormatPart::Sign, kNoSign)`.
     void useFormat(std::uint32_t group, std::uint32_t unit, int decimals) {
         settings.setInt(group | VyreAttribute::kENUM, static_cast<int>(unit));
         settings.setInt(group | VyreAttribute::kINT | 1, decimals);

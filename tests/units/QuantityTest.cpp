@@ -2,6 +2,7 @@
 #include "Formats.h"
 #include "Utils/ModuleText.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "settings/base/SettingIds.h"
 #include "units/VyreArea.h"
 #include "units/VyreQuantity.h"
 #include "units/VyreStringLinear.h"
@@ -133,9 +134,11 @@ TEST(Area, IsTolerant) {
 
     VyreAttributeBucket settings;
     EXPECT_EQ(VyreStringArea(7, settings).toString(), u"7");
-    for (const auto& [id, value] : std::initializer_list<std::pair<std::uint32_t, int>>{
-             {0x01034101, 2}, {0x0D0343C1, kFoot}, {0x0D0343D6, kStandardUnits}, {0x0D034100, kAcre}})
-        ASSERT_EQ(settings.setInt(id, value), Quarn::eOk);
+    const std::pair<std::uint32_t, int> values[] = {{kAreaSettings | VyreFormatPart::Precision, 2},
+                                                    {kSettingsDrawingUnit, kFoot},
+                                                    {kSettingsFootToMeterConversion, kStandardUnits},
+                                                    {kAreaSettings | VyreFormatPart::Unit, kAcre}};
+    for (const auto& [id, value] : values) ASSERT_EQ(settings.setInt(id, value), Quarn::eOk);
     EXPECT_EQ(VyreStringArea(43560, settings).toString(), u"1.00acres");
 }
 

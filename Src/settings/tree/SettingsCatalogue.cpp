@@ -195,7 +195,7 @@ using String = VyreAttributeTypeInfoString;
 
 // clang-format off
 constexpr Row settings[] = {
-    {kSettingsDrawingUnit, u"SettingsDrawingUnit", 20361, unitsOf<0x0D0343C1>, 3073, 20557, kReadOnly},
+    {kSettingsDrawingUnit, u"SettingsDrawingUnit", 20361, unitsOf<kSettingsDrawingUnit>, 3073, 20557, kReadOnly},
     {kSettingsDrawingScale, u"SettingsDrawingScale", 20360, make<NonNegativeNonZeroDouble>, 3073, 20556, kReadOnly | kFoundByName},
     {kSettingsSetQuarnUnitVars, u"SettingsSetQuarnUnitVars", 20423, make<BoolNoYes>, 3073, 20640, kReadOnly},
     {kSettingsScaleOnInsert, u"SettingsScaleOnInsert", 20422, make<BoolNoYes>, 3073, 20639, kReadOnly},
