@@ -98,6 +98,8 @@ static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
     return name.IsEmpty() ? CString(VyreAttribute::getAttrNameText(id, true)) : name;
 }
 
+namespace {
+
 // While an object is listed, its properties share what is registered: copying a type info costs as much as showing the
 // value. Found out once, since it takes a cast.
 class ListingScope {
@@ -112,6 +114,8 @@ public:
 private:
     const IVyreAttributeBin*& sharing_;
 };
+
+}  // namespace
 
 HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     if (!object || !properties) return E_POINTER;

@@ -90,6 +90,7 @@ TEST_F(PaletteTest, StoresWhatIsTypedOrSaysWhyNot) {
 }
 
 TEST_F(PaletteTest, SeveralObjectsShareARow) {
+    registerAttributeTypeInfo(kCount, std::make_unique<VyreAttributeTypeInfoInt>());
     const OxDbObjectId other = add(new Post);
     Post::shown = {kCount};
     store<std::int32_t>(kCount, 3);
@@ -98,7 +99,7 @@ TEST_F(PaletteTest, SeveralObjectsShareARow) {
     store(other, four);
     palette.select(std::vector{id, other});
     ASSERT_EQ(palette.rows().size(), 1u);
-    EXPECT_TRUE(onlyRow().varies);
+    EXPECT_TRUE(onlyRow().varies && !onlyRow().readOnly);
     EXPECT_EQ(palette.edit(onlyRow(), u"9"), S_OK);
     EXPECT_FALSE(onlyRow().varies);
     EXPECT_EQ(SmartObject<Post>(other)->getInt(kCount), 9);
@@ -361,6 +362,16 @@ TEST_F(PaletteTest, SettingsNodesSayThemselvesWhatMayBeChanged) {
     BOOL readOnly = 0;
     EXPECT_EQ(units->IsPropertyReadOnly(&readOnly), S_OK);
     EXPECT_TRUE(readOnly) << "the drawing is metric";
+}
+
+TEST_F(PaletteTest, ClassesMayHaveTypeInfosOfTheirOwn) {
+    registerAttributeTypeInfo(kCount, std::make_unique<VyreAttributeTypeInfoInt>());
+    store<std::int32_t>(kCount, 3);
+    show({kCount});
+    EXPECT_FALSE(onlyRow().readOnly);
+    Post::isFinished = true;
+    palette.refresh();
+    EXPECT_TRUE(onlyRow().readOnly);
 }
 
 TEST_F(PaletteTest, PropertiesOutliveTheirTypeInfos) {

@@ -8,6 +8,7 @@
 #include "properties/VyreFeatureParameter.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
 
 // An entity that shows whatever attributes and parameters a test wants to see.
 class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
@@ -18,6 +19,15 @@ class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     }
     void getFeatureParameters(std::vector<VyreFeatureParameter>& list) const override { list = parameters; }
 
+    // Its own type infos are there to read, where a test wants it.
+    bool hasRegisteredTypeInfos() const override { return !isFinished; }
+    VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override {
+        VyreAttributeTypeInfo* const copy = VyreDbEntity::getTypeInfoCopy(id);
+        if (isFinished) copy->setReadOnly(true);
+        return copy;
+    }
+
+    static inline bool isFinished = false;
     static inline std::vector<std::uint32_t> shown;
     static inline std::vector<VyreFeatureParameter> parameters;
 };
@@ -42,6 +52,7 @@ protected:
         getVyreBaseServices()->setHook(nullptr);
         setUiModuleLoaded(false);
         VyreAttrPropertySource::unregisterForClass(Post::desc());
+        Post::isFinished = false;
         Post::shown.clear();
         Post::parameters.clear();
         EXPECT_EQ(ComObjectCount::living, livingObjects_);
