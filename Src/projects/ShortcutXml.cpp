@@ -12,27 +12,37 @@ namespace {
 
 using Value = VyreDataShortcutValue;
 
+// Of one attribute; of two for the halves of a handle.
+struct Names {
+    template <WideText T>
+    constexpr Names(const T& name) : name(name) {}
+    constexpr Names(TextView low, TextView high) : name(low), high(high) {}
+    operator TextView() const { return name; }
+
+    TextView name, high;
+};
+
 // Both pass on attributes of one element: a field by its name, or a property with the attribute that says whether it
-// counts. A handle is two attributes, its high and its low half.
+// counts.
 class AttributeReader {
 public:
     AttributeReader(const XmlNode& node, Value& value) : node_(node), value_(value) {}
 
     template <class Field>
-    void operator()(const CString& name, Field Value::*field) const {
+    void operator()(Names name, Field Value::*field) const {
         read(name, value_.*field);
     }
     template <class Field>
-    void operator()(const CString& name, Field (Value::*get)() const, void (Value::*set)(std::type_identity_t<Field>),
-                    const CString& useName, Value::Use use) const {
+    void operator()(Names name, Field (Value::*get)() const, void (Value::*set)(std::type_identity_t<Field>),
+                    TextView useName, Value::Use use) const {
         std::remove_cvref_t<Field> field = (value_.*get)();
         read(name, field);
         (value_.*set)(field);
         (*this)(useName, use);
     }
-    void operator()(const CString& useName, Value::Use use) const { value_.setUse(use, readXmlBool(node_, useName)); }
+    void operator()(TextView useName, Value::Use use) const { value_.setUse(use, readXmlBool(node_, useName)); }
 
-    void alignmentGeometry(const CString& fileName, const CString& handle) const {
+    void alignmentGeometry(TextView fileName, Names handle) const {
         const CString file = readXmlText(node_, fileName);
         if (file.IsEmpty()) return;
         value_.parentAlignmentGeometryFileName =
@@ -41,15 +51,15 @@ public:
     }
 
 private:
-    void read(const CString& name, CString& text) const { text = readXmlText(node_, name); }
-    void read(const CString& name, std::uint32_t& number) const { number = readXmlInteger(node_, name); }
-    void read(const CString& name, std::int32_t& number) const { number = readXmlSignedInteger(node_, name); }
-    void read(const CString& name, std::int64_t& number) const { number = readXmlInteger64(node_, name); }
-    void read(const CString& name, OxDbHandle& handle) const {
-        handle = OxDbHandle(readXmlInteger(node_, name + u"Low"), readXmlInteger(node_, name + u"High"));
+    void read(TextView name, CString& text) const { text = readXmlText(node_, name); }
+    void read(TextView name, std::uint32_t& number) const { number = readXmlInteger(node_, name); }
+    void read(TextView name, std::int32_t& number) const { number = readXmlSignedInteger(node_, name); }
+    void read(TextView name, std::int64_t& number) const { number = readXmlInteger64(node_, name); }
+    void read(Names halves, OxDbHandle& handle) const {
+        handle = OxDbHandle(readXmlInteger(node_, halves.name), readXmlInteger(node_, halves.high));
     }
     // Without its attribute a flag stays as it is; what is no truth value is an error.
-    void read(const CString& name, bool& flag) const {
+    void read(TextView name, bool& flag) const {
         const OwnedVariant present = node_.getAttribute(name);
         if (present->vt == VT_NULL) return;
         OwnedVariant truth;
@@ -66,35 +76,35 @@ public:
     AttributeWriter(XmlNode node, const Value& value) : node_(std::move(node)), value_(value) {}
 
     template <class Field>
-    void operator()(const CString& name, Field Value::*field) {
+    void operator()(Names name, Field Value::*field) {
         write(name, value_.*field);
     }
     template <class Field>
-    void operator()(const CString& name, Field (Value::*get)() const, void (Value::*)(std::type_identity_t<Field>),
-                    const CString& useName, Value::Use use) {
+    void operator()(Names name, Field (Value::*get)() const, void (Value::*)(std::type_identity_t<Field>),
+                    TextView useName, Value::Use use) {
         write(name, (value_.*get)());
         (*this)(useName, use);
     }
-    void operator()(const CString& useName, Value::Use use) { write(useName, value_.uses(use)); }
+    void operator()(TextView useName, Value::Use use) { write(useName, value_.uses(use)); }
 
-    void alignmentGeometry(const CString& fileName, const CString& handle) {
+    void alignmentGeometry(TextView fileName, Names handle) {
         write(fileName, value_.parentAlignmentGeometryFileName);
         write(handle, value_.parentAlignmentGeometryHandle);
     }
 
 private:
-    void write(const CString& name, const CString& text) { node_.setAttribute(name, text); }
-    void write(const CString& name, bool truth) { node_.setAttribute(name, truth ? u"true" : u"false"); }
-    void write(const CString& name, std::int64_t number) {
+    void write(TextView name, const CString& text) { node_.setAttribute(name, text); }
+    void write(TextView name, bool truth) { node_.setAttribute(name, truth ? u"true" : u"false"); }
+    void write(TextView name, std::int64_t number) {
         CString digits;
         digits.Format(u"%I64d", number);
         node_.setAttribute(name, digits);
     }
-    void write(const CString& name, std::uint32_t number) { write(name, std::int64_t{number}); }
-    void write(const CString& name, std::int32_t number) { write(name, std::int64_t{number}); }
-    void write(const CString& name, OxDbHandle handle) {
-        write(name + u"High", handle.high());
-        write(name + u"Low", handle.low());
+    void write(TextView name, std::uint32_t number) { write(name, std::int64_t{number}); }
+    void write(TextView name, std::int32_t number) { write(name, std::int64_t{number}); }
+    void write(Names halves, OxDbHandle handle) {
+        write(halves.high, handle.high());
+        write(halves.name, handle.low());
     }
 
     XmlNode node_;
@@ -107,9 +117,10 @@ void fileObject(auto&& record) {
     record(u"name", &Value::objectName, &Value::setObjectName, u"useName", Value::kUseName);
     record(u"version", &Value::version);
     record(u"useVersion", Value::kUseVersion);
-    record(u"handle", &Value::handle, &Value::setHandle, u"useHandle", Value::kUseHandle);
-    record(u"parentHandle", &Value::parentHandle);
-    record.alignmentGeometry(u"parentAlignmentGeometryFileName", u"parentAlignmentGeometryHandle");
+    record({u"handleLow", u"handleHigh"}, &Value::handle, &Value::setHandle, u"useHandle", Value::kUseHandle);
+    record({u"parentHandleLow", u"parentHandleHigh"}, &Value::parentHandle);
+    record.alignmentGeometry(u"parentAlignmentGeometryFileName",
+                             {u"parentAlignmentGeometryHandleLow", u"parentAlignmentGeometryHandleHigh"});
     record(u"lastValidateResult", &Value::lastValidateResult);
     record(u"visable", &Value::isVisible);
     record(u"parentAlignmentShortcutName", &Value::parentAlignmentShortcutName);
@@ -127,10 +138,11 @@ void fileDisplayProperties(auto&& record) {
 // Some say the same as the object's attributes; these count.
 void fileServerProperties(auto&& record) {
     record(u"sourceDrawingMasterFileId", &Value::sourceDrawingMasterFileId);
-    record(u"parentHandle", &Value::parentHandle);
+    record({u"parentHandleLow", u"parentHandleHigh"}, &Value::parentHandle);
     record(u"objectDescription", &Value::description);
     record(u"sourceAlignmentGeometryDrawingMasterFileId", &Value::alignmentGeometryMasterFileId);
-    record(u"parentAlignmentGeometryHandle", &Value::parentAlignmentGeometryHandle);
+    record({u"parentAlignmentGeometryHandleLow", u"parentAlignmentGeometryHandleHigh"},
+           &Value::parentAlignmentGeometryHandle);
 }
 
 }  // namespace

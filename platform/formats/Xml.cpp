@@ -81,6 +81,37 @@ std::string checkedName(TextView name) {
     return utf8Of(name);
 }
 
+// Names are compared as they lie there: each look-up asks for many.
+bool isCalled(const char* name, std::u16string_view wanted) {
+    for (const char* at = name; const char16_t c : wanted) {
+        if (c >= 0x80) return utf8Of(wanted) == name;
+        if (!c || *at++ != static_cast<char>(c)) return false;
+    }
+    return !name[wanted.size()];
+}
+
+pugi::xml_attribute findAttribute(pugi::xml_node node, std::u16string_view name) {
+    return node.find_attribute([name](pugi::xml_attribute found) { return isCalled(found.name(), name); });
+}
+
+// Whether a path only names elements, each below the one before.
+bool isPlainPath(std::u16string_view path) {
+    const auto isLetter = [](char16_t c) { return (c | 0x20) >= u'a' && (c | 0x20) <= u'z'; };
+    return !path.empty() && isLetter(path.front()) && isLetter(path.back()) && path.find(u"//") == path.npos &&
+           std::ranges::all_of(path, [&](char16_t c) { return c == u'/' || isLetter(c); });
+}
+
+// The first match in document order.
+pugi::xml_node findPlainPath(pugi::xml_node from, std::u16string_view path) {
+    const std::size_t end = std::min(path.find(u'/'), path.size());
+    for (const pugi::xml_node child : from.children()) {
+        if (child.type() != pugi::node_element || !isCalled(child.name(), path.substr(0, end))) continue;
+        const pugi::xml_node found = end == path.size() ? child : findPlainPath(child, path.substr(end + 1));
+        if (found) return found;
+    }
+    return {};
+}
+
 pugi::xpath_node_set select(pugi::xml_node from, TextView path) {
     try {
         pugi::xpath_node_set found = from.select_nodes(utf8Of(path).c_str());
@@ -176,9 +207,13 @@ XmlNode XmlNode::appendChild(const XmlNode& child) {
     return child;
 }
 
+std::optional<CString> XmlNode::attributeText(TextView name) const {
+    const pugi::xml_attribute found = findAttribute(node(), name);
+    return found ? std::optional(textOfUtf8(found.value())) : std::nullopt;
+}
+
 OwnedVariant XmlNode::getAttribute(TextView name) const {
-    if (const pugi::xml_attribute found = node().attribute(utf8Of(name).c_str()))
-        return variantOfText(textOfUtf8(found.value()));
+    if (const auto text = attributeText(name)) return variantOfText(*text);
     OwnedVariant missing;
     missing.out()->vt = VT_NULL;
     return missing;
@@ -199,6 +234,7 @@ void XmlNode::setAttribute(TextView name, const VARIANT& value) {
 }
 
 XmlNode XmlNode::selectSingleNode(TextView path) const {
+    if (isPlainPath(path)) return wrap(findPlainPath(node(), path));
     const std::vector<XmlNode> found = selectNodes(path);
     return found.empty() ? XmlNode() : found.front();
 }
@@ -299,18 +335,22 @@ XmlNode XmlDocument::createElement(TextView name) {
 // --- short ways ---
 
 CString readXmlText(const XmlNode& node, TextView attribute) {
-    const OwnedVariant value = node.getAttribute(attribute);
-    return value->vt == VT_BSTR ? CString(viewOfBstr(value->bstrVal)) : CString();
+    return node.attributeText(attribute).value_or(CString());
 }
 
 bool readXmlBool(const XmlNode& node, TextView attribute) {
-    const OwnedVariant value = node.getAttribute(attribute);
+    const auto text = node.attributeText(attribute);
+    if (!text || *text == u"false") return false;
+    if (*text == u"true") return true;
     OwnedVariant answer;
-    return VariantChangeType(answer.out(), &*value, 0, VT_BOOL) == S_OK && answer->boolVal != VARIANT_FALSE;
+    return VariantChangeType(answer.out(), &*variantOfText(*text), 0, VT_BOOL) == S_OK &&
+           answer->boolVal != VARIANT_FALSE;
 }
 
 std::int64_t readXmlInteger64(const XmlNode& node, TextView attribute) {
-    const CString text = readXmlText(node, attribute).Trim();
+    const auto value = node.attributeText(attribute);
+    if (!value) return 0;
+    const CString text = CString(*value).Trim();
     std::u16string_view rest;
     const std::int64_t number = readInteger(text, 10, &rest);
     return rest.empty() ? number : 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "machine/Guid.h"
@@ -42,7 +43,8 @@ public:
     // Moves the node to the end of this one's children and answers it. Both belong to one document.
     XmlNode appendChild(const XmlNode& child);
 
-    // VT_NULL for a missing one.
+    // Nothing, or VT_NULL, for a missing one.
+    std::optional<CString> attributeText(TextView name) const;
     OwnedVariant getAttribute(TextView name) const;
     // A present one keeps its place.
     void setAttribute(TextView name, TextView value);

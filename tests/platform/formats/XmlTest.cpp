@@ -64,6 +64,9 @@ TEST_F(XmlTest, FindsNodesInDocumentOrder) {
     EXPECT_FALSE(first.selectSingleNode(u"./@missing"));
     EXPECT_EQ(first.getAttribute(u"missing")->vt, VT_NULL);
     EXPECT_FALSE(document.selectSingleNode(u"/r/None"));
+    ASSERT_TRUE(document.loadText("<r><a/><a><b \xC3\xA4=\"1\"/></a><b/></r>"));
+    EXPECT_EQ(document.selectSingleNode(u"r/a/b").attributeText(u"ä"), u"1") << "not below the first a";
+    EXPECT_FALSE(document.selectSingleNode(u"a"));
     EXPECT_EQ(errorOf([&] { document.selectSingleNode(u"/r["); }), E_FAIL);
     EXPECT_EQ(errorOf([] { XmlNode().text(); }), E_POINTER);
     EXPECT_EQ(document.rootElement().parent().firstChild().name(), u"r");
