@@ -65,7 +65,8 @@ std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, 
     // A typed number is compared as it is kept. The question would have the others converted for the user.
     OwnedVariant wanted;
     auto* const conversions = dynamic_cast<FilterConversions*>(property->property.get());
-    if (conversions && conversions->SupportsNumericValue()) {
+    const bool isNumber = conversions && conversions->SupportsNumericValue();
+    if (isNumber) {
         if (!conversions->ValueFromText(nullptr, wanted.out(), CString(typed))) return found;
     } else {
         VARIANT_BOOL supports = VARIANT_FALSE;
@@ -80,6 +81,9 @@ std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, 
         const HRESULT result = property->byObject ? property->byObject->GetCurrentValueData(object.get(), value.out())
                                                   : property->byId->GetCurrentValueData(id, value.out());
         if (result < 0) continue;
+        // Somebody wants to see all values as texts.
+        if (const CString shown = value->vt == VT_BSTR ? viewOfBstr(value->bstrVal) : u""; isNumber && !shown.IsEmpty())
+            conversions->ValueFromText(object.get(), value.out(), shown);
         const std::partial_ordering order = compare(*value, *wanted);
         if ((comparison == FilterComparison::Equal && order == 0) ||
             (comparison == FilterComparison::Different && order != 0) ||

@@ -551,14 +551,17 @@ TEST_F(PaletteTest, QuickSelectFindsWhatIsTyped) {
         return quickSelect({id, other, empty, drawing.layerZero()}, Post::desc(), property, comparison, typed);
     };
     using Ids = std::vector<OxDbObjectId>;
-    EXPECT_EQ(found(u"Length", Equal, u"2.5m"), Ids{id});
-    EXPECT_EQ(found(u"Length", Greater, u"8ft"), (Ids{id, other}));
-    EXPECT_EQ(found(u"Length", Different, u"3"), Ids{id});
-    EXPECT_EQ(found(u"Length", Less, u"wide"), Ids{});
-    EXPECT_FALSE(message.IsEmpty());
-    EXPECT_EQ(found(u"Turn", Equal, u"45"), Ids{id});
-    EXPECT_EQ(found(u"Layer", Equal, u"0"), Ids{id});
-    EXPECT_EQ(found(u"Height", Equal, u"0"), Ids{});
+    for (const bool asText : {false, true}) {
+        getVyreBaseServices()->setPropertyValuesAsText(asText);
+        EXPECT_EQ(found(u"Length", Equal, u"2.5m"), Ids{id});
+        EXPECT_EQ(found(u"Length", Greater, u"8ft"), (Ids{id, other}));
+        EXPECT_EQ(found(u"Length", Different, u"3"), Ids{id});
+        EXPECT_EQ(found(u"Length", Less, u"wide"), Ids{});
+        EXPECT_FALSE(message.IsEmpty());
+        EXPECT_EQ(found(u"Turn", Equal, u"45"), Ids{id});
+        EXPECT_EQ(found(u"Layer", Equal, u"0"), Ids{id});
+        EXPECT_EQ(found(u"Height", Equal, u"0"), Ids{});
+    }
 }
 
 TEST(QuickSelect, ClassesTakePart) {
