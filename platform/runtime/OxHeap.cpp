@@ -41,11 +41,8 @@ void* blockIn(void* memory, ListNumber list) noexcept {
 // What a large operation has freed serves the next one: getting fresh memory from the system takes a third of the time
 // of copying a drawing. And short blocks join their neighbours at once: to join them all later, whenever somebody needs
 // a long one, takes the longer the more there are.
-void keepFreedMemory() noexcept {
-    static const bool isSet =
-        mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 512 << 20) && mallopt(M_MXFAST, 0);
-    static_cast<void>(isSet);
-}
+[[maybe_unused]] const bool keepsFreedMemory =
+    mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 512 << 20) && mallopt(M_MXFAST, 0);
 
 void* take(std::size_t size) noexcept {
     if (size > longest - sizeof(ListNumber)) {
@@ -58,7 +55,6 @@ void* take(std::size_t size) noexcept {
         return block;
     }
     if (left < (list + 1) * step) {
-        keepFreedMemory();
         piece = static_cast<char*>(std::malloc(pieceSize));
         left = piece ? pieceSize : 0;
         if (!piece) return nullptr;
