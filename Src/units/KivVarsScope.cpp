@@ -12,18 +12,22 @@ static bool mayCreate() {
 // Making them also sets the drawing's own unit variables, which stay as they were.
 static void create(OxDbDatabase& drawing) {
     const VyreUndoDisabler undisturbed(&drawing);
-    const auto lunits = drawing.lunits(), luprec = drawing.luprec(), aunits = drawing.aunits(),
-               auprec = drawing.auprec(), insunits = drawing.insunits();
-    const double angbase = drawing.angbase();
-    KivSetupVars* const made = KivSetupVars::get(&drawing, OxDb::kForRead);
-    if (!made) return;
-    made->close();
-    drawing.setLunits(lunits);
-    drawing.setLuprec(luprec);
-    drawing.setAunits(aunits);
-    drawing.setAuprec(auprec);
-    drawing.setAngbase(angbase);
-    drawing.setInsunits(insunits);
+    const DrawingHeader former = drawing.header();
+    try {
+        KivSetupVars* const made = KivSetupVars::get(&drawing, OxDb::kForRead);
+        if (!made) return;
+        made->close();
+        drawing.setLunits(former.lunits);
+        drawing.setLuprec(former.luprec);
+        drawing.setAunits(former.aunits);
+        drawing.setAuprec(former.auprec);
+        drawing.setAngbase(former.angbase);
+        drawing.setInsunits(former.insunits);
+    } catch (...) {
+        // Without a word to listeners, who may have been what failed.
+        drawing.header().takeVariables(former);
+        throw;
+    }
 }
 
 static OxDbObjectId findOrCreate(OxDbDatabase* drawing) {

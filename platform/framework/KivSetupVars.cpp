@@ -1,5 +1,7 @@
 #include "framework/KivSetupVars.h"
 
+#include <new>
+
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "runtime/HostRuntime.h"
@@ -24,7 +26,7 @@ KivSetupVars* create(OxDbDatabase& drawing) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     if (!named) return nullptr;
     std::unique_ptr<KivSetupVars> made(new KivSetupVars);
-    if (!made) return nullptr;
+    if (!made) throw std::bad_alloc();  // nobody may take the drawing for one without units
     made->setLinearUnit(kivLengthOfInsertion(drawing.insunits()).value_or(metre));
     OxDbObjectId id;
     if (named->setAt(entryName, made.get(), id)) return nullptr;

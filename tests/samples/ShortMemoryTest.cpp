@@ -114,21 +114,40 @@ TEST_F(ShortMemoryTest, OpensWholeOrNotAtAll) {
 
 TEST_F(ShortMemoryTest, ADrawingGetsItsSettingsAtTheNextTry) {
     auto made = std::make_unique<OxDbDatabase>(true, true);
+    const auto settings = [&] {
+        const SmartObject<VyreDbSettingsNode> node(VyreDbSettingsNode::getRootSettingsNode(made.get(), true));
+        DwgRecord record;
+        DwgRecorder filer(record);
+        EXPECT_EQ(node ? node->ownAttributes()->dwgOut(&filer, vyreCurrentObjectVersion()) : node.status(), Quarn::eOk);
+        return record;
+    };
+    const DwgRecord whole = settings();
+    made = std::make_unique<OxDbDatabase>(true, true);
     failEach([&] { return !VyreDbSettingsNode::getRootSettingsNode(made.get(), true).isNull(); },
              [&](bool) {
                  EXPECT_EQ(openObjectCount(made.get()), 0);
-                 EXPECT_FALSE(VyreDbSettingsNode::getRootSettingsNode(made.get(), true).isNull());
+                 EXPECT_TRUE(settings() == whole);
                  made = std::make_unique<OxDbDatabase>(true, true);
              });
 }
 
 TEST_F(ShortMemoryTest, UnitsAndFormulasAreReadAtTheNextTry) {
+    // Somebody who needs memory whenever a variable changes.
+    struct Listener : OxDbDatabaseReactor {
+        void headerSysVarChanged(const OxDbDatabase*, const char16_t* name, bool) override { names.emplace_back(name); }
+        std::list<std::u16string> names;
+    } listener;
     auto made = std::make_unique<OxDbDatabase>(true, true);
+    made->addReactor(&listener);
     failEach([&] { return !KivVarsScope(made.get(), OxDb::kForRead).status(); },
              [&](bool) {
                  EXPECT_EQ(openObjectCount(made.get()), 0);
+                 EXPECT_EQ(made->lunits(), 4);
+                 EXPECT_EQ(made->luprec(), 2);
+                 EXPECT_EQ(made->angbase(), 0);
                  EXPECT_EQ(KivVarsScope(made.get(), OxDb::kForRead).status(), Quarn::eOk);
                  made = std::make_unique<OxDbDatabase>(true, true);
+                 made->addReactor(&listener);
              });
 
     VyreAttributeExpr formula(u"2 * SIN(3)");

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "attributes/AllValues.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbGeoData.h"
 #include "datasources/base/VyreCoordSysService.h"
@@ -250,6 +251,7 @@ private:
 }  // namespace
 
 ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, OxDbAuditInfo* audit) {
+    const AllValues all;
     const bool isImperial = isImperialDrawingUnit(), mayFix = !audit || audit->fixErrors();
     const Drawing drawing(*this);
     int missing = 0, fixed = 0;
