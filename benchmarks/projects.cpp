@@ -211,5 +211,5 @@ int main() {
     bench::pair(
         "1,000 references / copying their attributes", 20, [&] { few.synchronize(); }, [&] { few.copyAttributes(); });
     bench::pair(
-        "10,000 references / 1,000 (at most 12)", 5, [&] { many.synchronize(); }, [&] { few.synchronize(); });
+        "10,000 references / 1,000 (at most 12)", 30, [&] { many.synchronize(); }, [&] { few.synchronize(); });
 }

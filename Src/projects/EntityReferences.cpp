@@ -42,10 +42,10 @@ static VyreDataShortcutValue* findPublishedValue(const VyreDbEntity& entity) {
 
 void VyreImpEnt::registerDataReference(bool remove) const {
     const OxDbObjectId id = dbObject() ? dbObject()->objectId() : OxDbObjectId();
-    if (id.isNull() || !isDataReference() || !shortcutKey_ || skipsReferenceRegistration()) return;
+    if (id.isNull() || !shortcutKey_ || skipsReferenceRegistration()) return;
     DrawingReferences* const references = DrawingReferences::of(id.database());
     if (!references) return;
-    if (remove)
+    if (remove || !isDataReference())
         references->project.removeDataShortcutKey(id);
     else
         references->project.setDataShortcutKey(id, *shortcutKey_);

@@ -25,8 +25,8 @@ void countGroups(const VyreDataReferenceMap& groups, Counts& all, Counts& attach
         if (records.empty()) continue;
         const bool isAttached = VyreObjectAccess(path, records[0].source).isXRefed();
         for (const VyreDataReferenceRecord& record : records) {
-            countReference(record.entity, record.key.objectType, all);
-            if (isAttached) countReference(record.entity, record.key.objectType, attached);
+            countReference(record.entity, record.objectType, all);
+            if (isAttached) countReference(record.entity, record.objectType, attached);
         }
     }
 }

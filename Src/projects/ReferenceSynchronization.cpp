@@ -226,9 +226,9 @@ std::int64_t ReferenceRun::collect() {
     VyreDataReferenceMap::value_type *lastOrdinary = nullptr, *lastNetwork = nullptr;
     for (const auto& [id, key] : references_.project.references()) {
         if (id.isErased()) continue;  // its adding was undone
-        const SmartObject<VyreDbEntity> entity(id);
-        if (entity && !entity->isDataReference()) continue;
-        const VyreDataShortcutValue* const told = askForPublishedValue(key, entity.get());
+        const VyreDataShortcutValue* const told = DatabaseHooks::hasDatabaseResolverHook()
+                                                      ? askForPublishedValue(key, SmartObject<VyreDbEntity>(id).get())
+                                                      : nullptr;
         VyreDataShortcutValue* const published = told ? &told_.emplace_back(*told) : shortcuts_.findValue(key, true);
         if (!published) continue;
         ++count;
@@ -247,7 +247,7 @@ std::int64_t ReferenceRun::collect() {
         auto*& group = isPipeNetwork ? lastNetwork : lastOrdinary;
         if (!group || group->first != drawing)
             group = &*(isPipeNetwork ? pipeNetworks_ : ordinary_).try_emplace(drawing).first;
-        group->second.push_back({key, published, source, id, isThroughAttached});
+        group->second.push_back({key.objectType, published, source, id, isThroughAttached});
     }
     return count;
 }
@@ -331,7 +331,10 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
     }
     const std::uint32_t changed = reconcileReferenceWithSource(*key, *record.published, sourceId);
     if (changed) {
-        DatabaseHooks::callReferenceHook(record.key, changed & kKeyChanged ? key : nullptr,
+        const auto registered = references_.project.references().find(record.entity);
+        const VyreDataShortcutKey former =
+            registered == references_.project.references().end() ? *key : registered->second;
+        DatabaseHooks::callReferenceHook(former, changed & kKeyChanged ? key : nullptr,
                                          changed & kValueChanged ? record.published : nullptr);
         DatabaseHooks::callObjectAccessHook(record.entity, true, {});
         DatabaseHooks::callObjectAccessHook(record.entity, false, record.published->getSourceFileName());
@@ -340,7 +343,7 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
     key->isSynchronized = true;
     watchPublishedFile(reference, *record.published);
     if (isFromReference && !isFromMemo && !reference.hasDataReferenceAttribute())
-        if (VyreDataShortcutValue* const value = findPublishedValue(record.key, &reference, &shortcuts_, true))
+        if (VyreDataShortcutValue* const value = findPublishedValue(*key, &reference, &shortcuts_, true))
             value->setObjectType({});
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "docmanagement/VyreStovraManager.h"
 #include "projects/VyreProjectData.h"
@@ -9,6 +10,21 @@
 
 // What collections that share a project file have in common.
 struct VyreDataShortcuts::Contents {
+    // By local path and type. References look for one each, and the map's order costs them more than all else.
+    struct PathAndType {
+        using is_transparent = void;
+        using Place = VyreDataShortcutKeyCompare::Place;
+        static Place placeOf(const Place& place) { return place; }
+        static Place placeOf(Position at) { return at->first; }
+        std::size_t operator()(const auto& entry) const {
+            const Place place = placeOf(entry);
+            return std::hash<std::u16string_view>()(place.path) ^ place.type.size();
+        }
+        bool operator()(const auto& a, const auto& b) const {
+            const Place x = placeOf(a), y = placeOf(b);
+            return sameText(x.path, y.path) && sameText(x.type, y.type);
+        }
+    };
     // By master file and handle: of the key, or of the value for a key without one (these stand under 0, since a value
     // may change). Made when it's first needed.
     struct Place {
@@ -25,6 +41,7 @@ struct VyreDataShortcuts::Contents {
 
     Map map;
     std::vector<Map::node_type> replaced;
+    std::unordered_set<Position, PathAndType, PathAndType> byPath;
     std::unique_ptr<Index> byMasterFile;
     bool hasDocumentPaths = false;
     CString documentRoot;  // what "$" stood for when their local paths were made
@@ -33,6 +50,13 @@ struct VyreDataShortcuts::Contents {
         const VyreDataShortcutKey& key = at->first;
         if (key.masterFileId >= 0)
             index.emplace(Place{key.masterFileId, key.handle.low() ? key.handle : OxDbHandle()}, at);
+    }
+
+    Position find(const VyreDataShortcutKeyCompare::Place& place) {
+        if (byPath.empty())
+            for (auto at = map.begin(); at != map.end(); ++at) byPath.insert(at);
+        const auto found = byPath.find(place);
+        return found == byPath.end() ? map.end() : *found;
     }
 
     VyreDataShortcutValue* findByMasterFile(const VyreDataShortcutKey& key) {
@@ -60,6 +84,7 @@ struct VyreDataShortcuts::Contents {
         const CString root = VyreStovraManager::getLocalPath(u"$").text();
         if (root == documentRoot) return;
         documentRoot = root;
+        byPath.clear();
         byMasterFile.reset();
         Map former = std::exchange(map, {});
         while (!former.empty()) {
@@ -121,6 +146,7 @@ bool VyreDataShortcuts::addShortcut(const VyreDataShortcutKey& key, const VyreDa
         at->second = value;
         return true;
     }
+    if (!contents.byPath.empty()) contents.byPath.insert(at);
     if (contents.byMasterFile) contents.enter(*contents.byMasterFile, at);
     if (isDocumentPath && !std::exchange(contents.hasDocumentPaths, true))
         contents.documentRoot = VyreStovraManager::getLocalPath(u"$").text();
@@ -147,7 +173,7 @@ bool VyreDataShortcuts::findSharedProjectFileShortcuts(const VyreFilename& file)
 
 VyreDataShortcuts::Position VyreDataShortcuts::find(const VyreDataShortcutKey& key) {
     const CString path = key.getShortcutFilePath();
-    return contents().map.find(VyreDataShortcutKeyCompare::Place(path, key.objectType, key.handle));
+    return contents().find({path, key.objectType, key.handle});
 }
 
 VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& key, bool create) {

@@ -148,7 +148,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     bool isDataReference() const;
     // Its own key, for the marks that it carries through a session.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
-    // Enters the key among the drawing's references, or takes it out.
+    // Enters the key among the drawing's references, or takes it out; so too when the entity is none any more.
     void registerDataReference(bool remove) const;
     // Tells whoever follows references (VyreDatabaseDataVyreBase::callObjectAccessHook).
     void notifyObjectAccess() const;

@@ -4,14 +4,13 @@
 #include <vector>
 
 #include "geometry/OxArray.h"
-#include "projects/base/VyreDataShortcutKey.h"
 #include "projects/base/VyreDataShortcutValue.h"
 #include "runtime/OxDbObjectId.h"
 
 // The parts of a synchronisation run (VyreDataShortcuts::synchronizeReferences).
 
 struct VyreDataReferenceRecord {
-    VyreDataShortcutKey key;
+    CString objectType;
     VyreDataShortcutValue* published;  // lives as long as the run
     OxDbHandle source;                 // the object to be read
     OxDbObjectId entity;
