@@ -20,9 +20,8 @@ struct VyreDataShortcutKey;
 
 // The half of a product entity that owns its data: name, description, attributes, and what it is a reference to.
 //
-// Every setter records the one field that it changes, so undo costs what the change costs. Offsets, the object GUID and
-// the state of a reference are the exception: who changes them asserts write access first, which saves the whole
-// entity.
+// Every setter records the one field that it changes, so undo costs what the change costs. Offsets and the object GUID
+// are the exception: who wants them back calls `assertWriteEnabled()` first, which saves the whole entity.
 //
 // A product class derives its own implementation and describes its fields once, see VyreOwnFields.h.
 class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {

@@ -4,6 +4,7 @@
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
 #include "dbobject/VyreDbGeo.h"
+#include "editor/CommandLine.h"
 #include "editor/KivDocument.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
@@ -322,8 +323,14 @@ TEST_F(PlacedEntityTest, NamesItsClassesInDxf) {
 TEST_F(PlacedEntityTest, MovesFreelyWhileAnchorsAreSuspended) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const KivSwitchScope suspended(KivDrawingState::of(&drawing), &KivDrawingState::anchorsSuspended);
+    static CString printed;
+    const CommandLineSink before = setCommandLineSink([](const CString& text) { printed += text; });
+    kivPrintsDiagnostics = true;
     move(line, 10);
+    kivPrintsDiagnostics = false;
+    setCommandLineSink(before);
     EXPECT_EQ(place(id), OxGePoint3d(5, 5, 0));
+    EXPECT_EQ(printed.Find(u"\nVyreDbGeo_kiv::ownerModified() THIS: VyreDbGeo "), 0);
     move(id, 1);
     EXPECT_EQ(place(id), OxGePoint3d(6, 5, 0));
 }
