@@ -83,16 +83,6 @@ static bool isInFlux(OxDbObjectId id) {
     return object && object->isObjectIdsInFlux();
 }
 
-// Whether the owner is the object, or below it.
-static bool isBelow(OxDbObjectId owner, OxDbObjectId object) {
-    std::size_t steps = object.database()->objects().size();  // owners may form a ring
-    for (; !owner.isNull() && owner != object && steps-- > 0;) {
-        const OxDbObject* const next = ObjectStore::objectOf(owner);
-        owner = next ? next->ownerId() : OxDbObjectId();
-    }
-    return owner == object;
-}
-
 // --- making clones ---
 
 ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner) {
@@ -163,8 +153,8 @@ ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool is
     return status == Quarn::eNotApplicable ? eOk : status;
 }
 
-// The object behind an id gives way to another one. Extended data and the extension dictionary stay with the id, or each
-// object keeps its own.
+// The object behind an id gives way to another one. Extended data and the extension dictionary stay with the id, or
+// each object keeps its own.
 static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
                            bool keepsExtensions) {
     OxDbObject* present = nullptr;
@@ -226,7 +216,9 @@ ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
     const SmartObject<OxDbObject> space(reference.ownerId(), OxDb::kForWrite);
     if (!space) return space.status();
     const OxGeMatrix3d transform = reference.blockTransform();
-    for (const OxDbObjectId id : block->entities()) {
+    std::vector<OxDbObjectId> entities;  // listed first: the block may be the very one that gets the copies
+    for (const OxDbObjectId id : block->entities()) entities.push_back(id);
+    for (const OxDbObjectId id : entities) {
         const SmartObject<OxDbEntity> source(id);
         if (!source) return source.status();
         OxDbObject* clone = nullptr;
@@ -522,11 +514,14 @@ ErrorStatus CloneOperation::translate(OxDbObject& object, bool keepsOwner) {
     bool isOwner = true;  // the first id of every record
     fields_.changeIds([&](DwgKind kind, OxDbObjectId id) {
         if (std::exchange(isOwner, false) && keepsOwner) return id;
-        if (hasPair(id)) return targetOf(id);
-        const OxDbObject* const referred = id.database() == &target_ ? ObjectStore::objectOf(id) : nullptr;
-        // What the source owns and didn't come along still belongs to the source.
-        const bool isOthers = kind == DwgKind::HardOwnershipId && referred && referred->ownerId() != object.objectId();
-        return referred && !isOthers ? id : OxDbObjectId();
+        OxDbIdPair pair{id, id, false, true};
+        if (!map_.compute(pair) && id.database() != &target_) return OxDbObjectId();
+        const OxDbObject* const referred = ObjectStore::objectOf(pair.target);
+        // What the source owns and didn't come along still belongs to the source, and a clone to the place it was made
+        // for.
+        const bool isOthers = kind == DwgKind::HardOwnershipId && pair.isOwnerTranslated && referred &&
+                              referred->ownerId() != object.objectId();
+        return referred && !isOthers ? pair.target : OxDbObjectId();
     });
     const ScopedMark beingRead(ObjectAccess::state(object).beingRead);
     DwgPlayer in(fields_, OxDbDwgFiler::kIdXlateFiler, &target_);
@@ -563,7 +558,8 @@ void CloneOperation::finish(bool succeeded) {
         Made& made = made_.back();
         if (!succeeded && made.replaced) {
             std::unique_ptr<OxDbObject> clone;
-            if (!replace(made.target, made.replaced, clone, made.keepsExtensions)) ObjectStore::objectOf(made.target)->close();
+            if (!replace(made.target, made.replaced, clone, made.keepsExtensions))
+                ObjectStore::objectOf(made.target)->close();
         } else if (!succeeded) {
             takeOut(made.target);
         } else if (made.replaced) {

@@ -3,6 +3,15 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 
+bool isBelow(OxDbObjectId owner, OxDbObjectId object) {
+    std::size_t steps = object.database()->objects().size();  // owners may form a ring
+    for (; !owner.isNull() && owner != object && steps-- > 0;) {
+        const OxDbObject* const next = ObjectStore::objectOf(owner);
+        owner = next ? next->ownerId() : OxDbObjectId();
+    }
+    return owner == object;
+}
+
 bool ErasedOwners::isErased(OxDbObjectId id) {
     State answer = Alive;
     way_.clear();

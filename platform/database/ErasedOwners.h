@@ -20,3 +20,6 @@ private:
     std::vector<State> states_;     // by the objects' places in the drawing
     std::vector<std::size_t> way_;  // up from the object that was asked about
 };
+
+// Whether the owner is the object, or below it.
+bool isBelow(OxDbObjectId owner, OxDbObjectId object);

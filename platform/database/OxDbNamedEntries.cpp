@@ -1,5 +1,6 @@
 #include "database/OxDbNamedEntries.h"
 
+#include "database/ErasedOwners.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
 #include "filers/FieldFiler.h"
@@ -39,7 +40,8 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
     if (!object) return Quarn::eNullObjectPointer;
     OxDbDatabase* drawing = owner.database();
     if (!drawing) return Quarn::eNoDatabase;
-    if (object->database() && object->database() != drawing) return Quarn::eInvalidInput;
+    if (object->database() && (object->database() != drawing || isBelow(owner.objectId(), object->objectId())))
+        return Quarn::eInvalidInput;
     owner.assertWriteEnabled(false, true);
 
     const OxDbObjectId formerOwner = object->ownerId();

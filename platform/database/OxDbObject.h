@@ -128,7 +128,7 @@ class OxDbObject : public OxGiDrawable {
     Quarn::ErrorStatus erase(bool erasing = true);
     // 36 = done: the new object stands in this one's place, and this one belongs to the caller.
     Quarn::ErrorStatus handOverTo(OxDbObject* newObject, bool keepXData = true, bool keepExtensionDictionary = true);
-    // 3 for blocks, whose entities belong to a place.
+    // 3 for blocks, whose entities belong to a place, and where one object lies below the other.
     Quarn::ErrorStatus swapIdWith(OxDbObjectId other, bool swapXData = false, bool swapExtensionDictionary = false);
 
     // The filer for a single-field undo record; null while recording is off or the object is in no drawing.

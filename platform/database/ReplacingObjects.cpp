@@ -1,6 +1,7 @@
 // An object takes another's place, or both trade places. A place is an id with its handle and its owner.
 #include <algorithm>
 
+#include "database/ErasedOwners.h"
 #include "database/ObjectUndo.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
@@ -121,6 +122,7 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     if (id_.isNull() || !state_.writer || other == id_ || other.database() != database()) return Quarn::eInvalidInput;
     for (const OxDbObject* object : {this, second.get()})
         if (dynamic_cast<const OxDbBlockTableRecord*>(object)) return Quarn::eInvalidInput;
+    if (isBelow(id_, other) || isBelow(other, id_)) return Quarn::eInvalidInput;
 
     beginChange(true);
     second->beginChange(true);

@@ -173,6 +173,12 @@ TEST_F(Contents, AnObjectHasOneName) {
         EXPECT_FALSE(named->getAt(u"A", id) == Quarn::eOk);
     }
     EXPECT_EQ(named->getAt(u"B", id), Quarn::eKeyNotFound);
+    {
+        const OpenedObject<OxDbObject> object(first, OxDb::kForWrite);
+        object->createExtensionDictionary();
+        const OpenedObject<OxDbDictionary> own(object->extensionDictionary(), OxDb::kForWrite);
+        EXPECT_EQ(own->setAt(u"C", object.get(), id), Quarn::eInvalidInput) << "nothing lies below itself";
+    }
 
     // An erased one can't come back when its name has been taken.
     const OxDbObjectId second = enter(*other, u"B");

@@ -410,6 +410,32 @@ TEST_F(Copying, ADictionaryIsNotCopiedIntoItself) {
     EXPECT_EQ(OpenedObject<OxDbDictionary>(target(map, own))->numEntries(), 0u);
 }
 
+TEST_F(Copying, ACopyStandsInOnePlace) {
+    // The shelf comes along, since its book points to it, and doesn't list the copy that went elsewhere.
+    const OxDbObjectId shelf = enter(drawing.namedObjectsDictionaryId(), u"Shelf", new OxDbDictionary);
+    const OxDbObjectId book = enter(shelf, u"Book", new Linked);
+    OpenedObject<Linked>(book, kForWrite)->setHardPointer(shelf);
+    const OxDbObjectId to = enter(other.namedObjectsDictionaryId(), u"To", new OxDbDictionary);
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(list({book}), to, map, OxDb::kKeepPresent), eOk);
+    EXPECT_EQ(OpenedObject<Linked>(target(map, book))->ownerId(), to);
+    EXPECT_EQ(OpenedObject<OxDbDictionary>(target(map, shelf))->numEntries(), 0u);
+
+    // A reference in the very block that it shows is exploded once.
+    addLine(drawing, 1);
+    auto* reference = new OxDbBlockReference;
+    reference->setBlockTableRecord(drawing.modelSpaceId());
+    OxDbObjectId id;
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId(), kForWrite)->appendEntity(id, reference), eOk);
+    reference->close();
+    EXPECT_EQ(OpenedObject<OxDbBlockReference>(id)->explodeToOwnerSpace(), eOk);
+    std::size_t count = 0;
+    for (auto at = OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId())->entities().begin();
+         at != std::default_sentinel; ++at)
+        ++count;
+    EXPECT_EQ(count, 4u);
+}
+
 TEST_F(Copying, WhatAReplacedObjectOwnedGoesWithIt) {
     const auto make = [](OxDbDatabase& in) {
         const OxDbObjectId root = enter(in.namedObjectsDictionaryId(), u"Parts", new OxDbDictionary);

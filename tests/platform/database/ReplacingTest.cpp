@@ -80,6 +80,11 @@ TEST_F(Replacing, TheSuccessorOfAnErasedObjectIsErased) {
     EXPECT_TRUE(id.isErased());
     undo(&drawing);
     EXPECT_EQ(number(id), 1);
+
+    // Not with its own owner, which would lie below itself then.
+    OpenedObject<Sample>(id, kForWrite)->setOwnerId(owner);
+    EXPECT_EQ(OpenedObject<Sample>(id, kForWrite)->swapIdWith(owner), eInvalidInput);
+    EXPECT_EQ(OpenedObject<Sample>(owner, kForWrite)->swapIdWith(id), eInvalidInput);
 }
 
 TEST_F(Replacing, SwappedObjectsTradeIdsAndStayOpenInATransaction) {
