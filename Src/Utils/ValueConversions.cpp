@@ -18,6 +18,11 @@ CString guidToString(const GUID& guid) {
     return text;
 }
 
+GUID guidFromVariant(const VARIANT& variant) {
+    const CString text = variant.vt == VT_BSTR && variant.bstrVal ? CString(variant.bstrVal) : CString();
+    return text.GetLength() == 36 ? guidOfText(text) : GUID();
+}
+
 static CString localeText(const std::optional<std::tm>& time) {
     if (!time) AfxThrowOleException(E_INVALIDARG);
     return formatTime(u"%c", *time);

@@ -15,6 +15,8 @@ OxDbHandle handleFromVariant(const VARIANT& variant);
 
 // 36 upper-case characters, without braces.
 CString guidToString(const GUID& guid);
+// From such a text; all zero for any other variant.
+GUID guidFromVariant(const VARIANT& variant);
 
 // Date and time as the user's locale writes them. Throw COleException for a time before 1970 or after the year 3000.
 CString timeToUtcString(std::int64_t time);

@@ -8,6 +8,7 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
 #include "dbobject/VyreDbEntity.h"
+#include "expressions/ExpressionTypeInfo.h"
 #include "frame/ModuleEntry.h"
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivObjectLists.h"
@@ -57,8 +58,12 @@ class UserInterface : public ObjectProperties {
         KivULongList shown;
         VyreBaseProtocols::of(&object)->getPropertyAttrIds(&object, shown, vyreDefaultAttributeKey);
         for (const std::uint32_t id : shown)
-            if (const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id, object.database()))
+            if (const VyreAttributeTypeInfo* info = VyreAttribute::getTypeInfo(id, object.database())) {
+                // What a formula gives is shown like any other area or length.
+                if (const auto* const formula = dynamic_cast<const VyreAttributeTypeInfoExpression*>(info))
+                    info = &formula->getResultTypeInfo();
                 groups.insert(info->getSettingsGroupId());
+            }
         std::vector<std::uint32_t> ids{kSettingsDrawingUnit};
         for (const std::uint32_t group : groups)
             for (const VyreFormatPart part : {VyreFormatPart::Unit, VyreFormatPart::Precision})

@@ -59,6 +59,14 @@ TEST(ValueConversions, HandlesAndGuids) {
     EXPECT_TRUE(handleFromVariant(dateVariant(1)).isNull());
     EXPECT_EQ(guidToString(guidOfText(u"{abababab-abab-abab-abab-0123456789ab}")),
               u"ABABABAB-ABAB-ABAB-ABAB-0123456789AB");
+
+    constexpr const char16_t* guid = u"ABABABAB-ABAB-ABAB-ABAB-0123456789AB";
+    for (const CString& typed : {CString(guid), u"{" + CString(guid) + u"}", CString(u"kerb")}) {
+        text = textVariant(typed);
+        EXPECT_EQ(guidFromVariant(text), typed == guid ? guidOfText(guid) : GUID());
+        VariantClear(&text);
+    }
+    EXPECT_EQ(guidFromVariant(dateVariant(1)), GUID());
 }
 
 TEST(ValueConversions, SnapsToThePrecisionOfASpacing) {

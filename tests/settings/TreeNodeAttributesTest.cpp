@@ -143,6 +143,8 @@ TEST_F(TreeAttributesTest, AreReadAndWrittenById) {
     }
     EXPECT_FALSE(getObjectAttributeFlag(drawing.layerZero(), kGeneralDouble));
     EXPECT_EQ(getObjectCollectionAttrIds({}, ids, vyreDefaultAttributeKey, false), ~0u);
+    EXPECT_FALSE(getObjectReserved25({}));
+    EXPECT_EQ(getObjectReserved29({}), ~0u);
 }
 
 // --- the root ---

@@ -17,7 +17,10 @@ public:
 
     explicit operator bool() const { return bin_; }
     VyreAttributeBin* operator->() const { return bin_; }
-    ErrorStatus status() const { return object_ ? Quarn::eWrongObjectType : object_.status(); }
+    ErrorStatus status() const {
+        if (!object_) return object_.status();
+        return isProxyClass(object_->isA()) ? Quarn::eNotAllowedForThisProxy : Quarn::eWrongObjectType;
+    }
 
 private:
     const SmartObject<OxDbObject> object_;
@@ -74,4 +77,14 @@ void getObjectNameTemplateAttrIds(OxDbObjectId object, KivULongList& ids, const 
 std::uint32_t getObjectCollectionAttrIds(OxDbObjectId object, KivULongList& ids, const Key& key, bool flag) {
     const OpenedBin bin(object);
     return bin ? bin->getCollectionAttrIds(ids, key, flag) : ~0u;
+}
+
+bool getObjectReserved25(OxDbObjectId object) {
+    const OpenedBin bin(object);
+    return bin && bin->reserved25();
+}
+
+std::uint32_t getObjectReserved29(OxDbObjectId object) {
+    const OpenedBin bin(object);
+    return bin ? bin->reserved29() : ~0u;
 }

@@ -52,3 +52,7 @@ void getObjectNameTemplateAttrIds(OxDbObjectId object, KivULongList& ids,
 // Answers how many there were; 0xFFFFFFFF for an object without attributes.
 std::uint32_t getObjectCollectionAttrIds(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key,
                                          bool flag);
+// What the bin answers in its two places that are kept for other modules; false and 0xFFFFFFFF for an object without
+// attributes.
+bool getObjectReserved25(OxDbObjectId object);
+std::uint32_t getObjectReserved29(OxDbObjectId object);
