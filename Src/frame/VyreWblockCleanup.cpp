@@ -104,13 +104,17 @@ void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDb
     VyreBaseServices* const services = getVyreBaseServices();
     if (!services || isDrawingUpkeepSuppressed() || VyreDbTreeNode::getRootNode(from, false).isNull()) return;
     const VyreUndoDisabler undoOff(from);
-    setProcessingDatabase(from);
-    loadProductObjects(*from);
-    VyreDatabaseDataVyreBase::initDatabaseDataFor(from);
-    setProcessingDatabase(nullptr);
+    {
+        struct Processing {
+            explicit Processing(OxDbDatabase* drawing) { setProcessingDatabase(drawing); }
+            ~Processing() { setProcessingDatabase(nullptr); }
+        } const processing(from);
+        loadProductObjects(*from);
+        VyreDatabaseDataVyreBase::initDatabaseDataFor(from);
+        const VyreDataReferencesUseXRefDb throughAttached(true);
+        VyreDataShortcuts::synchronizeReferences(from, to, path);
+    }
     services->upgradeDatabaseObjects(from);
-    const VyreDataReferencesUseXRefDb throughAttached(true);
-    VyreDataShortcuts::synchronizeReferences(from, to, path);
 }
 
 // Source drawings are kept while the user works; they count as open ones, and modules can't be unloaded before them.

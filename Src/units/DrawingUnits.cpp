@@ -22,7 +22,8 @@ std::uint32_t smallUnitFor(std::uint32_t linearUnit) {
 }
 
 // The units that a drawing's settings had last, kept with the drawing's data: every length that is shown asks for them.
-// They go as soon as the root settings node or the set-up variables may be changing.
+// They go as soon as the root settings node or the set-up variables may be changing, and when the drawing gets another
+// root settings node.
 class KeptUnits final : public OxDbDatabaseReactor {
 public:
     explicit KeptUnits(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) { drawing_.addReactor(this); }
@@ -30,7 +31,8 @@ public:
     KeptUnits(const KeptUnits&) = delete;
     KeptUnits& operator=(const KeptUnits&) = delete;
 
-    const VyreDrawingUnits* find(OxDbObjectId root) const { return root == root_ && units_ ? &*units_ : nullptr; }
+    const std::optional<VyreDrawingUnits>& units() const { return units_; }
+    void forget() { units_.reset(); }
     void keep(OxDbObjectId root, const VyreDrawingUnits& units) {
         root_ = root;
         setupVars_ = KivSetupVars::idIn(&drawing_);
@@ -46,7 +48,7 @@ public:
 
 private:
     void noteChange(const OxDbObject* object) {
-        if (object->objectId() == root_ || object->objectId() == setupVars_) units_.reset();
+        if (object->objectId() == root_ || object->objectId() == setupVars_) forget();
     }
 
     OxDbDatabase& drawing_;
@@ -61,12 +63,12 @@ std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool cre
         drawing = getSettingsDatabase(drawing);
     else if (!drawing)
         drawing = oxdbWorkingDatabase();
-    const OxDbObjectId root = getRootSettingsNodeId(drawing, create);
-    if (!root.isValid()) return std::nullopt;
     auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     const KeptUnits* const kept = data ? data->parts.find<KeptUnits>() : nullptr;
-    if (const VyreDrawingUnits* const units = kept ? kept->find(root) : nullptr) return *units;
+    if (kept && kept->units()) return kept->units();
 
+    const OxDbObjectId root = getRootSettingsNodeId(drawing, create);
+    if (!root.isValid()) return std::nullopt;
     const SmartObject<OxDbObject> node(root);
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(node.get());
     if (!bin) return VyreDrawingUnits();
@@ -75,6 +77,11 @@ std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool cre
     // Only a node that holds its settings itself tells of their changes.
     if (data && bin->asDbObject()) data->parts.get<KeptUnits>().keep(root, units);
     return units;
+}
+
+void forgetDrawingUnits(OxDbDatabase* drawing) {
+    auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    if (KeptUnits* const kept = data ? data->parts.find<KeptUnits>() : nullptr) kept->forget();
 }
 
 std::uint32_t VyreUnitConverter::getDrawingUnitScheme(OxDbDatabase* drawing, bool create) {

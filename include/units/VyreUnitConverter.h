@@ -118,3 +118,5 @@ struct VyreDrawingUnits {
 };
 // No value when the drawing has no settings.
 std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create);
+// The drawing's settings are in another node from now on.
+void forgetDrawingUnits(OxDbDatabase* drawing);

@@ -119,6 +119,7 @@ TEST_F(RootSettingsTest, HostVariablesFollowWhenAsked) {
     for (auto [unit, aunits] : {std::pair{178, 3}, {180, 2}, {179, 0}}) {
         root->setInt(angleUnit, unit);
         EXPECT_EQ(drawing.aunits(), aunits) << unit;
+        EXPECT_EQ(drawing.angularUnits2(), aunits) << unit;
     }
 }
 
@@ -235,6 +236,40 @@ TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
         EXPECT_EQ(root->getDouble(kSettingsDrawingScale), scale) << version;
     }
     EXPECT_TRUE(root->getBool(kSettingsShowTooltips));
+}
+
+TEST_F(RootSettingsTest, TheDesignPointKeepsItsHeight) {
+    auto* const made = new OxDbGeoData;
+    ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
+    made->setDesignPoint({10, 20, 5});
+    made->setHorizontalUnits(6);
+    const OxDbObjectId id = made->objectId();
+    made->close();
+    ASSERT_EQ(drawing.setMapCoordinateSystem(u"GRID-FT"), Quarn::eOk);
+    const auto root = open(rootId);
+    VyreAttribute stored(kSettingsCoordLocalRefPt);
+    stored.setValue<OxGePoint2d>({10, 20});
+    root->setOwn(stored);
+    for (auto [unit, factor] : {std::pair{2, 1.0}, {30, 0.3048}}) {
+        root->setInt(kSettingsDrawingUnit, unit);
+        root->upgradeAfterOpen();
+        const OxGePoint3d point = SmartObject<OxDbGeoData>(id)->designPoint();
+        EXPECT_NEAR(point.x, 10 * factor, 1e-9);
+        EXPECT_NEAR(point.z, 5 * factor, 1e-9);
+    }
+}
+
+TEST_F(RootSettingsTest, AnUnknownCoordinateSystemLeavesTheDrawingItsOwn) {
+    const auto root = open(rootId);
+    for (auto [stored, expected] : {std::pair{u"GRID-FT", u"GRID-FT"}, {u"Elsewhere", u"GRID-M"}, {u"", u""}}) {
+        ASSERT_EQ(drawing.setMapCoordinateSystem(u"GRID-M"), Quarn::eOk);
+        VyreAttribute zone(kSettingsCoordZone);
+        zone.setString(stored);
+        root->setOwn(zone);
+        readAs(1032, *root, written(*root, 1032, &drawing), &drawing);
+        root->upgradeAfterOpen();
+        EXPECT_EQ(drawing.getMapCoordinateSystem(), expected);
+    }
 }
 
 TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {

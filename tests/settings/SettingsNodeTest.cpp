@@ -188,5 +188,5 @@ TEST_F(SettingsNodeTest, AnExportCanBeSwitchedOff) {
     EXPECT_TRUE(checkExportRondalDrawingSetting(&drawing));
     open(make(u"VyreMultipurposeStyles\\VyreExportRondalDrawing"))->setBool(0x030A5001, true);
     EXPECT_FALSE(checkExportRondalDrawingSetting(&drawing));
-    EXPECT_GT(settingsNodesMemoryUsage(), 2 * sizeof(Node));
+    EXPECT_GT(settingsNodesMemoryUsage(), 2 * 136);
 }

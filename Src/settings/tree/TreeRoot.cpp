@@ -11,6 +11,7 @@
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
+#include "units/VyreUnitConverter.h"
 
 // Each drawing's tree hangs among its named objects.
 
@@ -29,11 +30,15 @@ bool isTreeCreationSuppressed() {
     return command != u"WBLOCK" && command.Find(u"INSERT") < 0;
 }
 
-bool mayCreateTreeIn(OxDbDatabase* drawing) {
-    if (isTreeCreationSuppressed()) return false;
+// Nothing new comes into a drawing that is being saved.
+static bool mayGrow(OxDbDatabase* drawing) {
     VyreBaseServices* const services = getVyreBaseServices();
     const KivDrawingState* const state = KivDrawingState::of(drawing);
     return !(services && services->isSaving(drawing)) && !(state && state->updatesOff);
+}
+
+bool mayCreateTreeIn(OxDbDatabase* drawing) {
+    return !isTreeCreationSuppressed() && mayGrow(drawing);
 }
 
 Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root) {
@@ -80,10 +85,11 @@ OxDbObjectId VyreDbTreeNode::installRoot(OxDbDatabase* drawing, VyreDbTreeNode* 
 }
 
 OxDbObjectId VyreDbTreeNode::getStyleRootNode(OxDbDatabase* drawing, bool create) {
-    create = create && mayCreateTreeIn(drawing);
+    create = create && mayGrow(drawing);
     const OxDbObjectId root = getRootNode(drawing, create);
     const OxDbObjectId styles = ::findChildByKey(root, kStylesKey);
-    return styles.isNull() && create ? addNode(root, std::make_unique<VyreDbTreeNode>(kStylesKey)) : styles;
+    return styles.isNull() && !root.isNull() && create ? addNode(root, std::make_unique<VyreDbTreeNode>(kStylesKey))
+                                                       : styles;
 }
 
 // --- kept with the drawing ---
@@ -95,4 +101,5 @@ DrawingSettingsData* DrawingSettingsData::of(OxDbDatabase* drawing) {
 
 void DrawingSettingsData::forget(OxDbDatabase* drawing) {
     if (DrawingSettingsData* const data = of(drawing)) data->root.setNull(), data->classNodes.clear();
+    forgetDrawingUnits(drawing);
 }

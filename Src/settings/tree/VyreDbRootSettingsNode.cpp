@@ -151,10 +151,12 @@ bool VyreDbRootSettingsNode::updateDatabaseUnits() {
     constexpr std::int16_t decimalDegrees = 0, degrees = 1, grads = 2, radians = 3, surveyFeet = 21, inches = 1;
     const std::int32_t angleUnit = getInt(kAngleSettings | Part::Unit);
     const bool isDecimal = getInt(kAngleSettings | Part::Format) == kDecimalForm;
-    drawing->setAunits(angleUnit == kRadian                 ? radians
-                       : angleUnit == kGrad                 ? grads
-                       : angleUnit == kDegree && !isDecimal ? degrees
-                                                            : decimalDegrees);
+    const std::int16_t angles = angleUnit == kRadian                 ? radians
+                                : angleUnit == kGrad                 ? grads
+                                : angleUnit == kDegree && !isDecimal ? degrees
+                                                                     : decimalDegrees;
+    drawing->setAunits(angles);
+    drawing->setAngularUnits2(angles);
     drawing->setMeasurement(!isImperialDrawingUnit());
 
     const auto unit = static_cast<std::uint32_t>(getInt(kSettingsDrawingUnit));
@@ -173,7 +175,7 @@ void VyreDbRootSettingsNode::applyCoordinateSystem(const CString& code) {
         VyreAttribute ofCoordinates(kCoordinateSettings | Part::Unit);
         if (!getAttribute(ofCoordinates)) return;
         unit.setValue<std::int32_t>(ofCoordinates.value<std::int32_t>());
-        setOwn(unit);
+        VyreDbTreeNode::setAttribute(unit);
         return;
     }
     const VyreCoordSysService* const service = getCoordSysService();
@@ -183,7 +185,7 @@ void VyreDbRootSettingsNode::applyCoordinateSystem(const CString& code) {
         if (system->unitKind() == surveyFoot) setInt(kSettingsFootToMeterConversion, kSurveyUnits);
         if (system->unitKind() == foot) setInt(kSettingsFootToMeterConversion, kStandardUnits);
     }
-    if (findOutsideSetting(gridUnit)->read(*this, unit)) setOwn(unit);
+    if (findOutsideSetting(gridUnit)->read(*this, unit)) VyreDbTreeNode::setAttribute(unit);
 }
 
 // --- filing ---
@@ -243,9 +245,9 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
     CString code;
     VyreCoordSysService* const service = getCoordSysService();
     if (service && filedVersion_ < withSystemOfDrawing && getOwn(zone)) {
+        // A code that isn't known here leaves the drawing its own.
         zone.getString(code);
-        service->setDrawingCoordSysByName(database(), {});
-        if (!code.IsEmpty()) service->setDrawingCoordSysByName(database(), code);
+        service->setDrawingCoordSysByName(database(), code);
     }
     if (!service || service->getDrawingCoordSysCode(database(), code)) return;
     if (filedVersion_ < 1 || filedVersion_ >= withGeoData) return upgradeDesignPoint();
@@ -256,15 +258,19 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
         if (VyreAttribute value(id); getOwn(value)) setAttribute(value);
 }
 
-// It was written in the drawing's unit.
+// It was written in the drawing's unit, and has one of its own.
 void VyreDbRootSettingsNode::upgradeDesignPoint() {
     VyreAttribute stored(kSettingsCoordLocalRefPt);
     if (!getOwn(stored)) return;
     OxDbObjectId id;
     oxdbGetGeoDataObjId(database(), id);
     const SmartObject<OxDbGeoData> geo(id);
-    const OxGePoint3d point = geo ? geo->designPoint() : OxGePoint3d();
+    if (!geo) return;
+    OxGePoint3d point = geo->designPoint();
     const auto local = stored.value<OxGePoint2d>();
-    if (geo && point.x == local.x && point.y == local.y)
-        findOutsideSetting(kSettingsCoordLocalRefPt)->write(*this, stored);
+    const auto from = static_cast<std::uint32_t>(getInt(kSettingsDrawingUnit));
+    const std::uint32_t to = VyreUnitConverter::drawingUnitToLinearUnitCode(geo->horizontalUnits());
+    if (point.x != local.x || point.y != local.y || !from || !to || from == to) return;
+    VyreUnitConverter(from, static_cast<std::uint32_t>(getInt(kSettingsFootToMeterConversion)), to).convertValue(point);
+    SmartObject<OxDbGeoData>(id, OxDb::kForWrite)->setDesignPoint(point);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "attributes/AttributeMemoryUsage.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -192,7 +191,6 @@ std::uint64_t settingsNodesMemoryUsage() {
     getAllDescendantIdsById(VyreDbSettingsNode::getRootSettingsNode(oxdbWorkingDatabase(), false), ids, true);
     std::uint64_t sum = 0;
     for (const OxDbObjectId id : ids)
-        if (const SmartObject<VyreDbSettingsNode> node(id, OxDb::kForRead, true); node)
-            sum += sizeof(VyreDbSettingsNode) + (node->ownAttributes() ? memoryUsage(*node->ownAttributes(), true) : 0);
+        if (const SmartObject<VyreDbSettingsNode> node(id, OxDb::kForRead, true); node) sum += memoryUsage(*node, true);
     return sum;
 }

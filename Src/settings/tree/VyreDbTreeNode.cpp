@@ -1,5 +1,6 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
+#include "attributes/AttributeMemoryUsage.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
@@ -210,6 +211,14 @@ void VyreDbTreeNode::postLoadUpdate() {
         relations->setReferences(*this, references);
     }
     updatePending_ = false;  // after a failure it runs again
+}
+
+std::uint64_t VyreDbTreeNode::getMemorySize(bool includeSelf) const {
+    constexpr std::uint64_t self = 136, table = 72, entry = 24;
+    const std::size_t watchers = watchers_ ? table + entry * watchers_->size() : 0;
+    return (includeSelf ? self : 0) + memoryUsage(cache_.get(), false) + memoryUsage(name_, false) +
+           memoryUsage(attributes_.get(), false) + watchers + table + entry * children_.size() +
+           entry * filingExclusions_.size();
 }
 
 void VyreDbTreeNode::dumpPath() const {

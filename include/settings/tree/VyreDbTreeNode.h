@@ -205,6 +205,8 @@ class VyreDbTreeNode : public VyreVersionedFiling<VyreDbTreeNode, OxDbObject>,
     // For copies between drawings: the node's clone, open for write, with only those children that it refers to. It
     // takes the place of `present` and has that one's children too. Null when it can't be made.
     VyreDbTreeNode* cloneFor(OxDbIdMapping& map, OxDbObjectId present = {}) const;
+    // See MemoryUsage.h.
+    std::uint64_t getMemorySize(bool includeSelf) const;
     // Writes the node's path to the debug output.
     void dumpPath() const;
     // Writes the node and all below it into an XML file, with keys, handles and attributes, and opens that.
@@ -257,6 +259,10 @@ private:
 };
 
 extern template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
+
+inline std::uint64_t memoryUsage(const VyreDbTreeNode& node, bool includeSelf) {
+    return node.getMemorySize(includeSelf);
+}
 
 // "kDOUBLE" and the like; "unrecognized" for the kinds that no drawing keeps.
 const char16_t* attributeKindName(const VyreAttribute& attribute);
