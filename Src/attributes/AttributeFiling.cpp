@@ -393,6 +393,7 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgIn(OxDbDwgFiler* filer, int version) 
 
 Quarn::ErrorStatus VyreAttributeBucket::dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count) try {
     const AllValues all;
+    entries_.reserve(count);
     for (; count; --count) {
         VyreAttribute attribute;
         bool flag = false, hasValue = false;

@@ -4,8 +4,8 @@
 #include <optional>
 #include <ranges>
 
-#include "attributes/VyreAttributeFilter.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "attributes/VyreAttributeFilter.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "typeinfo/TypeInfoOfBin.h"  // type infos format the values
@@ -200,11 +200,7 @@ bool Field::upgradeFieldCodes(int version, OxDbDatabase* drawing, OxDbObjectId o
 void upgradeFieldCodes(VyreAttributeBucket& bucket, const OxDbDwgFiler* filer, int version, OxDbObjectId object) {
     if (filer->filerType() != OxDbDwgFiler::kFileFiler || !object.database()) return;
     VyreDatabaseDataVyreBase::initDatabaseDataFor(object.database());
-    const VyreAttributeTextWithPropertiesFilter texts;
-    KivULongList ids;
-    bucket.appendAllIds(ids);
-    for (const std::uint32_t id : ids) {
-        if (!texts.accept(id)) continue;
+    for (const std::uint32_t id : bucket.idsBy(VyreAttributeTextWithPropertiesFilter())) {
         VyreAttribute attribute(id);
         CString text;
         if (!bucket.getAttribute(attribute) || attribute.getString(text)) continue;

@@ -49,13 +49,20 @@ bool VyreEnumMap::validate(const VyreAttribute& attribute, const OxDbObjectId& o
 
 // --- texts of a module ---
 
+VyreEnumMapStatic::VyreEnumMapStatic(Table texts, CString module)
+    : texts_(std::move(texts)), module_(std::move(module)) {
+    std::ranges::stable_sort(texts_, {}, &Table::value_type::first);
+    const auto rest = std::ranges::unique(texts_, {}, &Table::value_type::first);
+    texts_.erase(rest.begin(), rest.end());
+}
+
 KivULongPtrList VyreEnumMapStatic::getValues(OxDbDatabase*) const {
     return keysOf(texts_);
 }
 
 CString VyreEnumMapStatic::getString(Value value) const {
-    const auto found = texts_.find(value);
-    return found == texts_.end() ? CString() : KivResMgr::load(module_, found->second);
+    const auto found = std::ranges::lower_bound(texts_, value, {}, &Table::value_type::first);
+    return found == texts_.end() || found->first != value ? CString() : KivResMgr::load(module_, found->second);
 }
 
 bool VyreEnumMapStatic::findValue(const CString& text, Value& value) const {
@@ -71,8 +78,7 @@ VyreEnumMap::Value VyreEnumMapStatic::getValue(const CString& text) const {
 }
 
 bool VyreEnumMapStatic::set(const Table& texts, const CString& module) {
-    texts_ = texts;
-    module_ = module;
+    *this = VyreEnumMapStatic(texts, module);
     return true;
 }
 

@@ -16,7 +16,7 @@ VyreAttributeTypeInfoEnum::VyreAttributeTypeInfoEnum(std::unique_ptr<VyreEnumMap
 
 static std::unique_ptr<VyreEnumMap> makeMap(std::span<const VyreCodeText> choices) {
     VyreEnumMapStatic::Table table;
-    for (const auto& [value, textId] : choices) table.emplace(value, textId);
+    for (const auto& [value, textId] : choices) table.emplace_back(value, textId);
     return std::make_unique<VyreEnumMapStatic>(std::move(table), vyreResourceModule);
 }
 

@@ -28,7 +28,7 @@ std::unique_ptr<VyreEnumMapStatic> mapOf(const KivULongList& codes, const CStrin
     VyreEnumMapStatic::Table map;
     for (const std::uint32_t code : codes)
         if (const auto row = std::ranges::find(table, code, &VyreCodeText::code); row != table.end())
-            map.emplace(static_cast<std::uint32_t>(valueOf(code)), row->textId);
+            map.emplace_back(static_cast<std::uint32_t>(valueOf(code)), row->textId);
     return std::make_unique<VyreEnumMapStatic>(std::move(map), module);
 }
 
@@ -47,7 +47,7 @@ std::unique_ptr<VyreEnumMapStatic> createUnitEnumMap(const KivULongList& units, 
     VyreEnumMapStatic::Table map;
     for (const std::uint32_t code : units)
         if (const VyreUnit* const unit = findUnit(code))
-            map.emplace(toSettingsUnits ? unit->settingsCode : unit->code, unit->choiceId);
+            map.emplace_back(toSettingsUnits ? unit->settingsCode : unit->code, unit->choiceId);
     return units.empty() ? nullptr : std::make_unique<VyreEnumMapStatic>(std::move(map), vyreResourceModule);
 }
 

@@ -33,6 +33,8 @@ public:
     }
     Entry* find(std::uint32_t number) { return const_cast<Entry*>(std::as_const(*this).find(number)); }
 
+    // For so many entries, as far as that can be believed.
+    void reserve(std::size_t count) { entries_.reserve(std::min(count, few)); }
     template <class... Arguments>
     Entry& add(Arguments&&... arguments) {
         if (entries_.empty()) entries_.reserve(few / 2);

@@ -57,6 +57,14 @@ public:
     virtual void removeAttributes(const KivULongList& ids);
     // Of all entries, in no order.
     virtual void appendAllIds(KivULongList& ids) const;
+    // Those of them that the filter accepts.
+    template <class Filter>
+    std::vector<std::uint32_t> idsBy(const Filter& filter) const {
+        std::vector<std::uint32_t> ids;
+        for (const Entry& entry : entries_)
+            if (filter.accept(entry.number())) ids.push_back(entry.number());
+        return ids;
+    }
 
     // Reading adds to what is there. After a failure the entries read so far stay.
     virtual Quarn::ErrorStatus dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count);

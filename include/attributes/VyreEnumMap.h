@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "Utils/KivULongList.h"
@@ -55,10 +56,11 @@ inline std::uint64_t memoryUsage(const VyreEnumMap& map, bool includeSelf) {
 // Texts of a resource module, by their ids.
 class VyreEnumMapStatic : public VyreEnumMap {
 public:
-    using Table = std::map<Value, std::uint32_t>;
+    using Table = std::vector<std::pair<Value, std::uint32_t>>;
 
     VyreEnumMapStatic() = default;
-    VyreEnumMapStatic(Table texts, CString module) : texts_(std::move(texts)), module_(std::move(module)) {}
+    // Of several texts for a value the first counts.
+    VyreEnumMapStatic(Table texts, CString module);
 
     KivULongPtrList getValues(OxDbDatabase*) const override;
     CString getString(Value value) const override;
@@ -68,6 +70,7 @@ public:
     std::uint64_t getMemorySize(bool includeSelf) const override;
     virtual bool set(const Table& texts, const CString& module);
 
+    // By value.
     const Table& table() const { return texts_; }
 
 private:

@@ -71,6 +71,7 @@ OxDbHandle OxDbObjectId::handle() const {
 }
 
 bool isProxyClass(const OxRxClass* objectClass) {
-    return objectClass && (objectClass == oxrxFindOxRxClass(u"OxDbProxyObject") ||
-                           objectClass == oxrxFindOxRxClass(u"OxDbProxyEntity"));
+    if (!objectClass) return false;
+    const TextView name = objectClass->name();
+    return name == u"OxDbProxyObject" || name == u"OxDbProxyEntity";
 }

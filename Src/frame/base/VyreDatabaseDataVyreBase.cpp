@@ -49,12 +49,14 @@ VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
 // --- ids that were given new values while reading ---
 
 int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId) {
-    return idRemap_.try_emplace(oldId, newId).second;
+    if (idRemap_.find(oldId)) return 0;
+    idRemap_.add(oldId, newId);
+    return 1;
 }
 
 std::uint32_t VyreDatabaseDataVyreBase::findIdRemap(std::uint32_t oldId) const {
-    const auto found = idRemap_.find(oldId);
-    return found == idRemap_.end() ? 0 : found->second;
+    const Renumbered* const found = idRemap_.find(oldId);
+    return found ? found->newId : 0;
 }
 
 int VyreDatabaseDataVyreBase::addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId,

@@ -47,7 +47,7 @@ template <std::uint32_t... valuesAndTexts>
 TypeInfo choices() {
     constexpr std::uint32_t all[] = {valuesAndTexts...};
     VyreEnumMapStatic::Table texts;
-    for (std::size_t i = 0; i < std::size(all); i += 2) texts.emplace(all[i], all[i + 1]);
+    for (std::size_t i = 0; i < std::size(all); i += 2) texts.emplace_back(all[i], all[i + 1]);
     return choicesOf(texts);
 }
 template <std::uint32_t unitSetting>

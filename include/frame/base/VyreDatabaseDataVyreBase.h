@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Utils/KivULongList.h"
+#include "Utils/NumberedEntries.h"
 #include "frame/base/ClassRegistration.h"
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/DrawingParts.h"
@@ -150,8 +151,14 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     CString sourceFileName, saveFileName, autoSaveFileName;
 
 private:
+    struct Renumbered {
+        Renumbered(std::uint32_t oldId, std::uint32_t newId) : oldId(oldId), newId(newId) {}
+        std::uint32_t number() const { return oldId; }
+        std::uint32_t oldId, newId;
+    };
+
     std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
-    std::map<std::uint32_t, std::uint32_t> idRemap_;
+    NumberedEntries<Renumbered> idRemap_;
     std::map<OxDbObjectId, KivULongList> idLists_;
     std::set<OxDbObjectId> upgradeIds_;
     std::map<OxDbObjectId, void*> objectAnnotations_;
