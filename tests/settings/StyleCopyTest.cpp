@@ -176,6 +176,52 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
         }
 }
 
+TEST_F(StyleCopyTest, ACopyCanBeUndone) {
+    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
+    const std::pair<const char*, std::function<void(OxDbDatabase&)>> ways[] = {
+        {"insert", [&](OxDbDatabase& to) { EXPECT_EQ(to.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk); }},
+        {"objects",
+         [&](OxDbDatabase& to) {
+             OxDbIdMapping map;
+             EXPECT_EQ(drawing.wblockCloneObjects(list(entity), to.modelSpaceId(), map, OxDb::kKeepPresent),
+                       Quarn::eOk);
+         }},
+        {"bind",
+         [&](OxDbDatabase& to) {
+             OxDbObjectId block;
+             EXPECT_EQ(to.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
+             EXPECT_EQ(to.bindXref(block), Quarn::eOk);
+         }},
+        {"styles",
+         [&](OxDbDatabase& to) { EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &to), Quarn::eOk); }},
+    };
+    for (const auto& [name, copy] : ways)
+        for (const bool hasClassNode : {false, true}) {
+            SCOPED_TRACE(testing::Message() << name << (hasClassNode ? " where the class has a node" : ""));
+            OxDbDatabase target(true, true);
+            const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&target, true);
+            if (hasClassNode) classNodeIn(target, true);
+            const auto state = [&] {
+                const auto classNode = classNodeIn(target);
+                return childrenOf(styles, true) + (styleNamed(target, u"Main").isNull() ? u"" : u"; a style") +
+                       (entityIn(target).isNull() ? u"" : u"; an entity") +
+                       (classNode && !classNode->findDefinition(owner).isNull() ? u"; an attribute" : u"");
+            };
+            const CString before = state();
+            undoMark(&target);
+            copy(target);
+            undoMark(&target);
+            const CString after = state();
+            EXPECT_NE(after, before);
+            for (int round = 0; round < 2; ++round) {
+                EXPECT_TRUE(undo(&target));
+                EXPECT_EQ(state(), before);
+                EXPECT_TRUE(redo(&target));
+                EXPECT_EQ(state(), after);
+            }
+        }
+}
+
 // --- copying styles ---
 
 namespace {
