@@ -49,7 +49,8 @@ public:
     // Appends those of the drawings that the listed references come from, each once.
     virtual void collectSourceMasterFileIds(std::vector<std::int64_t>& ids) const;
 
-    // A drawing with a project uses that project's shortcuts.
+    // A drawing with a project uses that project's shortcuts. Modules that know it set it in the working-database hook
+    // (DatabaseHooks.h) and load the project's file into `DrawingReferences::ofProject` there.
     CString project;
     bool firstFlag = false, secondFlag = false;
 

@@ -127,7 +127,8 @@ CString getString(const VARIANT& value);
 
 // --- the paths that a drawing's texts use: VyreDbUsedPropertySetPathHost ---
 
-// Enters all paths of the drawing's definitions. False when they can't be read or kept.
+// Enters all paths of the drawing's definitions, for modules that offer them to users who write texts. False when they
+// can't be read or kept.
 bool updatePropertySetPaths(OxDbDatabase* drawing);
 // Removes those that are no more, once for each drawing unless `force` is set. The others keep their numbers. So do the
 // paths of a definition that can't be opened now.
