@@ -1,9 +1,11 @@
+#include <map>
 #include <set>
 #include <unordered_set>
 
 #include "Utils/CommandState.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/VyreWblockCleanup.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/CopiedBranches.h"
 #include "settings/tree/TreeById.h"
@@ -29,6 +31,20 @@ static void bringClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
             copy.bringClassNode(VyreDbClassNode::getClassNode(pair.source.database(), oxClass));
         else if (isClassNode(pair.source))
             copy.bringClassNode(pair.source);
+    }
+}
+
+// Copied objects lie in folders of the same names.
+static void bringFolders(TreeCopy& copy, const OxDbIdMapping& map) {
+    std::map<const OxRxClass*, bool> hasFolders;
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        const OxDbIdPair pair = map[i];
+        const OxRxClass* const oxClass = pair.source.objectClass();
+        if (!pair.isCloned || !oxClass || !oxClass->isDerivedFrom(VyreDbEntity::desc())) continue;
+        const auto [found, isNew] = hasFolders.try_emplace(oxClass);
+        if (isNew)
+            found->second = !VyreDbClassFolderNode::getClassFolderNode(pair.source.database(), oxClass, false).isNull();
+        if (found->second) copy.bringFolder(pair.source);
     }
 }
 
@@ -60,6 +76,7 @@ void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDa
     cloneTreeNodesForWblock(nodes, *to, map, getCloneContext(), &collectedClones_);
     TreeCopy copy(*to, map);
     for (const OxDbObjectId id : classNodes) copy.bringClassNode(id);
+    bringFolders(copy, map);
 }
 
 void VyreWblockCleanup::endInsert(OxDbDatabase*) {
@@ -72,6 +89,7 @@ void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDa
     TreeCopy copy(*to, map);
     copy.reenterChildren();
     bringClassNodes(copy, map);
+    bringFolders(copy, map);
     copy.bringNestedItems();
 }
 
@@ -101,7 +119,9 @@ static void bringTreeReferences(OxDbIdMapping& map) {
         if (const SmartObject<VyreDbTreeNodeCloneHelper> helper(pair.source); helper)
             cloneTreeNodesForWblock({helper->getIds().begin(), helper->getIds().end()}, *target, map);
     }
+    fixCopiedParcelKeys(map);
     bringClassNodes(copy, map);
+    bringFolders(copy, map);
     copy.bringNestedItems();
 }
 

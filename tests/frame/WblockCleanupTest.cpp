@@ -76,6 +76,16 @@ TEST_F(WblockCleanupTest, CopiedParcelsGetNamesOfTheirOwn) {
     EXPECT_EQ(parcelNames(drawing), u"A;A - 1;A - 2;");
 }
 
+TEST_F(WblockCleanupTest, ObjectsOfAnotherDrawingHangInTheTargetsTree) {
+    const OxDbObjectId first = addParcel(drawing, u"A");
+    OxDbDatabase target(true, true);
+    for (const char16_t* const names : {u"A;", u"A;A - 1;"}) {
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.wblockCloneObjects(list(first), target.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+        EXPECT_EQ(parcelNames(target), names);
+    }
+}
+
 TEST_F(WblockCleanupTest, BoundObjectsHangInTheTargetsTree) {
     for (const VyreAtom branch : {VyreAtom(kParcelsKey), VyreAtom(kGradingGroupKey)}) addParcel(drawing, u"A", branch);
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);

@@ -64,8 +64,9 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     const OxDbObjectId present = findDefinition(id);
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
-    if (const SmartObject<Definition> other(former ? former->getDefinitionNodeId() : OxDbObjectId()); other)
-        other->keepRecord();
+    const OxDbObjectId formerDefinition = former ? former->getDefinitionNodeId() : OxDbObjectId();
+    if (const SmartObject<Definition> definition(formerDefinition, OxDb::kForWrite); definition)
+        definition->keepRecord();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
         addDefinition(std::make_unique<Definition>(id), category);

@@ -67,7 +67,7 @@ void VyreDbUserDefinedAttribute::registerTypeInfo() {
 
 // The same attribute may be defined for another class too.
 void VyreDbUserDefinedAttribute::leaveTypeInfoToOthers() {
-    keepRecord();
+    record_ = record();
     VyreAttribute::unregisterTypeInfo(attributeId(), database());
     VyreDbTreeOidList classNodes;
     getChildrenByFilter(::findChildByKey(getRootNode(database(), false), kClassNodesKey), classNodes);

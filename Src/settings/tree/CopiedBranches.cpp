@@ -41,9 +41,15 @@ static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
 
 void fixCopiedParcelKeys(OxDbIdMapping& map) {
     std::map<OxDbObjectId, std::vector<OxDbObjectId>> clones;
-    for (std::size_t i = 0; i < map.size(); ++i)
-        if (const OxDbIdPair pair = map[i]; pair.isCloned && isParcel(pair.source))
-            clones[getTreeParentId(pair.target)].push_back(pair.target);
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        const OxDbIdPair pair = map[i];
+        if (!pair.isCloned || !isParcel(pair.source)) continue;
+        // In another drawing it still names the source's parent. A clone of that has its children already.
+        OxDbIdPair parent{getTreeParentId(pair.target), {}};
+        const bool isElsewhere = map.compute(parent);
+        if (!isElsewhere || !parent.isCloned)
+            clones[isElsewhere ? parent.target : parent.source].push_back(pair.target);
+    }
     for (const auto& [parent, children] : clones) {
         const SmartObject<VyreDbTreeNode> node(isPlaceOfParcels(parent) ? parent : OxDbObjectId(), OxDb::kForWrite);
         for (const OxDbObjectId child : children)
@@ -126,12 +132,24 @@ private:
                 continue;
             }
             to->OnCopyUserAttributes(from.get(), &map_);
+            if (from) mergeFolders(from->folderId(), *to);
             below.clear();
             getAllDescendants(child, below);
             for (const OxDbObjectId id : below) map_.assign({id, {}, false, true});
             map_.assign({child, to->objectId(), false, true});
         }
         map_.assign({source, present, false, true});
+    }
+
+    // Objects stay in theirs.
+    void mergeFolders(OxDbObjectId source, VyreDbClassNode& present) {
+        const OxDbObjectId clone = cloneOf(source);
+        if (clone.isNull()) return;
+        if (!present.folderId().isNull()) return merge(source, present.folderId());
+        if (const SmartObject<OxDbObject> folder(clone, OxDb::kForWrite); folder)
+            folder->setOwnerId(present.objectId());
+        present.setFolderId(clone);
+        map_.assign({source, clone, true, true});
     }
 
     // Null for what wasn't cloned.

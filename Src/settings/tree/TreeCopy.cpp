@@ -6,6 +6,7 @@
 #include "database/CloneOperation.h"
 #include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
 #include "framework/KivRelations.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
@@ -146,6 +147,9 @@ OxDbObjectId TreeCopy::bring(OxDbObjectId source) {
 }
 
 OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk) {
+    if (source.objectClass() == VyreDbClassFolderNode::desc())
+        if (const SmartObject<VyreDbClassNode> classNode(parent, OxDb::kForWrite); classNode)
+            return bringTopFolder(*classNode, source);
     const VyreAtom key = getTreeNodeKey(source);
     OxDbObjectId present = findChildByKey(parent, key, true);
     // An erased one gives way, and so does what a clone still lists of its source.
@@ -200,6 +204,28 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
         if (SmartObject<VyreDbTreeNode>(id)) bring(id);
 }
 
+void TreeCopy::bringFolder(OxDbObjectId id) {
+    const SmartObject<VyreDbEntity> entity(id);
+    const OxDbObjectId folder = entity ? entity->getParentFolderId() : OxDbObjectId();
+    if (!folder.isNull() && !folder.isErased()) bring(folder);
+}
+
+// It is no child of its class node, which knows it by its id.
+OxDbObjectId TreeCopy::bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId source) {
+    OxDbObjectId there = classNode.folderId();
+    if (there.database() == &target_) {
+        map_.assign({source, there, false, true});
+        return there;
+    }
+    const SmartObject<VyreDbTreeNode> folder(source);
+    const OpenClone clone(folder ? folder->cloneFor(map_) : nullptr);
+    if (!clone) return {};
+    clone->setOwnerId(classNode.objectId());
+    if (there.isNull()) classNode.setFolderId(clone->objectId());  // else a new clone, which names its source's still
+    map_.assign({source, clone->objectId(), true, true});
+    return clone->objectId();
+}
+
 void TreeCopy::bringNestedItems() {
     for (std::size_t i = 0; i < map_.size(); ++i) {
         if (!map_[i].isCloned || !SmartObject<VyreDbTreeNode>(map_[i].source)) continue;
@@ -222,7 +248,7 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
             continue;
         }
         const OxRxClass* const oxClass = source.objectClass();
-        if (!oxClass || !oxClass->isDerivedFrom(VyreDbTreeNode::desc())) continue;
+        if (!oxClass || !oxClass->isDerivedFrom(VyreDbTreeNode::desc()) || source.isErased()) continue;
         if (isStopped) {
             map.assign({source, {}, false, true});  // else it came along behind those that point to it
             continue;

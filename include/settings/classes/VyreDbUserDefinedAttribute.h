@@ -23,8 +23,11 @@ class VyreDbUserDefinedAttribute : public VyreDbTreeNode {
     const VyreAttribute& defaultValue() const { return defaultValue_; }
     // As its type info is now.
     UserAttributeRecord record() const;
-    // Another definition of the attribute, for another class, is about to have the drawing's type info.
-    void keepRecord() { record_ = record(); }
+    // Its type info is about to give way: to a new one, or to that of another class with the same attribute.
+    void keepRecord() {
+        assertWriteEnabled();
+        record_ = record();
+    }
     // The null id outside a class node.
     OxDbObjectId findClassNode() const;
 

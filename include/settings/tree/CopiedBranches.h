@@ -12,7 +12,7 @@ class OxDbIdMapping;
 // Whether the object hangs in the drawing's branch "parcels". Its members have keys that users see.
 bool isParcel(OxDbObjectId object);
 
-// Copies within a drawing hang where their sources do, under keys of their own.
+// Copies hang where their sources do, or at the counterpart of that place, under keys of their own.
 void fixCopiedParcelKeys(OxDbIdMapping& map);
 // Inserted ones get new names.
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels);

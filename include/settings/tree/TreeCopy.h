@@ -6,6 +6,8 @@
 #include "database/OxDbIdMapping.h"
 #include "settings/tree/VyreNameConflictRecord.h"
 
+class VyreDbClassNode;
+
 // Brings nodes of the settings tree along when objects are copied into another drawing: styles, settings, class nodes.
 //
 // Each copy makes one of these. A node goes to the place that its keys lead to, and what is missing on the way comes
@@ -28,12 +30,15 @@ public:
     // The node of a class (VyreDbClassNode) with the attributes that users have added. Where the target has one for the
     // class, that one gets what it lacks.
     void bringClassNode(OxDbObjectId source);
+    // The entity's folder, under the same names. Its class node has come already.
+    void bringFolder(OxDbObjectId entity);
     // What belongs with nodes that came along (GeneralNestedItems).
     void bringNestedItems();
 
 private:
     OxDbObjectId targetOf(OxDbObjectId source) const;
     OxDbObjectId bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk);
+    OxDbObjectId bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId source);
 
     OxDbDatabase& target_;
     OxDbIdMapping& map_;
