@@ -91,6 +91,7 @@ void VyreWblockCleanup::otherWblock(OxDbDatabase* to, OxDbIdMapping& map, OxDbDa
     bringClassNodes(copy, map);
     bringFolders(copy, map);
     copy.bringNestedItems();
+    copy.bringReferences();
 }
 
 void VyreWblockCleanup::endWblock(OxDbDatabase* to) {
@@ -123,6 +124,7 @@ static void bringTreeReferences(OxDbIdMapping& map) {
     bringClassNodes(copy, map);
     bringFolders(copy, map);
     copy.bringNestedItems();
+    copy.bringReferences();
 }
 
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {

@@ -40,6 +40,8 @@ public:
     Quarn::ErrorStatus cloneDrawing();
     // Transformed copies of a block's entities, for the owner of the reference.
     Quarn::ErrorStatus explode(const OxDbBlockReference& reference);
+    // What clones point to hard and nobody has looked at yet. It grows while clones are made.
+    const std::vector<OxDbObjectId>& waitingPointers() const { return pointers_; }
     // What the sources point to hard and has no pair yet.
     Quarn::ErrorStatus followPointers();
     // The same for all clones as they are now, those that listeners made too.

@@ -23,6 +23,11 @@ struct CloseClone {
 };
 using OpenClone = std::unique_ptr<VyreDbTreeNode, CloseClone>;
 
+bool isLiveNode(OxDbObjectId id) {
+    const OxRxClass* const oxClass = id.objectClass();
+    return oxClass && oxClass->isDerivedFrom(VyreDbTreeNode::desc()) && !id.isEffectivelyErased();
+}
+
 std::vector<OxDbObjectId> nestedItemsOf(OxDbObjectId id) {
     std::vector<OxDbObjectId> items;
     for (const std::uint64_t item : getObjectAttributeULongPtrList(id, kGeneralNestedItems)) items.emplace_back(item);
@@ -207,7 +212,7 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
 void TreeCopy::bringFolder(OxDbObjectId id) {
     const SmartObject<VyreDbEntity> entity(id);
     const OxDbObjectId folder = entity ? entity->getParentFolderId() : OxDbObjectId();
-    if (!folder.isNull() && !folder.isErased()) bring(folder);
+    if (!folder.isNull() && !folder.isEffectivelyErased()) bring(folder);
 }
 
 // It is no child of its class node, which knows it by its id.
@@ -233,6 +238,14 @@ void TreeCopy::bringNestedItems() {
     }
 }
 
+void TreeCopy::bringReferences() {
+    const CloneOperation* const operation = map_.operation();
+    for (std::size_t i = 0; operation && i < operation->waitingPointers().size(); ++i) {
+        const OxDbObjectId id = operation->waitingPointers()[i];
+        if (OxDbIdPair pair{id, {}}; isLiveNode(id) && !map_.compute(pair)) bring(id);
+    }
+}
+
 // --- many ---
 
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
@@ -247,8 +260,7 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
             if (targets) targets->push_back(pair.target);
             continue;
         }
-        const OxRxClass* const oxClass = source.objectClass();
-        if (!oxClass || !oxClass->isDerivedFrom(VyreDbTreeNode::desc()) || source.isErased()) continue;
+        if (!isLiveNode(source)) continue;
         if (isStopped) {
             map.assign({source, {}, false, true});  // else it came along behind those that point to it
             continue;

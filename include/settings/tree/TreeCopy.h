@@ -34,6 +34,8 @@ public:
     void bringFolder(OxDbObjectId entity);
     // What belongs with nodes that came along (GeneralNestedItems).
     void bringNestedItems();
+    // The nodes that clones of nodes point to.
+    void bringReferences();
 
 private:
     OxDbObjectId targetOf(OxDbObjectId source) const;
