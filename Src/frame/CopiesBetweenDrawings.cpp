@@ -146,16 +146,9 @@ void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorSt
     }
 }
 
-// The clones are gone; the places that they were to have are free again.
 void VyreWblockCleanup::abortDeepClone(OxDbIdMapping& map) {
     removeBlockCloningOverrule(*this);
-    for (std::size_t i = 0; i < map.size(); ++i) {
-        const OxDbObjectId clone = map[i].target;
-        if (!map[i].isCloned || !clone.isErased()) continue;
-        const VyreAtom key = getTreeNodeKey(clone);
-        const OxDbObjectId parent = getTreeParentId(clone);
-        if (findChildByKey(parent, key, true) == clone) removeChildByKey(parent, key);
-    }
+    freeKeysOfFailedCopies(map);
 }
 
 void VyreWblockCleanup::endDeepClone(OxDbIdMapping& map) {

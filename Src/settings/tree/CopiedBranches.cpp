@@ -39,22 +39,37 @@ static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
     return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
 }
 
+// Where the clone is to hang. Its ids aren't translated yet: in another drawing it still names the source's parent.
+static OxDbIdPair placeOf(OxDbObjectId clone, const OxDbIdMapping& map) {
+    const OxDbObjectId parent = getTreeParentId(clone);
+    OxDbIdPair place{parent, {}};
+    return map.compute(place) ? place : OxDbIdPair{parent, parent, false};
+}
+
 void fixCopiedParcelKeys(OxDbIdMapping& map) {
     std::map<OxDbObjectId, std::vector<OxDbObjectId>> clones;
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned || !isParcel(pair.source)) continue;
-        // In another drawing it still names the source's parent. A clone of that has its children already.
-        OxDbIdPair parent{getTreeParentId(pair.target), {}};
-        const bool isElsewhere = map.compute(parent);
-        if (!isElsewhere || !parent.isCloned)
-            clones[isElsewhere ? parent.target : parent.source].push_back(pair.target);
+        // A cloned parent has its children already.
+        if (const OxDbIdPair place = placeOf(pair.target, map); !place.isCloned)
+            clones[place.target].push_back(pair.target);
     }
     for (const auto& [parent, children] : clones) {
         const SmartObject<VyreDbTreeNode> node(isPlaceOfParcels(parent) ? parent : OxDbObjectId(), OxDb::kForWrite);
         for (const OxDbObjectId child : children)
             if (node && !node->addChildReference(child, false, getTreeNodeKey(child)))
                 attachUnderUniqueKey(*node, child);
+    }
+}
+
+void freeKeysOfFailedCopies(const OxDbIdMapping& map) {
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        const OxDbObjectId clone = map[i].target;
+        if (!map[i].isCloned || !clone.isErased()) continue;
+        const VyreAtom key = getTreeNodeKey(clone);
+        const OxDbObjectId parent = placeOf(clone, map).target;
+        if (findChildByKey(parent, key, true) == clone) removeChildByKey(parent, key);
     }
 }
 

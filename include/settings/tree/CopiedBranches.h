@@ -14,6 +14,8 @@ bool isParcel(OxDbObjectId object);
 
 // Copies hang where their sources do, or at the counterpart of that place, under keys of their own.
 void fixCopiedParcelKeys(OxDbIdMapping& map);
+// After a copy that failed: the clones are gone, and the places that they were to have are free again.
+void freeKeysOfFailedCopies(const OxDbIdMapping& map);
 // Inserted ones get new names.
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels);
 
