@@ -3,6 +3,7 @@
 #include "attributes/DrawingEnumMaps.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbSymbolTable.h"
+#include "database/OxTransactionManager.h"
 
 using Classification = VyreDbUserDefinedAttributeClassification;
 
@@ -198,6 +199,33 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
     EXPECT_TRUE(node->removeAttribute(id));
     EXPECT_TRUE(node->findDefinition(id).isNull());
     EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
+}
+
+TEST_F(ClassNodeTest, ADefinitionComesBackWholeAfterAnotherOneOfTheSameAttribute) {
+    const GUID guid = guidOfText(u"{21234567-89AB-CDEF-0123-456789ABCDEF}");
+    const auto define = [&](const char16_t* displayName) {
+        VyreAttributeTypeInfoString info;
+        info.setDisplayName(displayName);
+        return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Again", guid, &info);
+    };
+    const auto displayName = [&](std::uint32_t id) {
+        return SmartObject<Definition>(nodeOf(classNode)->findDefinition(id))->record().displayName;
+    };
+    undoMark(&drawing);
+    const std::uint32_t id = define(u"First");
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    drawing.transactions().startTransaction();
+    define(u"Second");
+    drawing.transactions().abortTransaction();
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(displayName(id), u"First");
+
+    define(u"Third");
+    undoMark(&drawing);
+    EXPECT_EQ(displayName(id), u"Third");
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(displayName(id), u"First");
 }
 
 TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {

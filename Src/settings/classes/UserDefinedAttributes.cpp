@@ -64,9 +64,8 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     const OxDbObjectId present = findDefinition(id);
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
-    const OxDbObjectId formerDefinition = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    if (const SmartObject<Definition> definition(formerDefinition, OxDb::kForWrite); definition)
-        definition->keepRecord();
+    for (const OxDbObjectId each : {present, former ? former->getDefinitionNodeId() : OxDbObjectId()})
+        if (const SmartObject<Definition> definition(each, OxDb::kForWrite); definition) definition->keepRecord();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
         addDefinition(std::make_unique<Definition>(id), category);

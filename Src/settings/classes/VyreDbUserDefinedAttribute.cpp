@@ -62,7 +62,9 @@ void VyreDbUserDefinedAttribute::registerTypeInfo() {
     if (!record_.typeInfoClass.IsEmpty() && !(info && UserAttributeRecord(id, *info, database()) == record_))
         if (auto made = record_.makeTypeInfo()) registerAttributeTypeInfo(id, std::move(made), database());
     info = VyreAttribute::lookupTypeInfo(id, database());
-    if (info) info->setDefinitionNodeId(objectId());
+    if (!info) return;
+    info->setDefinitionNodeId(objectId());
+    record_ = record();  // undone, the node can lose the type info to a new one of the same attribute
 }
 
 // The same attribute may be defined for another class too.
