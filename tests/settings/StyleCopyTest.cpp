@@ -16,6 +16,7 @@
 #include "machine/TestMachine.h"
 #include "runtime/OxRxEvent.h"
 #include "settings/base/DrawingSettings.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/TreeCopy.h"
@@ -59,7 +60,14 @@ protected:
         made->setLayer(addSigns(drawing, 1));
         made->setObjectId(styleOfEntity, source.main);
         made->setString(owner, u"Mine");
+        const SmartObject<VyreDbClassFolderNode> folders(
+            VyreDbClassFolderNode::getClassFolderNode(&drawing, VyreDbEntity::desc(), true), OxDb::kForWrite);
+        EXPECT_TRUE(folders->createSubFolder(u"North"));
+        EXPECT_TRUE(made->setParentFolderId(findChildByKey(folders->objectId(), key(u"North"))));
         made->close();
+        // Styles refer to each other too.
+        const OxDbObjectId ends = addNode<VyreDbStyle>(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Ends");
+        write(source.main)->setObjectId(kGeneralObjectHardPointerId, ends);
     }
 
     static OxDbObjectId styleNamed(OxDbDatabase& in, const char16_t* name) {
@@ -165,8 +173,16 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleInOtherDrawings) {
             EXPECT_EQ(clone->layer(), u"Signs");
             ASSERT_EQ(clone->layerId().database(), target.get());
             EXPECT_EQ(colorOf(clone->layerId()), hasStyle && target.get() == given ? 2 : 1);
+            if (!hasStyle || target.get() != given) {
+                const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(target.get(), false);
+                EXPECT_EQ(read(style)->getObjectId(kGeneralObjectHardPointerId), findChildByKey(styles, key(u"Ends")));
+            }
             const auto classNode = classNodeIn(*target);
             ASSERT_TRUE(classNode);
+            const SmartObject<VyreDbClassFolderNode> folder(clone->getParentFolderId());
+            ASSERT_TRUE(folder);
+            EXPECT_EQ(getTreeNodeKey(folder->objectId()), key(u"North"));
+            EXPECT_EQ(getTreeParentId(folder->objectId()), classNode->folderId());
             EXPECT_EQ(classNode->getString(owner), hasStyle && target.get() == given ? u"State" : u"City");
             EXPECT_FALSE(classNode->findDefinition(owner).isNull());
             EXPECT_TRUE(VyreAttribute::lookupTypeInfo(owner, target.get()));
@@ -407,6 +423,7 @@ TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
             const OxDbObjectId style = SmartObject<VyreDbEntity>(id)->getObjectId(styleOfEntity);
             EXPECT_EQ(style, styleNamed(target, u"Main"));
             EXPECT_EQ(style.isValid() ? valueOf(style) : 0, hasStyle ? 2 : 1);
+            EXPECT_EQ(getTreeNodeKey(SmartObject<VyreDbEntity>(id)->getParentFolderId()), key(u"North"));
             const auto classNode = classNodeIn(target);
             ASSERT_TRUE(classNode);
             EXPECT_EQ(classNode->getString(owner), hasStyle ? u"State" : u"City");
