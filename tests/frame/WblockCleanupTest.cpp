@@ -138,3 +138,23 @@ TEST_F(WblockCleanupTest, NcopyLeavesProductObjectsBehind) {
         EXPECT_FALSE(VyreWblockCleanup::instance().blockCloningOverrule);
     }
 }
+
+// An erased style that somebody still points to may have the name of a present one.
+TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
+    const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
+    OxArray<OxDbObjectId> parcels;
+    OxDbObjectId style;
+    for (const char16_t* const name : {u"A", u"B"}) {
+        if (style.isValid()) SmartObject<OxDbObject>(style, OxDb::kForWrite)->erase();
+        style = VyreDbTreeNode::addNode(styles, std::make_unique<VyreDbTreeNode>(key(u"Style")));
+        parcels.append(addParcel(drawing, name));
+        SmartObject<Parcel>(parcels.last(), OxDb::kForWrite)->setObjectId(kGeneralObjectHardPointerId, style);
+    }
+    OxDbDatabase target(true, true);
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(parcels, target.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    OxDbIdPair pair{style, {}};
+    ASSERT_TRUE(map.compute(pair));
+    EXPECT_TRUE(pair.target.isValid());
+    EXPECT_EQ(findChildByKey(VyreDbTreeNode::getStyleRootNode(&target, false), key(u"Style")), pair.target);
+}

@@ -155,10 +155,12 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
     if (source.objectClass() == VyreDbClassFolderNode::desc())
         if (const SmartObject<VyreDbClassNode> classNode(parent, OxDb::kForWrite); classNode)
             return bringTopFolder(*classNode, source);
+    const SmartObject<VyreDbTreeNode> node(source);
     const VyreAtom key = getTreeNodeKey(source);
     OxDbObjectId present = findChildByKey(parent, key, true);
     // An erased one gives way, and so does what a clone still lists of its source.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
+        if (!node) return {};  // an erased source takes nobody's place
         removeChildByKey(parent, key);
         present.setNull();
     }
@@ -170,7 +172,6 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
         map_.assign({source, present, false, true});
         return present;
     }
-    const SmartObject<VyreDbTreeNode> node(source);
     return node ? node->cloneInto(&target_, parent, answer == VyreNameConflictRecord::kAlongside, text, map_, present)
                 : OxDbObjectId();
 }
