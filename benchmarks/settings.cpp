@@ -32,10 +32,17 @@ struct PlainNode {
         record.value(unit), record.value(precision), record.value(scale), record.value(layer);
     }
 
+    // What is written; readers begin with empty texts.
+    void fill() {
+        childName = name = u"Command 1000";
+        description = u"Of a command";
+        layer = u"C-ROAD";
+    }
+
     OxDbSoftOwnershipId id;
     OxDbSoftPointerId owner;
     std::uint32_t childKey = 1, key = 1;
-    CString childName = u"Command 1000", name = u"Command 1000", description = u"Of a command", layer = u"C-ROAD";
+    CString childName, name, description, layer;
     std::int32_t unit = 2, precision = 3;
     double scale = 500;
 };
@@ -51,9 +58,14 @@ struct PlainStyle : PlainNode {
         record.value(isVisible), record.value(color), record.value(lineWeight), record.value(linetypeScale);
     }
 
+    void fill() {
+        PlainNode::fill();
+        createdBy = modifiedBy = u"somebody";
+    }
+
     std::uint32_t usesDefault = 1;
     OxDbSoftPointerId defaultChild;
-    CString createdBy = u"somebody", modifiedBy = u"somebody";
+    CString createdBy, modifiedBy;
     std::uint64_t created = 1, modified = 1;
     std::int32_t componentKey = 1, color = 256, lineWeight = -1;
     OxDbHardPointerId componentLayer, linetype, plotStyle;
@@ -80,7 +92,9 @@ void measureFiles(const char* name) {
     const CString plainPath = u"C:\\settings.bin";
     bench::keep(drawing.saveAs(path));
 
-    bench::writePlain(bench::makePlain<PlainNode>(count), plainPath, drawing);
+    const auto written = bench::makePlain<PlainNode>(count);
+    for (const auto& each : written) each->fill();
+    bench::writePlain(written, plainPath, drawing);
     bench::pair(
         name, 50,
         [&] {
