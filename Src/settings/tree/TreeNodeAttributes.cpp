@@ -184,29 +184,14 @@ void VyreDbTreeNode::tellWatchers(const VyreAttribute& oldValue, const VyreAttri
 
 // --- references ---
 
-namespace {
-
-// A bin that only takes attributes which point to objects.
-class ReferencedObjects final : public VyreAttributeBin {
-public:
-    explicit ReferencedObjects(KivReferenceCollector& references) : references_(references) {}
-
-    bool getAttribute(VyreAttribute&, const Key&) const override { return false; }
-    bool setAttribute(const VyreAttribute& attribute, const Key&) override {
-        if (!attribute.isObjectId() || !attribute.value<OxDbObjectId>().isValid()) return false;
-        references_.addObject(attribute.value<OxDbObjectId>());
-        return true;
-    }
-
-private:
-    KivReferenceCollector& references_;
-};
-
-}  // namespace
-
 void VyreDbTreeNode::getAttributeObjectIds(KivReferenceCollector& references) const {
-    ReferencedObjects objects(references);
-    if (attributes_) attributes_->copyTo(objects);
+    struct ObjectIds {
+        static bool accept(std::uint32_t id) { return VyreAttribute::isObjectId(id); }
+    };
+    if (!attributes_) return;
+    for (const std::uint32_t id : attributes_->idsBy(ObjectIds()))
+        if (const VyreAttribute* const attribute = attributes_->find(id))
+            if (const auto object = attribute->value<OxDbObjectId>(); object.isValid()) references.addObject(object);
 }
 
 // --- audit ---

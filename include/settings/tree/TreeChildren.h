@@ -28,9 +28,10 @@ public:
     // False when the key is taken. The child has an id.
     bool add(Child child) {
         if (places_.find(child.key.id())) return false;
-        auto to = at(child.place);
+        auto to = child.place ? at(child.place) : children_.cend();
         if (!child.place || (to != children_.end() && to->place == child.place && !to->id.isNull())) {
-            const auto end = child.owned ? at(firstReferenced) : children_.end();
+            const bool isLast = children_.empty() || !child.owned || children_.back().place < firstReferenced;
+            const auto end = isLast ? children_.cend() : at(firstReferenced);
             const std::uint64_t last = end == children_.begin() ? 0 : end[-1].place;
             child.place = std::max(last, child.owned ? 0 : firstReferenced) + 1;
             to = end;
