@@ -10,24 +10,25 @@
 
 namespace {
 
-// Two circles in one plane meet on the line through both points, others only where their planes cut each other. The
-// large one may have its centre so far away that only its start is known well.
+// Two circles in one plane meet on the line through both points, others only where their planes cut each other. Either
+// may have its centre so far away that only its start is known well.
 std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircArc3d& large) {
-    const OxGeVector3d between = large.centre() - small.centre(), fromStart = small.centre() - large.startPoint();
+    const OxGePoint3d start = small.startPoint();
+    const OxGeVector3d fromStart = start - large.startPoint();
     const OxGeVector3d way = small.normal().crossProduct(large.normal());
     // Whether the small one would leave the large one's plane.
-    if (way.length() * small.radius() > reachAt(small.centre(), OxGeContext::gTol)) {
+    if (way.length() * small.radius() > reachAt(start, OxGeContext::gTol)) {
         const OxGeVector3d across = small.normal().crossProduct(way).normal();
         const double rise = fromStart.dotProduct(large.normal()) / across.dotProduct(large.normal());
-        return OxGeLine3d(small.centre() - across * rise, way.normal() * small.radius());
+        return OxGeLine3d(start - across * rise, way.normal() * small.radius());
     }
+    const OxGeVector3d toStart = start - small.centre(), toLargeStart = large.startPoint() - large.centre();
+    const OxGeVector3d between = toStart - toLargeStart - fromStart;  // the centres
     const double distance = between.length();
     if (distance <= OxGeContext::gTol.equalPoint()) return {};
-    const OxGeVector3d toStart = large.startPoint() - large.centre();
-    // The square of the distance less that of the large radius.
-    const double power = fromStart.dotProduct(fromStart + toStart * 2);
-    const double along = (small.radius() * small.radius() + power) / (2 * distance);
-    return OxGeLine3d(small.centre() + between * (along / distance),
+    // The square of the small start's distance from the large centre, less that of the large radius.
+    const double power = fromStart.dotProduct(fromStart + toLargeStart * 2);
+    return OxGeLine3d(start + between * (power / (2 * distance * distance)),
                       small.normal().crossProduct(between) * (small.radius() / distance));
 }
 

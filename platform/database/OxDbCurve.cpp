@@ -1,6 +1,8 @@
 #include "database/OxDbCurve.h"
 
+#include <algorithm>
 #include <optional>
+#include <vector>
 
 #include "database/OxDbLine.h"
 #include "geometry/Reach.h"
@@ -37,6 +39,34 @@ OxGePoint3d pointAlong(const CurvePiece& piece, double distance) {
     if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) return line->evalPoint(distance / length);
     const auto& arc = std::get<OxGeCircArc3d>(piece);
     return arc.evalPoint(arc.startAngle() + distance / arc.radius());
+}
+
+// Neighbouring pieces both have their joint, the last and the first one of a closed curve too, and a curve may cross
+// itself where another one does. Leaves the first of several points that are one.
+void keepEachOnce(OxArray<OxGePoint3d>& points, int first) {
+    if (points.length() - first < 2) return;
+    // By their places along a line that hardly any curve runs across: then those that are one are neighbours.
+    const OxGeVector3d skew(0.48, 0.6, 0.64);
+    std::vector<std::pair<double, int>> places;
+    std::vector<bool> isAgain(points.length());
+    for (int i = first; i < points.length(); ++i) {
+        const double place = (points[i] - OxGePoint3d()).dotProduct(skew);
+        if (std::isfinite(place))
+            places.emplace_back(place, i);
+        else
+            isAgain[i] = true;  // from a curve without an end: no place at all
+    }
+    std::ranges::sort(places);
+    for (auto one = places.begin(); one != places.end(); ++one) {
+        const double reach = 2 * reachAt(points[one->second], OxGeContext::gTol);
+        for (auto other = one + 1; other != places.end() && other->first - one->first <= reach; ++other)
+            if (points[one->second].distanceTo(points[other->second]) <= reach)
+                isAgain[std::max(one->second, other->second)] = true;
+    }
+    int kept = first;
+    for (int i = first; i < points.length(); ++i)
+        if (!isAgain[i]) points[kept++] = points[i];
+    points.setLogicalLength(kept);
 }
 
 }  // namespace
@@ -117,15 +147,7 @@ Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::In
     const int first = points.length();
     Quarn::ErrorStatus result = Quarn::eOk, innerStatus = Quarn::eOk;
     const auto meet = [&](const CurvePiece& mine, const CurvePiece& theirs) {
-        const int before = points.length();
         result = intersectPieces(mine, theirs, sight, points);
-        // Neighbouring pieces both have their joint, and so have the last and the first one of a closed curve.
-        const auto isKnown = [&](const OxGePoint3d& point) {
-            const double reach = 2 * reachAt(point, OxGeContext::gTol);
-            return point.distanceTo(points[before - 1]) <= reach || point.distanceTo(points[first]) <= reach;
-        };
-        for (int i = points.length(); before > first && --i >= before;)
-            if (isKnown(points[i])) points.removeAt(i);
         return !result;
     };
     // My pieces in order, and with each those of the other. A line has only one, so then it may go first, and mine are
@@ -141,5 +163,6 @@ Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::In
             return !result && !innerStatus;
         },
         type & extendOuter);
+    keepEachOnce(points, first);
     return status ? status : innerStatus ? innerStatus : result;
 }

@@ -32,7 +32,7 @@ public:
 
     // Whether it ends where it starts.
     bool isClosed(const OxGeTol& tol = OxGeContext::gTol) const {
-        return endAngle_ - startAngle_ == 2 * std::numbers::pi || startPoint().isEqualTo(endPoint(), tol);
+        return endAngle_ - startAngle_ > 2 * std::numbers::pi - 1e-12 || startPoint().isEqualTo(endPoint(), tol);
     }
 
     // At equally spaced angles, without the end when closed.

@@ -96,19 +96,28 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
     const OxGeVector3d way = line.endPoint() - line.startPoint();
     if (way.length() <= tol.equalPoint()) return false;
 
-    if (plane.isOn(line.startPoint(), tol) && plane.isOn(line.endPoint(), tol)) {
-        OxGePoint3d onLine1, onLine2;
-        return projIntersectWith(line, normal_, count, p1, p2, onLine1, onLine2, tol);
-    }
-    if (way.isPerpendicularTo(normal_, tol)) return false;
+    OxGePoint3d onLine[2];
+    if (plane.isOn(line.startPoint(), tol) && plane.isOn(line.endPoint(), tol))
+        return projIntersectWith(line, normal_, count, p1, p2, onLine[0], onLine[1], tol);
     // The line pierces the plane: only that point can lie on the arc.
-    double parameter = (start_ - line.startPoint()).dotProduct(normal_) / way.dotProduct(normal_);
-    if (!line.clampParam(parameter, reachAt(start_, tol) / way.length())) return false;
-    const OxGePoint3d pierced = line.evalPoint(parameter);
-    if (!isOn(pierced, tol)) return false;
-    p1 = closestPointTo(pierced);
-    count = 1;
-    return true;
+    const double reach = reachAt(start_, tol), rise = way.dotProduct(normal_);
+    double parameter = (start_ - line.startPoint()).dotProduct(normal_) / rise;
+    if (rise == 0 || !line.clampParam(parameter, reach / std::abs(rise))) return false;
+    const OxGePoint3d pierced = line.evalPoint(parameter), closest = closestPointTo(pierced);
+    const double beside = pierced.distanceTo(closest);
+    if (beside <= reach) {
+        p1 = closest;
+        count = 1;
+        return true;
+    }
+    // At a small angle rounding moves that point far along the line. Seen from above the arc is met at a better one.
+    if (beside * std::abs(rise) > 2 * reach * way.length()) return false;
+    OxGePoint3d onArc[2];
+    int seen = 0;
+    projIntersectWith(line, normal_, seen, onArc[0], onArc[1], onLine[0], onLine[1], tol);
+    for (int i = 0; i < seen && count == 0; ++i)
+        if (onArc[i].distanceTo(onLine[i]) <= 2 * reach) p1 = onArc[i], count = 1;
+    return count > 0;
 }
 
 bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVector3d& direction, int& count,

@@ -39,7 +39,8 @@ std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d&
     const double otherCrossing = found.onSecond = between.crossProduct(firstWay).dotProduct(across) / size;
     if (!second.clampParam(found.onSecond, reach * std::sqrt(firstSize / size))) return {};
     if (found.onFirst == crossing && found.onSecond == otherCrossing) {
-        found.gap = std::abs(between.dotProduct(across)) / std::sqrt(size);
+        // From the point to the other line: at a small angle `across` doesn't say well which way it leads.
+        found.gap = (between - firstWay * found.onFirst).crossProduct(secondWay).length() / std::sqrt(secondSize);
         return found;
     }
     double besideFirst = (firstWay * found.onFirst - between).dotProduct(secondWay) / secondSize;

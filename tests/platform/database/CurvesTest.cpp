@@ -63,6 +63,7 @@ TEST(Curves, MeasureFromTheirStart) {
         EXPECT_NEAR(measured, distance, 1e-9) << what;
         EXPECT_EQ(curve.getPointAtDist(1000, at), Quarn::eInvalidInput) << what;
         EXPECT_EQ(curve.getPointAtDist(-1, at), Quarn::eInvalidInput) << what;
+        EXPECT_EQ(curve.getPointAtDist(NAN, at), Quarn::eInvalidInput) << what;
         EXPECT_EQ(curve.getDistAtPoint({3, 3, 3}, measured), Quarn::eInvalidInput) << what;
     }
 }
@@ -90,6 +91,8 @@ TEST(Curves, IntersectAndExtend) {
     const OxDbArc upper({5, 0, 0}, up, 3, 0, pi);
     const auto steps = polyline({{0, 0, 0}, {5, 0, 0}, {5, 4, 0}, {10, 4, 0}});
     const auto round = polyline({{2, 0, 1}, {8, 0, 0}});  // the lower half of the circle
+    const auto bend = polyline({{-10, 0, 0}, {0, 0, 0}, {10, 1, 0}});
+    const auto winding = polyline({{-7, -5, 0}, {-7, 5, 0}, {0, 5, 0}, {0, 0, 0}, {0, -5, 0}, {-5, -5, 0}, {-5, 5, 0}});
     using OxDb::Intersect;
     struct {
         const char* what;
@@ -107,6 +110,7 @@ TEST(Curves, IntersectAndExtend) {
         {"line, extended arc", across, upper, OxDb::kExtendOther, {{5, -3, 0}, {5, 3, 0}}},
         {"circles", circle, neighbour, OxDb::kAsTheyAre, {{7, -std::sqrt(5), 0}, {7, std::sqrt(5), 0}}},
         {"a joint counts once", *steps, OxDbLine({3, -2, 0}, {7, 2, 0}), OxDb::kAsTheyAre, {{5, 0, 0}}},
+        {"two joints in one place", *bend, *winding, OxDb::kAsTheyAre, {{-7, 0, 0}, {0, 0, 0}, {-5, 0, 0}}},
         {"polyline beyond its end", *steps, OxDbLine({12, 0, 0}, {12, 9, 0}), OxDb::kExtendThis, {{12, 4, 0}}},
         {"polyline with an arc", *round, across, OxDb::kAsTheyAre, {{5, -3, 0}}},
     };
@@ -291,9 +295,12 @@ TEST(Curves, MeetAtSurveyCoordinates) {
         const OxGePoint3d start = at + inPlane(1) * radius, end = at + inPlane(any(1.5, 4)) * radius;
         expectMeetings("a line in a circle's plane", 2, large, OxDbLine(start - (end - start), end + (end - start)));
         const double angle = std::pow(10, any(-6, 0));
-        const OxGePoint3d foot = at + OxGeVector3d::kXAxis * any(5, 95);
-        expectMeetings("a line that ends on another", 1, OxDbLine(at, at + OxGeVector3d::kXAxis * 100),
-                       OxDbLine(foot, foot + OxGeVector3d(std::cos(angle), std::sin(angle), 0) * 20));
+        const OxGeVector3d along = OxGeVector3d::kXAxis * std::pow(10, any(2, 4));
+        const OxGePoint3d foot = at + along * any(0.05, 0.95);
+        expectMeetings("a line that ends on another", 1, OxDbLine(at, at + along),
+                       OxDbLine(foot, foot + OxGeVector3d(std::cos(angle), std::sin(angle), 0) * (along.x / 5)));
+        const OxGeVector3d rising = inPlane(any(0, 6)) + normal * std::pow(10, any(-3, 0));
+        expectMeetings("a line that pierces a circle's plane", 1, large, OxDbLine(onLarge - rising, onLarge + rising));
         const auto flat = polyline({{at.x, at.y, std::pow(10, any(-9, 0))}, {at.x + 90, at.y - 60, 0}});
         flat->setElevation(at.z);
         OxGePoint3d middle;
@@ -303,6 +310,10 @@ TEST(Curves, MeetAtSurveyCoordinates) {
         EXPECT_EQ(flat->getPointAtDist(length + 1e-9, middle), Quarn::eOk);
         EXPECT_EQ(flat->getPointAtDist(0.4 * length, middle), Quarn::eOk);
         expectMeetings("a line across a flat arc", 1, *flat, OxDbLine(middle, middle + OxGeVector3d(2, 3, 0)));
+        const auto other =
+            polyline({{middle.x - 40, middle.y - 60, std::pow(10, any(-9, -4))}, {middle.x + 40, middle.y + 60, 0}});
+        other->setElevation(at.z);
+        expectMeetings("flat arcs", 1, *flat, *other);
     }
     for (const auto& [what, count] : lost) EXPECT_EQ(count, 0) << what;
 

@@ -196,6 +196,9 @@ TEST(OxGeCompositeCurve3d, RunsThroughItsCurves) {
 TEST(OxGeCircArc2d, CountsAnglesInItsOwnDirection) {
     const OxGeCircArc2d circle({1, 1}, 2), clockwise(OxGePoint2d(), 1, 0, pi / 2, OxGeVector2d::kXAxis, true);
     EXPECT_TRUE(circle.isClosed());
+    for (const double start : {0.0, 0.7, -100.0})
+        EXPECT_TRUE(OxGeCircArc2d({6e6, 5e6}, 1e7, start, start + 2 * pi, OxGeVector2d::kXAxis, false).isClosed())
+            << start;
     EXPECT_EQ(clockwise.endPoint(), OxGePoint2d(0, -1));
 
     const struct {

@@ -72,5 +72,16 @@ TEST(VyreCircularArc, IsMadeOfWhatIsKnown) {
     EXPECT_FALSE(arc.setRadius(start, end, 3, false));
     EXPECT_FALSE(arc.setCentre(start, end, {5, 6}, false));
     EXPECT_FALSE(arc.setCentre(start, end, start, false));
+    for (const double odd : {double(NAN), double(INFINITY)}) {
+        EXPECT_FALSE(arc.setThreePoints(start, {odd, 1}, end, 1e-10));
+        EXPECT_FALSE(arc.setRadius(start, end, odd, false));
+        EXPECT_FALSE(arc.setCentre(start, end, {5, odd}, false));
+    }
     EXPECT_EQ(arc.radius(), 5) << "stays as it was";
+
+    // Whichever of the points lies far out, rounding has moved it.
+    const OxGePoint2d far(6e6 + 0.1, 5e6 + 0.2), centre = far + OxGeVector2d(3.3, 4.4),
+                                                 other = centre + OxGeVector2d(5.5, 0);
+    EXPECT_TRUE(arc.setCentre(far, other, centre, false));
+    EXPECT_TRUE(arc.setCentre({6e6, 0}, {0, 6e6}, {0, 0}, false));
 }

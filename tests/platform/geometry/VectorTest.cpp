@@ -54,6 +54,7 @@ TEST(OxGeVector, MeasuresAndTurnsByTheRightHandRule) {
     EXPECT_DOUBLE_EQ(x.angleTo(-y, -z), pi / 2);
     EXPECT_DOUBLE_EQ(OxGeVector2d(1, 0).angleTo({-1, 1}), 3 * pi / 4);
     EXPECT_EQ(OxGeVector3d(x).rotateBy(pi / 2, z * 7), y);
+    EXPECT_EQ(OxGeVector3d(x).rotateBy(pi / 2, {}), x);
     EXPECT_EQ(OxGePoint3d(2, 0, 5).rotateBy(pi / 2, z, {1, 0, 0}), OxGePoint3d(1, 1, 5));
 }
 
