@@ -1,5 +1,6 @@
 #include "database/OxDbSymbolTable.h"
 
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "runtime/HostRuntime.h"
 
@@ -34,6 +35,18 @@ CString keyOf(CString name) {
     return name.MakeLower();
 }
 
+// The tables list what an attached drawing has under the name of its block, as "name|record".
+void renameShown(const OxDbDatabase& drawing, const CString& from, const CString& to) {
+    const CString key = keyOf(from + u'|');
+    for (const OxDbObjectId id :
+         {drawing.linetypeTableId(), drawing.textStyleTableId(), drawing.layerTableId(), drawing.blockTableId()})
+        if (const SmartObject<OxDbSymbolTable> table(id); table)
+            for (const auto& entry : table->records())
+                if (entry.name.View().starts_with(key.View()))
+                    if (const SmartObject<OxDbSymbolTableRecord> record(entry.id, OxDb::kForWrite); record)
+                        record->setName(to + record->getName().Mid(from.GetLength()));
+}
+
 }  // namespace
 
 const CString& OxDbSymbolTableRecord::getName() const {
@@ -46,7 +59,9 @@ Quarn::ErrorStatus OxDbSymbolTableRecord::setName(const char16_t* name) {
     assertWriteEnabled();
     if (SmartObject<OxDbSymbolTable> table(ownerId(), OxDb::kForWrite); table)
         if (const auto status = table->renameEntry(keyOf(name_), keyOf(name))) return status;
-    name_ = name;
+    const CString former = std::exchange(name_, name);
+    const auto* const block = dynamic_cast<const OxDbBlockTableRecord*>(this);
+    if (block && database() && !block->xrefPath().IsEmpty()) renameShown(*database(), former, name_);
     return Quarn::eOk;
 }
 

@@ -166,8 +166,10 @@ TEST_F(EventOrder, TablesListWhatAttachedDrawingsHave) {
     for (const bool isBound : {false, true}) {
         ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
         EXPECT_EQ(namesIn(document, u"Site|"), u"Site|Standard Site|Detail|Standard Site|Walls Site|Detail ");
+        OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->setName(u"Plot");
+        EXPECT_EQ(namesIn(document, u"Plot|"), u"Plot|Standard Plot|Detail|Standard Plot|Walls Plot|Detail ");
         EXPECT_EQ(isBound ? document->bindXref(block) : document->detachXref(block), Quarn::eOk);
-        EXPECT_EQ(namesIn(document, u"Site|"), u"");
+        EXPECT_EQ(namesIn(document, u"Site|") + namesIn(document, u"Plot|"), u"");
     }
 
     // What has changed there meanwhile is seen when the drawing is opened again, which is no step to undo.
