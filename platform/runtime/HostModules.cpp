@@ -139,10 +139,14 @@ ErrorStatus HostModules::load(const CString& path) {
         before.withdrawNew();
         return loaded;
     }
-    const ErrorStatus status = module->tell(HostMessage::SecondPhase);
+    if (const ErrorStatus status = module->tell(HostMessage::SecondPhase)) {
+        module->tell(HostMessage::EndSecondPhase);
+        module->tell(HostMessage::Unload);
+        before.withdrawNew();
+        return status;
+    }
     modules_.push_back(std::move(module));
-    if (status) unloadNewest();
-    return status;
+    return Quarn::eOk;
 }
 
 void HostModules::unloadNewest() {

@@ -39,10 +39,7 @@ public:
     Quarn::ErrorStatus init() override {
         orders().note(ProbeLeaf::desc()->myParent() == ProbeBase::desc() ? u"init" : u"init-without-classes");
         oxrxDynamicLinker()->registerApplication(identifier());
-        if (orders().throwsInInit) {
-            oxrxRegisterService(u"ProbeService");
-            throw std::runtime_error("The probe can't begin.");
-        }
+        throwIf(orders().throwsInInit);
         return orders().init;
     }
     Quarn::ErrorStatus unload() override {
@@ -53,6 +50,7 @@ public:
     Quarn::ErrorStatus initPhase2() override {
         orders().note(u"initPhase2");
         kivRegisterDataClass(name(), ProbeLeaf::desc());
+        throwIf(orders().throwsInPhase2);
         return orders().initPhase2;
     }
     Quarn::ErrorStatus unloadPhase2() override {
@@ -63,6 +61,14 @@ public:
     void registerDisplayRepresentations() override { orders().note(u"displays"); }
     void unregisterDisplayRepresentations() override { orders().note(u"noDisplays"); }
     void onDrawingOpened(OxDbDatabase*, int flag) override { orders().note(flag ? u"drawing" : u"drawingRead"); }
+
+private:
+    // With a service left behind.
+    static void throwIf(bool ordered) {
+        if (!ordered) return;
+        oxrxRegisterService(u"ProbeService");
+        throw std::runtime_error("The probe can't begin.");
+    }
 };
 
 std::unique_ptr<ProbeApp> application;

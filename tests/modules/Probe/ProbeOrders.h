@@ -6,7 +6,7 @@
 struct ProbeOrders : OxRxObject {
     int attachAnswer = 1;
     Quarn::ErrorStatus init = Quarn::eOk, initPhase2 = Quarn::eOk;
-    bool throwsInInit = false;
+    bool throwsInInit = false, throwsInPhase2 = false;
     CString calls;
 
     void note(const char16_t* call) {

@@ -2,6 +2,8 @@
 
 #include <dlfcn.h>
 
+#include <algorithm>
+
 #include "framework/KivDatabaseData.h"
 #include "host/HostSession.h"
 #include "machine/Desktop.h"
@@ -81,11 +83,15 @@ TEST_F(ModuleTest, ARefusedModuleLeavesNothingBehind) {
         EXPECT_EQ(orders.calls, c.calls);
         expectNothingLeft();
     }
-    orders.throwsInInit = true;
-    EXPECT_EQ(host.loadModule(modulePath), Quarn::eFileInternalErr);
-    EXPECT_EQ(Machine::current().desktop.debugOutput.back(), u"The probe can't begin.");
-    EXPECT_EQ(oxrxServiceDictionary()->at(u"ProbeService"), nullptr);
-    expectNothingLeft();
+    orders.initPhase2 = Quarn::eOk;
+    for (bool* const throws : {&orders.throwsInPhase2, &orders.throwsInInit}) {
+        *throws = true;
+        EXPECT_EQ(host.loadModule(modulePath), Quarn::eFileInternalErr);
+        EXPECT_TRUE(std::ranges::count(Machine::current().desktop.debugOutput, u"The probe can't begin."));
+        Machine::current().desktop.debugOutput.clear();
+        EXPECT_EQ(oxrxServiceDictionary()->at(u"ProbeService"), nullptr);
+        expectNothingLeft();
+    }
 
     EXPECT_EQ(host.loadModule(u"Z:\\no\\such.mox"), Quarn::eFileNotFound);
     EXPECT_EQ(host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/libquarnlayer.so")), Quarn::eFileInternalErr);
