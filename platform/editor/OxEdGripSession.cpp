@@ -99,7 +99,7 @@ ErrorStatus OxEdGripSession::type(double value) {
         if (!into || (record->flags & ~into->flags & OxDbDimData::kHasFocus)) into = record;
     }
     KivGrip* const framework = hotFrameworkGrip();
-    if (!framework || !into || !into->handler) return Quarn::eInvalidInput;
+    if (!framework || !into || !into->handler || !std::isfinite(value)) return Quarn::eInvalidInput;
     if (const ErrorStatus status = into->handler->valueTyped(value)) return status;
     current_ = framework->currentPoint();
     drawDrag();

@@ -201,11 +201,9 @@ ErrorStatus place(std::unique_ptr<OxDbEntity>& piece, const OxGeMatrix3d& matrix
     OxGePoint3d end;
     if (const ErrorStatus unmeasured = curve->getEndPoint(end)) return unmeasured;
     if (const ErrorStatus unmoved = chords->appendVertex(matrix * end)) return unmoved;
-    chords->setEntityColor(piece->entityColor());
-    chords->setLayer(piece->layerId());
-    chords->setLinetype(piece->linetypeId());
-    chords->setLinetypeScale(piece->linetypeScale());
-    chords->setLineWeight(piece->lineWeight());
+    OxGiTraits traits;
+    piece->setAttributes(&traits);
+    takeTraits(*chords, traits);
     piece = std::move(chords);
     return Quarn::eOk;
 }

@@ -5,9 +5,11 @@
 #include <atomic>
 #include <bitset>
 #include <cstdio>
+#include <limits>
 #include <map>
 #include <memory>
 #include <mutex>
+#include <new>
 
 #include "text/Encodings.h"
 
@@ -119,6 +121,7 @@ bool isInAnsiPage(char16_t character) {
 }
 
 CString textOfAnsi(std::string_view bytes) {
+    if (bytes.size() > static_cast<std::size_t>(std::numeric_limits<int>::max())) throw std::bad_alloc();
     const AnsiPage& page = ::page();
     CString text;
     char16_t* units = text.GetBuffer(static_cast<int>(bytes.size()));

@@ -107,6 +107,7 @@ TEST_F(Grips, OfEachKindMoveTheEntityOnce) {
         sink.clear();
         EXPECT_TRUE(session.moveTo({20, 3, 0}));
         EXPECT_TRUE(session.moveTo({7, 3, 0}));
+        EXPECT_FALSE(session.moveTo({NAN, 3, 0}));
         EXPECT_EQ(sink.primitives()[1].toText(), "polygon (6, 2, 0) (8, 2, 0) (8, 4, 0) (6, 4, 0)");
         EXPECT_EQ(foot(), OxGePoint3d(10, 0, 0));
         EXPECT_EQ(session.drop(), Quarn::eOk);

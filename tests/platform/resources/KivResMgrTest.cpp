@@ -57,6 +57,10 @@ TEST(KivResMgr, ReadsTablesAsTheyStand) {
     EXPECT_EQ(KivResMgr::load(u"A", 9), u"a\tb\nc\\d\\");
     EXPECT_EQ(KivResMgr::load(u"A", 5), u"last");
     EXPECT_TRUE(KivResMgr::load(u"A", 8).IsEmpty());
+    folder.write("Marked.strings",
+                 "\xEF\xBB\xBF"
+                 "1\tfirst");
+    EXPECT_EQ(KivResMgr::load(u"Marked", 1), u"first");
     EXPECT_TRUE(KivResMgr::load(base, 124).IsEmpty());
 
     KivResMgr::setText(u"A", 7, u"new");

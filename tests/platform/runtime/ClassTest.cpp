@@ -51,6 +51,8 @@ TEST_F(ClassTest, AClassMayComeBeforeItsParent) {
 TEST_F(ClassTest, ANameIsRegisteredOnce) {
     OxRxClass* shape = newOxRxClass(u"Shape", u"OxRxObject", 1214, oxrxCreate<Shape>);
     EXPECT_EQ(newOxRxClass(u"Shape", u"OxRxObject", 1214, oxrxCreate<Shape>), shape);
+    EXPECT_EQ(newOxRxClass(u"Own", u"Own"), nullptr);
+    EXPECT_EQ(oxrxFindOxRxClass(u"Own"), nullptr);
     try {
         newOxRxClass(u"Shape", u"OxRxService", 1214, oxrxCreate<Shape>);
         FAIL();

@@ -58,7 +58,8 @@ TEST(OxRxService, IsFoundUnderItsTypesKey) {
     EXPECT_EQ(oxrxTypeKey(u"VyreBaseServices"), u".?AVVyreBaseServices@@");
     EXPECT_EQ(oxrxTypeKey(u"Helper", true), u".?AUHelper@@");
 
-    OxRxService* service = oxrxRegisterService(u"Points");
+    oxrxRegisterService(u"Points");
+    OxRxService* service = oxrxRegisterService(u"Points");  // the former one is gone
     service->removeDependency();
     service->addDependency();
     EXPECT_EQ(service->dependencyCount(), 1);

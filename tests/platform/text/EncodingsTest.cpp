@@ -37,6 +37,14 @@ TEST(Encodings, Utf8ReplacesWhatIsDamaged) {
     EXPECT_EQ(utf8Of(u"é\xD800z"), "é\uFFFDz");
 }
 
+// Asked before a single byte is read.
+TEST(Encodings, RefuseMoreThanATextHolds) {
+    const std::string_view large("", std::size_t(3) << 30);
+    EXPECT_THROW(textOfUtf8(large), std::bad_alloc);
+    EXPECT_THROW(textOfUtf16(large), std::bad_alloc);
+    EXPECT_THROW(textOfAnsi(large), std::bad_alloc);
+}
+
 TEST(Encodings, AnsiPage1252) {
     EXPECT_EQ(textOfAnsi("\x80 \xE9\x81"), u"€ é\u0081");
     EXPECT_EQ(ansiOf(u"€ é Ω\xD83D\xDE00."), "\x80 \xE9 ??.");

@@ -70,6 +70,11 @@ TEST_F(DocumentStoreTest, LocalPathsCorrespondToDocuments) {
     EXPECT_EQ(store.localPath(u"$/../../x"), u"C:\\Work\\x");
     EXPECT_EQ(store.documentPath(u"c:\\work\\P\\a.dwg"), u"$/P/a.dwg");
     EXPECT_TRUE(store.documentPath(u"C:\\Worker\\a.dwg").IsEmpty());
+    EXPECT_EQ(store.documentPath(u"C:\\Work"), u"$");
+    // Another spelling of the working folder has another length.
+    store.workingFolder = u"C:/Work//Q/..";
+    EXPECT_EQ(store.documentPath(u"C:\\Work\\P\\a.dwg"), u"$/P/a.dwg");
+    store.workingFolder = u"C:\\Work";
 
     ASSERT_TRUE(store.setProperties(store.documentPath(u"C:\\Work\\P\\Points"), {{u"TypeTag", u"VyreFolderPoints"}}));
     EXPECT_EQ(store.folder(u"$/P/Points")->properties.at(u"typetag"), u"VyreFolderPoints");

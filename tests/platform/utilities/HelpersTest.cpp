@@ -31,7 +31,13 @@ TEST(VyreProgress, TaskSurvivesWhatHappensWhileItIsOff) {
     VyreProgress::setProgressEnd();
     VyreProgress::setProgressEnd();
 
-    ASSERT_EQ(VyreProgress::ended().size(), 2u);
+    VyreProgress::setProgressTaskStart(u"Long", 1000);
+    for (int i = 0; i < 1000; ++i) VyreProgress::incProgressStatus();
+    EXPECT_EQ(VyreProgress::shown()->positions.size(), 20u);
+    EXPECT_EQ(VyreProgress::position(), 1000);
+    VyreProgress::setProgressEnd();
+
+    ASSERT_EQ(VyreProgress::ended().size(), 3u);
     EXPECT_EQ(VyreProgress::ended()[0].title, u"Inner");
     EXPECT_EQ(VyreProgress::ended()[1].positions, (std::vector<std::int64_t>{1, 2, 3, 7}));
     EXPECT_EQ(VyreProgress::shown(), nullptr);
