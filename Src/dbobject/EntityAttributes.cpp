@@ -318,7 +318,7 @@ void VyreDbEntity::collectAttributeValues(KivULongList& ids, std::vector<Key>& k
 // --- the property palette's questions ---
 
 bool VyreDbEntity::isLocked(std::uint32_t, const Key&) const {
-    return getBool(kGeneralIsLocked);
+    return isLocked();
 }
 
 bool VyreDbEntity::isAttributeReadOnly(std::uint32_t id, const Key& key) const {

@@ -100,22 +100,42 @@ static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
 
 namespace {
 
-// While an object is listed, its properties share what is registered: copying a type info costs as much as showing the
-// value. Found out once, since it takes a cast.
-class ListingScope {
+// Takes its memory from the lists before it, and leaves it to the next one: the heap would join and cut it each time.
+class ListedIds : public KivULongList {
 public:
-    ListingScope(const IVyreAttributeBin*& sharing, const IVyreAttributeBin& attributes) : sharing_(sharing) {
-        const auto* const entity = dynamic_cast<const VyreEntityBin*>(&attributes);
-        sharing_ = entity && entity->hasRegisteredTypeInfos() ? &attributes : nullptr;
+    explicit ListedIds(std::list<std::uint32_t>& memory) : memory_(memory) {}
+    ListedIds(const ListedIds&) = delete;
+    ~ListedIds() override { memory_.splice(memory_.end(), *this); }
+
+    void add_tail(std::uint32_t id) override {
+        if (memory_.empty()) return push_back(id);
+        memory_.front() = id;
+        splice(end(), memory_, memory_.begin());
     }
-    ListingScope(const ListingScope&) = delete;
-    ~ListingScope() { sharing_ = nullptr; }
 
 private:
-    const IVyreAttributeBin*& sharing_;
+    std::list<std::uint32_t>& memory_;
 };
 
 }  // namespace
+
+// What is found out once for all properties of an object.
+struct Source::Listing {
+    Listing(Source& source, const IVyreAttributeBin& attributes) : source(source), attributes(&attributes) {
+        source.listing_ = this;
+        const auto* const entity = dynamic_cast<const VyreEntityBin*>(&attributes);
+        sharesTypeInfos = entity && entity->hasRegisteredTypeInfos();
+    }
+    Listing(const Listing&) = delete;
+    ~Listing() { source.listing_ = outer; }
+
+    Source& source;
+    const Listing* const outer = source.listing_;
+    const IVyreAttributeBin* const attributes;
+    // Copying a type info costs as much as showing the value.
+    bool sharesTypeInfos = false;
+    VyreOPMHelperService* const helper = getVyreOPMHelperService();
+};
 
 HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     if (!object || !properties) return E_POINTER;
@@ -123,7 +143,7 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     IVyreAttributeBin* const attributes = target.attributes();
     VyreBaseProtocols* const protocols = target.protocols();
     if (!attributes || !protocols) return E_FAIL;
-    KivULongList ids;
+    ListedIds ids(idMemory_);
     protocols->getPropertyAttrIds(target.object(), ids, target.key());
     if (ids.get_count() == 0) {
         VariantInit(properties);
@@ -137,7 +157,7 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
 
     PropertyArray listed(ids.get_count());
     if (!listed) return E_FAIL;
-    const ListingScope listing(sharing_, *attributes);
+    const Listing listing(*this, *attributes);
     std::map<CString, ComPointer<VyreAttrDynamicProperty>> ofUsers;
     for (const std::uint32_t id : ids) {
         VyreAttrDynamicProperty* const property =
@@ -162,9 +182,10 @@ VyreAttrDynamicProperty* Source::createProperty(IVyreAttributeBin* attributes, s
                                                 const VyreAttributeTableKey& key, bool readOnly, OxDbObjectId selected,
                                                 OxDbObjectId context) {
     if (!attributes) return nullptr;
+    const Listing* const listing = listing_ && listing_->attributes == attributes ? listing_ : nullptr;
     const bool isReference = VyreAttribute::isObjectId(id) || VyreAttribute::isCrossReference(id);
     if (!readOnly && isReference && id != kMaterialRenderMaterialId)
-        if (VyreOPMHelperService* const service = getVyreOPMHelperService()) {
+        if (VyreOPMHelperService* const service = listing ? listing->helper : getVyreOPMHelperService()) {
             if (auto* const made = service->makeProperty(*attributes, id, key, settings(), selected)) return made;
             if (auto* const made = service->makePropertyToo(*attributes, id, key, settings(), selected)) return made;
         }
@@ -172,7 +193,7 @@ VyreAttrDynamicProperty* Source::createProperty(IVyreAttributeBin* attributes, s
                                               : id == kMaterialRenderMaterialId ? new VyreAttrDynamicPropertyMaterial
                                                                                 : new VyreAttrDynamicProperty;
     property->initFromTypeInfo(id,
-                               attributes == sharing_
+                               listing && listing->sharesTypeInfos
                                    ? SharedTypeInfo(VyreAttribute::getTypeInfo(id, attributes->database()))
                                    : std::unique_ptr<VyreAttributeTypeInfo>(attributes->getTypeInfoCopy(id)),
                                context, key);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <list>
+
 #include "atoms/VyreAttributeTableKey.h"
 #include "properties/ClassPropertySource.h"
 
@@ -24,6 +26,8 @@ public:
                                                     OxDbObjectId selected, OxDbObjectId context);
 
 private:
-    // Of the object that is being listed, if its type infos are the registered ones.
-    const IVyreAttributeBin* sharing_ = nullptr;
+    struct Listing;
+
+    const Listing* listing_ = nullptr;  // while an object is listed
+    std::list<std::uint32_t> idMemory_;
 };

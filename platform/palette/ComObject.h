@@ -32,9 +32,13 @@ public:
         AddRef();
         return S_OK;
     }
-    std::uint32_t AddRef() override { return ++references_; }
+    // Who makes an object is alone with it, and so is its last holder: they need no atomic step.
+    std::uint32_t AddRef() override {
+        if (references_.load(std::memory_order_relaxed)) return ++references_;
+        references_.store(1, std::memory_order_relaxed);
+        return 1;
+    }
     std::uint32_t Release() override {
-        // The last holder is alone, and needs no atomic step.
         const std::uint32_t left = references_.load(std::memory_order_acquire) == 1 ? 0 : --references_;
         if (!left) delete this;
         return left;

@@ -56,10 +56,9 @@ SafeArray* SafeArray::copy() const {
 
 HRESULT SafeArray::destroy() {
     if (locks_) return E_FAIL;
-    if (type_ == VT_UNKNOWN) {
-        IUnknown* const none = nullptr;
-        for (std::uint32_t i = 0; i < count_; ++i) put(i, &none);
-    }
+    if (type_ == VT_UNKNOWN)
+        for (std::uint32_t i = 0; i < count_; ++i)
+            if (IUnknown* const element = *static_cast<IUnknown**>(at(i))) element->Release();
     std::free(data_);
     delete this;
     --livingArrays;
