@@ -8,6 +8,7 @@
 #include "editor/PalettePE.h"
 #include "frame/base/ApplicationManagers.h"
 #include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "properties/PaletteTarget.h"
 #include "properties/PropertyArray.h"
@@ -91,6 +92,12 @@ static OxDbDatabase* drawingFor(const IVyreAttributeBin& attributes) {
     return own ? own : oxdbWorkingDatabase();
 }
 
+// A node that is missing is made, which is no step of the user's: undone, it would be gone from under the properties.
+static OxDbObjectId settingsNodeFor(OxDbDatabase* drawing, const CString& path) {
+    const VyreUndoDisabler undisturbed(drawing);
+    return VyreDbSettingsNode::findSettingsNodeByPath(drawing, path, VyreDbSettingsNode::PathMode::Create);
+}
+
 // Under this name users see an attribute of theirs.
 static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
     const VyreAttributeTypeInfo* const info = VyreAttribute::getTypeInfo(id, drawing);
@@ -150,8 +157,7 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
         return S_OK;
     }
     OxDbDatabase* const drawing = drawingFor(*attributes);
-    const OxDbObjectId context =
-        VyreDbSettingsNode::findSettingsNodeByPath(drawing, settings(), VyreDbSettingsNode::PathMode::Create);
+    const OxDbObjectId context = settingsNodeFor(drawing, settings());
     const bool readOnly = isUiModuleNotLoaded();
     const OxDbObjectId selected = target.object()->objectId();
 

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "database/OxDbDatabase.h"
+#include "database/OxDbDatabaseReactor.h"
 #include "database/OxDbObject.h"
 #include "editor/KivDocument.h"
 #include "editor/PaletteObjects.h"
@@ -20,6 +21,20 @@ private:
         ++changes;
         return S_OK;
     }
+};
+
+// Closes the palette when the drawing goes.
+class PropertyPalette::DrawingsEnd : public OxDbDatabaseReactor {
+public:
+    DrawingsEnd(PropertyPalette& palette, OxDbDatabase& drawing) : palette_(palette), drawing_(drawing) {
+        drawing_.reactors().add(this);
+    }
+    ~DrawingsEnd() override { drawing_.reactors().remove(this); }
+    void goodbye(const OxDbDatabase*) override { palette_.close(); }
+
+private:
+    PropertyPalette& palette_;
+    OxDbDatabase& drawing_;
 };
 
 namespace {
@@ -149,12 +164,15 @@ void PropertyPalette::close() {
     rows_.clear();
     results_.clear();
     objects_.clear();
+    drawingsEnd_.reset();
 }
 
 void PropertyPalette::refresh() {
     const auto objects = objects_;
     close();
     objects_ = objects;
+    if (OxDbDatabase* const drawing = objects_.empty() ? nullptr : idOf(objects_[0]).database())
+        drawingsEnd_ = std::make_unique<DrawingsEnd>(*this, *drawing);
     for (const auto& object : objects_) list(object);
     std::ranges::stable_sort(rows_, {}, [](const Row& row) { return std::tuple(row.categoryWeight, row.weight); });
     // A property may not know the name of its category, while another one does.
@@ -232,7 +250,7 @@ HRESULT PropertyPalette::changeEach(const Row& row, Change&& change) {
     {
         const RunningCommandScope command(u"PROPERTIES");
         for (const Part& part : row.parts)
-            if ((result = change(part)) < 0) break;
+            if (!part.id.isErased() && (result = change(part)) < 0) break;
     }
     if (drawing) undoMark(drawing);
     refresh();

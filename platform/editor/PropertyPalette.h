@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "database/OxDbFullSubentPath.h"
@@ -16,7 +17,8 @@ class PaletteSink;
 //     palette.edit(*palette.row(u"Board Height"), u"2.5ft");
 //     palette.row(u"Board Width")->text();  // has followed
 //
-// Its properties are code of modules: it must be closed before they are unloaded.
+// It closes with the drawing whose objects it shows, so that no property outlives the module whose code it is. While it
+// shows objects of no drawing, modules can't be unloaded.
 class PropertyPalette {
 public:
     // One property of one selected object.
@@ -59,8 +61,8 @@ public:
     // took out of its wrapper and didn't give back.
     const std::vector<HRESULT>& results() const { return results_; }
 
-    // These change all selected objects in one undo step and read the rows again, so `row` is gone afterwards. An
-    // object that refuses ends it. Answers what the last one said.
+    // These change all selected objects in one undo step and read the rows again, so `row` is gone afterwards. Those
+    // that were erased meanwhile are passed over; an object that refuses ends it. Answers what the last one said.
     HRESULT edit(const Row& row, const VARIANT& value);
     HRESULT edit(const Row& row, TextView text);
     HRESULT choose(const Row& row, LONG index);
@@ -77,6 +79,9 @@ private:
     template <class Change>
     HRESULT changeEach(const Row& row, Change&& change);
 
+    class DrawingsEnd;
+
+    std::unique_ptr<DrawingsEnd> drawingsEnd_;
     std::vector<ComPointer<IUnknown>> objects_;
     std::vector<Row> rows_;
     std::vector<HRESULT> results_;

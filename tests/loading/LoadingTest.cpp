@@ -10,6 +10,7 @@
 
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
+#include "editor/PropertyPalette.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivAppMox.h"
 #include "framework/KivDatabaseData.h"
@@ -105,6 +106,21 @@ TEST_F(LoadingTest, LoadsKeepsObjectsAndUnloadsTwice) {
         EXPECT_FALSE(isInMemory("RoadSigns.mox"));
         unload();
     }
+}
+
+// Properties are code of the module, which nobody may touch when it has gone.
+TEST_F(LoadingTest, ThePaletteClosesWithTheDrawing) {
+    ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
+    ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
+    OxDbDatabase* const drawing = host.newDocument();
+    PropertyPalette palette;
+    palette.select(kivObjectsOfClass(drawing, oxrxFindOxRxClass(u"RoadSign")));
+    EXPECT_FALSE(palette.rows().empty());
+    host.closeDocument(drawing);
+    EXPECT_TRUE(palette.rows().empty());
+    unload();
+    unload();
+    palette.refresh();
 }
 
 // It connects, so the module's manager knows it; that one goes later and must not call it any more.

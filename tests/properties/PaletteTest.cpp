@@ -111,6 +111,24 @@ TEST_F(PaletteTest, SeveralObjectsShareARow) {
     EXPECT_TRUE(onlyRow().readOnly);
 }
 
+TEST_F(PaletteTest, AnErasedObjectDoesntHoldUpTheOthers) {
+    const OxDbObjectId other = add(new Post);
+    Post::shown = {kCount};
+    palette.select(std::vector{id, other});
+    SmartObject<Post>(id, OxDb::kForWrite)->erase();
+    EXPECT_EQ(palette.edit(onlyRow(), u"9"), S_OK);
+    EXPECT_EQ(SmartObject<Post>(other)->getInt(kCount), 9);
+}
+
+TEST_F(PaletteTest, ASelectionIsNoStepToUndo) {
+    registerAttributeTypeInfo(kLength, std::make_unique<VyreAttributeTypeInfoDistance>());
+    store<double>(kLength, 2.5);
+    undoMark(&drawing);
+    show({kLength});
+    undo(&drawing);
+    EXPECT_EQ(palette.edit(onlyRow(), u"3"), S_OK) << "its settings are still there";
+}
+
 TEST_F(PaletteTest, LockedObjectsKeepTheirValues) {
     store<std::int32_t>(kCount, 3);
     SmartObject<Post>(id, OxDb::kForWrite)->setIsLocked(true);
