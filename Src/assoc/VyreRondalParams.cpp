@@ -6,13 +6,7 @@
 using Param = VyreRondalScriptParam;
 using Map = VyreRondalScriptParamMap;
 
-static constinit VyreFreeList<VyreRondalParams> pool(96);
-void* VyreRondalParams::operator new(std::size_t size) {
-    return pool.allocate(size);
-}
-void VyreRondalParams::operator delete(void* block, std::size_t size) noexcept {
-    pool.release(block, size);
-}
+VYRE_POOLED_CLASS(VyreRondalParams, 96)
 
 namespace {
 

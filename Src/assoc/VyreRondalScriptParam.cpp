@@ -13,13 +13,7 @@
 using Param = VyreRondalScriptParam;
 using References = std::vector<KivObjectReference>;
 
-static constinit VyreFreeList<Param> pool(64);
-void* Param::operator new(std::size_t size) {
-    return pool.allocate(size);
-}
-void Param::operator delete(void* block, std::size_t size) noexcept {
-    pool.release(block, size);
-}
+VYRE_POOLED_CLASS(Param, 64)
 
 static References referencesTo(const std::vector<OxDbObjectId>& ids) {
     return References(ids.begin(), ids.end());

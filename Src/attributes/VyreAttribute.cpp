@@ -6,6 +6,7 @@
 #include <numeric>
 #include <tuple>
 
+#include "Utils/VyreFreeList.h"
 #include "attributes/AttributeContent.h"
 #include "palette/Variant.h"
 #include "text/Numbers.h"
@@ -13,6 +14,8 @@
 KivULongList VyreAttribute::s_PropertyTextAttrList;
 
 // --- making, copying and releasing ---
+
+VYRE_POOLED_CLASS(VyreAttribute, 32)
 
 static constexpr double noValue = -1e20;
 

@@ -9,14 +9,7 @@
 #include "settings/base/VyreBaseProtocols.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 
-static constinit VyreFreeList<VyreAttrDynamicProperty> pool(64);
-
-void* VyreAttrDynamicProperty::operator new(std::size_t size) {
-    return pool.allocate(size);
-}
-void VyreAttrDynamicProperty::operator delete(void* block, std::size_t size) noexcept {
-    pool.release(block, size);
-}
+VYRE_POOLED_CLASS(VyreAttrDynamicProperty, 64)
 
 VyreAttrDynamicProperty::~VyreAttrDynamicProperty() {
     if (owner_.isNull()) return;

@@ -287,14 +287,7 @@ HRESULT VyreAttrDynamicPropertyOID::IsPropertyReadOnly(BOOL* readOnly) {
 
 using LabelStyle = VyreLabelingDynaPropertyLabelStyle;
 
-static constinit VyreFreeList<LabelStyle> labelStylePool(64);
-
-void* LabelStyle::operator new(std::size_t size) {
-    return labelStylePool.allocate(size);
-}
-void LabelStyle::operator delete(void* block, std::size_t size) noexcept {
-    labelStylePool.release(block, size);
-}
+VYRE_POOLED_CLASS(LabelStyle, 64)
 
 HRESULT LabelStyle::GetDisplayName(BSTR* name) {
     if (!hasFixedName) return VyreAttrDynamicProperty::GetDisplayName(name);

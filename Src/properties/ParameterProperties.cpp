@@ -10,14 +10,7 @@
 using Property = VyreParameterDynamicProperty;
 using Source = VyreParameterPropertySource;
 
-static constinit VyreFreeList<Property> pool(256);
-
-void* Property::operator new(std::size_t size) {
-    return pool.allocate(size);
-}
-void Property::operator delete(void* block, std::size_t size) noexcept {
-    pool.release(block, size);
-}
+VYRE_POOLED_CLASS(Property, 256)
 
 VyreParameterDynamicProperty* VyreDbEntity::createParameterDynamicProperty(
     const VyreFeatureParameter& parameter) const {

@@ -4,13 +4,12 @@
 
 #include "utilities/FreeList.h"
 
-// Gives a class's objects their memory from the pool of their size. One list for each class, in its source file:
+// Gives a class's objects their memory from the pool of their size. The class declares its operators new and delete,
+// and its source file says by how many blocks the pool grows:
 //
-//     static constinit VyreFreeList<TreeId> pool(8);
-//     void* TreeId::operator new(std::size_t size) { return pool.allocate(size); }
-//     void TreeId::operator delete(void* block, std::size_t size) noexcept { pool.release(block, size); }
+//     VYRE_POOLED_CLASS(TreeId, 8)
 //
-// The number says by how many blocks the pool grows. Objects of larger subclasses come from the heap.
+// Objects of larger subclasses come from the heap.
 template <class T, int N = 1>
 class VyreFreeList : public VyreDetails::FreeListT<sizeof(T), N> {
 public:
@@ -37,3 +36,12 @@ public:
 private:
     const std::size_t refillCount_;
 };
+
+#define VYRE_POOLED_CLASS(Class, refillCount)                             \
+    static constinit VyreFreeList<Class> poolOf##Class(refillCount);      \
+    void* Class::operator new(std::size_t size) {                         \
+        return poolOf##Class.allocate(size);                              \
+    }                                                                     \
+    void Class::operator delete(void* block, std::size_t size) noexcept { \
+        poolOf##Class.release(block, size);                               \
+    }
