@@ -4,6 +4,7 @@
 
 #include "assoc/SubassemblySettings.h"
 #include "assoc/VyreRondalScriptParam.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttribute.h"
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
@@ -14,7 +15,8 @@ using Param = VyreRondalScriptParam;
 
 namespace {
 
-constexpr std::uint32_t boolId = 0x0300101C, intId = 0x01001025, doubleId = 0x02001026;
+// Any attribute of the kind will do.
+constexpr std::uint32_t boolId = kGeneralIsLocked, intId = kGeneralInt, doubleId = kGeneralDouble;
 // Display types of doubles. A percentage is kept as users say it, but type infos know it as a ratio.
 constexpr std::uint16_t station = 6, percent = 25;
 

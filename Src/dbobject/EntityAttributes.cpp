@@ -46,7 +46,7 @@ public:
                 return flag(VyreImpEnt::kIsLocked);
             case kSettingsShowTooltips:
                 return flag(VyreImpEnt::kShowsTooltips);
-            case kSpecialFlag:
+            case kStyleIsHidden:
                 return flag(VyreImpEnt::kSpecialFlag);
             case kGeneralProjectVersion:
                 return value(data_.projectVersion());
@@ -100,8 +100,7 @@ public:
         }
     }
 
-    // Attributes without a name.
-    enum : std::uint32_t { kSpecialFlag = 0x300102A, kSecondMarker = 0x100101F };
+    static constexpr std::uint32_t kSecondMarker = 0x100101F;  // it has no name
 
 private:
     template <class T>
@@ -219,7 +218,7 @@ bool VyreDbEntity::setAttribute(const VyreAttribute& attribute, const Key& key) 
         case kSettingsShowTooltips:
             data.setFlag(VyreImpEnt::kShowsTooltips, truth());
             return true;
-        case OwnAttribute::kSpecialFlag:
+        case kStyleIsHidden:
             data.setFlag(VyreImpEnt::kSpecialFlag, truth());
             return true;
         case kGeneralIsLocked:

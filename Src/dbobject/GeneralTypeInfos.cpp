@@ -55,15 +55,12 @@ struct Row {
 template <class Class, auto... arguments>
 constexpr TypeInfoMaker make = makeTypeInfo<Class, arguments...>;
 
-TypeInfo choices(const VyreEnumMapStatic::Table& texts) {
-    return std::make_unique<VyreAttributeTypeInfoEnum>(std::make_unique<VyreEnumMapStatic>(texts, vyreResourceModule));
-}
 // Where a modifier stands in a layer's name.
 TypeInfo layerModifier() {
-    return choices({{0, 20732}, {1, 20733}, {2, 20734}});
+    return makeChoiceTypeInfo({{0, 20732}, {1, 20733}, {2, 20734}});
 }
 TypeInfo side() {
-    return choices({{1, 20681}, {2, 20682}});
+    return makeChoiceTypeInfo({{1, 20681}, {2, 20682}});
 }
 TypeInfo classification() {
     return std::make_unique<VyreAttributeTypeInfoEnum>(std::make_unique<VyreEnumMapUDPClassification>());
@@ -122,7 +119,7 @@ const Row rows[] = {
     {kGeneralProjectObjectEditCount, make<NonNegativeInt>, {.hidden = true}},
     {kGeneralProjectGUID, make<Unimplemented>, {.hidden = true}},
     {kGeneralObjectGUID, make<Unimplemented>, {.hidden = true}},
-    {0x300102A, make<BoolNoYes>},
+    {kStyleIsHidden, make<BoolNoYes>},
     {kGeneralStyleId, make<EntityStyleId>},
     {kGeneralStyleName, make<String>, {.description = 21042, .length = {1, 128}}},
     {kGeneralParentName,

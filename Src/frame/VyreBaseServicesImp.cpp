@@ -11,7 +11,7 @@
 #include "machine/Machine.h"
 #include "machine/VyreFilename.h"
 #include "settings/tree/VyreDbSettingsNode.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 #include "utilities/SharedUtilities.h"
 
 VYRE_DEFINE_CLASS(VyreBaseServicesImp, VyreBaseServices)

@@ -13,7 +13,7 @@ using Spec = VyrePropertySetDefSpec;
 // --- where values come from ---
 
 static bool formatNumber(VARIANT& value, const VyreAttributeTypeInfo& info, double number, OxDbObjectId object) {
-    VyreAttribute attribute(0x02001026);
+    VyreAttribute attribute(kGeneralDouble);
     attribute.setValue<double>(number);
     putText(value, std::isfinite(number) ? info.formatValueForObject(attribute, object) : CString());
     return true;

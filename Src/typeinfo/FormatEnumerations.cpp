@@ -1,11 +1,9 @@
 #include "typeinfo/FormatEnumerations.h"
 
 #include <algorithm>
-#include <initializer_list>
 
 #include "Utils/ModuleText.h"
-#include "settings/base/SettingIds.h"
-#include "units/UnitTable.h"
+#include "typeinfo/UnitChoices.h"
 #include "units/VyreFormatInfo.h"
 
 namespace {
@@ -81,7 +79,7 @@ VYRE_FORMAT_ENUM_MAP(createFormatEnumMap2817, 2817, 2821)
 #undef VYRE_FORMAT_ENUM_MAP
 
 std::unique_ptr<VyreEnumMapStatic> getUnitListForSetting(std::uint32_t unitSettingId) {
-    for (const auto& choice : unitChoices)
+    for (const auto& choice : UnitChoices::ofSettings)
         if (std::ranges::find(choice.settings, unitSettingId) != choice.settings.end())
             return createUnitEnumMap(choice.units, false);
     return nullptr;

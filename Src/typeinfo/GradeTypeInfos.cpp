@@ -56,7 +56,9 @@ double VyreRatioNotationTypeInfo::readRatio(const CString& text, const VyreForma
 
 VyreAttributeTypeInfoPercent::VyreAttributeTypeInfoPercent(std::uint32_t rangeMode)
     : VyreRatioNotationTypeInfo(rangeMode) {
-    setUp({.editor = kPlainUnitEditor, .settingsGroup = 0x344C0, .unitSettingId = 0x0D0344C0});
+    setUp({.editor = kPlainUnitEditor,
+           .settingsGroup = kPercentSettings,
+           .unitSettingId = kPercentSettings | VyreFormatPart::Unit});
     range_ = {-1e26 * 0.01, 1e26 * 0.01};  // what users type as 1e26
 }
 const VyreEnumMap* VyreAttributeTypeInfoPercent::getUnitFormatEnumMap() const {

@@ -4,6 +4,7 @@
 #include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
 #include "typeinfo/SignRuleTypeInfos.h"
+#include "typeinfo/UnitChoices.h"
 #include "units/DecimalNumber.h"
 #include "units/VyreArea.h"
 #include "units/VyreQuantity.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-using Codes = std::initializer_list<std::uint32_t>;
+using namespace UnitChoices;
 
 // The unit in which a quantity is kept: one for metric and one for imperial drawings, or the drawing's own, which
 // areas and volumes have with a power.
@@ -63,14 +64,7 @@ constexpr Codes signedComponents = {kUnitComponent,          kPrecisionComponent
                 unsignedComponents = {kUnitComponent,          kPrecisionComponent,      kRoundingComponent,
                                       kDecimalSymbolComponent, kGroupingSymbolComponent, kGroupingComponent,
                                       kOutputComponent},
-                pressureComponents = {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent},
-                lengths = {kMile, kKilometre, kMetre, kYard, kFoot, kInch, kCentimetre, kDecimetre},
-                dimensions = {kInch, kMillimetre, kFoot, kMetre, kMile, kKilometre, kYard, kCentimetre, kDecimetre},
-                areas = {kAcre, kHectare, kSquareYard, kSquareFoot, kSquareMetre, kSquareKilometre, kSquareMile},
-                volumes = {kCubicMetre, kCubicFoot, kCubicYard},
-                velocities = {kKilometrePerHour, kMilePerHour, kMetrePerSecond, kFootPerSecond},
-                flows = {kCubicMetrePerSecond, kCubicFootPerSecond, kMile, kKilometre, kMetre, kYard, kFoot, kInch},
-                pressures = {kPoundPerSquareInch, kBar, kPascal, kKilopascal, kMegapascal};
+                pressureComponents = {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent};
 
 // clang-format off
 constexpr Quantity quantities[] = {

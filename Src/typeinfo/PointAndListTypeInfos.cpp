@@ -7,6 +7,7 @@
 #include "text/Numbers.h"
 #include "text/Words.h"
 #include "typeinfo/Refusal.h"
+#include "typeinfo/UnitChoices.h"
 #include "units/VyreDirection.h"
 #include "units/VyreStringLinear.h"
 
@@ -64,7 +65,7 @@ const VyreEnumMapStatic* VyreCoordinatesTypeInfo::getFormatComponentEnumMap() co
     return keepMap(kComponentList, {kUnitComponent, kPrecisionComponent, kRoundingComponent, kSignComponent});
 }
 const VyreEnumMap* VyreCoordinatesTypeInfo::getUnitEnumMap() const {
-    return keepMap(kUnitList, {kMile, kKilometre, kMetre, kYard, kFoot, kInch});
+    return keepMap(kUnitList, UnitChoices::coordinates);
 }
 
 // --- lists ---
@@ -116,7 +117,7 @@ KivULongList VyreAttributeTypeInfoArray::getFormatValues(const IVyreAttributeBin
     return codes;
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getUnitEnumMap() const {
-    if (listKind_ == kDistances) return keepMap(kUnitList, {kMile, kKilometre, kMetre, kYard, kFoot});
+    if (listKind_ == kDistances) return keepMap(kUnitList, UnitChoices::listedDistances);
     return listKind_ == kDirections ? keepMap(kUnitList, {kRadian, kDegree, kGrad}) : nullptr;
 }
 const VyreEnumMap* VyreAttributeTypeInfoArray::getUnitFormatEnumMap() const {

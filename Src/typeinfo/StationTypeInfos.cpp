@@ -3,6 +3,7 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
+#include "typeinfo/UnitChoices.h"
 #include "units/VyreStation.h"
 
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoStation, VyreAttributeTypeInfoDouble, 20144)
@@ -39,7 +40,7 @@ const VyreEnumMapStatic* VyreAttributeTypeInfoStation::getFormatComponentEnumMap
                     kDropLeadingZerosComponent, kMinimumWidthComponent, kOutputComponent});
 }
 const VyreEnumMap* VyreAttributeTypeInfoStation::getUnitEnumMap() const {
-    return keepMap(kUnitList, {kFoot, kMetre, kYard, kMile, kKilometre, kInch, kCentimetre, kDecimetre});
+    return keepMap(kUnitList, UnitChoices::stations);
 }
 const VyreEnumMap* VyreAttributeTypeInfoStation::getUnitFormatEnumMap() const {
     return keepMap(kNumberFormList, {kStationForm, kStationIntervalForm, kDecimalForm});

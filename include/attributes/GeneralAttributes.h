@@ -136,6 +136,7 @@ enum VyreGeneralAttribute : std::uint32_t { VYRE_GENERAL_ATTRIBUTES(VYRE_GENERAL
 
 // Attributes of other rooms that entities know.
 enum VyreEntityAttribute : std::uint32_t {
+    kStyleIsHidden = 0x0300102A,  // lists leave the style out; of entities, their special flag
     kReferenceMark = 0x03001080,  // true: shows an object of another drawing
     kProjectPropsIsCheckedOut = 0x03042002
 };

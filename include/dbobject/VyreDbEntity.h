@@ -281,6 +281,7 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     CString layerName() const { return layer(); }
 
     Quarn::ErrorStatus getOffset(std::uint32_t id, OxGeVector3d& offset, bool& flag) const;
+    // Records no undo either.
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
     // --- data references: entities that show an object of another drawing ---

@@ -128,8 +128,6 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
         assertWriteEnabled(false);
         projectObjectEditCount_ += change;
     }
-    // State of the session, see below.
-    void setDataReferenceUpdatePending(bool pending) { reference_.updatePending = pending; }
     // The entity that this one's data were last copied from; null after reading.
     OxDbObjectId copiedFromId() const { return copiedFrom_; }
 

@@ -4,7 +4,7 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 #include "units/FormatCodes.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 
 // One choice of a list. The enum map has the words; without one nothing is read, valid or shown.
 //

@@ -2,15 +2,75 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdint>
 #include <iterator>
 #include <string_view>
 
-#include "units/UnitCodes.h"
+// The units that values and format records carry. The settings store them under codes of their own.
+enum VyreUnitCode : std::uint32_t {
+    kUnitNone = 0,
+
+    kMetre = 2,
+    kKilometre = 20,
+    kDecimetre = 23,
+    kCentimetre = 24,
+    kMillimetre = 25,
+    kFoot = 30,
+    kInch = 31,
+    kYard = 33,
+    kMile = 44,
+
+    kRadian = 178,
+    kDegree = 179,
+    kGrad = 180,
+
+    kSquareMetre = 55,
+    kSquareFoot = 56,
+    kAcre = 57,
+    kHectare = 61,
+    kSquareKilometre = 75,
+    kSquareMile = 83,
+    kSquareYard = 93,
+
+    kCubicMetre = 96,
+    kCubicFoot = 130,
+    kCubicYard = 153,
+
+    kMetrePerSecond = 185,
+    kKilometrePerHour = 190,
+    kFootPerSecond = 191,
+    kMilePerHour = 196,
+
+    kMetrePerSecondSquared = 202,
+    kFootPerSecondSquared = 203,
+
+    kCubicMetrePerSecond = 204,
+    kCubicFootPerSecond = 208,
+
+    kPascal = 13,
+    kKilopascal = 240,
+    kMegapascal = 241,
+    kPoundPerSquareInch = 242,
+    kBar = 261,
+
+    kSecond = 300,
+    kMinute = 301,
+    kHour = 302,
+    kDay = 303,
+    kYear = 304,
+};
+
+// Which foot the imperial units rest on.
+enum VyreUnitScheme : std::uint32_t {
+    kStandardUnits = 0x20000000,  // 0.3048 m
+    kSurveyUnits = 0x40000000     // 1200/3937 m
+};
 
 // All that is known of a unit, one row for each.
 //
-// A new unit of length takes its code (UnitCodes.h), a row here, where it can be chosen (`unitChoices` in
-// FormatCodeTables.inc), its texts (resources/VyrevBase130.strings) and its length (KivUnit.cpp).
+// A new unit of length takes a code and a row here, its length (`rows` in KivUnit.cpp), its texts
+// (resources/VyrevBase130.strings), the name of its settings code (BuiltInAtomTable.inc), and the lists in which it can
+// be chosen (UnitChoices.h).
 struct VyreUnit {
     enum Kind : std::uint8_t { Other, Length, MetricLength, Area, Volume };
 

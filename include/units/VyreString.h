@@ -4,7 +4,7 @@
 
 #include "text/CString.h"
 #include "units/FormatCodes.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 
 class OxDbDatabase;
 class VyreFormatInfo;

@@ -1,5 +1,6 @@
 #include "units/KivUnit.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -31,18 +32,19 @@ struct Row {
     Dimension dimension;
     long double factor;  // to SI; rounded only at the end of a conversion
     const char16_t* text;
+    int insunits = 0;  // of the lengths that a drawing can be in
 };
 
 constexpr Row rows[] = {
-    {2, length, 1, u"m"},
-    {20, length, 1000, u"km"},
-    {23, length, 0.1L, u"dm"},
-    {24, length, 0.01L, u"cm"},
-    {25, length, 0.001L, u"mm"},
-    {30, length, foot, u"ft"},
-    {31, length, foot / 12, u"in"},
-    {33, length, 3 * foot, u"yd"},
-    {44, length, mile, u"mi"},
+    {2, length, 1, u"m", 6},
+    {20, length, 1000, u"km", 7},
+    {23, length, 0.1L, u"dm", 14},
+    {24, length, 0.01L, u"cm", 5},
+    {25, length, 0.001L, u"mm", 4},
+    {30, length, foot, u"ft", 2},
+    {31, length, foot / 12, u"in", 1},
+    {33, length, 3 * foot, u"yd", 10},
+    {44, length, mile, u"mi", 3},
     {54, length, surveyFoot, u"ft"},
     {334, length, surveyFoot / 12, u"in"},
     {335, length, 3 * surveyFoot, u"yd"},
@@ -100,7 +102,7 @@ constexpr Row rows[] = {
 
 // Row of each unit number, counted from 1; 0 for the numbers that are no units.
 constexpr auto rowOfNumber = [] {
-    std::array<std::uint8_t, 344> index{};
+    std::array<std::uint8_t, std::ranges::max(rows, {}, &Row::number).number + 1> index{};
     for (std::uint8_t i = 0; i < std::size(rows); ++i) index[rows[i].number] = i + 1;
     return index;
 }();
@@ -132,24 +134,18 @@ KivUnitStatus convert(double& number, const KivUnit& source, const KivUnit& targ
     return kKivUnitDone;
 }
 
-// The survey foot comes back as the foot.
-constexpr struct {
-    int insunits;
-    std::uint32_t length;
-} insertionUnits[] = {{1, 31}, {2, 30}, {21, 30}, {3, 44}, {4, 25}, {5, 24}, {6, 2}, {7, 20}, {10, 33}, {14, 23}};
-
 }  // namespace
 
 int kivInsertionUnits(std::uint32_t length) {
-    for (const auto& row : insertionUnits)
-        if (row.length == length) return row.insunits;
-    return 0;
+    const Row* const row = findRow(KivUnit(length));
+    return row ? row->insunits : 0;
 }
 
 std::optional<std::uint32_t> kivLengthOfInsertion(int insunits) {
-    for (const auto& row : insertionUnits)
-        if (row.insunits == insunits) return row.length;
-    return std::nullopt;
+    constexpr int feet = 2, surveyFeet = 21;  // these come back as feet
+    if (insunits == surveyFeet) insunits = feet;
+    const Row* const row = std::ranges::find(rows, insunits, &Row::insunits);
+    return insunits && row != std::end(rows) ? std::optional<std::uint32_t>(row->number) : std::nullopt;
 }
 
 KivUnitStatus KivUnit::factorTo(const KivUnit& target, double& factor) const {

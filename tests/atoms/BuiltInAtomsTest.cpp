@@ -16,8 +16,8 @@ TEST(BuiltInAtomsTest, AllHaveNamesAndMostAreFoundByThem) {
     };
     count(1, u"root");
     for (const VyreAtomDefinition& definition : builtInAtoms()) count(definition.atom, definition.name);
-    EXPECT_EQ(named, 1045);
-    EXPECT_EQ(found, 1016);
+    EXPECT_EQ(named, std::ssize(builtInAtoms()) + 1);
+    EXPECT_EQ(named - found, 29) << "share a name or a text with another";
 
     for (const CString& text : Machine::current().desktop.debugOutput)
         EXPECT_LT(text.Find(u"must be unique"), 0) << utf8Of(text);

@@ -7,7 +7,7 @@
 #include "support/SettingsTest.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 #include "units/VyreUnitConverter.h"
 
 namespace {

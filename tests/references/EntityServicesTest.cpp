@@ -11,15 +11,14 @@
 #include "editor/SystemVariables.h"
 #include "framework/KivDict.h"
 #include "framework/KivPropertySets.h"
+#include "palette/ComObject.h"
 #include "support/DrawingTest.h"
 
 namespace {
 
 OwnedVariant text(const char16_t* value) {
     OwnedVariant variant;
-    VARIANT* const filled = variant.out();
-    filled->vt = VT_BSTR;
-    filled->bstrVal = SysAllocString(value);
+    putText(*variant.out(), value);
     return variant;
 }
 

@@ -2,6 +2,7 @@
 
 #include "TreeTest.h"
 #include "Utils/VyreStrObjIdList.h"
+#include "attributes/GeneralAttributes.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbSymbolTable.h"
 #include "docmanagement/base/StovraSlots.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "atoms/VyreAtom.h"
 #include "support/PrintText.h"
 #include "typeinfo/FormatEnumerations.h"
 #include "units/KivUnit.h"
@@ -17,7 +18,7 @@ TEST(UnitTable, KnowsEachUnitWhole) {
         EXPECT_EQ(findUnit(unit.code), &unit);
         EXPECT_EQ(VyreFormatInfo::settingsUnitToBuiltinUnit(unit.settingsCode), static_cast<int>(unit.code));
         EXPECT_EQ(VyreFormatInfo::builtinUnitToSettingsUnit(unit.code), unit.settingsCode);
-        CString name;
+        EXPECT_TRUE(*VyreAtom(unit.settingsCode).name(false)) << "fields in texts name it";
         const auto choices = createUnitEnumMap(KivULongList{unit.code}, false);
         ASSERT_TRUE(choices);
         EXPECT_FALSE(choices->getString(unit.code).IsEmpty());
@@ -34,7 +35,6 @@ TEST(UnitTable, ReadsAndShowsEachLength) {
         const VyreDistance length(2, 0, unit.code, kStandardUnits);
         const CString text = u"2" + length.getUnitText(unit.code);
         EXPECT_GT(text.GetLength(), 1);
-        EXPECT_NE(kivInsertionUnits(unit.standard), 0);
         for (const CString& typed : {text, u"2" + CString(unit.words[0])}) {
             double value = 0;
             std::uint32_t read = 0;

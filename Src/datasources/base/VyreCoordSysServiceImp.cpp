@@ -6,7 +6,7 @@
 #include "datasources/base/VyreCoordSysService.h"
 #include "frame/base/ServiceKey.h"
 #include "frame/base/VyreServiceImp.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 
 using Quarn::ErrorStatus;
 

@@ -6,7 +6,6 @@
 #include "database/OxDbIdMapping.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "settings/styles/StyleAttributes.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"

@@ -1,6 +1,7 @@
 // The settings for the exchange of drawings as LandXML: their names, and how users see and change them.
 
 #include "frame/base/HostProductRegistry.h"
+#include "settings/base/SettingIds.h"
 #include "settings/tree/SettingTypeInfos.h"
 #include "settings/tree/SettingsCatalogue.h"
 #include "typeinfo/AngleTypeInfos.h"
@@ -62,9 +63,8 @@ TypeInfo matching() {
 // Feature lines need a site.
 TypeInfo breakLineChoice() {
     constexpr std::uint32_t site = 0x10044071;
-    auto info = std::make_unique<VyreAttributeTypeInfoEnum>(
-        std::make_unique<VyreEnumMapStatic>(VyreEnumMapStatic::Table{{0, 21381}, {1, 21380}}, vyreResourceModule));
-    info->setLinkedAttributeIds({{}, {site}}, {site});
+    TypeInfo info = choices<0, 21381, 1, 21380>();
+    static_cast<VyreAttributeTypeInfoEnum&>(*info).setLinkedAttributeIds({{}, {site}}, {site});
     return info;
 }
 TypeInfo nameTemplate() {
@@ -122,11 +122,11 @@ constexpr Row settings[] = {
     {0x040440A2, u"SettingsLandXMLExportEmailAddress", 20380, shortText, 3638, 20594},
     {0x040440A3, u"SettingsLandXMLExportCompany", 20374, shortText, 3638, 20588},
     {0x040440A4, u"SettingsLandXMLExportCompanyURL", 20375, shortText, 3638, 20589},
-    {0x0D0440A5, u"SettingsLandXMLExportUnits", 20388, make<EnumLandXMLLinearUnits>, 3639, 20595},
+    {kSettingsLandXMLExportUnits, u"SettingsLandXMLExportUnits", 20388, make<EnumLandXMLLinearUnits>, 3639, 20595},
     {0x0D0440A6, u"SettingsLandXMLExportAngleDirectionFormat", 20372, make<EnumLandXMLAngularUnits>, 3639, 20586},
     {0x030440A7, u"SettingsLandXMLExportCreateReadOnlyFile", 20376, make<BoolOffOn>, 3639, 20590},
-    {0x0D044004, u"SettingsLandXMLExportCode", 20373, make<EnumXMLFieldType>, 3640, 20587},
-    {0x0D044005, u"SettingsLandXMLExportDesc", 20379, make<EnumXMLFieldType>, 3640, 20593},
+    {kSettingsLandXMLExportCode, u"SettingsLandXMLExportCode", 20373, make<EnumXMLFieldType>, 3640, 20587},
+    {kSettingsLandXMLExportDesc, u"SettingsLandXMLExportDesc", 20379, make<EnumXMLFieldType>, 3640, 20593},
     {0x03044006, u"SettingsLandXMLExportSkipFull", 20385, make<BoolOffOn>, 3640, 20600},
     {0x030440A8, u"SettingsLandXMLExportPointReferences", 20384, make<BoolOffOn>, 3640, 20599},
     {0x020440A9, u"SettingsLandXMLExportPointReferenceTolerance", 20383, make<Distance>, 3640, 20598},

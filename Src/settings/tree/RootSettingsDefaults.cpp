@@ -9,7 +9,7 @@
 #include "settings/tree/VyreSettingsNodeInitializer.h"
 #include "text/Words.h"
 #include "units/FormatCodes.h"
-#include "units/UnitCodes.h"
+#include "units/UnitTable.h"
 
 // What a drawing's settings are before anybody has changed them.
 

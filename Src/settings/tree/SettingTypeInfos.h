@@ -6,6 +6,7 @@
 
 #include "Utils/ModuleText.h"
 #include "typeinfo/EnumTypeInfos.h"
+#include "typeinfo/TypeInfoMaker.h"
 
 // What the tables of settings are made of: a setting's names, and how users see and change its values.
 
@@ -25,7 +26,7 @@ struct Row {
     std::uint32_t id;
     const char16_t* name;  // null: it has none
     std::uint32_t text;    // what users call it
-    TypeInfo (*make)();
+    TypeInfoMaker make;
     std::uint32_t category, description = 0, flags = kPlain;
 };
 
@@ -36,19 +37,15 @@ void registerSetting(const Row& row, const CString& name, TypeInfo info);
 // --- how type infos are made ---
 
 template <class Class>
-TypeInfo make() {
-    return std::make_unique<Class>();
-}
+constexpr TypeInfoMaker make = makeTypeInfo<Class>;
+
 // Values and the ids of their texts, in turn.
-inline TypeInfo choicesOf(const VyreEnumMapStatic::Table& texts) {
-    return std::make_unique<VyreAttributeTypeInfoEnum>(std::make_unique<VyreEnumMapStatic>(texts, vyreResourceModule));
-}
 template <std::uint32_t... valuesAndTexts>
 TypeInfo choices() {
     constexpr std::uint32_t all[] = {valuesAndTexts...};
     VyreEnumMapStatic::Table texts;
     for (std::size_t i = 0; i < std::size(all); i += 2) texts.emplace_back(all[i], all[i + 1]);
-    return choicesOf(texts);
+    return makeChoiceTypeInfo(texts);
 }
 template <std::uint32_t unitSetting>
 TypeInfo unitsOf() {

@@ -4,6 +4,7 @@
 
 #include <numbers>
 
+#include "attributes/GeneralAttributes.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/SettingTypeInfos.h"
 #include "typeinfo/AngleTypeInfos.h"
@@ -224,7 +225,7 @@ constexpr Row settings[] = {
     {kSettingsYXOrder, u"SettingsYXOrder", 20343, make<Bool>, 3394, 20518},
     {kSettingsEastingNorthingOrder, u"SettingsEastingNorthingOrder", 20341, make<Bool>, 3394, 20516},
     {kSettingsLongLatOrder, u"SettingsLongLatOrder", 20342, make<Bool>, 3394, 20519},
-    {0x03042002, u"ProjectPropsIsCheckedOut", 20237, make<Bool>, 3073, 0},
+    {kProjectPropsIsCheckedOut, u"ProjectPropsIsCheckedOut", 20237, make<Bool>, 3073, 0},
     {kSettingsUnitChordLength, u"SettingsUnitChordLength", 21316, make<NonNegativeDouble>, 3161, 21318},
     {kSettingsUnitArcLength, u"SettingsUnitArcLength", 21317, make<NonNegativeDouble>, 3161, 21319},
     {0x010343F1, nullptr, 0, make<NonNegativeNonZeroInt>, 3073, 0, kHidden},

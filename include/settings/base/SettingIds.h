@@ -24,6 +24,7 @@ enum VyreSettingsGroup : std::uint32_t {
     kAccelerationSettings = 0x34340,
     kGeneralSettings = 0x34380,  // of texts, choices and objects
     kNumberSettings = 0x34400,
+    kPercentSettings = 0x344C0,
     kFlowSettings = 0x34500,
     kDimensionSettings = 0x34540,
     kGradeSettings = 0x34580,
@@ -54,62 +55,56 @@ constexpr std::uint32_t operator|(VyreSettingsGroup group, VyreFormatPart part) 
     return std::uint32_t{group} | static_cast<std::uint32_t>(part);
 }
 
-// Those of the drawing as a whole, with their names.
-// clang-format off
-#define VYRE_DRAWING_SETTINGS(entry) \
-    entry(0x0D0343C1, SettingsDrawingUnit) \
-    entry(0x020343C2, SettingsDrawingScale) \
-    entry(0x030343CB, SettingsSetQuarnUnitVars) \
-    entry(0x030343CC, SettingsScaleOnInsert) \
-    entry(0x030343C7, SettingsUseCommandDialog) \
-    entry(0x030343C8, SettingsUseFileDialog) \
-    entry(0x030343C9, SettingsUseDeveloperUI) \
-    entry(0x030343CD, SettingsSaveCmdChanges) \
-    entry(0x030343CF, SettingsShowTooltips) \
-    entry(0x030343D0, SettingsPopUpEventViewer) \
-    entry(0x030343D1, SettingsIndpendentLayerOn) \
-    entry(0x0D0343D7, SettingsDrivingDirection) \
-    entry(0x030343D2, SettingsNewObjectTooltipState) \
-    entry(0x030343C4, SettingsPlottedTextDisplayType) \
-    entry(0x0D0343D3, SettingsLabelingPromptMethod) \
-    entry(0x030343D4, SettingsShowExpressionErrors) \
-    entry(0x0D0343D5, SettingsKivDbSetupVarsDrawingUnit) \
-    entry(0x0D0343D6, SettingsFootToMeterConversion) \
-    entry(0x010343F0, SettingsNameCounterNonRondal) \
-    entry(0x040343E0, SettingsProjectPath) \
-    entry(0x040343E1, SettingsProjectName) \
-    entry(0x030343E2, SettingsODBCDriver) \
-    entry(0x040343E3, SettingsDwgID) \
-    entry(0x0F0343E4, SettingsProjectObjects) \
-    entry(0x040343E6, SettingsProjectID) \
-    entry(0x03034441, SettingsPromptFor3dPoint) \
-    entry(0x03034442, SettingsYXOrder) \
-    entry(0x03034443, SettingsEastingNorthingOrder) \
-    entry(0x03034444, SettingsLongLatOrder) \
-    entry(0x02034801, SettingsUnitChordLength) \
-    entry(0x02034802, SettingsUnitArcLength) \
-    entry(0x04034481, SettingsCoordZone) \
-    entry(0x01034482, SettingsCoordRefPtNum) \
-    entry(0x06034483, SettingsCoordGridRefPt) \
-    entry(0x06034484, SettingsCoordLocalRefPt) \
-    entry(0x01034485, SettingsCoordToGridNPtNum) \
-    entry(0x06034486, SettingsCoordGridRotPt) \
-    entry(0x06034487, SettingsCoordLocalRotPt) \
-    entry(0x02034488, SettingsCoordRotToGridN) \
-    entry(0x02034489, SettingsCoordGridAzimuth) \
-    entry(0x0203448A, SettingsCoordSeaLevelElev) \
-    entry(0x0303448B, SettingsCoordDoSeaLevelCorr) \
-    entry(0x0303448C, SettingsCoordDoTransform) \
-    entry(0x0D03448D, SettingsCoordScaleEstimationMth) \
-    entry(0x0203448E, SettingsCoordScaleFactor) \
-    entry(0x0203448F, SettingsCoordProjectionRadius) \
-    entry(0x03034490, SettingsCoordUseRotPt)
-// clang-format on
+// Those of the drawing as a whole. SettingsCatalogue.cpp says how people see and change them.
 enum VyreDrawingSetting : std::uint32_t {
-#define VYRE_DRAWING_SETTING(id, name) k##name = id,
-    VYRE_DRAWING_SETTINGS(VYRE_DRAWING_SETTING)
-#undef VYRE_DRAWING_SETTING
-        kSettingsLandXMLExportCode = 0x0D044004,
+    kSettingsDrawingUnit = 0x0D0343C1,
+    kSettingsDrawingScale = 0x020343C2,
+    kSettingsSetQuarnUnitVars = 0x030343CB,
+    kSettingsScaleOnInsert = 0x030343CC,
+    kSettingsUseCommandDialog = 0x030343C7,
+    kSettingsUseFileDialog = 0x030343C8,
+    kSettingsUseDeveloperUI = 0x030343C9,
+    kSettingsSaveCmdChanges = 0x030343CD,
+    kSettingsShowTooltips = 0x030343CF,
+    kSettingsPopUpEventViewer = 0x030343D0,
+    kSettingsIndpendentLayerOn = 0x030343D1,
+    kSettingsDrivingDirection = 0x0D0343D7,
+    kSettingsNewObjectTooltipState = 0x030343D2,
+    kSettingsPlottedTextDisplayType = 0x030343C4,
+    kSettingsLabelingPromptMethod = 0x0D0343D3,
+    kSettingsShowExpressionErrors = 0x030343D4,
+    kSettingsKivDbSetupVarsDrawingUnit = 0x0D0343D5,
+    kSettingsFootToMeterConversion = 0x0D0343D6,
+    kSettingsNameCounterNonRondal = 0x010343F0,
+    kSettingsProjectPath = 0x040343E0,
+    kSettingsProjectName = 0x040343E1,
+    kSettingsODBCDriver = 0x030343E2,
+    kSettingsDwgID = 0x040343E3,
+    kSettingsProjectObjects = 0x0F0343E4,
+    kSettingsProjectID = 0x040343E6,
+    kSettingsPromptFor3dPoint = 0x03034441,
+    kSettingsYXOrder = 0x03034442,
+    kSettingsEastingNorthingOrder = 0x03034443,
+    kSettingsLongLatOrder = 0x03034444,
+    kSettingsUnitChordLength = 0x02034801,
+    kSettingsUnitArcLength = 0x02034802,
+    kSettingsCoordZone = 0x04034481,
+    kSettingsCoordRefPtNum = 0x01034482,
+    kSettingsCoordGridRefPt = 0x06034483,
+    kSettingsCoordLocalRefPt = 0x06034484,
+    kSettingsCoordToGridNPtNum = 0x01034485,
+    kSettingsCoordGridRotPt = 0x06034486,
+    kSettingsCoordLocalRotPt = 0x06034487,
+    kSettingsCoordRotToGridN = 0x02034488,
+    kSettingsCoordGridAzimuth = 0x02034489,
+    kSettingsCoordSeaLevelElev = 0x0203448A,
+    kSettingsCoordDoSeaLevelCorr = 0x0303448B,
+    kSettingsCoordDoTransform = 0x0303448C,
+    kSettingsCoordScaleEstimationMth = 0x0D03448D,
+    kSettingsCoordScaleFactor = 0x0203448E,
+    kSettingsCoordProjectionRadius = 0x0203448F,
+    kSettingsCoordUseRotPt = 0x03034490,
+    kSettingsLandXMLExportCode = 0x0D044004,
     kSettingsLandXMLExportDesc = 0x0D044005,
     kSettingsLandXMLExportUnits = 0x0D0440A5
 };

@@ -5,6 +5,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbLine.h"
 #include "machine/TestMachine.h"
+#include "palette/ComObject.h"
 
 using Quarn::eOk;
 
@@ -20,9 +21,7 @@ VARIANT number(std::int32_t value) {
 
 OwnedVariant text(const char16_t* value) {
     OwnedVariant variant;
-    VARIANT* const filled = variant.out();
-    filled->vt = VT_BSTR;
-    filled->bstrVal = SysAllocString(value);
+    putText(*variant.out(), value);
     return variant;
 }
 
