@@ -18,7 +18,7 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 
-// How an entity's data go into records: whole into drawings and copies, field by field into undo records.
+// How an entity's data go into records and copies: whole into drawings, field by field into undo records.
 
 namespace {
 
@@ -192,6 +192,35 @@ Quarn::ErrorStatus VyreImpEnt::dwgInFields(OxDbDwgFiler* filer) {
 Quarn::ErrorStatus VyreImpEnt::dxfInFields(OxDbDxfFiler* filer) {
     assertWriteEnabled();
     return VyreVersionedFiling::dxfInFields(filer);
+}
+
+// --- copies in memory ---
+
+template <class T>
+static std::unique_ptr<T> copyOf(const std::unique_ptr<T>& part) {
+    return part ? std::make_unique<T>(*part) : nullptr;
+}
+
+Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
+    if (const auto status = KivImpEnt::copyFrom(other)) return status;
+    const auto* const source = oxrxCast<VyreImpEnt>(other);
+    if (!source) return Quarn::eWrongObjectType;
+    if (source == this) return Quarn::eOk;
+    flags_ = source->flags_;
+    projectGuid_ = source->projectGuid_;
+    projectVersion_ = source->projectVersion_;
+    projectObjectEditCount_ = source->projectObjectEditCount_;
+    EntityNameIndex::tell(*this, source->name_);
+    name_ = source->name_;
+    description_ = source->description_;
+    attributes_.reset();
+    // Not a copy of the bucket: that would belong to the other drawing.
+    if (source->attributes_) madeAttributes().copyAttributesFrom(*source->attributes_);
+    pointers_ = copyOf(source->pointers_);
+    offsets_ = copyOf(source->offsets_);
+    shortcutKey_ = copyOf(source->shortcutKey_);
+    copiedFrom_ = source->dbObject() ? source->dbObject()->objectId() : OxDbObjectId();
+    return Quarn::eOk;
 }
 
 // --- single fields ---

@@ -2,7 +2,6 @@
 
 #include "attributes/AttributeMemoryUsage.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/EntityNameIndex.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/SubEntServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -15,33 +14,6 @@ template class VyreVersionedFrame<VyreImpEnt, KivImpEnt>;
 
 VyreImpEnt::VyreImpEnt() = default;
 VyreImpEnt::~VyreImpEnt() = default;
-
-template <class T>
-static std::unique_ptr<T> copyOf(const std::unique_ptr<T>& part) {
-    return part ? std::make_unique<T>(*part) : nullptr;
-}
-
-Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
-    if (const auto status = KivImpEnt::copyFrom(other)) return status;
-    const auto* const source = oxrxCast<VyreImpEnt>(other);
-    if (!source) return Quarn::eWrongObjectType;
-    if (source == this) return Quarn::eOk;
-    flags_ = source->flags_;
-    projectGuid_ = source->projectGuid_;
-    projectVersion_ = source->projectVersion_;
-    projectObjectEditCount_ = source->projectObjectEditCount_;
-    EntityNameIndex::tell(*this, source->name_);
-    name_ = source->name_;
-    description_ = source->description_;
-    attributes_.reset();
-    // Not a copy of the bucket: that would belong to the other drawing.
-    if (source->attributes_) madeAttributes().copyAttributesFrom(*source->attributes_);
-    pointers_ = copyOf(source->pointers_);
-    offsets_ = copyOf(source->offsets_);
-    shortcutKey_ = copyOf(source->shortcutKey_);
-    copiedFrom_ = source->dbObject() ? source->dbObject()->objectId() : OxDbObjectId();
-    return Quarn::eOk;
-}
 
 Quarn::ErrorStatus VyreImpEnt::copyProjectDataFrom(VyreImpEnt& other) {
     setObjectGuid(other.objectGuid_);

@@ -24,6 +24,9 @@ struct VyreDataShortcutKey;
 // are the exception: who wants them back calls `assertWriteEnabled()` first, which saves the whole entity.
 //
 // A product class derives its own implementation and describes its fields once, see VyreOwnFields.h.
+//
+// A new field of all entities takes its member and its number in `Field` here; its place in the record, its copy, its
+// setter and its undo in EntityFiling.cpp; a new class version (ClassVersions.h); and its line in EntityRecordTest.cpp.
 class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     VYRE_DECLARE_CLASS(VyreImpEnt);
 

@@ -46,7 +46,7 @@ struct VyreCodeText {
 std::unique_ptr<VyreEnumMapStatic> createStaticEnumMap(const KivULongList& codes, const CString& module,
                                                        std::span<const VyreCodeText> table);
 
-// Takes unit codes (UnitCodes.h). The map holds these, or with `toSettingsUnits` the codes that settings have for them.
+// Takes unit codes (UnitTable.h). The map holds these, or with `toSettingsUnits` the codes that settings have for them.
 std::unique_ptr<VyreEnumMapStatic> createUnitEnumMap(const KivULongList& units, bool toSettingsUnits);
 // Takes precision codes. `fractional` precisions are those of degrees, minutes and seconds. The map holds the codes, or
 // without `keepCodes` the numbers of digits.
