@@ -14,6 +14,7 @@ static ErrorStatus joinTransaction(OxDbObject* object, OxDbDatabase* drawing) {
 
 ErrorStatus transAddToDatabase(OxDbObjectId& id, OxDbObject* object, OxDbDatabase* drawing) {
     if (!object || !drawing) return Quarn::eNullHandle;
+    drawing->transactions().makeRoom();  // the drawing's object mustn't look like a failure
     if (const ErrorStatus status = drawing->addOxDbObject(id, object)) return status;
     return joinTransaction(object, drawing);
 }
@@ -27,6 +28,7 @@ ErrorStatus transAddToModelSpace(OxDbObjectId& id, OxDbEntity* entity, OxDbDatab
     if (!entity || !drawing) return Quarn::eNullHandle;
     const SmartObject<OxDbBlockTableRecord> modelSpace(drawing->modelSpaceId(), OxDb::kForWrite);
     if (!modelSpace) return modelSpace.status();
+    drawing->transactions().makeRoom();
     if (const ErrorStatus status = modelSpace->appendEntity(id, entity)) return status;
     return joinTransaction(entity, drawing);
 }

@@ -427,6 +427,7 @@ Quarn::ErrorStatus VyreAttributeBucket::readOptionalBucket(OxDbDwgFiler* filer, 
     bucket = std::make_unique<VyreAttributeBucket>(drawing);
     return version >= optionalBySwitch ? bucket->dwgIn(filer, version) : bucket->dwgInAttributes(filer, version, count);
 } catch (const std::bad_alloc&) {
+    filer->setFilerStatus(Quarn::eOutOfMemory);
     return Quarn::eOutOfMemory;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <new>
 
+#include "attributes/AllValues.h"
 #include "attributes/AttributeFiling.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/PropertyFieldText.h"
@@ -176,6 +177,7 @@ Quarn::ErrorStatus VyreImpEnt::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int ve
 }
 
 Quarn::ErrorStatus VyreImpEnt::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) try {
+    const AllValues all;
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) VyreDatabaseDataVyreBase::initDatabaseDataFor(database());
     fileFields(EntityRecord<FieldReader>(filer, version));
     if (dbObject() && !dbObject()->objectId().isNull()) copiedFrom_.setNull();

@@ -178,7 +178,7 @@ void VyreDbEntity::runPendingUpdate() {
         // What is taken back needs no update.
         if (transactions->isOutermostEnding())
             transactions->runAfterEnd([id = objectId()] {
-                if (const SmartObject<VyreDbEntity> entity(id, OxDb::kForWrite); entity) entity->runPendingUpdate();
+                if (const SmartObject<VyreDbEntity> entity(id); entity) entity->runPendingUpdate();
             });
         return;
     }

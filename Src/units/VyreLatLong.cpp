@@ -43,7 +43,7 @@ bool takeOut(CString& text, const CString& name) {
         if (!isMeantAsDirection(text, at, length)) continue;
         left += text.View().substr(from, at - from);
         from = at + length;
-        if (at > 0 && isDigit(text[at - 1]) && isDigit(text[from])) left += u' ';
+        if (!left.IsEmpty() && isDigit(left[left.GetLength() - 1]) && isDigit(text[from])) left += u' ';
     }
     if (from == 0) return false;
     text = left + text.Mid(from);

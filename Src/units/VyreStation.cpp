@@ -158,7 +158,7 @@ CString& VyreStation::formatOutputPart(CString& out, int part) const {
             applySign(out);
             return padIntervalText(out);
     }
-    return applySign(out);
+    return out.IsEmpty() ? out : applySign(out);
 }
 
 CString& VyreStation::padIntervalText(CString& text) const {
@@ -217,7 +217,10 @@ CString VyreStation::getRightOfSymbol() const {
 bool VyreStation::removeStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
-    const std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
+    std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
+    // The blank before a numerator isn't meant: "12 1/2".
+    if (const int fraction = text.Find(getFractionSeparator()); fraction >= 0 && symbol == u" ")
+        left = left.substr(0, left.rfind(u' ', fraction));
     for (std::size_t first = left.size(); first > 0;) {
         first = left.rfind(symbol.View(), first - 1);
         if (first == left.npos) break;
@@ -233,7 +236,8 @@ bool VyreStation::removeStationSymbol(CString& text) const {
 
 bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
     if (CString rest = behind; removeStationSymbol(rest)) return true;
-    const CString number = CString(before).Trim(u" +-(");
+    CString number = CString(before).Trim(u" +-(");
+    removeStationSymbol(number);
     double value = 0;
     std::uint32_t unit = kUnitNone;
     return !number.IsEmpty() && (parseText(number, &value, &unit, nullptr) || (unit == kUnitNone && getUnit()));

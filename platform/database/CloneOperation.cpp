@@ -160,7 +160,7 @@ static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std
     OxDbObject* present = nullptr;
     if (const ErrorStatus status = oxdbOpenObject(present, id, OxDb::kForWrite)) return status;
     const OxDbObjectId dictionary = by->extensionDictionary();
-    const ErrorStatus status = present->handOverTo(by.get(), keepsExtensions, true);
+    const ErrorStatus status = guardedCall([&] { return present->handOverTo(by.get(), keepsExtensions, true); });
     if (status != Quarn::eObjectToBeDeleted) {
         present->close();
         return status ? status : Quarn::eInvalidInput;
@@ -194,9 +194,7 @@ ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbO
     OxDbObject* const object = made.get();
     std::unique_ptr<OxDbObject> replaced;
     if (!present.isNull()) {
-        const OxDbObjectId dictionary = source.extensionDictionary();
         if (const ErrorStatus status = replace(present, made, replaced, true)) return status;
-        if (!dictionary.isNull()) map_.assign({dictionary, object->extensionDictionary(), false, true});
     } else if (isPrimary) {
         if (const ErrorStatus status = place(made, source, owner, replaced)) return status;
     } else {
@@ -207,6 +205,8 @@ ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbO
     clone = object;
     made_.push_back({source.objectId(), object->objectId(), std::move(replaced), !present.isNull()});
     map_.assign({source.objectId(), object->objectId(), true, isPrimary || !present.isNull()});
+    if (!present.isNull() && !source.extensionDictionary().isNull())
+        map_.assign({source.extensionDictionary(), object->extensionDictionary(), false, true});
     return eOk;
 }
 
@@ -548,9 +548,11 @@ void CloneOperation::takeOutParts(const OxDbObject& replaced, OxDbObjectId clone
     stays.insert(kept.softOwnershipIds.begin(), kept.softOwnershipIds.end());
     for (const auto* const parts : {&former.hardOwnershipIds, &former.softOwnershipIds})
         for (const OxDbObjectId part : *parts)
-            if (const OxDbObject* const owned = ObjectStore::objectOf(part);
-                owned && owned->ownerId() == clone && !stays.contains(part))
-                takeOut(part);
+            if (OxDbObject* const owned = ObjectStore::objectOf(part);
+                owned && owned->ownerId() == clone && !stays.contains(part)) {
+                const accessOxDbObjectForWrite writing(owned);
+                owned->erase();
+            }
 }
 
 void CloneOperation::finish(bool succeeded) {
@@ -563,7 +565,11 @@ void CloneOperation::finish(bool succeeded) {
         } else if (!succeeded) {
             takeOut(made.target);
         } else if (made.replaced) {
-            takeOutParts(*made.replaced, made.target);
+            // The copy is done; for want of memory a part that nobody uses stays.
+            guardedCall([&] {
+                takeOutParts(*made.replaced, made.target);
+                return eOk;
+            });
         }
     }
 }

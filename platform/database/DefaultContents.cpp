@@ -13,37 +13,42 @@ public:
     explicit Builder(OxDbDatabase& database) : database_(database), header_(database.header()) {}
 
     void build() {
-        auto* named = new OxDbDictionary;
-        header_.namedObjectsDictionaryId = add(named);
+        auto* named = make<OxDbDictionary>([&](OxDbDictionary& dictionary, OxDbObjectId& id) {
+            static_cast<void>(database_.addOxDbObject(id, &dictionary));
+            header_.namedObjectsDictionaryId = id;
+        });
         buildTables();
         buildNamedDictionaries(*named);
         named->close();
     }
 
 private:
-    using Prepare = void (*)(OxDbObject&);
-
-    OxDbObjectId add(OxDbObject* object) {
+    // Open for write. It is the drawing's once `enter` has put it there.
+    template <class T, class Enter>
+    static T* make(Enter&& enter) {
+        std::unique_ptr<T> made(new T);
+        if (!made) throw std::bad_alloc();
         OxDbObjectId id;
-        static_cast<void>(database_.addOxDbObject(id, object));
-        return id;
+        enter(*made, id);
+        return made.release();
     }
 
     // A table with its first records, whose ids go to `ids` in the same order.
     template <class Record>
     OxDbObjectId table(std::initializer_list<const char16_t*> names = {},
                        std::initializer_list<OxDbHardPointerId*> ids = {}) {
-        auto* table = new OxDbSymbolTable;
-        const OxDbObjectId id = add(table);
+        auto* table = make<OxDbSymbolTable>(
+            [&](OxDbSymbolTable& made, OxDbObjectId& id) { static_cast<void>(database_.addOxDbObject(id, &made)); });
         auto to = ids.begin();
         for (const char16_t* name : names) {
-            auto* record = new Record;
-            record->setName(name);
-            OxDbObjectId recordId;
-            static_cast<void>(table->add(record, recordId));
-            if (to != ids.end()) **to++ = recordId;
+            auto* record = make<Record>([&](Record& made, OxDbObjectId& id) {
+                made.setName(name);
+                static_cast<void>(table->add(&made, id));
+            });
+            if (to != ids.end()) **to++ = record->objectId();
             record->close();
         }
+        const OxDbObjectId id = table->objectId();
         table->close();
         return id;
     }
@@ -62,45 +67,47 @@ private:
             table<OxDbBlockTableRecord>({u"*Model_Space", u"*Paper_Space"}, {&h.modelSpaceId, &h.paperSpaceId});
     }
 
+    // An entry of a dictionary, by name.
     template <class T>
-    OxDbObjectId enter(OxDbDictionary& dictionary, const char16_t* name, T* object) {
-        OxDbObjectId id;
-        static_cast<void>(dictionary.setAt(name, object, id));
-        object->close();
+    OxDbObjectId enter(OxDbDictionary& dictionary, const char16_t* name, auto&& fill) {
+        auto* made =
+            make<T>([&](T& object, OxDbObjectId& id) { static_cast<void>(dictionary.setAt(name, &object, id)); });
+        fill(*made);
+        const OxDbObjectId id = made->objectId();
+        made->close();
         return id;
+    }
+    template <class T>
+    OxDbObjectId enter(OxDbDictionary& dictionary, const char16_t* name) {
+        return enter<T>(dictionary, name, [](T&) {});
     }
 
     void layout(OxDbDictionary& layouts, const char16_t* name, OxDbObjectId blockId) {
-        auto* layout = new OxDbLayout;
-        layout->setModelType(blockId == header_.modelSpaceId);
-        layout->setBlockTableRecordId(blockId);
-        const OxDbObjectId id = enter(layouts, name, layout);
+        const OxDbObjectId id = enter<OxDbLayout>(layouts, name, [&](OxDbLayout& layout) {
+            layout.setModelType(blockId == header_.modelSpaceId);
+            layout.setBlockTableRecordId(blockId);
+        });
         OpenedObject<OxDbBlockTableRecord>(blockId, OxDb::kForWrite)->setLayoutId(id);
     }
 
     void buildNamedDictionaries(OxDbDictionary& named) {
         DrawingHeader& h = header_;
         const auto dictionary = [&](const char16_t* name, OxDbHardPointerId& id, auto&& fill) {
-            auto* made = new OxDbDictionary;
-            OxDbObjectId madeId;
-            static_cast<void>(named.setAt(name, made, madeId));
-            id = madeId;
-            fill(*made);
-            made->close();
+            id = enter<OxDbDictionary>(named, name, fill);
         };
         dictionary(u"OX_LAYOUT", h.layoutDictionaryId, [&](OxDbDictionary& layouts) {
             layout(layouts, u"Model", h.modelSpaceId);
             layout(layouts, u"Layout1", h.paperSpaceId);
         });
         dictionary(u"OX_MATERIAL", h.materialDictionaryId, [&](OxDbDictionary& materials) {
-            h.byBlockMaterial = enter(materials, u"ByBlock", new OxDbMaterial);
-            h.byLayerMaterial = enter(materials, u"ByLayer", new OxDbMaterial);
-            enter(materials, u"Global", new OxDbMaterial);
+            h.byBlockMaterial = enter<OxDbMaterial>(materials, u"ByBlock");
+            h.byLayerMaterial = enter<OxDbMaterial>(materials, u"ByLayer");
+            enter<OxDbMaterial>(materials, u"Global");
         });
         dictionary(u"OX_PLOTSTYLENAME", h.plotStyleNameDictionaryId,
-                   [&](OxDbDictionary& styles) { enter(styles, u"Normal", new OxDbPlotStylePlaceholder); });
+                   [&](OxDbDictionary& styles) { enter<OxDbPlotStylePlaceholder>(styles, u"Normal"); });
         dictionary(u"OX_VISUALSTYLE", h.visualStyleDictionaryId, [&](OxDbDictionary& styles) {
-            const OxDbObjectId wireframe = enter(styles, u"Wireframe", new OxDbVisualStyle);
+            const OxDbObjectId wireframe = enter<OxDbVisualStyle>(styles, u"Wireframe");
             const OpenedObject<OxDbViewportTableRecord> viewport(h.currentViewportId, OxDb::kForWrite);
             viewport->setNumber(2);
             viewport->setVisualStyle(wireframe);

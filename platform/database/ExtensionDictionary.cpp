@@ -10,16 +10,18 @@ Quarn::ErrorStatus OxDbObject::createExtensionDictionary() {
     if (!drawing) return Quarn::eNoDatabase;
     if (!extensionDictionary_.isNull() && !extensionDictionary_.isErased()) return Quarn::eAlreadyInDb;
     beginChange(true);
-    auto* dictionary = new OxDbDictionary;
+    std::unique_ptr<OxDbDictionary> dictionary(new OxDbDictionary);
     if (!dictionary) return Quarn::eOutOfMemory;
     dictionary->setOwnerId(id_);
     OxDbObjectId id;
-    if (const auto status = drawing->addOxDbObject(id, dictionary)) {
-        delete dictionary;
-        return status;
+    if (const auto status = drawing->addOxDbObject(id, dictionary.get())) return status;
+    try {
+        change(&ObjectAccess::extensionDictionary, id);
+    } catch (...) {
+        drawing->takeBack(*dictionary);
+        throw;
     }
-    change(&ObjectAccess::extensionDictionary, id);
-    return dictionary->close();
+    return dictionary.release()->close();
 }
 
 Quarn::ErrorStatus OxDbObject::setBinaryData(const char16_t* name, const void* bytes, std::size_t length) {
@@ -33,14 +35,11 @@ Quarn::ErrorStatus OxDbObject::setBinaryData(const char16_t* name, const void* b
         const SmartObject<OxDbXrecord> present(id, OxDb::kForWrite);
         return present ? present->setBytes(bytes, length) : present.status();
     }
-    auto* record = new OxDbXrecord;
+    std::unique_ptr<OxDbXrecord> record(new OxDbXrecord);
     if (!record) return Quarn::eOutOfMemory;
     record->setBytes(bytes, length);
-    if (const auto entered = dictionary->setAt(name, record, id)) {
-        delete record;
-        return entered;
-    }
-    return record->close();
+    if (const auto status = dictionary->setAt(name, record.get(), id)) return status;
+    return record.release()->close();
 }
 
 Quarn::ErrorStatus OxDbObject::getBinaryData(const char16_t* name, void*& bytes, std::size_t& length) const {

@@ -9,20 +9,20 @@ void ObjectUndoRecord::touch() const {
     id_.database()->undoLog().touch(id_);
 }
 
-static DwgRecord fieldsOf(const OxDbObject& object) {
-    DwgRecord fields;
-    DwgRecorder filer(fields, OxDbDwgFiler::kUndoFiler, object.database());
-    object.dwgOutFields(&filer);
-    return fields;
-}
-
-// What else a class's reader has to say can't keep the former state from coming back, as far as it is there.
-static void stopWithoutMemory(Quarn::ErrorStatus status) {
+void stopWithoutMemory(Quarn::ErrorStatus status) {
     if (status == Quarn::eOutOfMemory) throw std::bad_alloc();
 }
 
+DwgRecord undoFieldsOf(const OxDbObject& object) {
+    DwgRecord fields;
+    DwgRecorder filer(fields, OxDbDwgFiler::kUndoFiler, object.database());
+    stopWithoutMemory(object.dwgOutFields(&filer));
+    stopWithoutMemory(filer.filerStatus());
+    return fields;
+}
+
 WholeObjectRecord::WholeObjectRecord(const OxDbObject& object)
-    : ObjectUndoRecord(object.objectId()), fields_(fieldsOf(object)) {}
+    : ObjectUndoRecord(object.objectId()), fields_(undoFieldsOf(object)) {}
 
 bool WholeObjectRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
@@ -31,7 +31,7 @@ bool WholeObjectRecord::exchange(OxDbDatabase& drawing) {
     const ScopedMark undoing(state.undoing), beingRead(state.beingRead);
 
     // An object that was read in part still has to be known as it was before.
-    if (present_.isEmpty()) present_ = fieldsOf(*changed);
+    if (present_.isEmpty()) present_ = undoFieldsOf(*changed);
     DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
     stopWithoutMemory(guardedCall([&] { return changed->dwgInFields(&filer); }));
     fields_ = std::move(present_);

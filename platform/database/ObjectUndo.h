@@ -9,6 +9,12 @@
 
 // The undo records of what happens to one object.
 
+// All fields of an object for a record. Throws where they can't all be kept.
+DwgRecord undoFieldsOf(const OxDbObject& object);
+// Throws for want of memory. What else a class has to say about its fields can't keep the former state from coming
+// back, as far as it is there.
+void stopWithoutMemory(Quarn::ErrorStatus status);
+
 class ObjectUndoRecord : public UndoRecord {
 public:
     explicit ObjectUndoRecord(OxDbObjectId id) : id_(id) {}

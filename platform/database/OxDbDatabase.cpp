@@ -12,8 +12,15 @@ static const HostClasses classes{{u"OxDbDatabase", u"OxRxObject"}, {u"OxDbDataba
 
 OxDbDatabase::OxDbDatabase(bool buildDefaultContents, bool)
     : transactions_(std::make_unique<OxTransactionManager>(*this)) {
-    drawingMade(*this);
-    if (buildDefaultContents) ::buildDefaultContents(*this);
+    try {
+        drawingMade(*this);
+        if (buildDefaultContents) ::buildDefaultContents(*this);
+    } catch (...) {
+        // No destructor follows, but all who heard of the drawing hear of its end.
+        drawingClosing(*this);
+        undoLog_.disable(true);
+        throw;
+    }
 }
 
 OxDbDatabase::~OxDbDatabase() {

@@ -122,6 +122,10 @@ Quarn::ErrorStatus OxTransactionManager::addNewlyCreatedObject(OxDbObject* objec
     return Quarn::eOk;
 }
 
+void OxTransactionManager::makeRoom() {
+    if (objects_.size() == objects_.capacity()) objects_.reserve(2 * objects_.size() + 1);
+}
+
 void OxTransactionManager::idsSwapped(const OxDbObject& first, const OxDbObject& second) {
     for (const OxDbObject* const object : {&first, &second})
         if (object->isTransactionResident()) objects_[ObjectAccess::state(*object).heldAt] = object->objectId();

@@ -61,6 +61,8 @@ public:
                                                bool openErased = false);
     // An object just added to the drawing now belongs to the transaction.
     Quarn::ErrorStatus addNewlyCreatedObject(OxDbObject* object);
+    // For one such object: then it can't fail for want of memory.
+    void makeRoom();
 
     void addReactor(OxTransactionReactor* reactor) { reactors_.add(reactor); }
     void removeReactor(OxTransactionReactor* reactor) { reactors_.remove(reactor); }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "database/ErasedOwners.h"
+#include "database/GuardedCall.h"
 #include "database/ObjectUndo.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
@@ -27,10 +28,8 @@ void takePlace(OxDbObject& object, OxDbObject& former) {
 // Trades the object behind an id with the one that was there before.
 class HandOverRecord final : public ObjectUndoRecord {
 public:
-    explicit HandOverRecord(const OxDbObject& former) : ObjectUndoRecord(former.objectId()), class_(former.isA()) {
-        DwgRecorder filer(fields_, OxDbDwgFiler::kUndoFiler, former.database());
-        former.dwgOutFields(&filer);
-    }
+    explicit HandOverRecord(const OxDbObject& former)
+        : ObjectUndoRecord(former.objectId()), class_(former.isA()), fields_(undoFieldsOf(former)) {}
 
     bool exchange(OxDbDatabase& drawing) override {
         OxDbObject* present = object();
@@ -51,7 +50,8 @@ private:
         if (!former) return;
         const ScopedMark beingRead(ObjectAccess::state(*former).beingRead);
         DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
-        if (former->dwgInFields(&filer)) return;
+        if (const auto status = guardedCall([&] { return former->dwgInFields(&filer); }))
+            return stopWithoutMemory(status);
         made.release();
         other_.reset(former);
         fields_.clear();
@@ -104,15 +104,18 @@ Quarn::ErrorStatus OxDbObject::handOverTo(OxDbObject* newObject, bool keepXData,
     if (const auto status = subHandOverTo(newObject)) return status;
 
     beginChange(true);
-    if (UndoLog* log = undoRecording()) log->add(std::make_unique<HandOverRecord>(*this));
+    UndoLog* const log = undoRecording();
+    auto record = log ? std::make_unique<HandOverRecord>(*this) : nullptr;
+    UndoLog::Place place(log);
+    if (!keepExtensionDictionary)
+        if (const SmartObject<OxDbObject> unused(extensionDictionary_, OxDb::kForWrite); unused) unused->erase();
+    // Nothing fails from here on.
     newObject->owner_ = std::exchange(owner_, {});
     if (keepXData) newObject->xData_ = std::move(xData_);
     const OxDbObjectId dictionary = std::exchange(extensionDictionary_, {});
-    if (keepExtensionDictionary)
-        newObject->extensionDictionary_ = dictionary;
-    else if (const SmartObject<OxDbObject> unused(dictionary, OxDb::kForWrite); unused)
-        unused->erase();
+    if (keepExtensionDictionary) newObject->extensionDictionary_ = dictionary;
     takePlace(*newObject, *this);
+    place.add(std::move(record));
     return Quarn::eObjectToBeDeleted;
 }
 
@@ -127,12 +130,15 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     beginChange(true);
     second->beginChange(true);
     const Swap swap{id_, other, swapXData, swapExtensionDictionary};
+    UndoLog* const log = undoRecording();
+    auto record = log ? std::make_unique<SwapRecord>(swap) : nullptr;
+    UndoLog::Place place(log);
     swap.run(*database());
     if (const auto status = subSwapIdWith(swap.a, swapXData, swapExtensionDictionary)) {
         swap.run(*database());
         return status;
     }
-    if (UndoLog* log = undoRecording()) log->add(std::make_unique<SwapRecord>(swap));
+    place.add(std::move(record));
 
     OxDbIdMapping places;
     places.assign({swap.a, swap.b, false, true});

@@ -151,8 +151,8 @@ private:
 
 Quarn::ErrorStatus read(OxDbDatabase& drawing, const CString& path, OxDbAuditInfo* audit) {
     if (drawing.objects().size()) return Quarn::eInvalidInput;
-    if (!exists(path)) return Quarn::eFileNotFound;
     return guardedCall([&]() -> Quarn::ErrorStatus {
+        if (!exists(path)) return Quarn::eFileNotFound;
         drawing_file::Head head;
         auto bytes = readWholeFile(path, {head.magic, sizeof head.magic});
         if (!bytes || bytes->size() < sizeof head) return Quarn::eFileInternalErr;

@@ -61,25 +61,33 @@ TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
         EXPECT_TRUE(pipe.setAttribute(lanes));
     };
     OxTransactionManager& transactions = drawing.transactions();
-    const std::function<void()> changes[] = {[&] {  // committed without a close
-                                                 transactions.startTransaction();
-                                                 OxDbObject* object = nullptr;
-                                                 ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite),
-                                                           Quarn::eOk);
-                                                 dynamic_cast<Pipe&>(*object).markModified();
-                                                 transactions.endTransaction();
-                                             },
-                                             [&] {  // closed from read
-                                                 const OpenedObject<Pipe> pipe(id);
-                                                 ASSERT_EQ(pipe->upgradeOpen(), Quarn::eOk);
-                                                 pipe->markModified();
-                                                 pipe->downgradeOpen();
-                                             },
-                                             [&] {  // beside a reader
-                                                 const OpenedObject<Pipe> reader(id);
-                                                 const SmartObject<Pipe> writer(id, OxDb::kForWrite);
-                                                 writer->markModified();
-                                             }};
+    const std::function<void()> changes[] = {
+        [&] {  // committed without a close
+            transactions.startTransaction();
+            OxDbObject* object = nullptr;
+            ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite), Quarn::eOk);
+            dynamic_cast<Pipe&>(*object).markModified();
+            transactions.endTransaction();
+        },
+        [&] {  // on a layer that was locked meanwhile
+            transactions.startTransaction();
+            OxDbObject* object = nullptr;
+            ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite), Quarn::eOk);
+            dynamic_cast<Pipe&>(*object).markModified();
+            SmartObject<OxDbLayerTableRecord>(drawing.layerZero(), OxDb::kForWrite)->setIsLocked(true);
+            transactions.endTransaction();
+        },
+        [&] {  // closed from read
+            const OpenedObject<Pipe> pipe(id);
+            ASSERT_EQ(pipe->upgradeOpen(), Quarn::eOk);
+            pipe->markModified();
+            pipe->downgradeOpen();
+        },
+        [&] {  // beside a reader
+            const OpenedObject<Pipe> reader(id);
+            const SmartObject<Pipe> writer(id, OxDb::kForWrite);
+            writer->markModified();
+        }};
     for (const auto& change : changes) {
         undoMark(&drawing);
         EXPECT_EQ(lengthOf(), 0);

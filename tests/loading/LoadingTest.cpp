@@ -134,6 +134,16 @@ TEST_F(LoadingTest, TheDocumentServersAddInComesAndGoes) {
     }
 }
 
+TEST_F(LoadingTest, AHostMayEndWithItsModulesLoaded) {
+    const auto end = [&] {
+        load("VyrevBase.mox");
+        load("RoadSigns.mox");
+        host.newDocument();
+        std::exit(0);
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(LoadingTest, ARefusedStartLeavesNothingBehind) {
     kivSetServicesAvailable(false);
     EXPECT_EQ(load("VyrevBase.mox"), Quarn::eInvalidInput);

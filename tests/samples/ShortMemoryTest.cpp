@@ -5,9 +5,11 @@
 
 #include "RoadSign.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
 #include "expressions/ExpressionAttribute.h"
 #include "filers/DwgRecorder.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivObjectLists.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
@@ -172,7 +174,7 @@ TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
         const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
         sign->setString(kSignText, u"A longer text than before");
         sign->setDouble(kBoardHeight, 0.75);
-        return true;
+        return sign->setBinaryData(u"Photo", "photo", 5) == Quarn::eOk;
     };
     const auto prepare = [&] {
         undoMark(&drawing);
@@ -242,6 +244,51 @@ TEST_F(ShortMemoryTest, CopiesAreWholeOrNone) {
             if (isDone) undo(&drawing);
             EXPECT_TRUE(contentOf(drawing) == before);
         });
+}
+
+TEST_F(ShortMemoryTest, WhatACopyReplacedComesBack) {
+    const auto addLayer = [](OxDbDatabase& to, std::uint16_t index) {
+        auto* const layer = new OxDbLayerTableRecord;
+        layer->setName(u"Road");
+        OxCmColor color;
+        color.setColorIndex(index);
+        layer->setColor(color);
+        OxDbObjectId layerId;
+        EXPECT_EQ(SmartObject<OxDbSymbolTable>(to.layerTableId(), OxDb::kForWrite)->add(layer, layerId), Quarn::eOk);
+        EXPECT_EQ(layer->setBinaryData(u"Photo", "photo", 5), Quarn::eOk);
+        layer->close();
+        return layerId;
+    };
+    OxArray<OxDbObjectId> ids;
+    ids.append(addLayer(drawing, 1));
+    OxDbDatabase other;
+    const OxDbObjectId present = addLayer(other, 2);
+    const Content before = contentOf(other);
+    failEach(
+        [&] {
+            undoMark(&other);
+            OxDbIdMapping map;
+            return drawing.wblockCloneObjects(ids, other.layerTableId(), map, OxDb::kReplacePresent) == Quarn::eOk;
+        },
+        [&](bool isDone) {
+            EXPECT_EQ(openObjectCount(&other), 0);
+            EXPECT_EQ(SmartObject<OxDbLayerTableRecord>(present)->color().colorIndex(), isDone ? 1 : 2);
+            undoMark(&other);
+            if (isDone) undo(&other);
+            EXPECT_TRUE(contentOf(other) == before);
+        });
+}
+
+TEST_F(ShortMemoryTest, ANewObjectBelongsToTheDrawingOrToItsMaker) {
+    failEach(
+        [] {
+            OxDbDatabase made;
+            made.transactions().startTransaction();
+            const OxDbObjectId scratch = VyreDatabaseDataVyreBase::of(&made)->getScratchDictionary();
+            made.transactions().endTransaction();
+            return !scratch.isNull();
+        },
+        [](bool) {});
 }
 
 TEST_F(ShortMemoryTest, ASaveIsWholeOrTheOldFileIs) {

@@ -214,6 +214,7 @@ TEST(LatLong, ReadsItsHemisphereAnywhere) {
                           {u"45 degrees S", -45},
                           {u"45dN", 45},
                           {u"45N30", 45.5},
+                          {u"45NN30", 45.5},
                           {u"45 30S", -45.5},
                           {u"45 East", 0, kRadian, 19532},
                           {u"S", 0, kDegree, 19532}});

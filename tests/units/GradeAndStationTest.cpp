@@ -111,6 +111,8 @@ TEST(Station, ShowsItsSymbol) {
         CString out;
         EXPECT_EQ(shown.formatOutputPart(out, part), text) << part;
     }
+    CString none;
+    EXPECT_EQ(station(-5, 0, 2).formatOutputPart(none, kRightOfDecimalSymbol), u"");
     shown.setLeadingText(u"BL");
     int symbolAt = -1;
     EXPECT_EQ(shown.getDisplayText(true), u"BL -1-23.45");
@@ -153,6 +155,8 @@ TEST(Station, ReadsItsTexts) {
                  {u"+", u"BL 1+23.45", 123.45, u"BL"},
                  {u" ", u"1 23.45", 123.45},
                  {u" ", u"BL 1 23.45", 123.45, u"BL"},
+                 {u" ", u"12 1/2", 12.5},
+                 {u" ", u"1 23 1/2", 123.5},
                  {u"/", u"1/23.45", 123.45},
                  {u"K", u"1K23.45", 123.45},
                  {u"-", u"-1-23.45", -123.45},
@@ -175,7 +179,7 @@ TEST(Station, ReadsItsTexts) {
     CString message;
     EXPECT_EQ(typed.parseWithMarker(u"here", u" ", &message), 3);
     EXPECT_EQ(message, vyreText(19532));
-    for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50"}) {
+    for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50", u"10+50 3"}) {
         typed = refused;
         EXPECT_EQ(typed.getValue(), 7);
     }

@@ -151,6 +151,38 @@ TEST_F(Undo, AnUndoneAdditionKeepsItsIdWithoutAnObject) {
     EXPECT_EQ(recorder.take(), (Notices{"unappended 2", "reappended 2"}));
 }
 
+TEST_F(Undo, AnObjectThatAListenerBreaksOffStaysItsMakers) {
+    struct : OxDbDatabaseReactor {
+        void objectAppended(const OxDbDatabase*, const OxDbObject*) override { throw 1; }
+    } failing;
+    NoticeRecorder recorder(drawing);
+    drawing.addReactor(&failing);
+    const std::size_t recorded = drawing.undoLog().position();
+    auto made = std::make_unique<Sample>();
+    OxDbObjectId added;
+    EXPECT_THROW(static_cast<void>(drawing.addOxDbObject(added, made.get())), int);
+    drawing.removeReactor(&failing);
+    EXPECT_EQ(recorder.take(), (Notices{"appended 2", "unappended 2"}));
+    EXPECT_TRUE(added.isNull() && made->objectId().isNull());
+    EXPECT_EQ(drawing.undoLog().position(), recorded);
+    EXPECT_EQ(drawing.addOxDbObject(added, made.get()), eOk);
+    made.release()->close();
+}
+
+TEST_F(Undo, WhatCantBeTakenBackIsNotChanged) {
+    struct Unsaved : Sample {
+        Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler*) const override { return eOutOfMemory; }
+    };
+    auto* const object = new Unsaved;
+    OxDbObjectId added;
+    ASSERT_EQ(drawing.addOxDbObject(added, object), eOk);
+    object->close();
+    undoMark(&drawing);
+    const OpenedObject<OxDbObject> opened(added, kForWrite);
+    EXPECT_THROW(object->setNumber(5), std::bad_alloc);
+    EXPECT_EQ(object->number(), 0);
+}
+
 TEST_F(Undo, ARefusedEraseChangesNothing) {
     undoMark(&drawing);
     const auto object = write(id);
