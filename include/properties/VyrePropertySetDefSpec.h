@@ -45,7 +45,8 @@ public:
     void addAppliesTo(const CString& className) { appliesTo.add(className, true); }
     void addAppliesTo(const OxRxClass* objectClass);
     void addProperty(const CString& name, std::int32_t dataType, Getter getter = {}, Flags flags = {});
-    // These are texts, as the format object's settings show them. Numbers that aren't finite give the empty text.
+    // These are texts, as the format object's settings show them. Numbers are empty texts without one, and where they
+    // aren't finite.
     void addDistanceProperty(const CString& name, double distance, Flags flags = {});
     void addStationProperty(const CString& name, OxDbObjectId alignment, double station, Flags flags = {});
     void addNameProperty(const CString& name, OxDbObjectId object, Flags flags = {});
