@@ -161,6 +161,7 @@ TEST_F(Streams, ExplodingLeavesPiecesInTheirPlace) {
             triangle.setClosed(true);
             draw->geometry().pushModelTransform(OxGeMatrix3d().setToScaling(2, 1, 1));
             draw->geometry().pline(triangle, 0, 0);
+            draw->subEntityTraits().setPlotStyleName(1, {});
             draw->geometry().circle({1, 0, 0}, 1, OxGeVector3d::kZAxis);
             draw->geometry().popModelTransform();
             return true;
@@ -179,6 +180,7 @@ TEST_F(Streams, ExplodingLeavesPiecesInTheirPlace) {
     // The circle is an ellipse now, which chords show.
     const auto* const ellipse = dynamic_cast<OxDb3dPolyline*>(second.get());
     ASSERT_TRUE(ellipse);
+    EXPECT_EQ(ellipse->plotStyleNameType(), 1);
     OxArray<OxGePoint3d> points;
     ellipse->intersectWith(std::make_unique<OxDbLine>(OxGePoint3d(-9, 0.01, 0), OxGePoint3d(9, 0.01, 0)).get(),
                            OxDb::kAsTheyAre, points);
