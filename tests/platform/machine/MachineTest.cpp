@@ -262,6 +262,8 @@ TEST(Locale, NamesItsItems) {
     EXPECT_EQ(items(), ". , , 3;0 : 0 0 dddd, MMMM d, yyyy ");
     locale.setName("hi-IN");
     EXPECT_EQ(utf8(locale.item(LocaleItem::DigitGrouping)), "3;2;0");
+    locale.setName("fr-CA");
+    EXPECT_EQ(locale.item(LocaleItem::TimeSeparator), u" h ");
     locale.setName("de-DE");
     EXPECT_EQ(items(), ", . ; 3;0 : 1 1 dddd, d. MMMM yyyy ");
     locale.replaceItem(LocaleItem::DecimalSymbol, {});
