@@ -190,7 +190,7 @@ TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
     EXPECT_EQ(codesIn(info.getFormatSettings(object)),
               (Codes{findUnit(kUnitNone)->settingsCode, kNoDecimals, kWholeText}));
     useFormat(kDistanceSettings, kMillimetre, 3);
-    settings.setInt(A::kENUM | 0x34086, kParentheses);
+    settings.setInt(kDistanceSettings | VyreFormatPart::Sign, kParentheses);
     EXPECT_EQ(codesIn(info.getFormatSettings(object)),
               (Codes{findUnit(kMillimetre)->settingsCode, kNoDecimals + 3, kParentheses, kWholeText}));
     const VyreFormatInfo format = info.getFormatInfo(object);
@@ -198,9 +198,9 @@ TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
     EXPECT_EQ(format.getPrecision(), 3);
     EXPECT_EQ(format.getSignFormat(), kParentheses);
 
-    settings.setInt(A::kINT | 0x3408B, 12);
-    EXPECT_EQ(info.getFormatValueForObject(kMinimumWidthComponent, object), 2733u);
-    EXPECT_EQ(info.getFormatValueForObject(kGroupingSymbolComponent, object), 2803u);
+    settings.setInt(kDistanceSettings | VyreFormatPart::MinimumDisplayWidth, 12);
+    EXPECT_EQ(info.getFormatValueForObject(kMinimumWidthComponent, object), std::uint32_t{kNoStationWidth + 12});
+    EXPECT_EQ(info.getFormatValueForObject(kGroupingSymbolComponent, object), std::uint32_t{kGroupingComma});
     EXPECT_EQ(info.getFormatValueForObject(kIncludeUnitComponent, object), 0u);
     EXPECT_EQ(info.getFormatValueForObject(2067, object), 0u);
     EXPECT_EQ(info.getFormatSettings(OxDbObjectId()).get_count(), 0u);

@@ -84,7 +84,7 @@ void check(const RoundTrip& trip) {
                 for (const std::uint32_t zeros : {kDropTrailingZeros, kKeepTrailingZeros})
                     for (const int precision : {0, 2, 3, 6}) {
                         KivULongList list;
-                        for (const auto& part : {form, codes, {sign, zeros, 2385u + precision}})
+                        for (const auto& part : {form, codes, {sign, zeros, std::uint32_t{kNoDecimals} + precision}})
                             for (const std::uint32_t code : part) list.add_tail(code);
                         const VyreFormatInfo format(list);
                         for (const double value : numbersTo(trip.largest)) {
