@@ -60,17 +60,16 @@ void GeoAnchor::commit(OxDbObject& entity) {
     if (state_ == State::SwitchedOff && entity.database()) letGo();
     if (state_ == State::ToBeCopied) copyOther();
     if (state_ != State::Held && state_ != State::Translated) return;
-    std::unique_ptr<KivAnchor> anchor = std::move(held_);
-    letGo();
     OxDbDatabase* const drawing = entity.database();
-    const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(anchor.get());
-    if (!drawing || !anchor || (toObjects && toObjects->leadsBackTo(entity))) return;
-    anchor->setOwnerId(entity.objectId());
+    const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(held_.get());
+    if (!drawing || !held_ || (toObjects && toObjects->leadsBackTo(entity))) return letGo();
+    held_->setOwnerId(entity.objectId());
     OxDbObjectId id;
-    if (drawing->addOxDbObject(id, anchor.get())) return;
-    anchor.release()->close();
+    if (drawing->addOxDbObject(id, held_.get())) return letGo();
+    KivAnchor* const added = held_.release();
     id_ = id;
     state_ = State::InDrawing;
+    added->close();
 }
 
 void GeoAnchor::copyFrom(const GeoAnchor& other) {

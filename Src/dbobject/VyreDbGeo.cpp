@@ -25,6 +25,12 @@ Quarn::ErrorStatus VyreDbGeo_kiv::subClose() {
     return VyreEntityLevel::subClose();
 }
 
+Quarn::ErrorStatus VyreDbGeo_kiv::subErase(bool erasing) {
+    if (const auto status = VyreEntityLevel::subErase(erasing)) return status;
+    if (!erasing && !anchorId().isNull()) setUpdatePending(true);
+    return Quarn::eOk;
+}
+
 Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
     if (const auto status = VyreEntityLevel::swapReferences(map)) return status;
     if (anchorId().isNull()) return Quarn::eOk;
@@ -64,8 +70,10 @@ Quarn::ErrorStatus VyreDbGeo_kiv::subGetTransformedCopy(const OxGeMatrix3d& matr
 
     std::unique_ptr<KivObjectAnchor> anchor;
     if (isExploding() && !anchorId().isNull())
-        if (const OpenAnchor own(*this); dynamic_cast<const KivObjectAnchor*>(own.get()))
+        if (const OpenAnchor own(*this); dynamic_cast<const KivObjectAnchor*>(own.get())) {
             anchor.reset(static_cast<KivObjectAnchor*>(own->makeAnchor()));
+            if (!anchor) return Quarn::eCopyFailed;
+        }
     entity->releaseAnchor();
     if (const auto status = entity->transformBy(matrix)) return status;
     if (anchor) {

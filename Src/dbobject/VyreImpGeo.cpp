@@ -18,11 +18,15 @@ VYRE_DEFINE_CLASS(VyreImpGeo, VyreImpGeo_kiv, .creator = oxrxCreate<VyreImpGeo>,
 
 template <class Change>
 Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change) {
-    const OxGeMatrix3d former = place_.matrix();
+    const KivCoordinateSystem former = place_;
     const auto status = change(anchor);
     anchor.apply(place_);
+    if (!place_.isValid()) {
+        place_.setRaw(former.origin(), former.xAxis(), former.yAxis(), former.zAxis());
+        return Quarn::eInvalidInput;
+    }
     auto* const entity = dynamic_cast<VyreDbGeo_kiv*>(dbObject());
-    if (entity) entity->ecsChanged(former);
+    if (entity) entity->ecsChanged(former.matrix());
     return status;
 }
 

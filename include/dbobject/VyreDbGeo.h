@@ -54,6 +54,8 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     // --- the host's and the framework's operations ---
     void getEcs(OxGeMatrix3d& ecs) const override { impForRead()->getEcs(ecs); }
     Quarn::ErrorStatus subClose() override;
+    // One that comes back goes where its anchor wants it now.
+    Quarn::ErrorStatus subErase(bool erasing) override;
     // The anchor belongs to whoever carries this id now.
     Quarn::ErrorStatus swapReferences(OxDbIdMapping& map) override;
     void ownerModified(const OxDbObject& owner) override;

@@ -7,7 +7,7 @@
 // The half of a placed entity that owns its data: where the entity is, and the anchor that decides about it.
 //
 // Every wish for another place goes through the anchor, which may fulfil it, change it or refuse it; without one the
-// entity goes where it is told.
+// entity goes where it is told. What isn't a place, such as one that a scaling by 0 would leave, is refused with 3.
 class VyreImpGeo_kiv : public VyreImpEnt {
     VYRE_DECLARE_CLASS(VyreImpGeo_kiv);
 

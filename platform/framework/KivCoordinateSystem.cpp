@@ -2,6 +2,11 @@
 
 #include "framework/KivImpObj.h"
 
+bool KivCoordinateSystem::isValid() const {
+    return std::isfinite(origin_.x) && std::isfinite(origin_.y) && std::isfinite(origin_.z) &&
+           std::abs(matrix().det()) > OxGeContext::gTol.equalVector();
+}
+
 void KivCoordinateSystem::setRaw(const OxGePoint3d& origin, const OxGeVector3d& xAxis, const OxGeVector3d& yAxis,
                                  const OxGeVector3d& zAxis) {
     origin_ = origin;

@@ -16,6 +16,8 @@ public:
     const OxGeVector3d& xAxis() const { return xAxis_; }
     const OxGeVector3d& yAxis() const { return yAxis_; }
     const OxGeVector3d& zAxis() const { return zAxis_; }
+    // False for a point or axes that aren't numbers, and for axes that lie in one plane.
+    bool isValid() const;
     OxGeMatrix3d matrix() const { return OxGeMatrix3d().setCoordSystem(origin_, xAxis_, yAxis_, zAxis_); }
 
     void setOrigin(const OxGePoint3d& origin) { set(origin, xAxis_, yAxis_, zAxis_); }

@@ -16,6 +16,7 @@ public:
 };
 
 // Takes an entity apart into host entities, which come behind what the list holds already. The caller owns them.
+// After a failure none has come.
 //
 //     KivExplodeRequest request(entities);
 //     request.setSource(this);

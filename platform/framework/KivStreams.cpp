@@ -119,6 +119,14 @@ ErrorStatus KivStreamOxGi::drawEntity(const OxDbEntity& entity) {
 // --- into host entities ---
 
 ErrorStatus KivStreamObjExplode::drawEntity(const OxDbEntity& entity) {
+    return keep(add(entity));
+}
+
+ErrorStatus KivStreamObjExplode::drawDrawable(OxGiDrawable& drawable) {
+    return keep(addPieces(drawable));
+}
+
+ErrorStatus KivStreamObjExplode::add(const OxDbEntity& entity) {
     if (!entities_) return Quarn::eInvalidContext;
     OxDbEntity* copy = nullptr;
     if (const ErrorStatus status = entity.getTransformedCopy(currentTransform(), copy)) return status;
@@ -210,12 +218,12 @@ ErrorStatus place(std::unique_ptr<OxDbEntity>& piece, const OxGeMatrix3d& matrix
 
 }  // namespace
 
-ErrorStatus KivStreamObjExplode::drawDrawable(OxGiDrawable& drawable) {
+ErrorStatus KivStreamObjExplode::addPieces(OxGiDrawable& drawable) {
     if (!entities_) return Quarn::eInvalidContext;
     const auto* const entity = dynamic_cast<const OxDbEntity*>(&drawable);
     if (entity && entity != this->entity()) {
         OxArray<void*> parts;
-        if (entity->explode(parts)) return drawEntity(*entity);
+        if (entity->explode(parts)) return add(*entity);
         ErrorStatus status = Quarn::eOk;
         for (void* part : parts) {
             std::unique_ptr<OxDbEntity> piece(static_cast<OxDbEntity*>(part));

@@ -117,6 +117,8 @@ private:
 };
 
 // Collects host entities in place of what is drawn, behind what the list holds already. The caller owns them.
+//
+// Who draws need not look at each answer: `status` is that of the first piece that couldn't be made.
 class KivStreamObjExplode : public KivStreamQuarn {
 public:
     OXRX_DECLARE_MEMBERS(KivStreamObjExplode);
@@ -128,9 +130,18 @@ public:
     Quarn::ErrorStatus drawEntity(const OxDbEntity& entity) override;
     // Takes it apart: an entity by its own `explode`, anything else by what it draws.
     Quarn::ErrorStatus drawDrawable(OxGiDrawable& drawable) override;
+    Quarn::ErrorStatus status() const { return status_; }
 
 private:
+    Quarn::ErrorStatus add(const OxDbEntity& entity);
+    Quarn::ErrorStatus addPieces(OxGiDrawable& drawable);
+    Quarn::ErrorStatus keep(Quarn::ErrorStatus status) {
+        if (!status_) status_ = status;
+        return status;
+    }
+
     OxArray<void*>* const entities_ = nullptr;
+    Quarn::ErrorStatus status_ = Quarn::eOk;
 };
 
 // For the host's graphics system. Only its class matters: such a stream has no viewport.

@@ -155,8 +155,11 @@ ErrorStatus OxDbBlockReference::explodeToOwnerSpace() const {
         map, *database(), false, [&] { return copy.explode(*this); },
         [&] {
             // What waited for the right ids is done as the copies are closed once more.
-            for (std::size_t i = 0; i < map.size(); ++i)
-                if (map[i].isCloned) const SmartObject<OxDbObject> finished(map[i].target);
+            for (std::size_t i = 0; i < map.size(); ++i) {
+                OxDbObject* finished = nullptr;
+                if (!map[i].isCloned || oxdbOpenObject(finished, map[i].target, OxDb::kForRead)) continue;
+                if (const ErrorStatus status = finished->close()) return status;
+            }
             return eOk;
         });
 }

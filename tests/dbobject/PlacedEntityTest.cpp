@@ -1,3 +1,4 @@
+#include <limits>
 #include <numbers>
 
 #include "database/OxDbAuditInfo.h"
@@ -79,6 +80,19 @@ TEST_F(PlacedEntityTest, GoesWhereItIsTold) {
     } rows;
     entity->impForRead()->list(rows);
     EXPECT_EQ(rows.labels, u"LocationRotationNormal");
+}
+
+TEST_F(PlacedEntityTest, StaysWhereItIsWhenToldNoPlace) {
+    constexpr double nan = std::numeric_limits<double>::quiet_NaN();
+    const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
+    const OxGeMatrix3d before = entity->ecs();
+    EXPECT_EQ(entity->transformBy(OxGeMatrix3d().setToScaling(0)), eInvalidInput);
+    EXPECT_EQ(entity->transformBy(OxGeMatrix3d().setToScaling(1, 1, 0)), eInvalidInput);
+    EXPECT_EQ(entity->setEcs(OxGeMatrix3d().setToScaling(0)), eInvalidInput);
+    EXPECT_EQ(entity->setLocation({nan, 0, 0}), eInvalidInput);
+    EXPECT_EQ(entity->setDirection({nan, 0, 0}), eInvalidInput);
+    EXPECT_EQ(entity->setRotation(nan), eInvalidInput);
+    EXPECT_EQ(entity->ecs(), before);
 }
 
 TEST_F(PlacedEntityTest, IsScaledWithItsPlace) {
@@ -167,6 +181,20 @@ TEST_F(PlacedEntityTest, FollowsWhatItIsAnchoredTo) {
     OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->releaseAnchor();
     EXPECT_TRUE(first.isErased());
     EXPECT_TRUE(KivDrawingState::of(&drawing)->followers.of(line).empty());
+}
+
+TEST_F(PlacedEntityTest, ComesBackToWhereItsReferenceHasGone) {
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->erase();
+    move(line, 10);
+    undoMark(&drawing);
+    OpenedObject<VyreDbGeo>(id, OxDb::kForWrite, true)->erase(false);
+    EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_TRUE(id.isErased());
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
 }
 
 // Undoing and doing again comes with the registration, too.

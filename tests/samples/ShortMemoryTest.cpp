@@ -4,12 +4,17 @@
 #include <map>
 
 #include "RoadSign.h"
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
+#include "database/OxDbLine.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
+#include "editor/KivDocument.h"
 #include "expressions/ExpressionAttribute.h"
 #include "filers/DwgRecorder.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivAnchor.h"
 #include "framework/KivObjectLists.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
@@ -289,6 +294,53 @@ TEST_F(ShortMemoryTest, ANewObjectBelongsToTheDrawingOrToItsMaker) {
             return !scratch.isNull();
         },
         [](bool) {});
+}
+
+TEST_F(ShortMemoryTest, IsTakenApartWholeOrNotAtAll) {
+    const auto pieces = [&] {
+        OxArray<void*> parts;
+        const auto status = OpenedObject<RoadSign>(id)->explode(parts);
+        for (void* part : parts) delete static_cast<OxDbEntity*>(part);
+        EXPECT_TRUE(!status || parts.isEmpty());
+        return parts.length();
+    };
+    const int whole = pieces();
+    int made = 0;
+    failEach([&] { return (made = pieces()) > 0; }, [&](bool isDone) { EXPECT_EQ(made, isDone ? whole : 0); });
+}
+
+TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
+    const auto append = [](OxDbObjectId block, OxDbEntity* entity) {
+        OxDbObjectId made;
+        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->appendEntity(made, entity), Quarn::eOk);
+        entity->close();
+        return made;
+    };
+    const auto signs = [&] { return kivObjectsOfClass(&drawing, RoadSign::desc()); };
+    auto* const crossing = new OxDbBlockTableRecord;
+    crossing->setName(u"Crossing");
+    OxDbObjectId block;
+    ASSERT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(crossing, block), Quarn::eOk);
+    crossing->close();
+    const OxDbObjectId road = append(block, new OxDbLine({0, 0, 0}, {100, 0, 0}));
+    const OxDbObjectId sign = append(block, new RoadSign(u"Bridge", RoadSignKind::Information, {20, 3, 0}));
+    auto* const anchor = new KivObjectAnchor;
+    anchor->addReference(road, 0);
+    ASSERT_EQ(OpenedObject<RoadSign>(sign, OxDb::kForWrite)->setAnchor(anchor), Quarn::eOk);
+    const OxDbObjectId shown = append(drawing.modelSpaceId(), new OxDbBlockReference({100, 0, 0}, block));
+    const std::size_t before = signs().size();
+    failEach(
+        [&] {
+            const RunningCommandScope exploding(u"EXPLODE");
+            return OpenedObject<OxDbBlockReference>(shown)->explodeToOwnerSpace() == Quarn::eOk;
+        },
+        [&](bool isDone) {
+            ASSERT_EQ(signs().size(), before + isDone);
+            if (!isDone) return;
+            const OpenedObject<RoadSign> made(signs().back(), OxDb::kForWrite);
+            EXPECT_FALSE(made->anchorId().isNull());
+            made->erase();
+        });
 }
 
 TEST_F(ShortMemoryTest, ASaveIsWholeOrTheOldFileIs) {
