@@ -16,6 +16,7 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivAnchor.h"
 #include "framework/KivObjectLists.h"
+#include "graphics/OxGiRecorder.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
 #include "runtime/OxHeap.h"
@@ -294,6 +295,25 @@ TEST_F(ShortMemoryTest, ANewObjectBelongsToTheDrawingOrToItsMaker) {
             return !scratch.isNull();
         },
         [](bool) {});
+}
+
+// Nothing of a failed try is left that would hear of the drawing's end.
+TEST_F(ShortMemoryTest, IsDrawnAtTheNextTry) {
+    const auto drawn = [&] {
+        OxGiRecorder sink;
+        sink.view.number = 2;
+        sink.drawForViewport(*OpenedObject<RoadSign>(id));
+        return sink.toText();
+    };
+    std::string picture;
+    failEach(
+        [&] {
+            picture = drawn();
+            return true;
+        },
+        [&](bool) { EXPECT_EQ(openObjectCount(&drawing), 0); });
+    EXPECT_FALSE(picture.empty());
+    EXPECT_EQ(picture, drawn());
 }
 
 TEST_F(ShortMemoryTest, IsTakenApartWholeOrNotAtAll) {

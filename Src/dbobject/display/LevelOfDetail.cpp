@@ -275,8 +275,10 @@ static const OxRxClass* const* viewportClasses() {
     return classes;
 }
 
+// The first registration is taken back when the second one fails: the object counts as made before both.
 VyreLODViewportReactor::VyreLODViewportReactor(VyreLODManagerDrawable& manager, OxDbDatabase* drawing)
-    : manager_(manager), drawing_(drawing) {
+    : VyreLODViewportReactor(manager) {
+    drawing_ = drawing;
     if (VyreBaseServices* const services = getVyreBaseServices())
         for (auto oxClass = viewportClasses(); *oxClass; ++oxClass) services->addClassReactor(this, drawing_, *oxClass);
 }

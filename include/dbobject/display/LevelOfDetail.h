@@ -203,8 +203,10 @@ class VyreLODViewportReactor : public OxDbDatabaseReactor {
     void goodbye(const OxDbDatabase*) override { drawing_ = nullptr; }
 
 private:
+    // Hears nothing yet.
+    explicit VyreLODViewportReactor(VyreLODManagerDrawable& manager) : manager_(manager) {}
     void forget(const OxDbObject* viewport);
 
     VyreLODManagerDrawable& manager_;
-    OxDbDatabase* drawing_;
+    OxDbDatabase* drawing_ = nullptr;
 };
