@@ -70,7 +70,7 @@ VyreFilename& VyreDataShortcuts::resolveShortcutDrawingPath(VyreFilename& resolv
 }
 
 CString expandEnvironmentVariables(const CString& text) {
-    return Machine::current().environment.expand(text);
+    return text.Find(u'%') < 0 ? text : Machine::current().environment.expand(text);
 }
 
 // --- keys and values ---

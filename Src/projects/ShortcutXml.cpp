@@ -60,8 +60,8 @@ private:
     }
     // Without its attribute a flag stays as it is; what is no truth value is an error.
     void read(TextView name, bool& flag) const {
+        if (!node_.attributeBytes(name)) return;
         const OwnedVariant present = node_.getAttribute(name);
-        if (present->vt == VT_NULL) return;
         OwnedVariant truth;
         checkResult(VariantChangeType(truth.out(), &*present, 0, VT_BOOL));
         flag = truth->boolVal != VARIANT_FALSE;

@@ -136,14 +136,15 @@ VyreDataShortcuts::Position VyreDataShortcuts::end() {
     return contents().map.end();
 }
 
-bool VyreDataShortcuts::addShortcut(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) {
+bool VyreDataShortcuts::addShortcut(VyreDataShortcutKey key, VyreDataShortcutValue value) {
     Contents& contents = this->contents();
-    VyreStoredShortcutKey stored{key, key.getShortcutFilePath()};
+    CString localPath = key.getShortcutFilePath();
     const bool isDocumentPath = key.shortcutFile[0] == u'$';
-    const auto [at, isNew] = contents.map.try_emplace(std::move(stored), value);
+    const auto [at, isNew] =
+        contents.map.try_emplace(VyreStoredShortcutKey{std::move(key), std::move(localPath)}, std::move(value));
     if (!isNew) {
         if (!at->second.xmlFilePath.IsEmpty()) return false;
-        at->second = value;
+        at->second = std::move(value);  // still whole
         return true;
     }
     if (!contents.byPath.empty()) contents.byPath.insert(at);

@@ -65,7 +65,7 @@ public:
 
     // A shortcut that is there already stays as it is, unless it came from no file: then it gets the new value. False
     // when nothing was taken over.
-    bool addShortcut(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value);
+    bool addShortcut(VyreDataShortcutKey key, VyreDataShortcutValue value);
     // What others share with this collection stays theirs.
     void clear();
     // Keeps alive what is here now, whatever happens to the collection.

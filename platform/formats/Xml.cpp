@@ -1,6 +1,7 @@
 #include "formats/Xml.h"
 
 #include <algorithm>
+#include <charconv>
 #include <pugixml.hpp>
 
 #include "machine/Files.h"
@@ -81,17 +82,17 @@ std::string checkedName(TextView name) {
     return utf8Of(name);
 }
 
-// Names are compared as they lie there: each look-up asks for many.
-bool isCalled(const char* name, std::u16string_view wanted) {
-    for (const char* at = name; const char16_t c : wanted) {
-        if (c >= 0x80) return utf8Of(wanted) == name;
-        if (!c || *at++ != static_cast<char>(c)) return false;
-    }
-    return !name[wanted.size()];
+// Calls `look` with the name as files have it. Each element is asked for many names, so short ones take no memory.
+auto lookFor(std::u16string_view name, auto&& look) {
+    char bytes[48];
+    if (name.size() >= sizeof bytes || !std::ranges::all_of(name, [](char16_t c) { return c && c < 0x80; }))
+        return look(utf8Of(name).c_str());
+    *std::ranges::copy(name, bytes).out = 0;
+    return look(bytes);
 }
 
 pugi::xml_attribute findAttribute(pugi::xml_node node, std::u16string_view name) {
-    return node.find_attribute([name](pugi::xml_attribute found) { return isCalled(found.name(), name); });
+    return lookFor(name, [node](const char* wanted) { return node.attribute(wanted); });
 }
 
 // Whether a path only names elements, each below the one before.
@@ -104,12 +105,13 @@ bool isPlainPath(std::u16string_view path) {
 // The first match in document order.
 pugi::xml_node findPlainPath(pugi::xml_node from, std::u16string_view path) {
     const std::size_t end = std::min(path.find(u'/'), path.size());
-    for (const pugi::xml_node child : from.children()) {
-        if (child.type() != pugi::node_element || !isCalled(child.name(), path.substr(0, end))) continue;
-        const pugi::xml_node found = end == path.size() ? child : findPlainPath(child, path.substr(end + 1));
-        if (found) return found;
-    }
-    return {};
+    return lookFor(path.substr(0, end), [&](const char* name) {
+        pugi::xml_node found;
+        for (pugi::xml_node child = from.child(name); child && !found; child = child.next_sibling(name))
+            if (child.type() == pugi::node_element)
+                found = end == path.size() ? child : findPlainPath(child, path.substr(end + 1));
+        return found;
+    });
 }
 
 pugi::xpath_node_set select(pugi::xml_node from, TextView path) {
@@ -207,9 +209,14 @@ XmlNode XmlNode::appendChild(const XmlNode& child) {
     return child;
 }
 
-std::optional<CString> XmlNode::attributeText(TextView name) const {
+std::optional<std::string_view> XmlNode::attributeBytes(TextView name) const {
     const pugi::xml_attribute found = findAttribute(node(), name);
-    return found ? std::optional(textOfUtf8(found.value())) : std::nullopt;
+    return found ? std::optional<std::string_view>(found.value()) : std::nullopt;
+}
+
+std::optional<CString> XmlNode::attributeText(TextView name) const {
+    const auto bytes = attributeBytes(name);
+    return bytes ? std::optional(textOfUtf8(*bytes)) : std::nullopt;
 }
 
 OwnedVariant XmlNode::getAttribute(TextView name) const {
@@ -339,20 +346,24 @@ CString readXmlText(const XmlNode& node, TextView attribute) {
 }
 
 bool readXmlBool(const XmlNode& node, TextView attribute) {
-    const auto text = node.attributeText(attribute);
-    if (!text || *text == u"false") return false;
-    if (*text == u"true") return true;
+    const auto bytes = node.attributeBytes(attribute);
+    if (!bytes || *bytes == "false") return false;
+    if (*bytes == "true") return true;
     OwnedVariant answer;
-    return VariantChangeType(answer.out(), &*variantOfText(*text), 0, VT_BOOL) == S_OK &&
+    return VariantChangeType(answer.out(), &*variantOfText(textOfUtf8(*bytes)), 0, VT_BOOL) == S_OK &&
            answer->boolVal != VARIANT_FALSE;
 }
 
 std::int64_t readXmlInteger64(const XmlNode& node, TextView attribute) {
-    const auto value = node.attributeText(attribute);
-    if (!value) return 0;
-    const CString text = CString(*value).Trim();
+    const auto bytes = node.attributeBytes(attribute);
+    if (!bytes) return 0;
+    std::int64_t number = 0;
+    const char* const end = bytes->data() + bytes->size();
+    if (const auto [rest, error] = std::from_chars(bytes->data(), end, number); error == std::errc() && rest == end)
+        return number;
+    const CString text = textOfUtf8(*bytes).Trim();  // as people write them
     std::u16string_view rest;
-    const std::int64_t number = readInteger(text, 10, &rest);
+    number = readInteger(text, 10, &rest);
     return rest.empty() ? number : 0;
 }
 

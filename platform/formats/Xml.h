@@ -45,6 +45,8 @@ public:
 
     // Nothing, or VT_NULL, for a missing one.
     std::optional<CString> attributeText(TextView name) const;
+    // As UTF-8; good until it is changed.
+    std::optional<std::string_view> attributeBytes(TextView name) const;
     OwnedVariant getAttribute(TextView name) const;
     // A present one keeps its place.
     void setAttribute(TextView name, TextView value);
