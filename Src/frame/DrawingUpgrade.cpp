@@ -42,7 +42,7 @@ int VyreDatabaseDataVyreBase::applyIdListsOf(OxDbDatabase* drawing) {
 
 int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     if (upgradeIds_.empty()) return 0;
-    VyreProgress::setProgressTaskStart(KivResMgr::load(u"VyrevBase130", 21117), upgradeIds_.size());
+    const VyreProgressTask task(KivResMgr::load(u"VyrevBase130", 21117), upgradeIds_.size());
     int upgraded = 0;
     // An upgrade may register further objects: they come with the next call.
     for (const OxDbObjectId id : std::set(upgradeIds_)) {
@@ -53,7 +53,6 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
             }
         VyreProgress::incProgressStatus();
     }
-    VyreProgress::setProgressEnd();
     return upgraded;
 }
 

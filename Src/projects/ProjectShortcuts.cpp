@@ -41,7 +41,7 @@ Quarn::ErrorStatus VyreDataShortcuts::readProjectXml(const XmlDocument& document
         VyreDataShortcutValue value;
         readShortcut(shortcut, parentFolder, project, xmlPath, key, value);
         fixUpShortcutSourceDrawing(xmlPath, baseFolder, key, value);
-        addShortcut(key, value);
+        addShortcut(std::move(key), std::move(value));
     }
     return Quarn::eOk;
 }
@@ -96,14 +96,11 @@ bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, Vyre
 }
 
 void VyreDataShortcuts::validateAll() {
-    VyreProgress::setProgressTaskStart(vyreText(21120), std::ssize(entries()));
-    {
-        const VyreDataReferences processing;
-        std::int64_t count = 0;
-        for (auto& [key, value] : *this) {
-            VyreProgress::setProgressTaskStatus(++count);
-            value.isValid = VyreObjectAccess(key, value).isValid();
-        }
+    const VyreProgressTask task(vyreText(21120), std::ssize(entries()));
+    const VyreDataReferences processing;
+    std::int64_t count = 0;
+    for (auto& [key, value] : *this) {
+        VyreProgress::setProgressTaskStatus(++count);
+        value.isValid = VyreObjectAccess(key, value).isValid();
     }
-    VyreProgress::setProgressEnd();
 }

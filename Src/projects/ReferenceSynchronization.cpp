@@ -202,7 +202,7 @@ public:
           memo_(host ? DrawingReferences::of(host) : &references) {}
 
     std::int64_t collect();
-    void synchronize();
+    void synchronize(std::int64_t count);
 
 private:
     void synchronize(const VyreDataReferenceMap& groups);
@@ -252,11 +252,9 @@ std::int64_t ReferenceRun::collect() {
     return count;
 }
 
-void ReferenceRun::synchronize() {
+void ReferenceRun::synchronize(std::int64_t count) {
     {
-        const struct EndOfTask {
-            ~EndOfTask() { VyreProgress::setProgressEnd(); }
-        } endOfTask;
+        const VyreProgressTask task(vyreText(21047), count);
         synchronize(ordinary_);
         synchronize(pipeNetworks_);
     }
@@ -384,7 +382,6 @@ void VyreDataShortcuts::synchronizeReferences(OxDbDatabase* drawing, OxDbDatabas
     ReferenceRun run(*drawing, host, *references, *shortcuts);
     const std::int64_t count = run.collect();
     if (!count) return;
-    VyreProgress::setProgressTaskStart(vyreText(21047), count);
     const auto heldMeanwhile = getGlobalCache<VyreDatabaseGlobalCache>();
-    run.synchronize();
+    run.synchronize(count);
 }

@@ -140,7 +140,8 @@ Quarn::ErrorStatus VyreDwgCacheReader::readDatabase(std::shared_ptr<OxDbDatabase
     const auto status = read->readDwgFile(path, mode);
     cache_->noteReading(path, (nowTicks() - start) / 10000);
     if (status) {
-        cache_->store(path, {nullptr, file->lastWrite, status});
+        // The file stays as it is; memory comes back.
+        if (status != Quarn::eOutOfMemory) cache_->store(path, {nullptr, file->lastWrite, status});
         return status;
     }
     read->closeInput(true);

@@ -1,5 +1,6 @@
 #include "utilities/VyreProgress.h"
 
+#include <new>
 #include <utility>
 
 namespace {
@@ -34,12 +35,15 @@ void VyreProgress::incProgressTaskStatus() {
     setProgressTaskStatus(position() + 1);
 }
 
-void VyreProgress::setProgressEnd() {
+void VyreProgress::setProgressEnd() noexcept {
     Progress& p = progress();
     if (!p.current()) return;
-    p.ended.push_back(std::move(p.running.back()));
+    try {
+        p.ended.push_back(std::move(p.running.back()));
+        if (p.ended.size() > 100) p.ended.pop_front();
+    } catch (const std::bad_alloc&) {  // then only the tests miss it
+    }
     p.running.pop_back();
-    if (p.ended.size() > 100) p.ended.pop_front();
 }
 
 void VyreProgress::setProgressEnabled(bool enabled) {

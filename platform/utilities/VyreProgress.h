@@ -17,7 +17,7 @@ public:
     static void setProgressTaskStatus(std::int64_t position);
     static void incProgressTaskStatus();
     static void incProgressStatus() { incProgressTaskStatus(); }
-    static void setProgressEnd();
+    static void setProgressEnd() noexcept;
     static void setProgressEnabled(bool enabled);
 
     // Of the task shown; 0 without one.
@@ -34,4 +34,13 @@ public:
     static const Task* shown();
     // The last 100 tasks that ended, for tests.
     static std::deque<Task>& ended();
+};
+
+// A task from here to the end of the scope, whatever is thrown meanwhile.
+class VyreProgressTask {
+public:
+    VyreProgressTask(const CString& title, std::int64_t total) { VyreProgress::setProgressTaskStart(title, total); }
+    ~VyreProgressTask() { VyreProgress::setProgressEnd(); }
+    VyreProgressTask(const VyreProgressTask&) = delete;
+    VyreProgressTask& operator=(const VyreProgressTask&) = delete;
 };
