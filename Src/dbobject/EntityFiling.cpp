@@ -340,12 +340,19 @@ Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* 
         if (record.value(hasKey)) return filer->filerStatus();
         recordPartialUndo(field);
         registerDataReference(true);
-        shortcutKey_.reset();
+        const auto present = std::move(shortcutKey_);
         if (hasKey) {
             fileKey(record);
             record.value(shortcutKey_->sourceDrawing);
+            // Data that came from another source meanwhile stay: bringing them up to date is no step to undo.
+            if (present && present->timeStamp != FILETIME() && !present->isSameSource(*shortcutKey_)) {
+                shortcutKey_->timeStamp = {};
+                shortcutKey_->isSynchronized = false;
+            }
             registerDataReference(false);
         }
+        reference_.status = 0;
+        if (dbObject()) VyreDatabaseDataVyreBase::removeFileTime(dbObject()->objectId().value());
         notifyObjectAccess();
     } else if (number >= 1 && number <= std::ssize(flagFields)) {
         const Flag flag = flagFields[number - 1];

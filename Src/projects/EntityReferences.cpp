@@ -277,7 +277,7 @@ bool VyreDbEntity::retargetDataReferenceSource(const CString& path) {
     if (target.isSamePath(present) || (fromDrawing && target.isSamePath(*fromDrawing))) return false;
     VyreDataShortcutKey key = *dataShortcutKey();
     key.sourceDrawing = path;
-    key.relativeDrawing = {};
+    key.relativeDrawing.Empty();
     // What was never published goes by its drawing. References that still show the former one stay with it.
     if (const auto [drawing, name] = splitShortcutPath(key.shortcutFile); !drawing.IsEmpty())
         key.shortcutFile = path + u":" + name;

@@ -52,7 +52,7 @@ Quarn::ErrorStatus VyreObjectAccess::findSource() {
 
 bool VyreObjectAccess::isSourceOutOfDate() const {
     const auto file = fileInfo(source_ ? source_->drawing : CString());
-    return !file || file->lastWrite > key_.timeStamp;
+    return !file || file->lastWrite != key_.timeStamp;
 }
 
 FILETIME VyreObjectAccess::sourceTime() {

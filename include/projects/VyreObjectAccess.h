@@ -43,7 +43,7 @@ public:
     // Whether the source drawing is attached to the working one.
     bool isXRefed();
     bool isValid();
-    // The source file is gone, or was written after the key's time stamp.
+    // The source file is gone, or is another one than at the key's time stamp: an older one may have come back.
     bool isSourceOutOfDate() const;
     // Null when it can't be read.
     OxDbDatabase* sourceDrawing() { return source_ && !findSource() ? drawing_ : nullptr; }

@@ -1,5 +1,6 @@
 // Opening a drawing brings what it shows of others up to date.
 
+#include <filesystem>
 #include <functional>
 
 #include "ReferenceTest.h"
@@ -35,6 +36,13 @@ TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
     const Case cases[] = {
         {"unchanged", [] {}, {1, false, u"Stop"}},
         {"changed", [&] { publish(u"Go"); }, {1, false, u"Go"}},
+        {"an older one is back",
+         [&] {
+             publish(u"Go");
+             const std::string file = toMachinePath(sourceFile);
+             std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) - std::chrono::hours(24));
+         },
+         {1, false, u"Go"}},
         {"moved with its drawing",
          [] {
              for (const char16_t* name : {u"source.dwg", u"plan.dwg"})
@@ -252,6 +260,12 @@ TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
     }
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(state(), State(1, false, u"Other"));
+    EXPECT_EQ(OpenedObject<RoadSign>(reference)->dataShortcutKey()->relativeDrawing, u"");
+
+    // Undo brings back the former source, whose data are taken anew.
+    EXPECT_TRUE(undo(drawing));
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Stop"));
 }
 
 // Two references to one object: what happens to one is no business of the other.

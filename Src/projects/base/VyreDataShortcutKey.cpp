@@ -61,7 +61,9 @@ bool operator==(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
 }
 
 VyreShortcutPathParts splitShortcutPath(const CString& path) {
-    // A drive's colon separates nothing.
-    if (const int colon = path.ReverseFind(u':'); colon > 1) return {path.Left(colon), path.Mid(colon + 1)};
+    // A drive's colon separates nothing, nor does one in the object's name, as in "Section 1:500".
+    int colon = path.Find(u':', 2);
+    while (colon >= 0 && path.Mid(colon + 1, 2) == u"//") colon = path.Find(u':', colon + 1);  // of an address
+    if (colon >= 0) return {path.Left(colon), path.Mid(colon + 1)};
     return {{}, VyreFilename(path).stem()};
 }
