@@ -96,11 +96,18 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
     if (!isRuntime()) return Quarn::eOk;
 
     id_ = 0;
-    CString name;
+    // Mostly the number has come before in this drawing, with the same name.
+    auto* const data = VyreDatabaseDataVyreBase::ofFileReadBy(filer);
+    const auto* const known = data ? data->findRenumbered(filed) : nullptr;
+    CString name = known ? known->name : CString();
     if (const auto status = kivReadText(filer, name)) return status;
+    if (known && !name.IsEmpty() && name == known->name) {
+        id_ = known->newId;
+        return Quarn::eOk;
+    }
     *this = findOrCreate(name, filed);
     // Others in the drawing may hold the old number without its name.
-    VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id_);
+    if (data) data->addIdRemap(filed, id_, name);
     return Quarn::eOk;
 }
 

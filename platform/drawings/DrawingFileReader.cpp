@@ -121,7 +121,7 @@ private:
     }
 
     DwgPlayer playerOf(std::span<const std::byte> record) {
-        return {record, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, &drawing_, audit_};
+        return {record, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, &drawing_, audit_, &texts_};
     }
 
     // A class always makes objects of the same type, so the first one tells whether they are objects of a drawing.
@@ -144,6 +144,7 @@ private:
     OxDbDatabase& drawing_;
     DrawingFileContent content_;
     OxDbAuditInfo* const audit_;
+    RepeatedTexts texts_;
     const OxRxClass* tested_ = nullptr;
     int depth_ = 0;
     Quarn::ErrorStatus status_ = Quarn::eOk;

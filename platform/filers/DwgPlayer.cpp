@@ -28,10 +28,7 @@ Quarn::ErrorStatus DwgPlayer::takeText(CString& text) {
     while ((item = firstDwgItem({at_, end_})).kind != DwgKind::Text)
         if (!passEmptyBlock()) return missed(DwgKind::Text);
     // Mostly an object reads what it holds already: a text keeps its memory then.
-    const auto present = std::as_bytes(std::span(text.View()));
-    const bool isSame =
-        present.size() == item.content.size() && !std::memcmp(present.data(), item.content.data(), present.size());
-    if (!isSame) text = dwgTextOf(item.content);
+    if (!isDwgTextOf(text, item.content)) text = texts_ ? texts_->textOf(item.content) : dwgTextOf(item.content);
     at_ += item.size;
     return Quarn::eOk;
 }

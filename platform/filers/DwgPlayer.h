@@ -2,6 +2,7 @@
 
 #include "filers/DwgFilerState.h"
 #include "filers/DwgRecord.h"
+#include "filers/RepeatedTexts.h"
 
 // Reads a record's fields in the order in which they were written. The record must stay as it is meanwhile.
 //
@@ -12,9 +13,10 @@ public:
     explicit DwgPlayer(const DwgRecord& record, Type type = kCopyFiler, OxDbDatabase* database = nullptr,
                        OxDbAuditInfo* audit = nullptr)
         : DwgPlayer(record.bytes(), record.ids(), type, database, audit) {}
+    // `texts`: those of other records of the same drawing.
     DwgPlayer(std::span<const std::byte> bytes, DwgRecord::Ids ids, Type type, OxDbDatabase* database,
-              OxDbAuditInfo* audit)
-        : DwgFilerState(type, database, audit), at_(bytes.data()), end_(at_ + bytes.size()), ids_(ids) {}
+              OxDbAuditInfo* audit, RepeatedTexts* texts = nullptr)
+        : DwgFilerState(type, database, audit), at_(bytes.data()), end_(at_ + bytes.size()), texts_(texts), ids_(ids) {}
 
     std::size_t remaining() const override { return static_cast<std::size_t>(end_ - at_); }
 
@@ -78,6 +80,7 @@ private:
 
     const std::byte* at_;
     const std::byte* const end_;
+    RepeatedTexts* const texts_;
     std::size_t blockLeft_ = 0;  // of a block that was read in part
     const DwgRecord::Ids ids_;
 };

@@ -64,6 +64,10 @@ struct DwgItem {
 // The value that the bytes begin with. Kind None: there is none, or it is damaged.
 DwgItem firstDwgItem(std::span<const std::byte> bytes);
 CString dwgTextOf(std::span<const std::byte> content);
+inline bool isDwgTextOf(const CString& text, std::span<const std::byte> content) {
+    const auto bytes = std::as_bytes(std::span(text.View()));
+    return bytes.size() == content.size() && !std::memcmp(bytes.data(), content.data(), bytes.size());
+}
 
 // Between a session's ids and the handles that last in files; null and 0 for what isn't in the drawing.
 std::uint64_t dwgHandleOf(OxDbDatabase* database, OxDbObjectId id);

@@ -48,9 +48,9 @@ VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
 
 // --- ids that were given new values while reading ---
 
-int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId) {
+int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name) {
     if (idRemap_.find(oldId)) return 0;
-    idRemap_.add(oldId, newId);
+    idRemap_.add(Renumbered{oldId, newId, name});
     return 1;
 }
 
@@ -72,8 +72,12 @@ OxDbDatabase* VyreDatabaseDataVyreBase::findDrawingOf(const OxDbDwgFiler* filer)
     return drawing ? drawing : oxdbWorkingDatabase();
 }
 
+VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::ofFileReadBy(const OxDbDwgFiler* filer) {
+    return filer->filerType() == OxDbDwgFiler::kFileFiler ? of(findDrawingOf(filer)) : nullptr;
+}
+
 void VyreDatabaseDataVyreBase::noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId) {
-    if (filer->filerType() == OxDbDwgFiler::kFileFiler) addIdRemapFor(findDrawingOf(filer), oldId, newId);
+    if (auto* const data = ofFileReadBy(filer)) data->addIdRemap(oldId, newId);
 }
 
 // --- attribute ids to apply again ---

@@ -64,14 +64,22 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     VyreBaseTransactionReactor* transactionReactor() const { return transactionReactor_.get(); }
 
     // --- ids that were given new values while reading ---
+    struct Renumbered {
+        std::uint32_t number() const { return oldId; }
+        std::uint32_t oldId, newId;
+        CString name;  // filed with the id; empty where it wasn't kept
+    };
     // The first new id for an old one stays; 0 when there is one already.
-    int addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId);
+    int addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name = {});
     // 0 when the id was not remapped.
     std::uint32_t findIdRemap(std::uint32_t oldId) const;
+    // Null then.
+    const Renumbered* findRenumbered(std::uint32_t oldId) const { return idRemap_.find(oldId); }
     static int addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId, const std::uint32_t& newId);
     // For readers of fields. The drawing that they read for: the filer's own, else the one in work, else the working
     // one. Only ids from files are noted: copies and undo records have those of this process.
     static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
+    static VyreDatabaseDataVyreBase* ofFileReadBy(const OxDbDwgFiler* filer);
     static void noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
 
     // --- attribute ids to apply again, object by object ---
@@ -151,12 +159,6 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     CString sourceFileName, saveFileName, autoSaveFileName;
 
 private:
-    struct Renumbered {
-        Renumbered(std::uint32_t oldId, std::uint32_t newId) : oldId(oldId), newId(newId) {}
-        std::uint32_t number() const { return oldId; }
-        std::uint32_t oldId, newId;
-    };
-
     std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
     NumberedEntries<Renumbered> idRemap_;
     std::map<OxDbObjectId, KivULongList> idLists_;
