@@ -107,7 +107,7 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
     }
     *this = findOrCreate(name, filed);
     // Others in the drawing may hold the old number without its name.
-    if (data) data->addIdRemap(filed, id_, name);
+    if (const auto* const names = data ? atoms.names(*this) : nullptr) data->addIdRemap(filed, id_, names->localized);
     return Quarn::eOk;
 }
 

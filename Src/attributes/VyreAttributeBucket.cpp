@@ -52,11 +52,6 @@ void VyreAttributeBucket::enterDrawing(OxDbDatabase* drawing) {
         if (entry.hasValue) countUse(entry.attribute.id(), 1);
 }
 
-VyreAttributeBucket::Entry& VyreAttributeBucket::entryOf(std::uint32_t id) {
-    Entry* const entry = entries_.find(id);
-    return entry ? *entry : entries_.add(id);
-}
-
 // --- values ---
 
 // A definition that is in use can't be removed.
@@ -84,12 +79,15 @@ bool VyreAttributeBucket::setAttribute(const VyreAttribute& attribute, const Key
         tables_ = std::move(tables);
         return true;
     }
-    Entry& entry = entryOf(attribute.id());
-    entry.attribute = attribute;
-    if (!std::exchange(entry.hasValue, true)) countUse(attribute.id(), 1);
+    if (Entry* const present = entries_.find(attribute.id())) {
+        present->attribute = attribute;
+        if (std::exchange(present->hasValue, true)) return true;
+    } else {
+        entries_.add(attribute, true);
+    }
+    countUse(attribute.id(), 1);
     return true;
 } catch (const std::bad_alloc&) {
-    dropEmptyEntries();
     if (AllValues::areWanted()) throw;
     return false;
 }
@@ -150,9 +148,12 @@ bool VyreAttributeBucket::getEntryFlag(std::uint32_t id) const {
 }
 
 void VyreAttributeBucket::setEntryFlag(std::uint32_t id, bool flag) {
-    if (flag || hasAttribute(id))
-        entryOf(id).flag = flag;
-    else if (Entry* const entry = entries_.find(id))
+    Entry* entry = entries_.find(id);
+    if (!entry && flag) entry = &entries_.add(VyreAttribute(id), false);
+    if (!entry) return;
+    if (flag || entry->hasValue)
+        entry->flag = flag;
+    else
         entries_.remove(entry);
 }
 

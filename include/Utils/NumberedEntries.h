@@ -7,6 +7,8 @@
 #include <utility>
 #include <vector>
 
+#include "runtime/OxHeap.h"
+
 // Entries side by side for quick walks, and found by a number: a few by looking through them, more by a table of their
 // positions. An entry tells its number itself, by `number()`; several may share one.
 //
@@ -108,7 +110,7 @@ private:
         for (std::uint32_t position = 1; position <= entries_.size(); ++position) enter(position);
     }
 
-    std::vector<Entry> entries_;
+    std::vector<Entry, OxHeapAllocator<Entry>> entries_;
     // Positions from 1; 0 is free. A power of 2, at least half of it free.
     std::vector<std::uint32_t> places_;
     int shift_ = 0;

@@ -90,16 +90,14 @@ protected:
 
 private:
     struct Entry {
-        explicit Entry(std::uint32_t id) : attribute(id) {}
+        Entry(const VyreAttribute& attribute, bool hasValue) : attribute(attribute), hasValue(hasValue) {}
         std::uint32_t number() const { return attribute.id(); }
 
         VyreAttribute attribute;  // always with its id
-        bool hasValue = false;    // else only the flag
+        bool hasValue;            // else only the flag
         bool flag = false;
     };
 
-    // Made when there is none.
-    Entry& entryOf(std::uint32_t id);
     void countUse(std::uint32_t id, int change) const;
     void dropEmptyEntries();
 

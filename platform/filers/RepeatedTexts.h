@@ -4,8 +4,8 @@
 
 #include "filers/DwgRecord.h"
 
-// The texts that a drawing repeats from object to object: layers, descriptions, who made what. Its readers share one text
-// for all of them, in place of a copy for each.
+// The texts that a drawing repeats from object to object: layers, descriptions, who made what. Its readers share one
+// text for all of them, in place of a copy for each.
 class RepeatedTexts {
 public:
     // Good until the next call.

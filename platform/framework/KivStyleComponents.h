@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "runtime/OxDbObjectId.h"
+#include "runtime/OxHeap.h"
 
 class OxDbDatabase;
 class OxDbDwgFiler;
@@ -12,6 +13,9 @@ class OxDbObject;
 // them with itself, and tells them whose and in which drawing they are.
 class KivStyleComponent {
 public:
+    static void* operator new(std::size_t size) { return OxHeapAllocator<std::byte>().allocate(size); }
+    static void operator delete(void* block) noexcept { oxdbFree(block); }
+
     void setOwner(const OxDbObject* owner) { owner_ = owner; }
     const OxDbObject* owner() const { return owner_; }
     void setDatabase(OxDbDatabase* drawing) { drawing_ = drawing; }

@@ -1,10 +1,12 @@
 #include "runtime/OxHeap.h"
 
 #include <malloc.h>
+#include <sys/single_threaded.h>
 
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
+#include <mutex>
 
 namespace {
 
@@ -74,7 +76,17 @@ void giveBack(void* block) noexcept {
 }
 #endif
 
+// Most programs never start a second thread, and pay nothing.
+struct OneThreadAtATime {
+    OneThreadAtATime() : lock(mutex, std::defer_lock) {
+        if (!__libc_single_threaded) lock.lock();
+    }
+    static inline std::mutex mutex;
+    std::unique_lock<std::mutex> lock;
+};
+
 void* allocate(std::size_t size) noexcept {
+    const OneThreadAtATime locked;
     if (callsUntilFailure && --callsUntilFailure == 0) return nullptr;
     void* const block = take(size);
     if (block) ++blocksInUse;
@@ -83,6 +95,7 @@ void* allocate(std::size_t size) noexcept {
 
 void release(void* block) noexcept {
     if (!block) return;
+    const OneThreadAtATime locked;
     --blocksInUse;
     giveBack(block);
 }

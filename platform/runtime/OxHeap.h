@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <new>
 
 // The host's two heaps: database objects, and their implementation objects. Both answer null on failure, so the
 // `operator new` of classes on them is noexcept and creators test what they get.
@@ -8,6 +9,24 @@ void* oxHeapAlloc(std::size_t size) noexcept;
 void oxHeapFree(void* block) noexcept;
 void* oxdbAlloc(std::size_t size) noexcept;
 void oxdbFree(void* block) noexcept;
+
+// For containers that objects of drawings hold by the thousand.
+template <class T>
+struct OxHeapAllocator {
+    using value_type = T;
+
+    constexpr OxHeapAllocator() = default;
+    template <class Other>
+    constexpr OxHeapAllocator(const OxHeapAllocator<Other>&) {}
+
+    T* allocate(std::size_t count) {
+        if (void* const block = oxdbAlloc(count * sizeof(T))) return static_cast<T*>(block);
+        throw std::bad_alloc();
+    }
+    void deallocate(T* block, std::size_t) noexcept { oxdbFree(block); }
+
+    friend constexpr bool operator==(OxHeapAllocator, OxHeapAllocator) { return true; }
+};
 
 // For tests: makes the n-th allocation from now fail (0 = none), and counts the blocks in use on both heaps.
 void oxHeapFailAt(int n);

@@ -9,10 +9,6 @@ OxRxObject* OxRxDictionary::at(const char16_t* name) const {
     return known == ids_.end() ? nullptr : objects_[known->second - 1];
 }
 
-OxRxObject* OxRxDictionary::at(std::uint32_t id) const {
-    return id && id <= objects_.size() ? objects_[id - 1] : nullptr;
-}
-
 std::uint32_t OxRxDictionary::idAt(const char16_t* name) const {
     const auto known = ids_.find(viewOf(name));
     return known != ids_.end() && objects_[known->second - 1] ? known->second : 0;

@@ -17,7 +17,7 @@ public:
     OXRX_DECLARE_MEMBERS(OxRxDictionary);
 
     OxRxObject* at(const char16_t* name) const;
-    OxRxObject* at(std::uint32_t id) const;
+    OxRxObject* at(std::uint32_t id) const { return id && id <= objects_.size() ? objects_[id - 1] : nullptr; }
     // 0 when there is no entry.
     std::uint32_t idAt(const char16_t* name) const;
     OxRxObject* atPut(const char16_t* name, OxRxObject* object);

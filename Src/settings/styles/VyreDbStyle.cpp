@@ -26,10 +26,10 @@ VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyl
 
 template <class Component>
 static bool addTo(ComponentTable<Component>& table, std::int32_t key, std::uint32_t set, const VyreDbStyle& style) {
-    Component component;
-    component.setOwner(&style);
-    component.setDatabase(style.OxDbObject::database());
-    return table.add(key, set, component);
+    auto component = std::make_unique<Component>();
+    component->setOwner(&style);
+    component->setDatabase(style.OxDbObject::database());
+    return table.add(key, set, std::move(component));
 }
 
 bool VyreDbStyle::addComponentA(std::int32_t key, std::uint32_t set) {
@@ -67,23 +67,19 @@ void VyreDbStyle::clearComponents() {
 void VyreDbStyle::getDisplayComponents(std::vector<CString>& names, OxArray<KivDisplayComponent*>& components,
                                        std::uint32_t set) const {
     components.removeAll();
-    const auto* const map = tableA_.set(set);
-    if (!map) return;
-    for (const auto& [key, component] : *map) {
-        CString name = componentNameA(key, set);
+    for (const auto& entry : tableA_.set(set)) {
+        CString name = componentNameA(entry.key, set);
         if (name.IsEmpty()) continue;
         names.push_back(std::move(name));
-        components.append(component.get());
+        components.append(entry.component.get());
     }
 }
 void VyreDbStyle::getSecondaryComponents(std::vector<CString>& names, OxArray<KivSecondaryComponent*>& components,
                                          std::uint32_t set) const {
     components.removeAll();
-    const auto* const map = tableB_.set(set);
-    if (!map) return;
-    for (const auto& [key, component] : *map) {
-        names.push_back(componentNameB(key, set));
-        components.append(component.get());
+    for (const auto& entry : tableB_.set(set)) {
+        names.push_back(componentNameB(entry.key, set));
+        components.append(entry.component.get());
     }
 }
 bool VyreDbStyle::hasDisplayComponents(std::uint32_t set) const {

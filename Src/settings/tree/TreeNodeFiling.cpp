@@ -106,10 +106,10 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
     readWatchers(filer, version);
     const auto status = filer->filerStatus();
 
-    if (filer->filerType() == OxDbDwgFiler::kFileFiler && database()) {
+    if (attributes_)
+        upgradeFieldCodes(*attributes_, filer, version, objectId());
+    else if (filer->filerType() == OxDbDwgFiler::kFileFiler)
         VyreDatabaseDataVyreBase::initDatabaseDataFor(database());
-        if (attributes_) upgradeFieldCodes(*attributes_, filer, version, objectId());
-    }
     if (version < 910 && key_ == kTreeRootKey)
         for (const std::uint32_t id : {0x10000001, 0x10000002}) removeOwn(id);
     setPendingUpdate();

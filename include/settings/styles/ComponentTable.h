@@ -1,61 +1,75 @@
 #pragma once
 
-#include <array>
-#include <map>
+#include <algorithm>
 #include <memory>
+#include <span>
+#include <utility>
+#include <vector>
 
 #include "filers/OxDbDwgFiler.h"
+#include "runtime/OxHeap.h"
 
-// The components of a style: a map by key for each of the four kinds of views.
+// The components of a style: by key for each of the four kinds of views.
 //
-// The table owns them. Records of older drawings hold only the first two maps.
+// The table owns them, and they stay where they are. Records of older drawings hold only those of the first two kinds.
 template <class Component>
 class ComponentTable {
 public:
-    using Set = std::map<std::int32_t, std::unique_ptr<Component>>;
     static constexpr std::uint32_t setCount = 4;
 
-    // Null for another kind of view.
-    const Set* set(std::uint32_t set) const { return set < setCount ? &sets_[set] : nullptr; }
-    Component* find(std::int32_t key, std::uint32_t set) const {
-        if (set >= setCount) return nullptr;
-        const auto found = sets_[set].find(key);
-        return found == sets_[set].end() ? nullptr : found->second.get();
+    struct Entry {
+        std::uint32_t set;
+        std::int32_t key;
+        std::unique_ptr<Component> component;
+    };
+
+    // By key; none for another kind of view.
+    std::span<const Entry> set(std::uint32_t set) const {
+        return std::ranges::equal_range(entries_, set, {}, &Entry::set);
     }
-    bool add(std::int32_t key, std::uint32_t set, const Component& component) {
-        return set < setCount && sets_[set].try_emplace(key, std::make_unique<Component>(component)).second;
+    // Null when there is none.
+    Component* find(std::int32_t key, std::uint32_t set) const {
+        const auto at = placeOf(key, set);
+        return isAt(at, key, set) ? at->component.get() : nullptr;
+    }
+    // False when the key is taken.
+    bool add(std::int32_t key, std::uint32_t set, std::unique_ptr<Component> component) {
+        const auto at = placeOf(key, set);
+        if (set >= setCount || isAt(at, key, set)) return false;
+        entries_.insert(at, Entry{set, key, std::move(component)});
+        return true;
     }
     std::unique_ptr<Component> take(std::int32_t key, std::uint32_t set) {
-        if (set >= setCount) return nullptr;
-        const auto entry = sets_[set].extract(key);
-        return entry ? std::move(entry.mapped()) : nullptr;
+        const auto at = placeOf(key, set);
+        if (!isAt(at, key, set)) return nullptr;
+        auto component = std::move(entries_[at - entries_.begin()].component);
+        entries_.erase(at);
+        return component;
     }
     // The component that stood under the new key.
     std::unique_ptr<Component> rekey(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set) {
         if (oldKey == newKey || !find(oldKey, set)) return nullptr;
-        return std::exchange(sets_[set][newKey], take(oldKey, set));
+        auto former = take(newKey, set);
+        add(newKey, set, take(oldKey, set));
+        return former;
     }
-    bool isEmpty() const {
-        for (const Set& set : sets_)
-            if (!set.empty()) return false;
-        return true;
-    }
-    void clear() { sets_ = {}; }
+    bool isEmpty() const { return entries_.empty(); }
+    void clear() { entries_.clear(); }
 
     template <class Call>
     void forEach(Call&& call) const {
-        for (const Set& set : sets_)
-            for (const auto& [key, component] : set) call(*component);
+        for (const Entry& entry : entries_) call(*entry.component);
     }
 
     static std::uint32_t filedSets(int version) { return version < withFourSets ? 2 : setCount; }
 
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const {
         for (std::uint32_t i = 0; i < filedSets(version); ++i) {
-            if (const auto status = filer->writeUInt32(static_cast<std::uint32_t>(sets_[i].size()))) return status;
-            for (const auto& [key, component] : sets_[i]) {
-                if (const auto status = filer->writeInt32(key)) return status;
-                if (const auto status = component->dwgOut(filer)) return status;
+            const auto filed = set(i);
+            if (const auto status = filer->writeUInt32(static_cast<std::uint32_t>(filed.size()))) return status;
+            for (const Entry& entry : filed) {
+                if (const auto status = filer->writeInt32(entry.key)) return status;
+                if (const auto status = entry.component->dwgOut(filer)) return status;
             }
         }
         return Quarn::eOk;
@@ -68,11 +82,11 @@ public:
             if (const auto status = filer->readUInt32(count)) return status;
             for (; count; --count) {
                 std::int32_t key = 0;
-                Component component;
+                auto component = std::make_unique<Component>();
                 if (const auto status = filer->readInt32(key)) return status;
-                if (const auto status = component.dwgIn(filer)) return status;
-                made(component);
-                add(key, i, component);
+                if (const auto status = component->dwgIn(filer)) return status;
+                made(*component);
+                add(key, i, std::move(component));
             }
         }
         return Quarn::eOk;
@@ -81,5 +95,15 @@ public:
 private:
     static constexpr int withFourSets = 628;
 
-    std::array<Set, setCount> sets_;
+    using Entries = std::vector<Entry, OxHeapAllocator<Entry>>;
+
+    auto placeOf(std::int32_t key, std::uint32_t set) const {
+        return std::ranges::lower_bound(entries_, std::pair(set, key), {},
+                                        [](const Entry& entry) { return std::pair(entry.set, entry.key); });
+    }
+    bool isAt(typename Entries::const_iterator at, std::int32_t key, std::uint32_t set) const {
+        return at != entries_.end() && at->set == set && at->key == key;
+    }
+
+    Entries entries_;  // by set and key
 };

@@ -52,7 +52,9 @@ public:
         if (children_.size() > 2 * places_.size() + 8)
             std::erase_if(children_, [](const Child& child) { return child.id.isNull(); });
     }
-    void clear() { *this = {}; }
+    void clear() {
+        if (!children_.empty() || !taken_.empty()) *this = {};
+    }
     // The same children for a node that doesn't own them.
     TreeChildren asReferences() const {
         TreeChildren references;

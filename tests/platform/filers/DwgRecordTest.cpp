@@ -165,6 +165,17 @@ TEST(DwgPlayer, ReadsOnlyWhatWasWritten) {
     }
 }
 
+TEST(DwgPlayer, SharesTheTextsThatADrawingRepeats) {
+    const DwgRecord record{u"Road", u"", u"C-ROAD-1-EDGE", u"C-ROAD-2-EDGE", u"Road", u"C-ROAD-1-EDGE"};
+    RepeatedTexts texts;
+    DwgPlayer player(record.bytes(), record.ids(), OxDbDwgFiler::kFileFiler, nullptr, nullptr, &texts);
+    std::vector<CString> read(6);
+    for (CString& text : read) EXPECT_EQ(player.readText(text), Quarn::eOk);
+    EXPECT_EQ(read,
+              (std::vector<CString>{u"Road", u"", u"C-ROAD-1-EDGE", u"C-ROAD-2-EDGE", u"Road", u"C-ROAD-1-EDGE"}));
+    EXPECT_EQ(read[0].GetString(), read[4].GetString());
+}
+
 TEST(DwgPlayer, KeepsTheFirstErrorAndTheCallersVariable) {
     DwgRecord record{std::int32_t{7}, true, std::int32_t{8}};
     DwgPlayer player(record);
