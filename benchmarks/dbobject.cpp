@@ -70,13 +70,19 @@ struct PlainSign {
         record.value(folder);
     }
 
+    // What is written; readers begin with empty texts.
+    void fill() {
+        description = u"Beside the road";
+        text = u"Welcome";
+    }
+
     OxDbSoftPointerId owner, folder;
     OxDbHardPointerId layer, linetype, material, plotStyle;
     std::uint32_t color = 0, transparency = 0, name = 0;
     std::int32_t lineWeight = 0, plotStyleType = 0, visibility = 0, posts = 2;
     std::uint8_t flags = 32;
     double linetypeScale = 1, height = 2.5, station = 12;
-    CString description = u"Beside the road", text = u"Welcome";
+    CString description, text;
     GUID guid;
 };
 
@@ -160,6 +166,7 @@ void measureEntities() {
     OxDbDatabase drawing;
     drawing.disableUndoRecording(true);
     const auto plain = bench::makePlain<PlainSign>(count);
+    for (const auto& each : plain) each->fill();
     OxDbObjectId id;
     for (int i = 0; i < count; ++i) {
         auto* const sign = new Sign;
