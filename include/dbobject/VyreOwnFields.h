@@ -26,6 +26,9 @@
 // The number is the version of this class's part of the record, which is filed in front of it: raise it with each field
 // that is added at the end. An object of a later version than this one becomes a proxy, and its drawing is marked as
 // holding newer objects. A new field takes its member, its line in `fields`, its setter, and a line in the test.
+//
+// An id is a field of type OxDbHardPointerId when what it names must go along into other drawings, else of type
+// OxDbSoftPointerId. A size is scaled with its entity only where the class overrides `applyScaling`.
 template <class Class, class Base, std::int16_t recordVersion>
 class VyreOwnFields : public Base {
 public:
