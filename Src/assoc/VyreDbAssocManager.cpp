@@ -114,14 +114,16 @@ ErrorStatus VyreDbAssocManager::getActionBodiesOnObject(OxDbObjectId object, con
 }
 
 // Ends an object that was just made: the drawing keeps it, erased, or it never got there.
-static void discard(OxDbObject* object) {
-    if (object->objectId().isNull()) {
-        delete object;
-    } else {
-        object->erase();
-        object->close();
+struct Discard {
+    void operator()(OxDbObject* object) const {
+        if (object->objectId().isNull()) {
+            delete object;
+        } else {
+            object->erase();
+            object->close();
+        }
     }
-}
+};
 
 OxDbObjectId VyreDbAssocManager::findOrCreateActionBody(OxDbObjectId& bodyId, OxDbObjectId object,
                                                         const OxRxClass* bodyClass, bool create) {
@@ -138,23 +140,21 @@ OxDbObjectId VyreDbAssocManager::findOrCreateActionBody(OxDbObjectId& bodyId, Ox
     const SmartObject<OxDbAssocNetwork> network(networkId, OxDb::kForWrite);
     if (!network) return bodyId;
     std::unique_ptr<OxRxObject> made(bodyClass->create());
-    auto* const body = dynamic_cast<OxDbAssocActionBody*>(made.get());
+    std::unique_ptr<OxDbAssocActionBody, Discard> body(dynamic_cast<OxDbAssocActionBody*>(made.get()));
     if (!body) return bodyId;
     static_cast<void>(made.release());
 
-    auto* const action = new VyreDbAssocAction;
+    std::unique_ptr<VyreDbAssocAction, Discard> action(new VyreDbAssocAction);
     OxDbObjectId actionId;
-    ErrorStatus status = drawing->addOxDbObject(actionId, action);
+    ErrorStatus status = drawing->addOxDbObject(actionId, action.get());
     if (!status) status = network->addAction(actionId, true);
-    if (!status) status = action->setActionBody(bodyId, body);
+    if (!status) status = action->setActionBody(bodyId, body.get());
     if (status) {
-        discard(body);
-        discard(action);
         bodyId.setNull();
         return bodyId;
     }
-    action->close();
-    body->close();
+    action.release()->close();
+    body.release()->close();
     return bodyId;
 }
 

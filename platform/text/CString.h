@@ -3,6 +3,7 @@
 #include <sys/single_threaded.h>
 
 #include <compare>
+#include <concepts>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -49,7 +50,11 @@ public:
     CString& operator=(const T& text) {
         return *this = CString(viewOf(text));
     }
-    CString& operator=(char16_t character) { return *this = CString(character); }
+    // A template, so that `text = {}` empties.
+    template <std::same_as<char16_t> Character>
+    CString& operator=(Character character) {
+        return *this = CString(character);
+    }
 
     int GetLength() const noexcept { return data_ ? header()->length : 0; }
     bool IsEmpty() const noexcept { return GetLength() == 0; }

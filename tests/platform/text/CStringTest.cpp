@@ -26,7 +26,7 @@ TEST(CString, ZeroFilledMemoryIsTheEmptyText) {
     EXPECT_EQ(text.GetAllocLength(), 0);
     EXPECT_EQ(text.GetString()[0], 0);
     text += u"a";
-    text.Empty();
+    text = {};
     EXPECT_EQ(std::memcmp(memory, std::string(8, '\0').data(), 8), 0);
 }
 
