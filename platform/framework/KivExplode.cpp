@@ -10,14 +10,12 @@ KivExplodeContext* KivExplodeContext::of(const OxDbDatabase* drawing) {
 
 Quarn::ErrorStatus KivExplodeRequest::run() {
     if (!source_) return Quarn::eNullEntityPointer;
-    const int former = entities_.length();
+    // Whoever got only some pieces would lose the others with the entity.
+    UntakenPieces made{entities_, entities_.length()};
     KivStreamObjExplode stream(source_, &entities_);
     stream.pushTransform(transform_);
     // An entity may also draw itself as the host's do, without any representation.
     if (!kivDrawEntity(*source_, stream)) stream.drawDrawable(const_cast<KivDbEntity&>(*source_));
-    if (!stream.status()) return Quarn::eOk;
-    // Whoever got only some pieces would lose the others with the entity.
-    for (int i = former; i < entities_.length(); ++i) delete static_cast<OxDbEntity*>(entities_[i]);
-    entities_.setLogicalLength(former);
+    if (!stream.status()) made.from = entities_.length();
     return stream.status();
 }

@@ -126,11 +126,16 @@ ErrorStatus KivStreamObjExplode::drawDrawable(OxGiDrawable& drawable) {
     return keep(addPieces(drawable));
 }
 
+void KivStreamObjExplode::append(std::unique_ptr<OxDbEntity> piece) {
+    entities_->append(piece.get());
+    static_cast<void>(piece.release());
+}
+
 ErrorStatus KivStreamObjExplode::add(const OxDbEntity& entity) {
     if (!entities_) return Quarn::eInvalidContext;
     OxDbEntity* copy = nullptr;
     if (const ErrorStatus status = entity.getTransformedCopy(currentTransform(), copy)) return status;
-    entities_->append(copy);
+    append(std::unique_ptr<OxDbEntity>(copy));
     return Quarn::eOk;
 }
 
@@ -223,12 +228,13 @@ ErrorStatus KivStreamObjExplode::addPieces(OxGiDrawable& drawable) {
     const auto* const entity = dynamic_cast<const OxDbEntity*>(&drawable);
     if (entity && entity != this->entity()) {
         OxArray<void*> parts;
+        const UntakenPieces untaken{parts};
         if (entity->explode(parts)) return add(*entity);
         ErrorStatus status = Quarn::eOk;
-        for (void* part : parts) {
-            std::unique_ptr<OxDbEntity> piece(static_cast<OxDbEntity*>(part));
+        for (void*& part : parts) {
+            std::unique_ptr<OxDbEntity> piece(static_cast<OxDbEntity*>(std::exchange(part, nullptr)));
             if (!status) status = place(piece, currentTransform());
-            if (!status) entities_->append(piece.release());
+            if (!status) append(std::move(piece));
         }
         return status;
     }
@@ -242,7 +248,7 @@ ErrorStatus KivStreamObjExplode::addPieces(OxGiDrawable& drawable) {
         if (!piece) continue;
         takeTraits(*piece, entry.traits);
         if (const ErrorStatus status = place(piece, entry.modelToWorld)) return status;
-        entities_->append(piece.release());
+        append(std::move(piece));
     }
     return Quarn::eOk;
 }

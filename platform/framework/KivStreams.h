@@ -116,6 +116,17 @@ private:
     OxDbDatabase* const database_ = nullptr;
 };
 
+// Frees the pieces of a list from `from` on, unless somebody has taken them.
+struct UntakenPieces {
+    ~UntakenPieces() {
+        for (int i = from; i < list.length(); ++i) delete static_cast<OxDbEntity*>(list[i]);
+        list.setLogicalLength(from);
+    }
+
+    OxArray<void*>& list;
+    int from = 0;
+};
+
 // Collects host entities in place of what is drawn, behind what the list holds already. The caller owns them.
 //
 // Who draws need not look at each answer: `status` is that of the first piece that couldn't be made.
@@ -133,6 +144,7 @@ public:
     Quarn::ErrorStatus status() const { return status_; }
 
 private:
+    void append(std::unique_ptr<OxDbEntity> piece);
     Quarn::ErrorStatus add(const OxDbEntity& entity);
     Quarn::ErrorStatus addPieces(OxGiDrawable& drawable);
     Quarn::ErrorStatus keep(Quarn::ErrorStatus status) {
