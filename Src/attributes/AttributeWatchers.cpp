@@ -6,12 +6,29 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
 
+void AttributeWatchers::add(std::uint32_t id, OxDbObjectId watcher) {
+    if (!watchers_) watchers_ = std::make_unique<std::set<Watcher>>();
+    watchers_->emplace(id, watcher);
+}
+
+void AttributeWatchers::remove(std::uint32_t id, OxDbObjectId watcher) {
+    if (!watchers_) return;
+    watchers_->erase({id, watcher});
+    if (watchers_->empty()) watchers_.reset();
+}
+
+const std::set<AttributeWatchers::Watcher>& AttributeWatchers::all() const {
+    static const std::set<Watcher> none;
+    return watchers_ ? *watchers_ : none;
+}
+
 void AttributeWatchers::tell(const IVyreAttributeBin& bin, OxDbObjectId object, const VyreAttribute& oldValue,
                              const VyreAttribute& newValue, OxDb::OpenMode mode) const {
+    if (!watchers_) return;
     const std::uint32_t id = newValue.id() ? newValue.id() : oldValue.id();
     // Watchers may come and go while they are called.
-    const std::vector<Watcher> called(watchers_.lower_bound({id, {}}),
-                                      watchers_.upper_bound({id, OxDbObjectId(~std::uint64_t{0})}));
+    const std::vector<Watcher> called(watchers_->lower_bound({id, {}}),
+                                      watchers_->upper_bound({id, OxDbObjectId(~std::uint64_t{0})}));
     if (called.empty()) return;
 
     VyreAttributeChange change{object, oldValue, newValue};

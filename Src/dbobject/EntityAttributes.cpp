@@ -380,19 +380,8 @@ OxDbObjectId VyreDbEntity::getDrawingSettings() const {
 
 // --- watchers ---
 
-void VyreDbEntity::addWatcher(std::uint32_t id, OxDbObjectId watcher) {
-    if (!watchers_) watchers_ = std::make_unique<AttributeWatchers>();
-    watchers_->add(id, watcher);
-}
-
-void VyreDbEntity::removeWatcher(std::uint32_t id, OxDbObjectId watcher) {
-    if (!watchers_) return;
-    watchers_->remove(id, watcher);
-    if (watchers_->empty()) watchers_.reset();
-}
-
 void VyreDbEntity::notifyAttributeChanged(const VyreAttribute& oldValue, const VyreAttribute& newValue) {
-    if (watchers_) watchers_->tell(*this, objectId(), oldValue, newValue, OxDb::kForRead);
+    watchers_.tell(*this, objectId(), oldValue, newValue, OxDb::kForRead);
 }
 
 Quarn::ErrorStatus VyreDbEntity::prepareForWrite(const KivULongList&) {

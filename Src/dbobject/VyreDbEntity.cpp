@@ -21,7 +21,7 @@ VYRE_DEFINE_CLASS(VyreDbEntity, KivDbEntity, .creator = oxrxCreate<VyreDbEntity>
                   .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
 template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;
 
-VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreVersionedFrame(true) {
+VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreTypedOpen(true) {
     if (noImplementation) return;
     auto* const made = new VyreImpEnt;  // null when memory is short
     if (!made) throw std::bad_alloc();
@@ -29,16 +29,6 @@ VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreVersionedFrame(true) {
 }
 
 VyreDbEntity::~VyreDbEntity() = default;
-
-Quarn::ErrorStatus VyreDbEntity::openObject(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
-                                            bool openErased) {
-    return vyreOpenTyped(entity, id, mode, openErased, false);
-}
-
-Quarn::ErrorStatus VyreDbEntity::openObjectInTransaction(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
-                                                         bool openErased) {
-    return vyreOpenTyped(entity, id, mode, openErased, true);
-}
 
 OxDbDatabase* VyreDbEntity::databaseOrWorking() const {
     OxDbDatabase* const own = database();

@@ -12,18 +12,18 @@ class VyreImpDictRecord : public VyreVersionedFiling<VyreImpDictRecord, KivImpDi
     VYRE_DECLARE_CLASS(VyreImpDictRecord);
 };
 
-class VyreDbDictRecord : public VyreVersionedFiling<VyreDbDictRecord, KivDbDictRecord>,
-                         public VyreTypedOpen<VyreDbDictRecord> {
+class VyreDbDictRecord
+    : public VyreTypedOpen<VyreDbDictRecord, VyreVersionedFiling<VyreDbDictRecord, KivDbDictRecord>> {
     VYRE_DECLARE_CLASS(VyreDbDictRecord);
-    using VyreVersionedFiling::VyreVersionedFiling;
+    using VyreTypedOpen::VyreTypedOpen;
 
     // Empty for anything but a text style.
     static CString getTextStyleName(OxDbObjectId textStyle);
 };
 
-class VyreDbVars : public VyreVersionedFiling<VyreDbVars, KivDbVars>, public VyreTypedOpen<VyreDbVars> {
+class VyreDbVars : public VyreTypedOpen<VyreDbVars, VyreVersionedFiling<VyreDbVars, KivDbVars>> {
     VYRE_DECLARE_CLASS(VyreDbVars);
-    using VyreVersionedFiling::VyreVersionedFiling;
+    using VyreTypedOpen::VyreTypedOpen;
 };
 
 class VyreDict : public KivDict {

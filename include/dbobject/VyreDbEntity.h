@@ -6,6 +6,7 @@
 #include "Utils/VyreVisitors.h"
 #include "attributes/AttributeWatchers.h"
 #include "dbobject/VyreImpEnt.h"
+#include "dbobject/base/TypedOpen.h"
 #include "editor/OxDbGripData.h"
 #include "framework/KivDbEntity.h"
 #include "machine/Times.h"
@@ -65,7 +66,7 @@ public:
 // `getAttribute`. Data beside the attributes stand in the implementation (VyreOwnFields.h).
 //
 // Both halves are open together: check access in the one, read and write in the other.
-class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
+class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreDbEntity, KivDbEntity>>,
                      public VyreEntityBin,
                      public VyreVisitors::VyreBaseVisitable<bool>,
                      public VyreIntersectGeometrySource {
@@ -74,14 +75,6 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     // Classes with an implementation of their own ask for none here and attach theirs.
     explicit VyreDbEntity(bool noImplementation = false);
     ~VyreDbEntity() override;
-
-    static VyreDbEntity* cast(OxRxObject* object) { return oxrxCast<VyreDbEntity>(object); }
-    // 46 for an id of another class; it isn't opened. Proxies are opened, and answer 46 too.
-    static Quarn::ErrorStatus openObject(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false);
-    // Through the drawing's transaction; 3 without one.
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbEntity*& entity, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false);
 
     // Neither checks access. Null until one is attached.
     const VyreImpEnt* impForRead() const { return static_cast<const VyreImpEnt*>(KivDbEntity::impForRead()); }
@@ -360,8 +353,8 @@ class VyreDbEntity : public VyreVersionedFrame<VyreDbEntity, KivDbEntity>,
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     bool hasAttribute(std::uint32_t id) const override;
     bool removeAttribute(std::uint32_t id) override;
-    void addWatcher(std::uint32_t id, OxDbObjectId watcher) override;
-    void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override;
+    void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
+    void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     void attributeChanged(const VyreAttributeChange& change) override;
     // Also not the name of another entity of the class.
     bool isValidName(const CString& name) const override;
@@ -409,7 +402,7 @@ public:
     void subSubentGripStatus(OxDb::GripStat status, const OxDbFullSubentPath& path) override;
 
 private:
-    std::unique_ptr<AttributeWatchers> watchers_;
+    AttributeWatchers watchers_;
     // Of all questions until gripping ends: the host may ask for one part after the other.
     mutable VyreEntityGrips grips_;
     bool updateRequested_ = false;

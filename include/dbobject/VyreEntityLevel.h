@@ -6,12 +6,9 @@
 // A class of entities whose data all lie in its implementation: `Class` on top of the entity class `Base`. In lists of
 // DXF groups it is named behind its base.
 template <class Class, class Base>
-class VyreEntityLevel : public Base, public VyreTypedOpen<Class> {
+class VyreEntityLevel : public VyreTypedOpen<Class, Base> {
 public:
-    using Base::Base;
-    using VyreTypedOpen<Class>::cast;
-    using VyreTypedOpen<Class>::openObject;
-    using VyreTypedOpen<Class>::openObjectInTransaction;
+    using VyreTypedOpen<Class, Base>::VyreTypedOpen;
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
         const KivFilingScope scope(filer, this, Class::desc());

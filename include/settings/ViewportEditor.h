@@ -6,22 +6,11 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
 // What an editor works on in a viewport. Drawings keep none of it: it lasts as long as the session, with its undo.
-class VyreViewportEditorData : public VyreDbTreeNode {
+class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreViewportEditorData);
 
     explicit VyreViewportEditorData(VyreAtom key = {}, OxDbObjectId firstId = {})
-        : VyreDbTreeNode(key), firstId_(firstId) {}
-
-    static VyreViewportEditorData* cast(OxRxObject* object) { return oxrxCast<VyreViewportEditorData>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreViewportEditorData*& data, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(data, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreViewportEditorData*& data, OxDbObjectId id,
-                                                      OxDb::OpenMode mode, bool openErased = false) {
-        return vyreOpenTyped(data, id, mode, openErased, true);
-    }
+        : VyreTypedOpen(key), firstId_(firstId) {}
 
     OxDbObjectId getFirstId() const { return firstId_; }
     OxDbObjectId getViewportRecordId() const { return record_; }

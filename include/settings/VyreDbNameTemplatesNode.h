@@ -37,23 +37,12 @@ private:
 };
 
 // The templates that new objects of one kind are named by, as attributes, with the counters that they use.
-class VyreDbNameTemplatesNode : public VyreDbXTreeNode {
+class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesNode);
 
     using Counter = VyreNameTemplateCounter;
 
-    explicit VyreDbNameTemplatesNode(VyreAtom key = {}) : VyreDbXTreeNode(key) {}
-
-    static VyreDbNameTemplatesNode* cast(OxRxObject* object) { return oxrxCast<VyreDbNameTemplatesNode>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreDbNameTemplatesNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbNameTemplatesNode*& node, OxDbObjectId id,
-                                                      OxDb::OpenMode mode, bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
+    explicit VyreDbNameTemplatesNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // The null id when there is none and none can be made.
     static OxDbObjectId getNameTemplatesNode(OxDbDatabase* drawing, VyreAtom key, bool create);
@@ -75,20 +64,10 @@ private:
 };
 
 // Holds the nodes of all kinds.
-class VyreDbNameTemplatesRoot : public VyreDbXTreeNode {
+class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesRoot);
 
-    explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreDbXTreeNode(key) {}
-
-    static VyreDbNameTemplatesRoot* cast(OxRxObject* object) { return oxrxCast<VyreDbNameTemplatesRoot>(object); }
-    static Quarn::ErrorStatus openObject(VyreDbNameTemplatesRoot*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbNameTemplatesRoot*& node, OxDbObjectId id,
-                                                      OxDb::OpenMode mode, bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
+    explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // Takes the next number of that counter, which is made when it is missing. 3 without a node for the key; then, and
     // when the node can't be written, the text stays.

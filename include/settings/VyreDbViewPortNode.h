@@ -7,21 +7,10 @@
 //
 //     VyreDbViewPortNode::putViewportInGroup(status, u"Plans", layout, u"Overview", viewport, attributes);
 
-class VyreDbVpGroupNode : public VyreDbTreeNode {
+class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbVpGroupNode);
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
-
-    static VyreDbVpGroupNode* cast(OxRxObject* object) { return oxrxCast<VyreDbVpGroupNode>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreDbVpGroupNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbVpGroupNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
 
     // All three: 3 for the null id; 260 for a viewport that is a member already, 261 for one that isn't. The given
     // settings become those of the whole group.
@@ -54,21 +43,11 @@ private:
     std::size_t settingsTaken_ = 0;
 };
 
-class VyreDbViewPortNode : public VyreDbTreeNode {
+class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbViewPortNode);
 
     explicit VyreDbViewPortNode(const CString& name = {}, OxDbObjectId viewport = {}) : viewport_(viewport) {
         texts_[0] = name;
-    }
-
-    static VyreDbViewPortNode* cast(OxRxObject* object) { return oxrxCast<VyreDbViewPortNode>(object); }
-    static Quarn::ErrorStatus openObject(VyreDbViewPortNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbViewPortNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
     }
 
     // The container of all such nodes.

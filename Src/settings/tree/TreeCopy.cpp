@@ -73,12 +73,12 @@ void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
 
 VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId present) const {
     TreeChildren children;
-    std::vector<AttributeWatchers::Watcher> watchers;
+    std::set<AttributeWatchers::Watcher> watchers;
     if (!present.isNull()) {
         const SmartObject<VyreDbTreeNode> former(present);
         if (!former) return nullptr;
         children = former->children_;
-        if (former->watchers_) watchers.assign(former->watchers_->begin(), former->watchers_->end());
+        watchers = former->watchers_.all();
     }
     OxDbObject* made = nullptr;
     if (!map.operation() || map.operation()->cloneObject(*this, {}, false, made, present)) return nullptr;

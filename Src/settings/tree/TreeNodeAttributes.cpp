@@ -167,19 +167,8 @@ bool VyreDbTreeNode::getCachedAttribute(VyreAttribute& attribute) const {
 
 // --- watchers ---
 
-void VyreDbTreeNode::addWatcher(std::uint32_t id, OxDbObjectId watcher) {
-    if (!watchers_) watchers_ = std::make_unique<AttributeWatchers>();
-    watchers_->add(id, watcher);
-}
-
-void VyreDbTreeNode::removeWatcher(std::uint32_t id, OxDbObjectId watcher) {
-    if (!watchers_) return;
-    watchers_->remove(id, watcher);
-    if (watchers_->empty()) watchers_.reset();
-}
-
 void VyreDbTreeNode::tellWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const {
-    if (watchers_) watchers_->tell(*this, objectId(), oldValue, newValue, OxDb::kForWrite);
+    watchers_.tell(*this, objectId(), oldValue, newValue, OxDb::kForWrite);
 }
 
 // --- references ---

@@ -148,9 +148,8 @@ void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
     if (version < withWatchers || isForUndo(filer)) return;
     const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;  // which has no erased objects
     std::vector<AttributeWatchers::Watcher> valid;
-    if (watchers_)
-        for (const auto& watcher : *watchers_)
-            if (watcher.second.isValid() && !(isForFile && watcher.second.isErased())) valid.push_back(watcher);
+    for (const auto& watcher : watchers_.all())
+        if (watcher.second.isValid() && !(isForFile && watcher.second.isErased())) valid.push_back(watcher);
     filer->writeUInt32(static_cast<std::uint32_t>(valid.size()));
     for (const auto& [id, watcher] : valid) {
         version < withWatchedAtoms ? filer->writeUInt32(id) : VyreAtom(id).dwgOut(filer, version);
@@ -160,7 +159,7 @@ void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
 
 void VyreDbTreeNode::readWatchers(OxDbDwgFiler* filer, int version) {
     if (version < withWatchers || isForUndo(filer)) return;
-    watchers_.reset();
+    watchers_.clear();
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count; --count) {
         VyreAtom attribute;

@@ -215,7 +215,7 @@ void VyreDbTreeNode::postLoadUpdate() {
 
 std::uint64_t VyreDbTreeNode::getMemorySize(bool includeSelf) const {
     constexpr std::uint64_t self = 136, table = 72, entry = 24;
-    const std::size_t watchers = watchers_ ? table + entry * watchers_->size() : 0;
+    const std::size_t count = watchers_.all().size(), watchers = count ? table + entry * count : 0;
     return (includeSelf ? self : 0) + memoryUsage(cache_.get(), false) + memoryUsage(name_, false) +
            memoryUsage(attributes_.get(), false) + watchers + table + entry * children_.size() +
            entry * filingExclusions_.size();

@@ -22,14 +22,22 @@ Quarn::ErrorStatus vyreOpenTyped(T*& typed, OxDbObjectId id, OxDb::OpenMode mode
     return Quarn::eNotThatKindOfClass;
 }
 
-// The two ways to open an object of class T, and its cast, for T's own interface.
-template <class T>
-struct VyreTypedOpen {
-    static T* cast(OxRxObject* object) { return oxrxCast<T>(object); }
-    static Quarn::ErrorStatus openObject(T*& object, OxDbObjectId id, OxDb::OpenMode mode, bool openErased = false) {
+// `Base` with the two ways to open an object of `Class`, and its cast. Each class has its own, so those of its base
+// give way:
+//
+//     class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
+//         using VyreTypedOpen::VyreTypedOpen;
+template <class Class, class Base>
+class VyreTypedOpen : public Base {
+public:
+    using Base::Base;
+
+    static Class* cast(OxRxObject* object) { return oxrxCast<Class>(object); }
+    static Quarn::ErrorStatus openObject(Class*& object, OxDbObjectId id, OxDb::OpenMode mode,
+                                         bool openErased = false) {
         return vyreOpenTyped(object, id, mode, openErased, false);
     }
-    static Quarn::ErrorStatus openObjectInTransaction(T*& object, OxDbObjectId id, OxDb::OpenMode mode,
+    static Quarn::ErrorStatus openObjectInTransaction(Class*& object, OxDbObjectId id, OxDb::OpenMode mode,
                                                       bool openErased = false) {
         return vyreOpenTyped(object, id, mode, openErased, true);
     }

@@ -7,10 +7,10 @@
 
 // The root of the product's non-graphical objects. What derives from it files its own fields in the four `…Versioned`
 // operations.
-class VyreDbObject : public VyreVersionedFiling<VyreDbObject, KivDbObject>, public VyreTypedOpen<VyreDbObject> {
+class VyreDbObject : public VyreTypedOpen<VyreDbObject, VyreVersionedFiling<VyreDbObject, KivDbObject>> {
     VYRE_DECLARE_CLASS(VyreDbObject);
 
-    using VyreVersionedFiling::VyreVersionedFiling;
+    using VyreTypedOpen::VyreTypedOpen;
 
     using KivDbObject::assertWriteEnabled;
     // Also tells the host what kind of change it is (VyreDbChangeInformation).

@@ -6,21 +6,10 @@
 //
 // Each class node has a root folder, without a name; folders lie in one another. An object knows its folder, and the
 // null id stands for the class itself.
-class VyreDbClassFolderNode : public VyreDbTreeNode {
+class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbClassFolderNode);
 
-    explicit VyreDbClassFolderNode(VyreAtom key = {}) : VyreDbTreeNode(key) {}
-
-    static VyreDbClassFolderNode* cast(OxRxObject* object) { return oxrxCast<VyreDbClassFolderNode>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreDbClassFolderNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbClassFolderNode*& node, OxDbObjectId id,
-                                                      OxDb::OpenMode mode, bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
+    explicit VyreDbClassFolderNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // The class's root folder, or the null id. `fromParents`: then that of the nearest parent class that has one.
     // `create`: makes it where there is none.

@@ -13,22 +13,11 @@
 // the users' attributes. All class nodes hang in a container, which is one too but stands for no class.
 //
 // What a class supports its objects know: so the node asks a prototype, a new object in no drawing.
-class VyreDbClassNode : public VyreDbTreeNode {
+class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbClassNode);
 
     explicit VyreDbClassNode(VyreAtom key = {}, const CString& className = {})
-        : VyreDbTreeNode(key), className_(className) {}
-
-    static VyreDbClassNode* cast(OxRxObject* object) { return oxrxCast<VyreDbClassNode>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreDbClassNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbClassNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
+        : VyreTypedOpen(key), className_(className) {}
 
     // ===== the class nodes of a drawing =====
     // Null when there is none. Some classes share the node of another one, and some never have one. `create`: makes it

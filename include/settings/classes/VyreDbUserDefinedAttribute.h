@@ -7,17 +7,15 @@
 //
 // While it is in a drawing, the attribute has its type info there; the drawing's first definition of an id counts. The
 // node also keeps what the class node last had as the attribute's value.
-class VyreDbUserDefinedAttribute : public VyreDbTreeNode {
+class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribute, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttribute);
 
-    explicit VyreDbUserDefinedAttribute(VyreAtom id = {}) : VyreDbTreeNode(id), defaultValue_(id.id()) {
+    explicit VyreDbUserDefinedAttribute(VyreAtom id = {}) : VyreTypedOpen(id), defaultValue_(id.id()) {
         record_.id = id;
     }
     explicit VyreDbUserDefinedAttribute(const UserAttributeRecord& record) : VyreDbUserDefinedAttribute(record.id) {
         record_ = record;
     }
-
-    static VyreDbUserDefinedAttribute* cast(OxRxObject* object) { return oxrxCast<VyreDbUserDefinedAttribute>(object); }
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
@@ -51,15 +49,13 @@ private:
 };
 
 // The definitions of one category, which is its key.
-class VyreDbUserDefinedAttributeClassification : public VyreDbTreeNode {
+class VyreDbUserDefinedAttributeClassification
+    : public VyreTypedOpen<VyreDbUserDefinedAttributeClassification, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttributeClassification);
 
-    explicit VyreDbUserDefinedAttributeClassification(VyreAtom category = {}) : VyreDbTreeNode(category) {}
+    explicit VyreDbUserDefinedAttributeClassification(VyreAtom category = {}) : VyreTypedOpen(category) {}
 
     static constexpr std::uint32_t unclassified = 3750;
-    static VyreDbUserDefinedAttributeClassification* cast(OxRxObject* object) {
-        return oxrxCast<VyreDbUserDefinedAttributeClassification>(object);
-    }
 };
 
 // Both with the classes that derive from it.

@@ -16,21 +16,10 @@ class VyreStrObjIdList;
 //
 //     style->addComponentA(kBorder, kPlanView);
 //     style->getComponentA(kBorder, kPlanView)->setLayerId(layer);  // the style is open for write
-class VyreDbStyle : public VyreDbXTreeNode {
+class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbStyle);
 
-    using VyreDbXTreeNode::VyreDbXTreeNode;
-
-    static VyreDbStyle* cast(OxRxObject* object) { return oxrxCast<VyreDbStyle>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreDbStyle*& style, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(style, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbStyle*& style, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false) {
-        return vyreOpenTyped(style, id, mode, openErased, true);
-    }
+    using VyreTypedOpen::VyreTypedOpen;
 
     // ===== components =====
     // `set`: the kind of view, 0 to 3. False when there is one with that key already.

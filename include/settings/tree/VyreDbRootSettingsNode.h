@@ -7,20 +7,10 @@
 //
 // Some of them live elsewhere: in the drawing's set-up variables, its coordinate system and its geographic data. They
 // are read there each time, and written there.
-class VyreDbRootSettingsNode : public VyreDbSettingsNode {
+class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, VyreDbSettingsNode> {
     VYRE_DECLARE_CLASS(VyreDbRootSettingsNode);
 
-    explicit VyreDbRootSettingsNode(VyreAtom key = {}) : VyreDbSettingsNode(key) {}
-
-    static VyreDbRootSettingsNode* cast(OxRxObject* object) { return oxrxCast<VyreDbRootSettingsNode>(object); }
-    static Quarn::ErrorStatus openObject(VyreDbRootSettingsNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbRootSettingsNode*& node, OxDbObjectId id,
-                                                      OxDb::OpenMode mode, bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
+    explicit VyreDbRootSettingsNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // True also without a unit.
     bool isImperialDrawingUnit() const;

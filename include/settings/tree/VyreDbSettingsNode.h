@@ -9,20 +9,10 @@
 //
 // What a node doesn't hold, its parent answers, and so on up to the root: a setting there is the default of all nodes.
 // Some settings go in pairs, like the unit of angles and its format: changing one may change the other.
-class VyreDbSettingsNode : public VyreDbTreeNode {
+class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbSettingsNode);
 
-    explicit VyreDbSettingsNode(VyreAtom key = {}) : VyreDbTreeNode(key) {}
-
-    static VyreDbSettingsNode* cast(OxRxObject* object) { return oxrxCast<VyreDbSettingsNode>(object); }
-    static Quarn::ErrorStatus openObject(VyreDbSettingsNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbSettingsNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
+    explicit VyreDbSettingsNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
     // --- finding nodes --- (the null id where there is none)
     // `create`: makes it then, where drawings may get settings (isTreeCreationSuppressed). That is no step of the

@@ -39,23 +39,12 @@ enum VyreTreeKey : std::uint32_t {
 //
 // Its name, its parent and its description are attributes too. What derives from it files its own fields in
 // `dwgInFieldsVersioned` and `dwgOutFieldsVersioned`, after those of its base.
-class VyreDbTreeNode : public VyreVersionedFiling<VyreDbTreeNode, OxDbObject>,
+class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<VyreDbTreeNode, OxDbObject>>,
                        public VyreITreeoidObject,
                        public IVyreDwgUpgradeObject {
     VYRE_DECLARE_CLASS(VyreDbTreeNode);
 
     explicit VyreDbTreeNode(VyreAtom key = {}) : key_(key) {}
-
-    static VyreDbTreeNode* cast(OxRxObject* object) { return oxrxCast<VyreDbTreeNode>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreDbTreeNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbTreeNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
 
     // ===== the drawing's tree =====
     // Null when there is none. `create`: makes it then, where drawings may get one (isTreeCreationSuppressed); callers
@@ -172,8 +161,8 @@ class VyreDbTreeNode : public VyreVersionedFiling<VyreDbTreeNode, OxDbObject>,
     void clearEntryFlags() override;
     void removeAll() override;
     // Objects that only read the node watch it too, so neither asks for write access.
-    void addWatcher(std::uint32_t id, OxDbObjectId watcher) override;
-    void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override;
+    void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
+    void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     OxDbDatabase* database() const override { return OxDbObject::database(); }
     // Also not the key of a child.
     bool isValidName(const CString& name) const override;
@@ -248,7 +237,7 @@ private:
     CString name_;
     TreeChildren children_;
     std::unique_ptr<VyreAttributeBucket> attributes_;
-    std::unique_ptr<AttributeWatchers> watchers_;
+    AttributeWatchers watchers_;
     mutable KivULongList filingExclusions_;  // while it is written
     bool updatePending_ = false;
     bool updateRunning_ = false;

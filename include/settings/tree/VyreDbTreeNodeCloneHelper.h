@@ -9,23 +9,14 @@
 //
 // The host's cloning follows hard pointers but not the soft ownership by which nodes have their children. This object
 // points to the nodes hard: when it is cloned, they come along.
-class VyreDbTreeNodeCloneHelper : public VyreVersionedFiling<VyreDbTreeNodeCloneHelper, OxDbObject> {
+class VyreDbTreeNodeCloneHelper
+    : public VyreTypedOpen<VyreDbTreeNodeCloneHelper, VyreVersionedFiling<VyreDbTreeNodeCloneHelper, OxDbObject>> {
     VYRE_DECLARE_CLASS(VyreDbTreeNodeCloneHelper);
 
     // Its name among the named objects of the source, and the dictionary of the target that the clone lies in.
     static constexpr char16_t entryName[] = u"__VYRE_CLONE_HELPER_NODE__";
     static constexpr char16_t dictionaryName[] = u"__VYRE_CLONE_HELPER_DICT__";
 
-    static VyreDbTreeNodeCloneHelper* cast(OxRxObject* object) { return oxrxCast<VyreDbTreeNodeCloneHelper>(object); }
-    // See TypedOpen.h.
-    static Quarn::ErrorStatus openObject(VyreDbTreeNodeCloneHelper*& helper, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(helper, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbTreeNodeCloneHelper*& helper, OxDbObjectId id,
-                                                      OxDb::OpenMode mode, bool openErased = false) {
-        return vyreOpenTyped(helper, id, mode, openErased, true);
-    }
     // The ids of the drawing's helper, wherever it lies; none without one.
     static OxArray<OxDbObjectId> idsOf(const OxDbDatabase& drawing);
 

@@ -4,20 +4,10 @@
 
 // A node with a current child: the one that new objects get, or that the user chose last. Styles and name templates are
 // such nodes.
-class VyreDbXTreeNode : public VyreDbTreeNode {
+class VyreDbXTreeNode : public VyreTypedOpen<VyreDbXTreeNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbXTreeNode);
 
-    using VyreDbTreeNode::VyreDbTreeNode;
-
-    static VyreDbXTreeNode* cast(OxRxObject* object) { return oxrxCast<VyreDbXTreeNode>(object); }
-    static Quarn::ErrorStatus openObject(VyreDbXTreeNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                         bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, false);
-    }
-    static Quarn::ErrorStatus openObjectInTransaction(VyreDbXTreeNode*& node, OxDbObjectId id, OxDb::OpenMode mode,
-                                                      bool openErased = false) {
-        return vyreOpenTyped(node, id, mode, openErased, true);
-    }
+    using VyreTypedOpen::VyreTypedOpen;
 
     // Null for none, and while the node doesn't use it. `orFirst`: then the first child of all, which becomes the
     // current one.
