@@ -64,6 +64,7 @@ void Spec::addTextProperty(const CString& name, const CString& text, Flags flags
 }
 
 void Spec::writePropertySet(OxDbObjectId object) const {
+    if (!object.isValid()) return;
     OxDbObjectId definition;
     ensureDefinition(definition, object.database());
     if (!definition.isValid()) return;

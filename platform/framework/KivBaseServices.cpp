@@ -1,6 +1,7 @@
 #include "framework/KivBaseServices.h"
 
 #include "framework/KivDrawingState.h"
+#include "framework/KivPropertySets.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(KivBaseServices)
@@ -28,6 +29,7 @@ void kivStartFramework() {
     kivRegisterDataClass(frameworkName, KivDrawingState::desc());
     drawingStates = kivDataManager(frameworkName);
     kivWatchForFollowers();
+    kivWatchPropertySetCopies();
 }
 
 void kivEndFramework() {

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "database/OxDbDictionary.h"
+#include "database/OxDbIdMapping.h"
 #include "filers/FieldFiler.h"
 #include "runtime/HostRuntime.h"
+#include "runtime/OxRxEvent.h"
 
 OXRX_DEFINE_MEMBERS(KivPropertySetDefinition)
 OXRX_DEFINE_MEMBERS(KivPropertySet)
@@ -50,11 +52,19 @@ const KivPropertyDefinition* KivPropertySetDefinition::at(int index) const {
     return index < 0 || index >= count() ? nullptr : properties_[index].get();
 }
 
+static auto hasName(const CString& name) {
+    return [&name](const auto& property) { return !property->name.CompareNoCase(name); };
+}
+
+const KivPropertyDefinition* KivPropertySetDefinition::find(const CString& name) const {
+    const auto found = std::ranges::find_if(properties_, hasName(name));
+    return found == properties_.end() ? nullptr : found->get();
+}
+
 Quarn::ErrorStatus KivPropertySetDefinition::add(std::unique_ptr<KivPropertyDefinition> property) {
     if (!property) return Quarn::eNullObjectPointer;
     assertWriteEnabled();
-    const auto present =
-        std::ranges::find_if(properties_, [&](const auto& p) { return !p->name.CompareNoCase(property->name); });
+    const auto present = std::ranges::find_if(properties_, hasName(property->name));
     property->id_ = present == properties_.end() ? ++lastId_ : (*present)->id_;
     if (present == properties_.end())
         properties_.push_back(std::move(property));
@@ -168,6 +178,22 @@ Quarn::ErrorStatus KivPropertySet::addMissingData() {
     return Quarn::eOk;
 }
 
+Quarn::ErrorStatus KivPropertySet::takeOverFrom(const KivPropertySetDefinition& former) {
+    const SmartObject<KivPropertySetDefinition> definition(definition_);
+    if (!definition) return definition.status();
+    assertWriteEnabled();
+    std::vector<std::unique_ptr<KivPropertyData>> data;
+    for (int i = 0; i < definition->count(); ++i) {
+        const KivPropertyDefinition& property = *definition->at(i);
+        const KivPropertyDefinition* const namesake = former.find(property.name);
+        const KivPropertyData* const own = namesake ? at(indexOf(namesake->id())) : nullptr;
+        data.push_back(std::make_unique<KivPropertyData>(*this, property.id(), own ? own->kind_ : property.dataType,
+                                                         own ? own->value_ : property.defaultValue));
+    }
+    data_ = std::move(data);
+    return Quarn::eOk;
+}
+
 Quarn::ErrorStatus KivPropertySet::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const auto status = KivDbObject::dwgOutFields(filer)) return status;
     filer->writeHardPointerId(definition_);
@@ -196,6 +222,38 @@ Quarn::ErrorStatus KivPropertySet::dwgInFields(OxDbDwgFiler* filer) {
             data_.push_back(std::make_unique<KivPropertyData>(*this, propertyId, kind, std::move(value)));
     }
     return filer->filerStatus();
+}
+
+// --- copies ---
+
+namespace {
+
+class CopyListener final : public OxRxEventReactor {
+public:
+    void endDeepClone(OxDbIdMapping& map) override {
+        for (std::size_t i = 0; i < map.size(); ++i) {
+            const auto [source, target, isCloned, isOwnerTranslated] = map[i];
+            const OxRxClass* const sourceClass = isCloned ? source.objectClass() : nullptr;
+            if (sourceClass && sourceClass->isDerivedFrom(KivPropertySet::desc())) takeOver(map, source, target);
+        }
+    }
+
+private:
+    static void takeOver(const OxDbIdMapping& map, OxDbObjectId source, OxDbObjectId target) {
+        const SmartObject<KivPropertySet> original(source);
+        OxDbIdPair definition{original ? original->definitionId() : OxDbObjectId(), {}};
+        if (!map.compute(definition) || definition.isCloned) return;
+        const SmartObject<KivPropertySetDefinition> former(definition.source);
+        if (const SmartObject<KivPropertySet> copy(target, OxDb::kForWrite); former && copy)
+            copy->takeOverFrom(*former);
+    }
+};
+
+}  // namespace
+
+void kivWatchPropertySetCopies() {
+    static CopyListener& listener = *new CopyListener;
+    oxrxEvent()->addReactor(&listener);
 }
 
 // --- sets of an object ---

@@ -45,6 +45,8 @@ public:
     int count() const { return static_cast<int>(properties_.size()); }
     // Null for a bad index.
     const KivPropertyDefinition* at(int index) const;
+    // Whatever its case; null when there is none.
+    const KivPropertyDefinition* find(const CString& name) const;
     // One of the same name, whatever its case, is replaced in its place and keeps its id: so an updated definition
     // finds the values that objects have. 15 for null.
     Quarn::ErrorStatus add(std::unique_ptr<KivPropertyDefinition> property);
@@ -95,6 +97,9 @@ private:
 };
 
 // The values of one object for one definition, in the order of its properties.
+//
+// A copy may come under a definition of the same name that its drawing had already. Its values then go to the
+// properties of the same names, whatever the case; a value without such a property is dropped.
 class KivPropertySet : public KivDbObject {
 public:
     OXRX_DECLARE_MEMBERS(KivPropertySet);
@@ -103,6 +108,8 @@ public:
     void setDefinitionId(OxDbObjectId definition);
     // Gives each property that has no value yet its default.
     Quarn::ErrorStatus addMissingData();
+    // Makes values that belong to another definition those of this one, in the way that copies need.
+    Quarn::ErrorStatus takeOverFrom(const KivPropertySetDefinition& former);
 
     int count() const { return static_cast<int>(data_.size()); }
     // -1 without that property.
@@ -117,6 +124,9 @@ private:
     OxDbHardPointerId definition_;  // so the definition travels with a copied set
     std::vector<std::unique_ptr<KivPropertyData>> data_;
 };
+
+// Has copied sets take over their values, from now on.
+void kivWatchPropertySetCopies();
 
 // The object must be open for write. A set that is there stays, and gets data for newer properties.
 Quarn::ErrorStatus kivAttachPropertySet(OxDbObject& object, OxDbObjectId definition);

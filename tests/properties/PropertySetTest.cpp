@@ -1,6 +1,9 @@
 #include "PaletteTest.h"
+#include "Utils/TransactionHelpers.h"
 #include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
+#include "framework/KivObjectLists.h"
 #include "framework/KivPropertySets.h"
 #include "palette/ClassTable.h"
 #include "properties/ComWrappers.h"
@@ -51,6 +54,8 @@ TEST_F(PropertySetTest, TakesValuesToOtherPrograms) {
     EXPECT_TRUE(getPropertyType(&drawing, u"posts:MAKER", type));
     EXPECT_EQ(type, Spec::Text);
     EXPECT_FALSE(getPropertyType(&drawing, u"Maker", type));
+    Spec{.name = u"Walls"}.writePropertySet({});
+    EXPECT_FALSE(PropertySetDefExists(&drawing, u"Walls")) << "there is no object to have it";
 }
 
 TEST_F(PropertySetTest, DefinitionsAreMadeOnceAndExtended) {
@@ -117,6 +122,42 @@ TEST_F(PropertySetTest, PathsKeepTheirNumbersAsLongAsTheyAreThere) {
     EnsurePropertySetDefinition(&drawing, definition, u"Walls", {{u"a", true, 0}}, {}, 0, false);
     EXPECT_TRUE(updatePropertySetPaths(&drawing));
     EXPECT_GT(Host::getPathIndex(&drawing, u"Walls:a"), walls) << "no number is given twice";
+}
+
+TEST_F(PropertySetTest, ACopyFindsItsValuesUnderAnotherDefinition) {
+    OxDbObjectId definition;
+    EnsurePropertySetDefinition(&drawing, definition, u"Roads",
+                                {{u"Speed", true, 0}, {u"Lanes", true, 0}, {u"Toll", true, 0}}, {}, 0, false);
+    OxDbObjectId road;
+    auto* const made = new Post;
+    ASSERT_EQ(transAddToModelSpace(road, made, &drawing), Quarn::eOk);
+    made->close();
+    AttachPropertySetValues(road, definition,
+                            {{.name = u"Speed", .value = variantOf(VT_I4, &VARIANT::lVal, 50)},
+                             {.name = u"Lanes", .value = variantOf(VT_I4, &VARIANT::lVal, 2)}});
+    using Names = std::vector<VyrePropertyWithFlag>;
+    using Values = std::vector<std::pair<CString, int>>;
+    for (const auto& [present, copied] :
+         {std::pair(Names{{u"LANES", true, 0}, {u"Width", true, 0}, {u"Speed", true, 0}},
+                    Values{{u"LANES", 2}, {u"Width", 0}, {u"Speed", 50}}),
+          {Names{}, Values{{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 0}}}})
+        for (const bool isInserted : {false, true}) {
+            OxDbDatabase older(true);
+            OxDbObjectId there;
+            if (!present.empty()) EnsurePropertySetDefinition(&older, there, u"Roads", present, {}, 0, false);
+            OxDbIdMapping map;
+            OxArray<OxDbObjectId> ids;
+            ids.append(road);
+            ASSERT_EQ(isInserted ? older.insert(OxGeMatrix3d::kIdentity, &drawing)
+                                 : drawing.wblockCloneObjects(ids, older.modelSpaceId(), map, OxDb::kKeepPresent),
+                      Quarn::eOk);
+            std::vector<VyrePropertySetValues> sets;
+            getPropertySetValues(OpenedObject<Post>(kivObjectsOfClass(&older, Post::desc()).at(0)).get(), sets);
+            ASSERT_EQ(sets.size(), 1u);
+            Values values;
+            for (const auto& [name, value] : sets[0].values) values.emplace_back(name, value->lVal);
+            EXPECT_EQ(values, copied);
+        }
 }
 
 // --- wrappers and scratch blocks ---
