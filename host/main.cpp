@@ -97,7 +97,7 @@ void showObjects(const std::vector<OxDbObjectId>& ids) {
     if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
 }
 
-// The modules' objects, class by class; the host's own have no application.
+// The product's objects, class by class. Classes without a name for users are left out, as the host's own are.
 void show(const OxDbDatabase& drawing) {
     std::map<CString, std::vector<OxDbObjectId>> classes;
     for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
@@ -106,8 +106,8 @@ void show(const OxDbDatabase& drawing) {
         if (!objectClass || id.isErased()) continue;
         if (isProxyClass(objectClass))
             classes[u"Objects of modules that aren't here"].push_back(id);
-        else if (objectClass->appName())
-            classes[kivClassText(objectClass)].push_back(id);
+        else if (CString name; kivClassDisplayName(objectClass, name) && !name.IsEmpty())
+            classes[name].push_back(id);
     }
     if (classes.empty()) oxutPrint(u"\n  No objects of the product\n");
     for (const auto& [name, ids] : classes) {
@@ -142,20 +142,26 @@ const PropertyPalette::Row& rowOf(const PropertyPalette& palette, const CString&
     return *row;
 }
 
+// What the user was told.
+Failure refusalOf(const CString& name) {
+    const CString message = properties().takeMessage();
+    return {message.IsEmpty() ? u"The " + name + u" can't be changed." : message};
+}
+
 // One value is typed, one chosen.
 void editOne(OxDbDatabase& drawing, OxDbObjectId sign) {
     const CString height = u"Board Height", typed = u"2.5ft", kind = u"Sign Type";
     PropertyPalette palette;
     palette.select(std::vector{sign});
     showChange(drawing, sign, [&] {
-        if (palette.edit(rowOf(palette, height), typed)) throw Failure{properties().takeMessage()};
+        if (palette.edit(rowOf(palette, height), typed)) throw refusalOf(height);
         oxutPrintf(u"\n  \"%s\" is typed for the %s of %s\n", typed, height, nameOf(sign));
     });
     palette.refresh();
     showChange(drawing, sign, [&] {
         const auto choices = palette.choices(rowOf(palette, kind));
         if (choices.empty() || palette.choose(rowOf(palette, kind), static_cast<LONG>(choices.size()) - 1))
-            throw Failure{u"The " + kind + u" can't be chosen."};
+            throw refusalOf(kind);
         oxutPrintf(u"\n  \"%s\" is chosen for the %s\n", choices.back(), kind);
     });
 }
@@ -175,8 +181,8 @@ void editAll(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& signs) {
     const auto before = showNow(u"selected");
     if (palette.edit(rowOf(palette, height), wrong) == S_OK || cellsOf(palette) != before)
         throw Failure{u"\"" + wrong + u"\" is taken for a length."};
-    const CString refusal = properties().takeMessage();
-    if (palette.edit(rowOf(palette, height), typed)) throw Failure{properties().takeMessage()};
+    const CString refusal = refusalOf(height).sentence;
+    if (palette.edit(rowOf(palette, height), typed)) throw refusalOf(height);
     showNow(u"changed");
     if (!undo(&drawing) || showNow(u"undone") != before) throw Failure{u"The change can't be undone."};
     oxutPrintf(u"\n  All signs are selected. \"%s\" is refused as their %s: %s\n  \"%s\" is taken\n", wrong, height,

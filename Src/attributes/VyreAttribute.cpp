@@ -166,7 +166,8 @@ bool less(OxCmColor* a, OxCmColor* b) {
 }
 bool less(std::vector<VyreAttribute>* a, std::vector<VyreAttribute>* b) {
     const auto [inA, inB] = std::ranges::mismatch(*a, *b);
-    return inB != b->end() && (inA == a->end() || *inA < *inB);
+    if (inA == a->end() || inB == b->end()) return inB != b->end();
+    return inA->id() != inB->id() ? inA->id() < inB->id() : *inA < *inB;
 }
 bool less(std::vector<OxGePoint3d>* a, std::vector<OxGePoint3d>* b) {
     return !(*a == *b) && std::ranges::lexicographical_compare(*a, *b, [](const auto& p, const auto& q) {

@@ -2,6 +2,7 @@
 
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
+#include "expressions/ExpressionTypeInfo.h"
 #include "framework/KivReferences.h"
 #include "properties/ConstExpr.h"
 #include "properties/PaletteTarget.h"
@@ -315,6 +316,7 @@ public:
     }
     explicit operator bool() const { return info_; }
     const VyreAttributeTypeInfo* operator->() const { return info_; }
+    const VyreAttributeTypeInfo& operator*() const { return *info_; }
 
 private:
     std::unique_ptr<VyreAttributeTypeInfo> copy_;
@@ -337,6 +339,15 @@ VARTYPE typeOfNumber(VyreAttribute::Kind kind) {
     }
 }
 
+// Users don't type formulas, but they look for what these give.
+bool parseForFilter(const VyreAttributeTypeInfo& info, const CString& text, VyreAttribute& value, OxDbObjectId context,
+                    CString& refusal) {
+    const auto* const formula = dynamic_cast<const VyreAttributeTypeInfoExpression*>(&info);
+    if (!formula) return info.parseValue(text, value, context, &refusal);
+    value = VyreAttribute(VyreAttribute::kDOUBLE);
+    return formula->getResultTypeInfo().parseValue(text, value, context, &refusal);
+}
+
 }  // namespace
 
 bool Property::SupportsNumericValue() const {
@@ -351,7 +362,7 @@ bool Property::ValueFromText(IUnknown* object, VARIANT* value, const CString& te
     if (!value || type == VT_EMPTY || !info) return false;
     VariantInit(value);
     CString refusal;
-    if (!info->parseValue(text, attribute, context_, &refusal)) {
+    if (!parseForFilter(*info, text, attribute, context_, refusal)) {
         if (!refusal.IsEmpty()) showPropertyMessage(refusal);
         value->vt = VT_ERROR;
         return false;

@@ -70,19 +70,21 @@ bool Definition::registeredAttributesEqual(const Definition& other) const {
 bool Definition::registeredAttributesLess(const Definition& other) const {
     if (registered_.size() != other.registered_.size()) return registered_.size() < other.registered_.size();
     if (registered_ != other.registered_) return registered_ < other.registered_;
-    std::vector<std::uint32_t> missingHere, missingThere;
+    const auto missingIn = [&](const Definition& definition) {
+        std::vector<std::uint32_t> missing;
+        for (const std::uint32_t id : registered_)
+            if (!definition.hasAttribute(id)) missing.push_back(id);
+        return missing;
+    };
+    // What is missing decides before any value does: else a < b < c < a, where each two have other values in common.
+    const auto here = missingIn(*this), there = missingIn(other);
+    if (here.size() != there.size()) return here.size() > there.size();
+    if (here != there) return here < there;
     for (const std::uint32_t id : registered_) {
         VyreAttribute own(id), others(id);
-        const bool hasOwn = getAttribute(own), hasOthers = other.getAttribute(others);
-        if (hasOwn && hasOthers) {
-            if (own == others) continue;
-            return own < others;
-        }
-        if (hasOthers) missingHere.push_back(id);
-        if (hasOwn) missingThere.push_back(id);
+        if (getAttribute(own) && other.getAttribute(others) && own != others) return own < others;
     }
-    if (missingHere.size() != missingThere.size()) return missingHere.size() > missingThere.size();
-    return missingHere < missingThere;
+    return false;
 }
 
 // --- filing ---

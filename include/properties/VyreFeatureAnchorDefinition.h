@@ -25,7 +25,7 @@ public:
 
     bool operator==(const VyreFeatureAnchorDefinition& other) const;
     bool operator<(const VyreFeatureAnchorDefinition& other) const;
-    // By the registered ids and by the values that both have for them. Who lacks more of them is less.
+    // By the registered ids, then by which of their values are missing (who lacks more is less), then by the values.
     bool registeredAttributesEqual(const VyreFeatureAnchorDefinition& other) const;
     bool registeredAttributesLess(const VyreFeatureAnchorDefinition& other) const;
 

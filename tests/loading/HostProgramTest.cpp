@@ -58,6 +58,7 @@ TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
          "Board Height   0.50m      0.76m      0.50m      0.76m\n",
          "Sign Type   Warning   Prohibition   Warning   Prohibition\n", "\"wide\" is refused as their Board Height",
          "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
+    EXPECT_EQ(said.find("Vyre"), std::string::npos) << "no class that only its developers know\n" << said;
     fs::copy_file(VYRE_BUILD_FOLDER "/sample.dwg", drawing);
     EXPECT_EQ(run("signs.dwg"), 0) << said;
     expectSaid({"Board Height   0.50m                   0.50m         0.76m\n"});

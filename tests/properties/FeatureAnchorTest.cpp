@@ -40,6 +40,29 @@ TEST(FeatureAnchor, IsOrderedByWhatIsRegistered) {
     EXPECT_FALSE(Definition(parent).getSecondFlag());
 }
 
+TEST(FeatureAnchor, NoThreeStandInACircle) {
+    // Each of three attributes is missing, or has one of two values; one is a vector with either of two ids inside.
+    constexpr std::uint32_t kVector = VyreAttribute::kATTRIBUTEVECTOR | 3;
+    std::vector<Definition> all;
+    for (int i = 0; i < 27; ++i) {
+        Definition made = with({kA, kB, kVector});
+        if (i % 3) made.setInt(kA, i % 3);
+        if (i / 3 % 3) made.setInt(kB, i / 3 % 3);
+        if (i / 9) {
+            VyreAttribute inside(i / 9 == 1 ? kA : kB), vector(kVector);
+            inside.setValue<std::int32_t>(1);
+            vector.setValue<std::vector<VyreAttribute>*>(new std::vector{inside});
+            made.setAttribute(vector);
+        }
+        all.push_back(made);
+    }
+    for (const Definition& a : all)
+        for (const Definition& b : all) {
+            EXPECT_EQ((a < b) + (b < a) + (a == b), 1);
+            for (const Definition& c : all) EXPECT_FALSE(a < b && b < c && !(a < c));
+        }
+}
+
 TEST_F(DrawingTest, FeatureAnchorsOfTwoDrawingsDiffer) {
     OxDbDatabase other;
     const OxDbObjectId id = drawing.layerZero(), there = other.layerZero();

@@ -6,6 +6,7 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbIdMapping.h"
 #include "editor/OxEdGripSession.h"
+#include "editor/QuickSelect.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
 #include "grips/LineConstraints.h"
@@ -114,6 +115,21 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
     const auto again = savedAndRead();
     EXPECT_EQ(recordOf(in(*again, id)), records.back());
     EXPECT_EQ(shown(in(*again, id)), edits[2].then);
+}
+
+TEST_F(RoadSignTest, IsFoundByWhatItsFormulaGives) {
+    const auto signs = kivObjectsOfClass(&drawing, RoadSign::desc());
+    using enum FilterComparison;
+    for (const auto& [comparison, typed, areas] : std::initializer_list<std::tuple<FilterComparison, CString, Texts>>{
+             {Equal, u"1.75", {u"1.75sq.m"}},
+             {Greater, u"20sq.ft", {u"2.35sq.m"}},
+             {Less, u"20sq.ft", {u"0.45sq.m", u"1.75sq.m"}},
+             {Different, u"0.45sq.m", {u"2.35sq.m", u"1.75sq.m"}}}) {
+        Texts found;
+        for (const OxDbObjectId sign : quickSelect(signs, RoadSign::desc(), u"Board Area", comparison, typed))
+            found.push_back(shown(sign, kBoardArea));
+        EXPECT_EQ(found, areas) << utf8Of(typed);
+    }
 }
 
 TEST_F(RoadSignTest, IsDrawnWhereItsGripWasDragged) {
