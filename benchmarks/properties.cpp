@@ -4,7 +4,6 @@
 
 #include "Pair.h"
 #include "Utils/EditorClassIds.h"
-#include "attributes/DrawingEnumMaps.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbBridgeImpl.h"
@@ -17,6 +16,7 @@
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/DistanceTypeInfos.h"
+#include "typeinfo/DrawingEnumMaps.h"
 #include "typeinfo/EnumTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/ObjectIdTypeInfos.h"

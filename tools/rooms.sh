@@ -9,7 +9,7 @@ declare -A levels
 count=0
 while read -r name; do
     levels[$name]=$((++count))
-done < <(sed -nE '/^## The layer/,/^## /s/^\| `(\w+)` \|.*/platform\/\1/p; /^## Rooms/,/^## /s/^\| `(\w+(\/base)?)` \|.*/\1/p' README.md)
+done < <(sed -nE '/^## The layer/,/^## /s/^\| `(\w+)` \|.*/platform\/\1/p; /^## Rooms/,/^## /s/^\| `(\w+(\/\w+)?)` \|.*/\1/p' README.md)
 
 # Sets `level`: that of the nearest folder which has one.
 find_level() {

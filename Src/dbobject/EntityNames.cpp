@@ -1,7 +1,7 @@
 #include <optional>
 
 #include "attributes/GeneralAttributes.h"
-#include "attributes/PropertyFieldText.h"
+#include "attributes/fields/PropertyFieldText.h"
 #include "dbobject/EntityNameIndex.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"

@@ -1,6 +1,6 @@
-#include "attributes/FeatureLayerName.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
+#include "attributes/fields/FeatureLayerName.h"
 #include "dbobject/VyreDbEntity.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/styles/VyreDbStyle.h"

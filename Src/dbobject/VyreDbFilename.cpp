@@ -1,7 +1,7 @@
 #include "dbobject/VyreDbFilename.h"
 
 #include "Utils/ContentFolders.h"
-#include "Utils/DrawingFileNames.h"
+#include "Utils/messages/DrawingFileNames.h"
 #include "filers/OxDbDwgFiler.h"
 #include "framework/KivFiling.h"
 

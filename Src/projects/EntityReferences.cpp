@@ -1,4 +1,4 @@
-#include "Utils/DrawingFileNames.h"
+#include "Utils/messages/DrawingFileNames.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"

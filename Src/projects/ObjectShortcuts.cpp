@@ -1,5 +1,5 @@
 #include "Utils/ModuleText.h"
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/VyreEventLog.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"

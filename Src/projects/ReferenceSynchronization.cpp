@@ -2,10 +2,10 @@
 
 #include <deque>
 
-#include "Utils/DrawingFileNames.h"
 #include "Utils/ModuleText.h"
 #include "Utils/SystemVariables.h"
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/DrawingFileNames.h"
+#include "Utils/messages/VyreEventLog.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"

@@ -1,6 +1,6 @@
 #include "projects/VyreObjectAccess.h"
 
-#include "Utils/DrawingFileNames.h"
+#include "Utils/messages/DrawingFileNames.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/DrawingFileTime.h"

@@ -1,7 +1,6 @@
 #include "typeinfo/ObjectIdTypeInfos.h"
 
 #include "atoms/VyreAtom.h"
-#include "attributes/DrawingEnumMaps.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -14,6 +13,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
+#include "typeinfo/DrawingEnumMaps.h"
 #include "typeinfo/Refusal.h"
 
 // --- any object ---

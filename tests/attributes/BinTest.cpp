@@ -2,7 +2,7 @@
 #include "attributes/Samples.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "attributes/VyreAttributeInitializer.h"
-#include "attributes/VyreDbAttributeBucket.h"
+#include "attributes/fields/VyreDbAttributeBucket.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "support/DrawingTest.h"
 

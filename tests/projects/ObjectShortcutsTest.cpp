@@ -2,7 +2,7 @@
 
 #include "RoadSign.h"
 #include "ShortcutTest.h"
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/VyreEventLog.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDmUtil.h"
 #include "projects/ArrowheadNames.h"

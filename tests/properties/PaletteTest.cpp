@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "attributes/DrawingEnumMaps.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbStyleObjects.h"
 #include "editor/PaletteObjects.h"
@@ -16,6 +15,7 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/AngleTypeInfos.h"
 #include "typeinfo/DistanceTypeInfos.h"
+#include "typeinfo/DrawingEnumMaps.h"
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"

@@ -3,7 +3,7 @@
 #include "ReferenceTest.h"
 #include "Utils/FreshProcess.h"
 #include "Utils/ModuleText.h"
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/VyreEventLog.h"
 #include "editor/CommandLine.h"
 #include "editor/SystemVariables.h"
 #include "framework/KivSettings.h"

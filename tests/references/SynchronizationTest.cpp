@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "ReferenceTest.h"
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/VyreEventLog.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbLine.h"
 #include "frame/base/DatabaseHooks.h"

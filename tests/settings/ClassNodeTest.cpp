@@ -1,9 +1,9 @@
 #include "ClassNodeTest.h"
 
-#include "attributes/DrawingEnumMaps.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
+#include "typeinfo/DrawingEnumMaps.h"
 
 using Classification = VyreDbUserDefinedAttributeClassification;
 

@@ -1,5 +1,5 @@
 #include "TreeTest.h"
-#include "attributes/FeatureLayerName.h"
+#include "attributes/fields/FeatureLayerName.h"
 #include "database/OxDbSymbolTable.h"
 #include "dbobject/VyreDbEntity.h"
 #include "settings/VyreDbNameTemplatesNode.h"

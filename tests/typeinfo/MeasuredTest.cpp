@@ -1,7 +1,7 @@
 #include <limits>
 
 #include "attributes/AttributeExpr.h"
-#include "attributes/VyreDbAttributeBucket.h"
+#include "attributes/fields/VyreDbAttributeBucket.h"
 #include "dbobject/VyreDbEntity.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/QuantityTypeInfos.h"

@@ -1,6 +1,6 @@
 #include "settings/classes/UserAttributeRecord.h"
 
-#include "attributes/VyreAttributeFilter.h"
+#include "attributes/fields/VyreAttributeFilter.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "filers/FieldFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"

@@ -1,5 +1,5 @@
 #include "attributes/GeneralAttributes.h"
-#include "attributes/KivULongFilterList.h"
+#include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbDatabase.h"
 #include "machine/Guid.h"
 #include "settings/classes/VyreDbClassNode.h"

@@ -1,7 +1,7 @@
 #include "settings/classes/VyreDbClassNode.h"
 
 #include "attributes/GeneralAttributes.h"
-#include "attributes/KivULongFilterList.h"
+#include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbDatabase.h"
 #include "expressions/ExpressionAttribute.h"
 #include "frame/base/VyreBaseServices.h"

@@ -1,4 +1,4 @@
-#include "attributes/PropertyFieldText.h"
+#include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/base/PartialUndo.h"
 #include "filers/FieldFiler.h"

@@ -3,7 +3,7 @@
 
 #include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
-#include "attributes/PropertyFieldText.h"
+#include "attributes/fields/PropertyFieldText.h"
 #include "database/ObjectHooks.h"
 #include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreDbChangeInformation.h"

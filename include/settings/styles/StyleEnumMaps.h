@@ -1,6 +1,6 @@
 #pragma once
 
-#include "attributes/DrawingEnumMaps.h"
+#include "typeinfo/DrawingEnumMaps.h"
 
 // The styles of one collection as choices: ids with names that are set in by their depth. `getValues` reads them anew,
 // and until it has, there is none.

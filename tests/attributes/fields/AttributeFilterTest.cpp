@@ -1,9 +1,9 @@
-#include "attributes/VyreAttributeFilter.h"
+#include "attributes/fields/VyreAttributeFilter.h"
 
 #include "atoms/VyreAtom.h"
-#include "attributes/KivULongFilterList.h"
 #include "attributes/Samples.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "attributes/fields/KivULongFilterList.h"
 #include "support/SettingsTest.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"

@@ -1,6 +1,6 @@
-#include "attributes/VyreDbAttributeBucket.h"
+#include "attributes/fields/VyreDbAttributeBucket.h"
 
-#include "attributes/PropertyFieldText.h"
+#include "attributes/fields/PropertyFieldText.h"
 
 VYRE_DEFINE_CLASS(VyreDbAttributeBucket, OxDbObject, .creator = oxrxCreate<VyreDbAttributeBucket>,
                   .dxfName = u"VYRE_ATTRIBUTE_BUCKET", .module = u"VyrevBase130")

@@ -1,8 +1,8 @@
 #include <array>
 
-#include "Utils/EventSeverities.h"
 #include "Utils/ModuleText.h"
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/EventSeverities.h"
+#include "Utils/messages/VyreEventLog.h"
 #include "machine/CFile.h"
 #include "machine/Locale.h"
 #include "machine/Machine.h"

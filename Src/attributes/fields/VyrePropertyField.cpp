@@ -1,19 +1,19 @@
-#include "attributes/VyrePropertyField.h"
+#include "attributes/fields/VyrePropertyField.h"
 
 #include <algorithm>
 #include <limits>
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
-#include "attributes/PropertyFieldText.h"
 #include "attributes/PropertySetPaths.h"
+#include "attributes/fields/PropertyFieldText.h"
 #include "editor/CommandLine.h"
 #include "framework/KivAppMox.h"
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "settings/base/DrawingSettings.h"  // formats follow the drawing
+#include "settings/base/DrawingSettings.h"
 #include "text/Numbers.h"
-#include "typeinfo/VyreAttributeTypeInfoDouble.h"  // type infos format the values
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
 using Names = VyrePropertyFieldLocalRLMap;
 

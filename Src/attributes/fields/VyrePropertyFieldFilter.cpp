@@ -1,4 +1,4 @@
-#include "attributes/VyrePropertyFieldFilter.h"
+#include "attributes/fields/VyrePropertyFieldFilter.h"
 
 #include "Utils/KivULongList.h"
 

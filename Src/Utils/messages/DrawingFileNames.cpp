@@ -1,9 +1,9 @@
-#include "Utils/DrawingFileNames.h"
+#include "Utils/messages/DrawingFileNames.h"
 
 #include <boost/uuid/detail/sha1.hpp>
 
 #include "database/OxDbDatabase.h"
-#include "frame/base/SubEntServices.h"  // they know where a drawing came from
+#include "frame/base/SubEntServices.h"
 #include "machine/VyreFilename.h"
 #include "text/Encodings.h"
 

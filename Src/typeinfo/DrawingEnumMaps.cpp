@@ -1,4 +1,4 @@
-#include "attributes/DrawingEnumMaps.h"
+#include "typeinfo/DrawingEnumMaps.h"
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@
 #include "database/OxDbSymbolTable.h"
 #include "database/OxDmUtil.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "settings/base/DrawingSettings.h"  // class nodes list the classifications
+#include "settings/base/DrawingSettings.h"
 
 // --- tables of a drawing ---
 

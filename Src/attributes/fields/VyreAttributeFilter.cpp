@@ -1,4 +1,4 @@
-#include "attributes/VyreAttributeFilter.h"
+#include "attributes/fields/VyreAttributeFilter.h"
 
 #include <algorithm>
 
@@ -6,9 +6,9 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
 #include "frame/base/HostProductRegistry.h"
-#include "settings/base/DrawingSettings.h"  // user-defined attributes stand in class nodes
-#include "settings/base/SettingIds.h"       // its rows name settings
-#include "typeinfo/TypeInfoOfBin.h"         // type infos know the category
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
+#include "typeinfo/TypeInfoOfBin.h"
 
 namespace {
 

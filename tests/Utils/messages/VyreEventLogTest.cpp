@@ -1,4 +1,4 @@
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/VyreEventLog.h"
 
 #include "Utils/VyreUsageCounters.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"

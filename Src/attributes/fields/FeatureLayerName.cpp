@@ -1,19 +1,19 @@
-#include "attributes/FeatureLayerName.h"
+#include "attributes/fields/FeatureLayerName.h"
 
 #include <memory>
 
-#include "Utils/Messages.h"
 #include "Utils/ModuleText.h"
 #include "Utils/NameValidation.h"
+#include "Utils/messages/Messages.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
-#include "attributes/PropertyFieldText.h"
 #include "attributes/VyreAttributeBin.h"
+#include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxDbSymbolUtilities.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "settings/base/DrawingSettings.h"  // the names come from class nodes
+#include "settings/base/DrawingSettings.h"
 
 using Quarn::ErrorStatus;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "atoms/VyreAttributeTableKey.h"
-#include "attributes/VyrePropertyField.h"
+#include "attributes/fields/VyrePropertyField.h"
 
 class OxDbDwgFiler;
 class VyreAttributeBucket;

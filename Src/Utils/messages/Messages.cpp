@@ -1,6 +1,6 @@
-#include "Utils/Messages.h"
+#include "Utils/messages/Messages.h"
 
-#include "frame/base/VyreBaseServices.h"  // tells whether people may be asked
+#include "frame/base/VyreBaseServices.h"
 
 static std::uint32_t show(const char16_t* text, std::uint32_t style) {
     VyreBaseServices* services = getVyreBaseServices();

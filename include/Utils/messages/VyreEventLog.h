@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Utils/VyreEventLogEntry.h"
+#include "Utils/messages/VyreEventLogEntry.h"
 
 class OxDbDatabase;
 class VyreDatabaseDataVyreBase;

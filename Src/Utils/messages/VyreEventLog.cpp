@@ -1,13 +1,13 @@
-#include "Utils/VyreEventLog.h"
+#include "Utils/messages/VyreEventLog.h"
 
-#include "Utils/EventSeverities.h"
 #include "Utils/VyreUsageCounters.h"
-#include "frame/base/VyreDatabaseDataVyreBase.h"  // each drawing keeps its log
+#include "Utils/messages/EventSeverities.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/Times.h"
-#include "settings/base/DrawingSettings.h"  // a setting opens the viewer
-#include "settings/base/SettingIds.h"       // the same
+#include "settings/base/DrawingSettings.h"
+#include "settings/base/SettingIds.h"
 
 VyreEventLog::Observer VyreEventLog::observer_ = nullptr;
 VyreEventLog::DrawingPredicate VyreEventLog::viewerIsOpen_ = nullptr;

@@ -1,9 +1,9 @@
-#include "attributes/PropertyFieldText.h"
+#include "attributes/fields/PropertyFieldText.h"
 
-#include "attributes/FeatureLayerName.h"
 #include "attributes/ObjectReferenceText.h"
-#include "attributes/VyreDbAttributeBucket.h"
-#include "attributes/VyrePropertyFieldFilter.h"
+#include "attributes/fields/FeatureLayerName.h"
+#include "attributes/fields/VyreDbAttributeBucket.h"
+#include "attributes/fields/VyrePropertyFieldFilter.h"
 #include "editor/CommandLine.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivSettings.h"

@@ -1,9 +1,9 @@
-#include "attributes/KivULongFilterList.h"
+#include "attributes/fields/KivULongFilterList.h"
 
 #include <algorithm>
 
 #include "Utils/CategoryOrder.h"
-#include "typeinfo/TypeInfoOfBin.h"  // type infos know the category
+#include "typeinfo/TypeInfoOfBin.h"
 
 KivULongFilterList::KivULongFilterList(const KivULongFilterList& other) : KivULongList() {
     *this = other;

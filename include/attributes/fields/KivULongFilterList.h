@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "attributes/VyreAttributeFilter.h"
+#include "attributes/fields/VyreAttributeFilter.h"
 
 // A list that asks a filter before it takes an id. Refused ids are dropped: an insertion at a position answers 0.
 // Without a filter it is a plain list. Reading from a drawing and assigning ids don't ask.

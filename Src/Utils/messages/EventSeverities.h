@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Utils/VyreEventLogEntry.h"
+#include "Utils/messages/VyreEventLogEntry.h"
 
 // The severities, the gravest first: an entry that has several counts as that one. Their words are texts of the module.
 inline constexpr struct {

@@ -1,4 +1,4 @@
-#include "attributes/DrawingEnumMaps.h"
+#include "typeinfo/DrawingEnumMaps.h"
 
 #include "attributes/VyreAttribute.h"
 #include "database/OxDbSymbolTable.h"

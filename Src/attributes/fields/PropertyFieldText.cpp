@@ -1,14 +1,14 @@
-#include "attributes/PropertyFieldText.h"
+#include "attributes/fields/PropertyFieldText.h"
 
 #include <algorithm>
 #include <optional>
 #include <ranges>
 
 #include "attributes/VyreAttributeBucket.h"
-#include "attributes/VyreAttributeFilter.h"
+#include "attributes/fields/VyreAttributeFilter.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "typeinfo/TypeInfoOfBin.h"  // type infos format the values
+#include "typeinfo/TypeInfoOfBin.h"
 
 using Field = VyrePropertyField;
 using Names = VyrePropertyFieldLocalRLMap;
