@@ -555,6 +555,11 @@ void CloneOperation::takeOutParts(const OxDbObject& replaced, OxDbObjectId clone
             }
 }
 
+const OxDbObject* CloneOperation::replacedBy(OxDbObjectId clone) const {
+    const auto made = std::ranges::find(made_, clone, &Made::target);
+    return made == made_.end() ? nullptr : made->replaced.get();
+}
+
 void CloneOperation::finish(bool succeeded) {
     for (; !made_.empty(); made_.pop_back()) {
         Made& made = made_.back();

@@ -47,6 +47,8 @@ public:
     // The same for all clones as they are now, those that listeners made too.
     Quarn::ErrorStatus searchClones();
     Quarn::ErrorStatus translate();
+    // What stood in the drawing where the clone is now, as long as the operation runs. Null for nothing.
+    const OxDbObject* replacedBy(OxDbObjectId clone) const;
     // Ends the operation: the replaced objects go, or everything is as it was.
     void finish(bool succeeded);
 

@@ -1,7 +1,9 @@
 #include "framework/KivPropertySets.h"
 
 #include <algorithm>
+#include <unordered_set>
 
+#include "database/CloneOperation.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbIdMapping.h"
 #include "filers/FieldFiler.h"
@@ -228,24 +230,59 @@ Quarn::ErrorStatus KivPropertySet::dwgInFields(OxDbDwgFiler* filer) {
 
 namespace {
 
+bool haveSameNumbers(const KivPropertySetDefinition& a, const KivPropertySetDefinition& b) {
+    if (a.count() != b.count()) return false;
+    for (int i = 0; i < a.count(); ++i)
+        if (a.at(i)->id() != b.at(i)->id() || a.at(i)->name.CompareNoCase(b.at(i)->name)) return false;
+    return true;
+}
+
+template <class T>
+bool isOf(OxDbObjectId id) {
+    const OxRxClass* const objectClass = id.objectClass();
+    return objectClass && objectClass->isDerivedFrom(T::desc());
+}
+
+// Sets come under another definition in two ways: a copied one finds it in its drawing, or a copied definition takes
+// the place of theirs.
 class CopyListener final : public OxRxEventReactor {
 public:
     void endDeepClone(OxDbIdMapping& map) override {
         for (std::size_t i = 0; i < map.size(); ++i) {
-            const auto [source, target, isCloned, isOwnerTranslated] = map[i];
-            const OxRxClass* const sourceClass = isCloned ? source.objectClass() : nullptr;
-            if (sourceClass && sourceClass->isDerivedFrom(KivPropertySet::desc())) takeOver(map, source, target);
+            const OxDbIdPair pair = map[i];
+            if (!pair.isCloned) continue;
+            if (isOf<KivPropertySet>(pair.source)) findValues(map, pair);
+            if (isOf<KivPropertySetDefinition>(pair.source)) findValuesOfOthers(map, pair.target);
         }
     }
 
 private:
-    static void takeOver(const OxDbIdMapping& map, OxDbObjectId source, OxDbObjectId target) {
-        const SmartObject<KivPropertySet> original(source);
-        OxDbIdPair definition{original ? original->definitionId() : OxDbObjectId(), {}};
+    static void takeOver(OxDbObjectId id, const KivPropertySetDefinition& former) {
+        if (const SmartObject<KivPropertySet> set(id, OxDb::kForWrite); set) set->takeOverFrom(former);
+    }
+
+    static void findValues(const OxDbIdMapping& map, const OxDbIdPair& set) {
+        const SmartObject<KivPropertySet> source(set.source);
+        OxDbIdPair definition{source ? source->definitionId() : OxDbObjectId(), {}};
         if (!map.compute(definition) || definition.isCloned) return;
-        const SmartObject<KivPropertySetDefinition> former(definition.source);
-        if (const SmartObject<KivPropertySet> copy(target, OxDb::kForWrite); former && copy)
-            copy->takeOverFrom(*former);
+        const SmartObject<KivPropertySetDefinition> former(definition.source), present(definition.target);
+        if (former && present && !haveSameNumbers(*former, *present)) takeOver(set.target, *former);
+    }
+
+    static void findValuesOfOthers(const OxDbIdMapping& map, OxDbObjectId definition) {
+        const auto* const former =
+            dynamic_cast<const KivPropertySetDefinition*>(map.operation()->replacedBy(definition));
+        const SmartObject<KivPropertySetDefinition> present(definition);
+        if (!former || !present || haveSameNumbers(*former, *present)) return;
+        std::unordered_set<OxDbObjectId> clones;
+        for (std::size_t i = 0; i < map.size(); ++i) clones.insert(map[i].target);
+        const ObjectStore& objects = definition.database()->objects();
+        for (std::size_t i = 0; i < objects.size(); ++i) {
+            const OxDbObjectId id = objects.idAt(i);
+            if (!isOf<KivPropertySet>(id) || clones.contains(id)) continue;
+            const SmartObject<KivPropertySet> set(id);
+            if (set && set->definitionId() == definition) takeOver(id, *former);
+        }
     }
 };
 

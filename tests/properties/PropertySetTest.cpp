@@ -124,39 +124,63 @@ TEST_F(PropertySetTest, PathsKeepTheirNumbersAsLongAsTheyAreThere) {
     EXPECT_GT(Host::getPathIndex(&drawing, u"Walls:a"), walls) << "no number is given twice";
 }
 
-TEST_F(PropertySetTest, ACopyFindsItsValuesUnderAnotherDefinition) {
-    OxDbObjectId definition;
-    EnsurePropertySetDefinition(&drawing, definition, u"Roads",
-                                {{u"Speed", true, 0}, {u"Lanes", true, 0}, {u"Toll", true, 0}}, {}, 0, false);
-    OxDbObjectId road;
-    auto* const made = new Post;
-    ASSERT_EQ(transAddToModelSpace(road, made, &drawing), Quarn::eOk);
-    made->close();
-    AttachPropertySetValues(road, definition,
-                            {{.name = u"Speed", .value = variantOf(VT_I4, &VARIANT::lVal, 50)},
-                             {.name = u"Lanes", .value = variantOf(VT_I4, &VARIANT::lVal, 2)}});
-    using Names = std::vector<VyrePropertyWithFlag>;
-    using Values = std::vector<std::pair<CString, int>>;
-    for (const auto& [present, copied] :
-         {std::pair(Names{{u"LANES", true, 0}, {u"Width", true, 0}, {u"Speed", true, 0}},
-                    Values{{u"LANES", 2}, {u"Width", 0}, {u"Speed", 50}}),
-          {Names{}, Values{{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 0}}}})
+namespace {
+
+using Values = std::vector<std::pair<CString, int>>;
+
+// A post with whole numbers under the definition "Roads", which is made for it.
+OxDbObjectId addRoad(OxDbDatabase& drawing, const Values& values) {
+    std::vector<VyrePropertyWithFlag> properties;
+    std::vector<VyrePropertyValue> given;
+    for (const auto& [name, value] : values) {
+        properties.push_back({name, true, Spec::Integer});
+        given.push_back({.name = name, .value = variantOf(VT_I4, &VARIANT::lVal, value)});
+    }
+    OxDbObjectId definition, id;
+    EnsurePropertySetDefinition(&drawing, definition, u"Roads", properties, {}, 0, false);
+    auto* const road = new Post;
+    EXPECT_EQ(transAddToModelSpace(id, road, &drawing), Quarn::eOk);
+    road->close();
+    AttachPropertySetValues(id, definition, given);
+    return id;
+}
+
+Values valuesOf(OxDbObjectId road) {
+    std::vector<VyrePropertySetValues> sets;
+    getPropertySetValues(OpenedObject<OxDbObject>(road).get(), sets);
+    Values values;
+    for (const auto& set : sets)
+        for (const auto& [name, value] : set.values) values.emplace_back(name, value->lVal);
+    return values;
+}
+
+}  // namespace
+
+TEST_F(PropertySetTest, ValuesFollowTheirNamesUnderAnotherDefinition) {
+    const OxDbObjectId road = addRoad(drawing, {{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 7}});
+    const struct {
+        OxDb::DuplicateRecordCloning duplicates;
+        Values own, copied;  // the second drawing's own road afterwards, and the one that has come
+    } cases[] = {
+        {OxDb::kKeepPresent,
+         {{u"LANES", 4}, {u"Width", 9}, {u"Speed", 30}},
+         {{u"LANES", 2}, {u"Width", 0}, {u"Speed", 50}}},
+        {OxDb::kReplacePresent,
+         {{u"Speed", 30}, {u"Lanes", 4}, {u"Toll", 0}},
+         {{u"Speed", 50}, {u"Lanes", 2}, {u"Toll", 7}}},
+    };
+    for (const auto& [duplicates, own, copied] : cases)
         for (const bool isInserted : {false, true}) {
-            OxDbDatabase older(true);
-            OxDbObjectId there;
-            if (!present.empty()) EnsurePropertySetDefinition(&older, there, u"Roads", present, {}, 0, false);
+            OxDbDatabase other(true);
+            const OxDbObjectId present = addRoad(other, {{u"LANES", 4}, {u"Width", 9}, {u"Speed", 30}});
             OxDbIdMapping map;
             OxArray<OxDbObjectId> ids;
             ids.append(road);
-            ASSERT_EQ(isInserted ? older.insert(OxGeMatrix3d::kIdentity, &drawing)
-                                 : drawing.wblockCloneObjects(ids, older.modelSpaceId(), map, OxDb::kKeepPresent),
+            ASSERT_EQ(isInserted ? other.insert(OxGeMatrix3d::kIdentity, &drawing, true, duplicates)
+                                 : drawing.wblockCloneObjects(ids, other.modelSpaceId(), map, duplicates),
                       Quarn::eOk);
-            std::vector<VyrePropertySetValues> sets;
-            getPropertySetValues(OpenedObject<Post>(kivObjectsOfClass(&older, Post::desc()).at(0)).get(), sets);
-            ASSERT_EQ(sets.size(), 1u);
-            Values values;
-            for (const auto& [name, value] : sets[0].values) values.emplace_back(name, value->lVal);
-            EXPECT_EQ(values, copied);
+            EXPECT_EQ(valuesOf(present), own);
+            EXPECT_EQ(valuesOf(kivObjectsOfClass(&other, Post::desc()).back()), copied);
         }
 }
 
