@@ -2,7 +2,14 @@
 
 #include "palette/ComObject.h"
 
-// The answer of a property source: an array with a place for each attribute. Places that aren't filled stay null.
+// The answer of a property source: an array with a place for each property. Places that aren't filled stay null.
+//
+//     HRESULT GetProperties(IUnknown* object, VARIANT* properties) override {
+//         PropertyArray listed(1);
+//         if (!listed) return E_OUTOFMEMORY;
+//         listed.add(new BoardWeight);  // of the source's own class below IDynamicProperty2
+//         return listed.handOver(*properties);
+//     }
 class PropertyArray {
 public:
     explicit PropertyArray(std::uint32_t count)
