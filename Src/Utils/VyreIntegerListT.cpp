@@ -12,8 +12,16 @@ VyreIntegerListT<K>::VyreIntegerListT(const VyreIntegerListT& other) : std::list
 
 template <class K>
 void VyreIntegerListT<K>::merge(const VyreIntegerListT& other) {
-    for (const K value : other)
-        if (!found(value)) add_tail(value);
+    if (other.empty()) return;
+    std::unordered_set<K> missing(other.begin(), other.end());
+    for (const K value : *this) missing.erase(value);
+    bool isLastNew = false;
+    for (const K value : other) {
+        isLastNew = missing.erase(value) != 0;
+        if (isLastNew) add_tail(value);
+    }
+    // As if each had been looked for.
+    cursor_ = isLastNew ? pastLast() : firstOf(other.back());
 }
 
 template <class K>

@@ -17,7 +17,7 @@ VyreGripDimensionsAngle::VyreGripDimensionsAngle(KivGrip* grip, KivValueHandlerP
       isCenterFixed_(isCenterFixed),
       editFlags_(flags) {
     if (arcNormal_.dotProduct(orientation_) < 0) arcNormal_ = -arcNormal_;
-    secondNormal_ = normal.isZeroLength() ? OxGeVector3d::kZAxis : normal.normal();
+    secondNormal_ = arcNormal_.isZeroLength() ? OxGeVector3d::kZAxis : arcNormal_;
     setUp(baseArgument);
 }
 

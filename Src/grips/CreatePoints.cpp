@@ -89,8 +89,10 @@ bool VyreProtExtCreatePointsPolyline::pointAtDistance(const OxDbEntity* entity, 
     Segment segment;
     double start = 0;
     for (unsigned int i = 0; i < count; ++i) {
+        const Segment next = segmentOf(*line, i);
+        if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;  // a doubled vertex
         start += segment.length;
-        segment = segmentOf(*line, i);
+        segment = next;
         if (VyreGeUtils::fuzzyGreaterThanEq(start + segment.length, distance, OxGeContext::gTol)) break;
     }
     const double offset = std::abs(distance - start);

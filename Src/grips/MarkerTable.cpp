@@ -2,7 +2,8 @@
 
 #include "editor/CommandLine.h"
 
-VyreMarkerTable::VyreMarkerTable(VyreSelSet& selection) {
+// It is whole before it is filled: what throws then takes the records along.
+VyreMarkerTable::VyreMarkerTable(VyreSelSet& selection) : VyreMarkerTable() {
     for (const auto& item : selection.items())
         if (const OxDbObjectId entity = item->entityId(); !entity.isNull())
             addMarker(entity, item->path().subentId.index);

@@ -152,6 +152,7 @@ void VyreEditDimensionAngle::place(OxDb3PointAngularDimension& dimension, const 
 OxDbDimData* VyreEditDimensionAngle::createDimData() {
     if (record()) return record();
     auto dimension = std::make_unique<OxDb3PointAngularDimension>();
+    if (!dimension) return nullptr;
     place(*dimension, current_.first);
     dimension->setDisplayFlag1(displayFlag1_);
     dimension->setDisplayFlag2(displayFlag2_);

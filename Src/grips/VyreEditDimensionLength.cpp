@@ -132,6 +132,7 @@ void VyreEditDimensionLength::place(OxDbAlignedDimension& dimension) {
 OxDbDimData* VyreEditDimensionLength::createDimData() {
     if (record()) return record();
     auto dimension = std::make_unique<OxDbAlignedDimension>();
+    if (!dimension) return nullptr;
     place(*dimension);
     dimension->setDisplayFlag1(displayFlag1_);
     dimension->setDisplayFlag2(displayFlag2_);

@@ -37,8 +37,7 @@ class VyreEditDimensionLength : public KivEditDimension {
     void setPoints(const OxGePoint3d& start, const OxGePoint3d& end, bool update);
     // The length counts along this way, and is negative against it. A zero vector is ignored.
     void setConstraintDirection(const OxGeVector3d& direction);
-    // False while there is none.
-    bool constraintDirection(OxGeVector3d& direction) const;
+    bool constraintDirection(OxGeVector3d& direction) const override;
     // Taken only when it is perpendicular to the dimension and its normal. The host's dimension is refreshed in any
     // case, but for a zero vector.
     void setOffsetDirection(const OxGeVector3d& direction);

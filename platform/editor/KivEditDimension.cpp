@@ -46,7 +46,7 @@ OxGeVector3d& KivEditDimension::displacementForValue(OxGeVector3d& displacement,
 }
 
 void KivEditDimension::appendDimData(OxArray<OxDbDimData*>& records) {
-    if (record_) return;
+    if (record()) return;
     if (OxDbDimData* const made = createDimData()) records.append(made);
 }
 
@@ -75,7 +75,7 @@ void KivEditDimension::setNormal(const OxGeVector3d& normal) {
 
 void KivEditDimension::setFlags(std::uint32_t mask, bool on) {
     flags_ = on ? flags_ | mask : flags_ & ~mask;
-    if (record_) record_->flags = flags_;
+    if (OxDbDimData* const shown = record()) shown->flags = flags_;
 }
 
 void KivEditDimension::setEditable(bool on) {
@@ -85,5 +85,6 @@ void KivEditDimension::setEditable(bool on) {
 
 OxDbDimData* KivEditDimension::createRecord(std::unique_ptr<OxDbDimension> dimension) {
     if (!dimension) return nullptr;
-    return record_ = OxDbDimRecords::current().add({std::move(dimension), owner_, flags_, handler_});
+    record_ = OxDbDimRecords::current().add({std::move(dimension), owner_, flags_, handler_});
+    return record();
 }

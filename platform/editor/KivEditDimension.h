@@ -22,7 +22,8 @@ public:
 
 // One number that is shown, and may be typed, while a grip is dragged.
 //
-// It belongs to the grip's dimensions. What the host sees of it is a record, which the running drag keeps.
+// It belongs to the grip's dimensions. What the host sees of it is a record, which the running drag keeps; one that
+// outlives its drag gets a new record in the next.
 class KivEditDimension : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivEditDimension);
@@ -39,6 +40,8 @@ public:
     virtual double signedValue(const OxGeVector3d& /*toInput*/, double value) const { return value; }
     // How far the grip has to go from where the drag began for the dimension to have the value.
     virtual OxGeVector3d& displacementForValue(OxGeVector3d& displacement, double value) const;
+    // The way along which alone the value counts. False: there is none.
+    virtual bool constraintDirection(OxGeVector3d& /*direction*/) const { return false; }
     // Makes the record and appends it, but only once.
     virtual void appendDimData(OxArray<OxDbDimData*>& records);
     // The present record, or a new one. Null when there is no dimension to show.
@@ -75,7 +78,8 @@ public:
     void setFlags(std::uint32_t mask, bool on);
     // Can be typed into: that ends "read only".
     void setEditable(bool on);
-    OxDbDimData* record() const { return record_; }
+    // Null before there is one, and after the hover or drag that it was made for.
+    OxDbDimData* record() const { return record_.lock().get(); }
 
 protected:
     struct Limit {
@@ -87,7 +91,8 @@ protected:
     // Null when there is no record, or its dimension is of another class.
     template <class Dimension>
     Dimension* hostDimension() const {
-        return record_ ? dynamic_cast<Dimension*>(record_->dimension.get()) : nullptr;
+        OxDbDimData* const shown = record();
+        return shown ? dynamic_cast<Dimension*>(shown->dimension.get()) : nullptr;
     }
     // For `reset`: it serves another owner from now on.
     void serve(OxDbObjectId owner, std::shared_ptr<KivValueHandler> handler, bool flag);
@@ -101,7 +106,7 @@ private:
     void setHandler(std::shared_ptr<KivValueHandler> handler);
 
     std::uint32_t flags_ = 0;
-    OxDbDimData* record_ = nullptr;
+    std::weak_ptr<OxDbDimData> record_;
     std::shared_ptr<KivValueHandler> handler_;
     OxDbObjectId owner_;
     bool flag_;  // given by whoever makes it, and only kept

@@ -38,8 +38,17 @@ OxDbGripData::OxDbGripData() : OxDbGripData(OxGePoint3d()) {}
 
 OxDbGripData::OxDbGripData(const OxGePoint3d& point, OxRxObject* data) : gripPoint(point), applicationData(data) {
     auto& [list, places] = aliveRecords();
-    places[this] = list.size();
     list.push_back(this);
+    try {
+        places.emplace(this, list.size() - 1);
+    } catch (...) {
+        list.pop_back();
+        throw;
+    }
+}
+
+bool OxDbGripData::isAlive(const OxDbGripData* grip) {
+    return aliveRecords().places.contains(grip);
 }
 
 // The last one takes its place.
@@ -89,7 +98,7 @@ KivGrip::~KivGrip() {
 }
 
 void KivGrip::setGripPoint(const OxGePoint3d& point) {
-    record_.gripPoint = inputPoint_ = currentPoint_ = point;
+    record_.gripPoint = inputPoint_ = glyph_.point = point;
     hasGripPoint_ = true;
 }
 
@@ -105,10 +114,11 @@ void KivGrip::drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType, double size
     OxGiViewportDraw* const draw = context.viewportDraw();
     if (!draw) return;
     OxGePoint2d pixels(1, 1);
-    draw->viewport().getNumPixelsInUnitSquare(currentPoint_, pixels);
-    const OxGeVector3d x = currentXAxis_ * (size / pixels.x), y = currentYAxis_ * (size / pixels.y);
-    const OxGePoint3d corners[] = {currentPoint_ - x - y, currentPoint_ + x - y, currentPoint_ + x + y,
-                                   currentPoint_ - x + y};
+    const OxGePoint3d& center = glyph_.point;
+    draw->viewport().getNumPixelsInUnitSquare(center, pixels);
+    // Constraints may answer axes of any length.
+    const OxGeVector3d x = glyph_.xAxis.normal() * (size / pixels.x), y = glyph_.yAxis.normal() * (size / pixels.y);
+    const OxGePoint3d corners[] = {center - x - y, center + x - y, center + x + y, center - x + y};
     draw->geometry().polygon(4, corners);
 }
 
@@ -131,7 +141,8 @@ KivGripDimensions::KivGripDimensions(KivGrip* grip, std::uint16_t flags) : grip_
 
 void KivGrip::beginDrag(bool isFree) {
     isFree_ = isFree;
-    inputPoint_ = currentPoint_ = gripPoint();
+    beforeDrag_ = glyph_;
+    inputPoint_ = glyph_.point = gripPoint();
     if (constraint_) constraint_->setInputPoint(inputPoint_);
 }
 
@@ -154,17 +165,20 @@ ErrorStatus KivGrip::dragTo(const OxGePoint3d& input) {
         }
     }
     inputPoint_ = input;
-    currentPoint_ = allowed;
+    glyph_.point = allowed;
     if (constraint_) {
-        OxGeVector3d x = currentXAxis_, y = currentYAxis_;
-        if (!constraint_->glyphOrientation(x, y) && (x != currentXAxis_ || y != currentYAxis_)) {
-            currentXAxis_ = x;
-            currentYAxis_ = y;
-            constraint_->orientationChanged(x, y);
-        }
+        OxGeVector3d x = glyph_.xAxis, y = glyph_.yAxis;
+        if (!constraint_->glyphOrientation(x, y)) turnTo(x, y);
     }
     if (dimensions_) dimensions_->updateDimensions(owner_, scale_, shown_);
     return Quarn::eOk;
+}
+
+void KivGrip::turnTo(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis) {
+    if (xAxis == glyph_.xAxis && yAxis == glyph_.yAxis) return;
+    glyph_.xAxis = xAxis;
+    glyph_.yAxis = yAxis;
+    if (constraint_) constraint_->orientationChanged(xAxis, yAxis);
 }
 
 void KivGrip::drawDrag(KivStreamQuarn& context) {
@@ -172,29 +186,52 @@ void KivGrip::drawDrag(KivStreamQuarn& context) {
     if (dimensions_) dimensions_->draw(context);
 }
 
-// A constraint may let the grip go somewhere else than it was sent to. That counts where the dimension shows the value
-// all the same.
+// --- typed values ---
+
 ErrorStatus KivGrip::typeValue(KivEditDimension& dimension, double value) {
     const OxGePoint3d formerInput = inputPoint_;
+    const Glyph former = glyph_;
     const double formerEntry = dimension.enteredValue();
-    const auto isTaken = [&] {
-        if (dimension.setEnteredValue(value)) return false;
-        const double measure = dimension.measureFromEntry();
-        const auto check = dimension.checkLimits(measure);
-        if (check == KivEditDimension::kBelow || check == KivEditDimension::kAbove) return false;
-        OxGeVector3d way;
-        dimension.displacementForValue(way, dimension.signedValue(inputPoint_ - currentPoint_, measure));
-        if (dragTo(gripPoint() + way)) return false;
-        if (dimension.showsValue(value)) return true;
-        dragTo(formerInput);
-        return false;
-    };
-    if (isTaken()) return Quarn::eOk;
+    if (goesWhereItShows(dimension, value)) return Quarn::eOk;
     dimension.restoreEnteredValue(formerEntry);
+    if (constraint_ && !isFree_) {
+        // It keeps what it was asked last. Its answer doesn't count: the grip may have lain elsewhere.
+        constraint_->setInputPoint(formerInput);
+        OxGePoint3d answer;
+        constraint_->constrainPoint(answer);
+    }
+    inputPoint_ = formerInput;
+    glyph_.point = former.point;
+    turnTo(former.xAxis, former.yAxis);
+    if (dimensions_) dimensions_->updateDimensions(owner_, scale_, shown_);
     return Quarn::eInvalidInput;
 }
 
+// A constraint may let the grip go somewhere else than it was sent to. That counts where the dimension shows the value
+// all the same.
+bool KivGrip::goesWhereItShows(KivEditDimension& dimension, double value) {
+    if (dimension.setEnteredValue(value)) return false;
+    const double measure = dimension.measureFromEntry();
+    const auto check = dimension.checkLimits(measure);
+    if (check == KivEditDimension::kBelow || check == KivEditDimension::kAbove) return false;
+    OxGeVector3d way;
+    dimension.displacementForValue(way, dimension.signedValue(inputPoint_ - glyph_.point, measure));
+    const auto showsAt = [&](const OxGePoint3d& point) { return !dragTo(point) && dimension.showsValue(value); };
+    // The way begins where the drag did. How far the grip has gone across the dimension is its neighbours' matter,
+    // unless the dimension measures that too.
+    if (OxGeVector3d along; dimension.constraintDirection(along)) {
+        const OxGeVector3d moved = glyph_.point - gripPoint(), across = moved - along * moved.dotProduct(along);
+        if (!across.isZeroLength() && showsAt(gripPoint() + way + across)) return true;
+    }
+    return showsAt(gripPoint() + way);
+}
+
 void KivGrip::endDrag() {
+    if (beforeDrag_) {
+        glyph_.point = beforeDrag_->point;
+        turnTo(beforeDrag_->xAxis, beforeDrag_->yAxis);
+        beforeDrag_.reset();
+    }
     if (constraint_) constraint_->resetCursor();
     if (!dimensions_) return;
     dimensions_->setState(false);

@@ -37,7 +37,7 @@ public:
     bool hasGripPoint() const { return hasGripPoint_; }
     void setGripPoint(const OxGePoint3d& point);
     // Where it is now; the glyph is drawn around it.
-    const OxGePoint3d& anchorPoint() const { return currentPoint_; }
+    const OxGePoint3d& anchorPoint() const { return glyph_.point; }
     OxGeVector3d xAxis() const { return OxGeVector3d::kXAxis; }
     OxGeVector3d yAxis() const { return OxGeVector3d::kYAxis; }
     OxDbObjectId ownerId() const { return owner_; }
@@ -45,12 +45,12 @@ public:
     OxDbGripData* hostRecord() { return &record_; }
 
     // The glyph as it is dragged.
-    const OxGePoint3d& currentPoint() const { return currentPoint_; }
-    const OxGeVector3d& currentXAxis() const { return currentXAxis_; }
-    const OxGeVector3d& currentYAxis() const { return currentYAxis_; }
-    void setCurrentPoint(const OxGePoint3d& point) { currentPoint_ = point; }
-    void setCurrentXAxis(const OxGeVector3d& axis) { currentXAxis_ = axis; }
-    void setCurrentYAxis(const OxGeVector3d& axis) { currentYAxis_ = axis; }
+    const OxGePoint3d& currentPoint() const { return glyph_.point; }
+    const OxGeVector3d& currentXAxis() const { return glyph_.xAxis; }
+    const OxGeVector3d& currentYAxis() const { return glyph_.yAxis; }
+    void setCurrentPoint(const OxGePoint3d& point) { glyph_.point = point; }
+    void setCurrentXAxis(const OxGeVector3d& axis) { glyph_.xAxis = axis; }
+    void setCurrentYAxis(const OxGeVector3d& axis) { glyph_.yAxis = axis; }
 
     void setConstraint(std::unique_ptr<KivGripConstraint> constraint) { constraint_ = std::move(constraint); }
     KivGripConstraint* constraint() const { return constraint_.get(); }
@@ -71,19 +71,28 @@ public:
     Quarn::ErrorStatus dragTo(const OxGePoint3d& input);
     // The constraint's and the dimensions' lines.
     void drawDrag(KivStreamQuarn& context);
-    // Goes to where the dimension has the value. 3 when the value isn't allowed, or the constraint doesn't let the grip
-    // through: then it is where it was.
+    // Goes to where the dimension has the value. What has been typed into dimensions across it stays. 3 when the value
+    // isn't allowed, or the constraint doesn't let the grip through: then it is where it was.
     Quarn::ErrorStatus typeValue(KivEditDimension& dimension, double value);
+    // The glyph goes back to where it was before.
     void endDrag();
 
 private:
+    struct Glyph {
+        OxGePoint3d point;
+        OxGeVector3d xAxis = OxGeVector3d::kXAxis, yAxis = OxGeVector3d::kYAxis;
+    };
+
     void appendEditDimensions(OxDbObjectId entity, double scale, OxArray<OxDbDimData*>& records);
+    void turnTo(const OxGeVector3d& xAxis, const OxGeVector3d& yAxis);
+    bool goesWhereItShows(KivEditDimension& dimension, double value);
 
     OxDbGripData record_;
     bool hasGripPoint_ = false, isFree_ = false;
     OxDbObjectId owner_;
-    OxGePoint3d inputPoint_, currentPoint_;
-    OxGeVector3d currentXAxis_ = OxGeVector3d::kXAxis, currentYAxis_ = OxGeVector3d::kYAxis;
+    OxGePoint3d inputPoint_;
+    Glyph glyph_;
+    std::optional<Glyph> beforeDrag_;
     std::unique_ptr<KivGripConstraint> constraint_;
     std::unique_ptr<KivGripDimensions> dimensions_;
     std::shared_ptr<KivGripCompanion> companion_;

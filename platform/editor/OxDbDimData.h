@@ -20,7 +20,7 @@ public:
     KivGrip* grip = nullptr;                   // that is dragged meanwhile
 };
 
-// The records of one hover or drag: they go with it, long after the objects that have made them.
+// The records of one hover or drag: they go with it, before or after the edit dimensions that have made them.
 class OxDbDimRecords {
 public:
     // While it lives, new records go into the list. Outside of any they go into `unclaimed`, which tests clear.
@@ -38,8 +38,8 @@ public:
     static OxDbDimRecords& current() { return current_ ? *current_ : unclaimed(); }
     static OxDbDimRecords& unclaimed();
 
-    OxDbDimData* add(OxDbDimData record) {
-        return records_.emplace_back(std::make_unique<OxDbDimData>(std::move(record))).get();
+    std::weak_ptr<OxDbDimData> add(OxDbDimData record) {
+        return records_.emplace_back(std::make_shared<OxDbDimData>(std::move(record)));
     }
     void clear() { records_.clear(); }
     std::size_t size() const { return records_.size(); }
@@ -47,5 +47,5 @@ public:
 private:
     static OxDbDimRecords* current_;
 
-    std::vector<std::unique_ptr<OxDbDimData>> records_;
+    std::vector<std::shared_ptr<OxDbDimData>> records_;
 };

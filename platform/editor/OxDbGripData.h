@@ -33,6 +33,7 @@ public:
     OxDbGripData& operator=(const OxDbGripData&) = delete;
 
     static const std::vector<OxDbGripData*>& alive();
+    static bool isAlive(const OxDbGripData* grip);
 
     using GripOperation = OxDb::GripOpStatus (*)(OxDbGripData*, OxDbObjectId entity, int contextFlags);
     using Dimension = void (*)(OxDbGripData*, OxDbObjectId entity, double scale, OxArray<OxDbDimData*>& dimensions);

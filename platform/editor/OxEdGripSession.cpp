@@ -1,7 +1,6 @@
 #include "editor/OxEdGripSession.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "database/OxDbEntity.h"
 #include "editor/KivGrip.h"
@@ -19,34 +18,59 @@ static std::vector<OxDbObjectId>& grippedEntities() {
     return entities;
 }
 
-static bool isAlive(const OxDbGripData* grip) {
-    return std::ranges::count(OxDbGripData::alive(), grip) != 0;
+namespace {
+
+// Grips and constraints may set a colour and leave it so.
+class KeptTraits {
+public:
+    explicit KeptTraits(OxGiRecorder& sink) : sink_(sink), traits_(sink.traits) {}
+    ~KeptTraits() { sink_.traits = traits_; }
+    KeptTraits(const KeptTraits&) = delete;
+    KeptTraits& operator=(const KeptTraits&) = delete;
+
+private:
+    OxGiRecorder& sink_;
+    const OxGiTraits traits_;
+};
+
+}  // namespace
+
+static void disposeOf(OxArray<OxDbGripData*>& grips) {
+    for (OxDbGripData* const grip : grips)
+        if (OxDbGripData::isAlive(grip)) grip->dispose(grip);
+    grips.removeAll();
+}
+
+OxEdGripSession::~OxEdGripSession() {
+    try {
+        cancel();
+    } catch (...) {  // the session has ended all the same
+    }
 }
 
 ErrorStatus OxEdGripSession::open(OxDbObjectId id) {
     cancel();
     const SmartObject<OxDbEntity> entity(id);
     if (!entity) return entity.status();
+    grippedEntities().push_back(id);
     entity_ = id;
     const OxGiView& view = sink_.view;
-    isPlain_ = entity->getGripPoints(records_, view.pixelsPerUnit, gripSize, view.viewDir(), 0) != Quarn::eOk;
+    isPlain_ = entity->getGripPoints(grips_, view.pixelsPerUnit, gripSize, view.viewDir(), 0) != Quarn::eOk;
     if (isPlain_) {
-        // It may have made some before it failed.
-        for (OxDbGripData* const grip : records_)
-            if (isAlive(grip)) grip->dispose(grip);
-        records_.removeAll();
+        disposeOf(grips_);  // it may have made some before it failed
         OxArray<OxGePoint3d> points;
         takeCustomGrips();
         if (const ErrorStatus status = entity->getGripPoints(points)) {
-            entity_.setNull();
+            cancel();
             return status;
         }
         shapes_ = takeCustomGrips();
-        for (const OxGePoint3d& point : points) grips_.push_back(new OxDbGripData(point));
-    } else {
-        grips_.assign(records_.begin(), records_.end());
+        for (const OxGePoint3d& point : points) {
+            auto grip = std::make_unique<OxDbGripData>(point);
+            grips_.append(grip.get());
+            grip.release();
+        }
     }
-    grippedEntities().push_back(id);
     for (int i = 0; i < count(); ++i) draw(i, OxDb::kWarmGrip);
     return Quarn::eOk;
 }
@@ -54,22 +78,21 @@ ErrorStatus OxEdGripSession::open(OxDbObjectId id) {
 static void drawShape(OxGiRecorder& sink, const OxEdGripGlyph& shape, const OxGePoint3d& center, double size) {
     std::vector<OxGePoint3d> points;
     for (const OxGePoint2d& p : shape.points) points.push_back(center + OxGeVector3d(p.x, p.y, 0) * size);
-    const OxCmEntityColor former = sink.traits.trueColor();
     sink.traits.setTrueColor(shape.color.entityColor());
     if (shape.isStrokes)
         for (std::size_t i = 1; i < points.size(); i += 2) sink.polyline(2, &points[i - 1]);
     else
         sink.polygon(static_cast<std::uint32_t>(points.size()), points.data());
-    sink.traits.setTrueColor(former);
 }
 
 void OxEdGripSession::draw(int index, OxDb::GripDrawType type) {
     OxDbGripData& grip = *grips_[index];
-    const OxGePoint3d* const image = type == OxDb::kHotGrip ? &current_ : nullptr;
+    const OxGePoint3d p = type == OxDb::kHotGrip ? hotPoint() : grip.gripPoint;
+    const OxGePoint3d* const image = type == OxDb::kHotGrip ? &p : nullptr;
+    const KeptTraits kept(sink_);
     const double size = gripSize / sink_.view.pixelsPerUnit;
     if (grip.worldDraw && grip.worldDraw(&grip, &sink_.worldDraw(), entity_, type, image, size)) return;
     if (grip.viewportDraw) return grip.viewportDraw(&grip, &sink_.viewportDraw(), entity_, type, image, gripSize);
-    const OxGePoint3d& p = image ? *image : grip.gripPoint;
     if (index < shapes_.length()) return drawShape(sink_, shapes_[index], p, size);
     // The host's own square.
     const OxGePoint3d corners[] = {{p.x - size, p.y - size, p.z},
@@ -90,18 +113,31 @@ void OxEdGripSession::showDimensions(OxDbGripData::Dimension callback, OxDbGripD
 void OxEdGripSession::dropDimensions() {
     shown_.removeAll();
     dimensionRecords_.clear();
+    chosen_ = -1;
+}
+
+int OxEdGripSession::focus() const {
+    if (chosen_ >= 0) return chosen_;
+    int found = -1;
+    for (int i = 0; i < shown_.length(); ++i) {
+        if (!(shown_[i]->flags & OxDbDimData::kEditable)) continue;
+        if (found < 0 || (shown_[i]->flags & ~shown_[found]->flags & OxDbDimData::kHasFocus)) found = i;
+    }
+    return found;
+}
+
+void OxEdGripSession::nextDimension() {
+    const int count = shown_.length(), from = focus();
+    for (int i = 1; from >= 0 && i <= count; ++i) {
+        chosen_ = (from + i) % count;
+        if (shown_[chosen_]->flags & OxDbDimData::kEditable) return;
+    }
 }
 
 ErrorStatus OxEdGripSession::type(double value) {
-    const OxDbDimData* into = nullptr;
-    for (const OxDbDimData* const record : shown_) {
-        if (!(record->flags & OxDbDimData::kEditable)) continue;
-        if (!into || (record->flags & ~into->flags & OxDbDimData::kHasFocus)) into = record;
-    }
-    KivGrip* const framework = hotFrameworkGrip();
-    if (!framework || !into || !into->handler || !std::isfinite(value)) return Quarn::eInvalidInput;
+    const OxDbDimData* const into = focus() < 0 ? nullptr : shown_[focus()];
+    if (!hotFrameworkGrip() || !into || !into->handler || !std::isfinite(value)) return Quarn::eInvalidInput;
     if (const ErrorStatus status = into->handler->valueTyped(value)) return status;
-    current_ = framework->currentPoint();
     drawDrag();
     return Quarn::eOk;
 }
@@ -109,6 +145,7 @@ ErrorStatus OxEdGripSession::type(double value) {
 // --- a drag ---
 
 CString OxEdGripSession::hover(int index) {
+    if (hot_ >= 0) return nullptr;
     OxDbGripData& grip = *grips_[index];
     if (grip.hover) grip.hover(&grip, entity_, 0);
     showDimensions(grip.hoverDimension, grip);
@@ -120,7 +157,7 @@ void OxEdGripSession::pick(int index) {
     endDrag(OxDb::kGripCancelled);
     hot_ = index;
     OxDbGripData& grip = *grips_[index];
-    current_ = grip.gripPoint;
+    entered_ = grip.gripPoint;
     isHostsOwn_ = grip.hotGrip && grip.hotGrip(&grip, entity_, 0) == OxDb::kGripOpNotTaken;
     if (KivGrip* const framework = hotFrameworkGrip()) framework->beginDrag(isHostsOwn_);
     if (grip.operationStatus) grip.operationStatus(&grip, entity_, OxDb::kGripBegins);
@@ -128,7 +165,12 @@ void OxEdGripSession::pick(int index) {
 }
 
 KivGrip* OxEdGripSession::hotFrameworkGrip() const {
-    return hot_ < 0 || isPlain_ ? nullptr : oxrxCast<KivGrip>(grips_[hot_]->applicationData);
+    return hot_ < 0 ? nullptr : oxrxCast<KivGrip>(grips_[hot_]->applicationData);
+}
+
+OxGePoint3d OxEdGripSession::hotPoint() const {
+    const KivGrip* const framework = hotFrameworkGrip();
+    return framework ? framework->currentPoint() : entered_;
 }
 
 bool OxEdGripSession::moveTo(const OxGePoint3d& point) {
@@ -138,13 +180,14 @@ bool OxEdGripSession::moveTo(const OxGePoint3d& point) {
     if (grip.inputPoint && !grip.inputPoint(&grip, entered)) return false;
     KivGrip* const framework = hotFrameworkGrip();
     if (framework && framework->dragTo(entered)) return false;
-    current_ = framework ? framework->currentPoint() : entered;
+    entered_ = entered;
     drawDrag();
     return true;
 }
 
 void OxEdGripSession::drawDrag() {
     if (KivGrip* const framework = hotFrameworkGrip()) {
+        const KeptTraits kept(sink_);
         KivStreamOxGi stream(&sink_.viewportDraw(), nullptr);
         framework->drawDrag(stream);
     }
@@ -168,36 +211,44 @@ ErrorStatus OxEdGripSession::apply(const OxGeVector3d& offset) {
 
 ErrorStatus OxEdGripSession::drop() {
     if (hot_ < 0) return Quarn::eInvalidInput;
-    const ErrorStatus status = apply(current_ - grips_[hot_]->gripPoint);
+    const ErrorStatus status = apply(hotPoint() - grips_[hot_]->gripPoint);
     end(status ? OxDb::kGripCancelled : OxDb::kGripDropped);
     return status;
 }
 
 void OxEdGripSession::endDrag(OxDb::GripOpState state) {
-    if (hot_ >= 0 && isAlive(grips_[hot_])) {
-        OxDbGripData& grip = *grips_[hot_];
-        if (KivGrip* const framework = hotFrameworkGrip()) framework->endDrag();
-        if (grip.operationStatus) grip.operationStatus(&grip, entity_, state);
-    }
-    hot_ = -1;
+    if (hot_ < 0) return;
+    OxDbGripData* const grip = grips_[std::exchange(hot_, -1)];
+    if (!OxDbGripData::isAlive(grip)) return;
+    if (KivGrip* const framework = oxrxCast<KivGrip>(grip->applicationData)) framework->endDrag();
+    if (grip->operationStatus) grip->operationStatus(grip, entity_, state);
 }
 
 void OxEdGripSession::end(OxDb::GripOpState state) {
     if (entity_.isNull()) return;
-    endDrag(state);
-    auto& gripped = grippedEntities();
-    gripped.erase(std::ranges::find(gripped, entity_));
+    try {
+        endDrag(state);
+    } catch (...) {
+        release();
+        throw;
+    }
+    release();
+}
+
+static void tellGripsDone(OxDbObjectId id) noexcept try {
     // An entity that was erased meanwhile has grips all the same.
     constexpr bool evenErased = true;
-    if (std::ranges::count(gripped, entity_) == 0)
-        if (const SmartObject<OxDbEntity> entity(entity_, OxDb::kForRead, evenErased); entity)
-            entity->gripStatus(OxDb::kGripsDone);
+    if (const SmartObject<OxDbEntity> entity(id, OxDb::kForRead, evenErased); entity)
+        entity->gripStatus(OxDb::kGripsDone);
+} catch (...) {  // it has been told
+}
+
+void OxEdGripSession::release() noexcept {
+    auto& gripped = grippedEntities();
+    gripped.erase(std::ranges::find(gripped, entity_));
+    if (std::ranges::count(gripped, entity_) == 0) tellGripsDone(entity_);
     dropDimensions();
-    const std::unordered_set<const OxDbGripData*> alive(OxDbGripData::alive().begin(), OxDbGripData::alive().end());
-    for (OxDbGripData* grip : grips_)
-        if (alive.contains(grip)) grip->dispose(grip);
-    grips_.clear();
-    records_.removeAll();
+    disposeOf(grips_);
     shapes_.removeAll();
     entity_.setNull();
 }

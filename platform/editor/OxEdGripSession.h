@@ -15,22 +15,24 @@ class KivGrip;
 //     session.open(entity);
 //     session.pick(0);
 //     session.moveTo({7, 3, 0});
-//     session.type(4);  // into the dimension that is shown
+//     session.type(4);  // into the dimension that has the focus
+//     session.nextDimension();
+//     session.type(2);
 //     session.drop();
 class OxEdGripSession {
 public:
     // Glyphs are drawn into the sink, for its view.
     explicit OxEdGripSession(OxGiRecorder& sink) : sink_(sink) {}
-    ~OxEdGripSession() { cancel(); }
+    ~OxEdGripSession();
     OxEdGripSession(const OxEdGripSession&) = delete;
     OxEdGripSession& operator=(const OxEdGripSession&) = delete;
 
     // Asks the entity for its grip records, else for plain points. Another answer than 0: it has none.
     Quarn::ErrorStatus open(OxDbObjectId entity);
-    int count() const { return static_cast<int>(grips_.size()); }
+    int count() const { return grips_.length(); }
     const OxGePoint3d& pointOf(int index) const { return grips_[index]->gripPoint; }
 
-    // The cursor stands over the grip, until it does something else: answers its tooltip.
+    // The cursor stands over the grip, until it does something else: answers its tooltip. Nothing during a drag.
     CString hover(int index);
     // Dragging begins.
     void pick(int index);
@@ -39,6 +41,8 @@ public:
     // The user types into the dimension that has the focus, or into the first that can be typed into. 3: the value
     // isn't possible, and the grip stays where it was.
     Quarn::ErrorStatus type(double value);
+    // The focus goes to the next one that can be typed into, and from the last to the first.
+    void nextDimension();
     // The dimensions that are shown now.
     const OxArray<OxDbDimData*>& dimensions() const { return shown_; }
     // The right button on the hot grip: shows its menu and hands on what is picked. Answers the menu's name.
@@ -55,21 +59,25 @@ private:
     KivGrip* hotFrameworkGrip() const;
     void showDimensions(OxDbGripData::Dimension callback, OxDbGripData& grip);
     void dropDimensions();
+    // The index of the dimension that the user types into; -1: there is none.
+    int focus() const;
+    OxGePoint3d hotPoint() const;
     void drawDrag();
     void draw(int index, OxDb::GripDrawType type);
     Quarn::ErrorStatus apply(const OxGeVector3d& offset);
     void endDrag(OxDb::GripOpState state);
     void end(OxDb::GripOpState state);
+    void release() noexcept;
 
     OxGiRecorder& sink_;
     OxDbObjectId entity_;
-    OxArray<OxDbGripData*> records_;    // the entity's
-    std::vector<OxDbGripData*> grips_;  // the same, or those of plain points
-    OxEdGripGlyphs shapes_;             // of the first plain points
+    OxArray<OxDbGripData*> grips_;  // the entity's, or made for its plain points
+    OxEdGripGlyphs shapes_;         // of the first plain points
     bool isPlain_ = false;
     int hot_ = -1;
     bool isHostsOwn_ = false;  // the grip has left the drag to the host
-    OxGePoint3d current_;
+    OxGePoint3d entered_;      // of a grip that doesn't know itself where it is dragged
     OxArray<OxDbDimData*> shown_;
+    int chosen_ = -1;  // by the user, among the dimensions that are shown
     OxDbDimRecords dimensionRecords_;
 };

@@ -48,10 +48,14 @@ TEST(KivULongList, CombinesWithOthers) {
     const KivULongList base = listOf({1, 2, 2, 3, 4});
     KivULongList merged = base, kept = base, left = base, twice = base;
     merged.merge(listOf({4, 5, 5}));
+    EXPECT_EQ(merged.get_next(), 0u) << "the cursor stands where the last value was found";
+    merged.merge(listOf({6, 3}));
+    EXPECT_EQ(merged.get_next(), 4u);
+    merged.merge(merged);
     kept.intersect(listOf({2, 4}));
     left.subtract(listOf({2, 4}));
     twice.append(twice);
-    EXPECT_TRUE(merged == listOf({1, 2, 2, 3, 4, 5}));
+    EXPECT_TRUE(merged == listOf({1, 2, 2, 3, 4, 5, 6}));
     EXPECT_TRUE(kept == listOf({2, 2, 4}));
     EXPECT_TRUE(left == listOf({1, 3}));
     EXPECT_EQ(twice.get_count(), 10u);

@@ -150,6 +150,12 @@ TEST(VyreGripConstrainToCompositeCurve, MayGoOnStraightBeyondItsEnds) {
     OxGeVector3d x, y;
     EXPECT_EQ(open.glyphOrientation(x, y), Quarn::eOk);
     EXPECT_TRUE(x.isCodirectionalTo(OxGeVector3d::kYAxis));
+    grip.setCurrentXAxis(x);
+    grip.setCurrentYAxis(y);
+    OxGiRecorder sink;
+    KivStreamOxGi stream(&sink.viewportDraw(), nullptr);
+    grip.drawGlyph(stream, OxDb::kHotGrip, 5);
+    EXPECT_EQ(sink.toText(), "polygon (15, -1, 0) (15, 9, 0) (5, 9, 0) (5, -1, 0)\n") << "as large on each curve";
     VyreGripConstrainToCompositeCurve empty(&grip, {}, {}, true, true);
     EXPECT_EQ(allowed(empty, {1, 1, 0}), std::nullopt);
 }

@@ -45,6 +45,7 @@ TEST(CreatePoints, LieAtADistanceAlongEntities) {
     const Polyline corner({{0, 0}, {10, 0}, {10, 10}}, false);
     const Polyline square({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, true);
     const Polyline loop({{0, 0}, {10, 0}, {10, 10}, {0, 0}}, false);
+    const Polyline doubled({{0, 0}, {0, 0}, {10, 0}, {10, 0}, {10, 10}, {0, 0}}, true);
     const Polyline circle({{10, 0}, {-10, 0}}, true, 1);
     constexpr double pi = std::numbers::pi;
     // From the last to the first quadrant: past the point where angles begin.
@@ -62,6 +63,12 @@ TEST(CreatePoints, LieAtADistanceAlongEntities) {
         {corner, 25, {10, 15, 0}, {0, 1, 0}},
         {square, 15, {10, 5, 0}, {0, 1, 0}},
         {square, 35, {0, 5, 0}, {0, -1, 0}},
+        {doubled, 0, {0, 0, 0}, {1, 0, 0}},
+        {doubled, 15, {10, 5, 0}, {0, 1, 0}},
+        {doubled,
+         20 + std::sqrt(200) + 1,
+         {-std::sqrt(0.5), -std::sqrt(0.5), 0},
+         {-std::sqrt(0.5), -std::sqrt(0.5), 0}},
         {loop, 5, {5, 0, 0}, {1, 0, 0}},
         {circle, 5 * pi, {0, 10, 0}, {-10, 0, 0}},
         {circle, 15 * pi, {0, -10, 0}, {10, 0, 0}},

@@ -3,9 +3,11 @@
 #include <numbers>
 
 #include "database/OxDbLine.h"
+#include "editor/OxEdGripSession.h"
 #include "graphics/OxGiRecorder.h"
 #include "grips/LineConstraints.h"
 #include "grips/VyreGrip.h"
+#include "runtime/HostRuntime.h"
 #include "support/DrawingTest.h"
 
 namespace {
@@ -52,6 +54,37 @@ protected:
     std::unique_ptr<KivGrip> grip;
 };
 
+// A line whose end is placed by its coordinates. The grip at its start is red.
+class Pole : public OxDbLine {
+public:
+    OXRX_DECLARE_MEMBERS(Pole);
+    using OxDbLine::OxDbLine;
+
+protected:
+    Quarn::ErrorStatus subGetGripPoints(OxDbGripDataPtrArray& grips, double, int, const Vector&, int) const override {
+        struct RedGrip : VyreGrip {
+            using VyreGrip::VyreGrip;
+            void drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType type, double size) override {
+                context.properties().setColor(1);
+                VyreGrip::drawGlyph(context, type, size);
+            }
+        };
+        grips.append((new RedGrip(startPoint(), *this))->hostRecord());
+        auto* const end = new VyreGrip(endPoint(), *this);
+        const auto handler = [] { return std::make_shared<KivValueHandler>(); };
+        end->setDimensions(std::make_unique<Vyre_GripDimensionsPosition>(end, handler(), handler(), startPoint(),
+                                                                         Vector::kXAxis, Vector::kYAxis, Vector::kZAxis,
+                                                                         0.0, std::uint8_t{0}));
+        grips.append(end->hostRecord());
+        return Quarn::eOk;
+    }
+    Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<void*>&, const Vector& offset, int) override {
+        return setEndPoint(endPoint() + offset);
+    }
+};
+OXRX_DEFINE_MEMBERS(Pole)
+const HostClasses classes{{u"Pole", u"OxDbLine", oxrxCreate<Pole>, u"POLE"}};
+
 }  // namespace
 
 TEST(VyreEditDimensionLength, StaysOnItsSide) {
@@ -85,6 +118,25 @@ TEST(VyreEditDimensionLength, StaysOnItsSide) {
 
     VyreEditDimensionLength point({1, 1, 0}, {1, 1, 0}, false, {}, 0, nullptr, {}, false);
     EXPECT_EQ(point.displacementForValue(way, 1), Vector::kXAxis) << "Y crossed with Z";
+}
+
+TEST(VyreEditDimensions, OutliveTheRecordsOfADrag) {
+    VyreEditDimensionLength length;
+    VyreEditDimensionAngle angle;
+    for (KivEditDimension* const dimension : std::initializer_list<KivEditDimension*>{&length, &angle}) {
+        OxDbDimRecords kept;
+        const OxDbDimRecords::Collecting collecting(kept);
+        oxHeapFailAt(1);
+        EXPECT_EQ(dimension->createDimData(), nullptr);
+        EXPECT_NE(dimension->createDimData(), nullptr);
+        kept.clear();
+        dimension->setEditable(true);
+        dimension->updateDimension();
+        EXPECT_EQ(dimension->record(), nullptr);
+        OxArray<OxDbDimData*> next;
+        dimension->appendDimData(next);
+        EXPECT_EQ(next.length(), 1);
+    }
 }
 
 TEST(VyreEditDimensionAngle, TakesAnglesOfAnyTurn) {
@@ -166,6 +218,43 @@ TEST_F(GripDimensions, WalkToTheGripInSixOrders) {
     EXPECT_EQ(sink.toText(), "polyline (0, 0, 0) (-3, 0, 0)\npolyline (-3, 0, 0) (-3, 4, 0)\n");
 }
 
+TEST_F(GripDimensions, KeepWhatIsTypedIntoEach) {
+    for (int order = 0; order < 6; ++order) {
+        std::pair<KivValueHandler*, double> typed[] = {{x.get(), 7}, {y.get(), 8}, {z.get(), 9}};
+        std::ranges::sort(typed);
+        do {
+            drag<Vyre_GripDimensionsPosition>({3, 4, 5}, x, y, z, Point(), Vector::kXAxis, Vector::kYAxis,
+                                              Vector::kZAxis, Vector::kZAxis, 1.0, order);
+            grip->dragTo({1, 2, 3});
+            for (const auto& [handler, value] : typed) EXPECT_EQ(handler->valueTyped(value), Quarn::eOk);
+            EXPECT_EQ(grip->currentPoint(), Point(7, 8, 9)) << order;
+        } while (std::ranges::next_permutation(typed).found);
+    }
+}
+
+TEST_F(GripDimensions, TakeSeveralValuesInOneDrag) {
+    const OxDbObjectId pole = add(new Pole({1, 1, 0}, {4, 5, 0}));
+    const auto end = [&] { return OpenedObject<Pole>(pole)->endPoint(); };
+    undoMark(&drawing);
+    OxGiRecorder sink;
+    OxEdGripSession session(sink);
+    ASSERT_EQ(session.open(pole), Quarn::eOk);
+    EXPECT_EQ(sink.toText(),
+              "polygon (-4, -4, 0) (6, -4, 0) (6, 6, 0) (-4, 6, 0) color 1\n"
+              "polygon (-1, 0, 0) (9, 0, 0) (9, 10, 0) (-1, 10, 0)\n");
+    session.pick(1);
+    session.moveTo({20, 30, 0});
+    EXPECT_EQ(session.type(7), Quarn::eOk);
+    session.nextDimension();
+    EXPECT_EQ(session.type(9), Quarn::eOk);
+    EXPECT_EQ(session.type(8), Quarn::eOk);
+    EXPECT_EQ(session.drop(), Quarn::eOk);
+    EXPECT_EQ(end(), Point(8, 9, 0));
+    undoMark(&drawing);
+    undo(&drawing);
+    EXPECT_EQ(end(), Point(4, 5, 0));
+}
+
 TEST_F(GripDimensions, TakeOnlyWhatTheConstraintLetsThrough) {
     drag<Vyre_GripDimensionsPosition>({3, 4, 0}, x, y, Point(), Vector::kXAxis, Vector::kYAxis, Vector::kZAxis, 1.0,
                                       std::uint8_t{0});
@@ -175,8 +264,13 @@ TEST_F(GripDimensions, TakeOnlyWhatTheConstraintLetsThrough) {
     EXPECT_EQ(grip->currentPoint(), Point(5, 4, 0));
     EXPECT_EQ(x->valueTyped(6), Quarn::eOk);
     EXPECT_EQ(grip->currentPoint(), Point(6, 4, 0));
+    // It may lie off its constraint.
+    grip->setConstraint(std::make_unique<VyreGripConstrainToLineSegment>(grip.get(), Point(0, 0, 0), Point(9, 0, 0)));
+    EXPECT_EQ(x->valueTyped(20), Quarn::eInvalidInput);
+    EXPECT_EQ(grip->currentPoint(), Point(6, 4, 0));
     // The dimension may go with the grip's, or with the grip itself.
     grip->endDrag();
+    EXPECT_EQ(grip->currentPoint(), Point(3, 4, 0));
     EXPECT_EQ(x->editDimension, nullptr);
     EXPECT_EQ(x->valueTyped(7), Quarn::eInvalidInput);
     show(grip->hostRecord()->hotGripDimension);
@@ -204,6 +298,14 @@ TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
     // Where there is no room inside, it stands outside.
     show(grip->hostRecord()->hoverDimension, 20);
     EXPECT_EQ(dimension().xLine1Point(), Point(6, 0, 0));
+
+    // The arc and the side of typed angles turn together towards the grip's plane.
+    drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), -Vector::kZAxis, 0, 1.0, std::uint16_t{0},
+                std::uint16_t{Angle::kEditable})
+        .setPlaneTest(true);
+    show(grip->hostRecord()->hotGripDimension);
+    EXPECT_EQ(x->valueTyped(2), Quarn::eOk);
+    EXPECT_EQ(grip->currentPoint(), Point(5 * std::cos(2), 5 * std::sin(2), 0));
 
     Angle& free = drag<Angle>({0, 5, 0}, nullptr, Point(5, 0, 0), Point(half, half, 0), Point(0, 5, 0), Point(),
                               Vector::kZAxis, 0, 0.0, std::uint16_t{0}, std::uint16_t{0});

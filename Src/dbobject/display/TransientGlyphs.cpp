@@ -140,12 +140,6 @@ void VyreTransientGlyphList::subViewportDraw(OxGiViewportDraw* draw) {
     });
 }
 
-bool VyreTransientGlyphList::has(const VyreGlyph* sought) const {
-    bool isFound = false;
-    walk([&](const VyreGlyph* glyph, std::uint32_t) { return !(isFound = glyph == sought); });
-    return isFound;
-}
-
 VyreGlyph* VyreTransientGlyphList::glyphAt(std::uint32_t index) const {
     VyreGlyph* found = nullptr;
     walk([&](VyreGlyph* glyph, std::uint32_t position) {
@@ -156,20 +150,29 @@ VyreGlyph* VyreTransientGlyphList::glyphAt(std::uint32_t index) const {
 }
 
 void VyreTransientGlyphList::add(VyreGlyph* glyph) {
-    if (glyph && !has(glyph)) glyphs_.add_tail(glyph);
+    VyreTransientGlyphList::insertAt(count(), glyph);
 }
 
 void VyreTransientGlyphList::insertAt(std::uint32_t index, VyreGlyph* glyph) {
-    if (!glyph || has(glyph)) return;
-    if (index == count())
-        glyphs_.add_tail(glyph);
-    else
-        glyphs_.add_before_index(index, glyph);
+    if (!glyph || index > count() || !present_.insert(glyph).second) return;
+    try {
+        if (index == count())
+            glyphs_.add_tail(glyph);
+        else
+            glyphs_.add_before_index(index, glyph);
+    } catch (...) {
+        present_.erase(glyph);
+        throw;
+    }
 }
 
 std::uint32_t VyreTransientGlyphList::replaceGlyph(VyreGlyph* old, VyreGlyph* glyph) {
-    if (old == glyph) return old && has(old);
-    return glyphs_.replace(old, glyph, 1);
+    if (!has(old)) return 0;
+    if (old == glyph) return 1;
+    const bool isNew = glyph && present_.insert(glyph).second;
+    glyphs_.replace(old, isNew ? glyph : nullptr, 0);
+    present_.erase(old);
+    return 1;
 }
 
 std::uint32_t VyreTransientGlyphList::replaceGlyphAt(std::uint32_t index, VyreGlyph* glyph) {
@@ -183,8 +186,9 @@ std::uint32_t VyreTransientGlyphList::replaceGlyphAt(std::uint32_t index, VyreGl
 }
 
 void VyreTransientGlyphList::remove(VyreGlyph* glyph) {
+    if (!present_.erase(glyph)) return;
     const std::unique_ptr<VyreGlyph> removed(static_cast<VyreGlyph*>(glyphs_.rem_by_value(glyph)));
-    if (removed) update();
+    update();
 }
 
 void VyreTransientGlyphList::removeAt(std::uint32_t index) {
@@ -192,6 +196,7 @@ void VyreTransientGlyphList::removeAt(std::uint32_t index) {
 }
 
 void VyreTransientGlyphList::removeAll() {
+    present_.clear();
     while (glyphs_.get_count()) delete static_cast<VyreGlyph*>(glyphs_.rem_head());
     update();
 }

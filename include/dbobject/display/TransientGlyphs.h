@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_set>
 
 #include "Utils/PointerLists.h"
 #include "dbobject/display/Glyphs.h"
@@ -132,7 +133,8 @@ private:
     template <class Call>
     void walk(Call&& call) const;
     void setVisible(std::uint32_t first, std::uint32_t last, bool visible, bool changesOthers);
-    bool has(const VyreGlyph* glyph) const;
+    bool has(const VyreGlyph* glyph) const { return present_.contains(glyph); }
 
     KivPointerList glyphs_;
+    std::unordered_set<const VyreGlyph*> present_;  // the same glyphs
 };

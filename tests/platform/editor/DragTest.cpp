@@ -119,6 +119,8 @@ TEST_F(Drag, GoesWhereItsConstraintAllowsAndWhereAValueIsTyped) {
     ASSERT_EQ(session.dimensions().length(), 1);
     EXPECT_EQ(session.type(3), Quarn::eInvalidInput) << "nothing is dragged";
     session.pick(0);
+    EXPECT_EQ(session.hover(0), u"");
+    EXPECT_EQ(session.dimensions().length(), 1) << "those of the drag";
     sink.clear();
     session.moveTo({30, 0, 0});
     EXPECT_EQ(sink.primitives()[0].toText(), "polyline (10, 0, 0) (20, 0, 0) color 1") << "at the limit";

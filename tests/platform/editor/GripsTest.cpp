@@ -16,10 +16,11 @@ public:
     OXDB_FIELD(OxGePoint3d, foot, setFoot);
 
 public:
-    enum Kind { Plain, Framework, HostRecord, FailingLate };
+    enum Kind { Plain, Framework, HostRecord, FailingLate, ThrowingLate };
     static inline Kind kind = Plain;
     static inline OxDb::GripOpStatus answer = OxDb::kGripOpDone;
     static inline std::string log;
+    static inline bool throwsAtEnd = false;
 
 protected:
     Quarn::ErrorStatus subGetGripPoints(OxDbGripDataPtrArray& grips, double, int, const OxGeVector3d&,
@@ -34,10 +35,15 @@ protected:
             return Quarn::eNotImplementedYet;
         }
         own_ = std::make_unique<OxDbGripData>(foot());
+        if (kind == ThrowingLate) {
+            grips.append(own_.get());
+            throw std::bad_alloc();
+        }
         own_->hotGrip = [](OxDbGripData*, OxDbObjectId, int) { return answer; };
         own_->tooltip = [](OxDbGripData*) { return u"Foot"; };
         own_->operationStatus = [](OxDbGripData*, OxDbObjectId, OxDb::GripOpState state) {
             log += std::to_string(state);
+            if (throwsAtEnd && state != OxDb::kGripBegins) throw std::bad_alloc();
         };
         // Keeps to the ground.
         own_->inputPoint = [](OxDbGripData*, OxGePoint3d& point) {
@@ -148,6 +154,29 @@ TEST_F(Grips, RecordsSteerTheDragAndHearOfItsEnd) {
     EXPECT_EQ(Post::log, "020");
     EXPECT_EQ(session.drop(), Quarn::eOk);
     EXPECT_EQ(foot(), OxGePoint3d(4, 0, 0));
+}
+
+TEST_F(Grips, AreGoneWhateverThrows) {
+    Post::kind = Post::ThrowingLate;
+    {
+        OxEdGripSession broken(sink);
+        EXPECT_THROW(broken.open(id), std::bad_alloc);
+    }
+    EXPECT_EQ(Post::log, "d");
+    Post::kind = Post::HostRecord;
+    Post::throwsAtEnd = true;
+    session.open(id);
+    session.pick(0);
+    session.moveTo({4, 0, 0});
+    EXPECT_THROW(session.drop(), std::bad_alloc);
+    EXPECT_EQ(foot(), OxGePoint3d(4, 0, 0));
+    {
+        OxEdGripSession left(sink);
+        left.open(id);
+        left.pick(0);
+    }
+    Post::throwsAtEnd = false;
+    EXPECT_EQ(Post::log, "d01d02d");
 }
 
 TEST(Selection, IsAFlatChainWithSharedPolygons) {
