@@ -29,7 +29,7 @@ Quarn::ErrorStatus VyreDbScriptStringPool::dwgInFieldsVersioned(OxDbDwgFiler* fi
         filer->readInt32(count);
         for (std::int32_t index = 0; index < count; ++index) {
             CString text;
-            if (const auto status = kivReadText(filer, text)) return status;
+            if (const auto status = filer->readText(text)) return status;
             texts.indexes.try_emplace(text, index);
             if (texts.byIndex.size() <= static_cast<std::size_t>(index)) texts.byIndex.push_back(text);
         }
@@ -40,7 +40,7 @@ Quarn::ErrorStatus VyreDbScriptStringPool::dwgInFieldsVersioned(OxDbDwgFiler* fi
 Quarn::ErrorStatus VyreDbScriptStringPool::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
     for (const Texts& texts : texts_) {
         filer->writeInt32(static_cast<std::int32_t>(texts.byIndex.size()));
-        for (const CString& text : texts.byIndex) kivWriteText(filer, text);
+        for (const CString& text : texts.byIndex) filer->writeText(text);
     }
     return filer->filerStatus();
 }

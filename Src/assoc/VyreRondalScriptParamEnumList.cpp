@@ -40,8 +40,8 @@ Quarn::ErrorStatus VyreRondalScriptParamEnumList::dwgInFields(OxDbDwgFiler* file
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count && !filer->filerStatus(); --count) {
         Entry entry;
-        kivReadText(filer, entry.name);
-        kivReadText(filer, entry.displayText);
+        filer->readText(entry.name);
+        filer->readText(entry.displayText);
         if (!filer->readInt32(entry.value)) add(entry.name, entry.displayText, entry.value);
     }
     return filer->filerStatus();
@@ -50,8 +50,8 @@ Quarn::ErrorStatus VyreRondalScriptParamEnumList::dwgInFields(OxDbDwgFiler* file
 Quarn::ErrorStatus VyreRondalScriptParamEnumList::dwgOutFields(OxDbDwgFiler* filer, int) const {
     filer->writeUInt32(static_cast<std::uint32_t>(entries_.size()));
     for (const auto& [name, displayText, value] : entries_) {
-        kivWriteText(filer, name);
-        kivWriteText(filer, displayText);
+        filer->writeText(name);
+        filer->writeText(displayText);
         filer->writeInt32(value);
     }
     return filer->filerStatus();

@@ -83,7 +83,7 @@ bool VyreAtom::displayReverseLookupErrors() {
 
 Quarn::ErrorStatus VyreAtom::dwgOut(OxDbDwgFiler* filer, int) const {
     filer->writeUInt32(id_);
-    if (isRuntime()) kivWriteText(filer, name(true));
+    if (isRuntime()) filer->writeText(name(true));
     return filer->filerStatus();
 }
 
@@ -100,7 +100,7 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
     auto* const data = VyreDatabaseDataVyreBase::ofFileReadBy(filer);
     const auto* const known = data ? data->findRenumbered(filed) : nullptr;
     CString name = known ? known->name : CString();
-    if (const auto status = kivReadText(filer, name)) return status;
+    if (const auto status = filer->readText(name)) return status;
     if (known && !name.IsEmpty() && name == known->name) {
         id_ = known->newId;
         return Quarn::eOk;

@@ -195,7 +195,7 @@ Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
 // The id that this process has for the name behind a filed id. The drawing remembers the change for other readers.
 std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version) {
     CString name;
-    if (kivReadText(filer, name)) return filed;
+    if (filer->readText(name)) return filed;
 
     if (version >= withGuidInName) {
         const std::uint32_t id = VyreAtom::findOrCreate(name, VyreAttribute::kindOf(filed), true).id();
@@ -242,7 +242,7 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
 // For readers that know the attribute under another id.
 [[gnu::noinline]] static void writeName(std::uint32_t id, OxDbDwgFiler* filer, int version) {
     const CString name = VyreAtom(id).name(true);
-    kivWriteText(filer, version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
+    filer->writeText(version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
 }
 
 // In line for whoever writes many.

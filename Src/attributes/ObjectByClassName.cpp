@@ -4,7 +4,7 @@
 
 Quarn::ErrorStatus writeObjectByClassName(const VyreSerializableRxObject* object, OxDbDwgFiler* filer, int version) {
     const OxRxClass* const oxClass = object ? object->isA() : nullptr;
-    const auto status = kivWriteText(filer, oxClass ? oxClass->name() : u"");
+    const auto status = filer->writeText(oxClass ? oxClass->name() : u"");
     return oxClass && !status ? object->dwgOut(filer, version) : status;
 }
 
@@ -12,7 +12,7 @@ Quarn::ErrorStatus readObjectByClassName(std::unique_ptr<VyreSerializableRxObjec
                                          int version) {
     object.reset();
     CString name;
-    if (const auto status = kivReadText(filer, name)) return status;
+    if (const auto status = filer->readText(name)) return status;
     if (name.IsEmpty()) return Quarn::eOk;
 
     // Anything may stand in a file: only classes made for this are let to make an object.

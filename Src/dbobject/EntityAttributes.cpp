@@ -179,10 +179,8 @@ bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const 
         const Answer answer = OwnAttribute(*this, attribute, key).read();
         if (answer != Answer::NotOwn) return answer == Answer::Found;
     }
-    if (key.isTableKey()) return false;
-    const VyreAttributeBucket* const stored = impForRead()->attributes();
-    return (stored && stored->getAttribute(attribute)) ||
-           (VyreAttribute::isUserDefined(attribute.id()) && readFromClass(*this, attribute, key));
+    return getStoredAttribute(attribute, key) ||
+           (!key.isTableKey() && VyreAttribute::isUserDefined(attribute.id()) && readFromClass(*this, attribute, key));
 }
 
 bool VyreDbEntity::setAttribute(const VyreAttribute& attribute, const Key& key) {

@@ -10,6 +10,7 @@
 #include "dbobject/EntityNameIndex.h"
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/PartialUndo.h"
+#include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreChangeCountList.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -29,24 +30,12 @@ constexpr int withFileTimes = 149;
 constexpr int firstWithChangeCounts = 405, lastWithChangeCounts = 517;
 constexpr int withFolder = 1100;
 
-// Files the kinds of values that an entity has.
 template <class Fields>
-struct EntityRecord : Fields {
-    explicit EntityRecord(OxDbDwgFiler* filer, int version = vyreCurrentObjectVersion())
-        : Fields(filer), version(version) {}
+using EntityRecord = VyreRecordFields<Fields>;
 
-    using Fields::value;
-    Quarn::ErrorStatus value(GUID& guid) { return Fields::bytes(guid); }
-    Quarn::ErrorStatus value(VyreAtom& atom) {
-        if constexpr (Fields::reading)
-            return atom.dwgIn(this->filer, version);
-        else
-            return atom.dwgOut(this->filer, version);
-    }
-    bool isFor(OxDbDwgFiler::Type type) const { return this->filer->filerType() == type; }
-
-    const int version;
-};
+bool isFor(const OxDbDwgFiler* filer, OxDbDwgFiler::Type type) {
+    return filer->filerType() == type;
+}
 
 }  // namespace
 
@@ -73,7 +62,7 @@ void VyreImpEnt::fileFields(Record record) {
         Record::reading ? none.dwgInFields(record.filer) : none.dwgOutFields(record.filer);
     }
     // Takes the settings of the class along into the other drawing.
-    if (record.isFor(OxDbDwgFiler::kWblockCloneFiler) && dbObject()) {
+    if (isFor(record.filer, OxDbDwgFiler::kWblockCloneFiler) && dbObject()) {
         OxDbHardPointerId node = findClassNode(database(), dbObject()->isA());
         record.value(node);
     }
@@ -142,7 +131,7 @@ void VyreImpEnt::fileKey(Record& record) {
 // What this session has found out about the source; files don't keep it.
 template <class Record>
 void VyreImpEnt::fileReferenceState(Record& record) {
-    if (record.isFor(OxDbDwgFiler::kFileFiler)) return;
+    if (isFor(record.filer, OxDbDwgFiler::kFileFiler)) return;
     bool isSynchronized = shortcutKey_ && shortcutKey_->isSynchronized;
     record.value(isSynchronized);
     record.value(reference_.sourceMissing);

@@ -38,20 +38,22 @@ bool VyreDbEntity::isValidName(const CString& name) const {
     return VyreAttributeBin::isValidName(name) && isFree(name, *this);
 }
 
-// What the parent says to the new name; nothing where it has no say.
-static std::optional<bool> askParent(const VyreDbEntity& entity, VyreAtom name) try {
+// What the parent in the tree says to a new name; nothing where it has no say.
+template <class Question>
+static std::optional<bool> askParent(const VyreDbEntity& entity, Question&& question) try {
     const SmartObject<OxDbObject> parent(entity.getParentId());
     if (!parent) return std::nullopt;
     VyreBaseProtocols* const protocols = VyreBaseProtocols::of(parent.get());
     VyreITreeoidObject* const tree = protocols ? protocols->getTreeoidObject(parent.get()) : nullptr;
-    return !tree || tree->rekeyChild(entity.getAtom(kGeneralName), name) != 0;
+    return !tree || question(*tree);
 } catch (...) {
     return std::nullopt;
 }
 
 int VyreDbEntity::setKey(VyreAtom name) {
     if (name == impForRead()->name()) return 1;
-    const std::optional<bool> agreed = askParent(*this, name);
+    const std::optional<bool> agreed = askParent(
+        *this, [&](VyreITreeoidObject& parent) { return parent.rekeyChild(getAtom(kGeneralName), name) != 0; });
     const bool isGood = agreed ? *agreed : isFree(name.name(true), *this);
     if (isGood) setName(name);
     return isGood;
@@ -65,11 +67,16 @@ VyreAtom VyreDbEntity::getAtomAttribute(OxDbObjectId id, std::uint32_t attribute
     return entity ? entity->getAtom(attribute) : VyreAtom();
 }
 
+static bool isTaken(const VyreDbEntity& entity, const CString& text) {
+    const VyreAtom name = VyreAtom::findOrCreate(text, VyreAttribute::kATOM);
+    if (name == entity.impForRead()->name()) return false;
+    const std::optional<bool> agreed =
+        askParent(entity, [&](const VyreITreeoidObject& parent) { return !parent.hasChildWithKey(name, true); });
+    return !(agreed ? *agreed : isFree(text, entity));
+}
+
 void VyreDbEntity::applyNameTemplate(CString& text, const CString& nameTemplate, bool storeAsName) {
-    text = nameTemplate;
-    resolveFieldText(*this, text, {});
-    if (!storeAsName) return;
-    VyreAttribute name(kGeneralName);
-    name.setValue<VyreAtom>(VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
-    setAttribute(name);
+    text = resolveNameTemplate(*this, nameTemplate,
+                               [&](const CString& name) { return storeAsName && isTaken(*this, name); });
+    if (storeAsName) setAtom(kGeneralName, VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
 }

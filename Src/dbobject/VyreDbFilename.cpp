@@ -108,22 +108,22 @@ void VyreDbFilename::setBaseFolder(const CString& folder) {
 Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const OxDbDatabase* drawing,
                                                bool withStoragePath) {
     setPathOnly({});
-    if (const auto status = kivReadText(filer, path_)) return status;
+    if (const auto status = filer->readText(path_)) return status;
     if (withStoragePath) {
-        if (const auto status = kivReadText(filer, storagePath_)) return status;
+        if (const auto status = filer->readText(storagePath_)) return status;
         setBaseFolderFromDatabase(drawing);
     }
     return filer->filerStatus();
 }
 
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
-    kivWriteText(filer, path_);
-    return kivWriteText(filer, getStoragePath());
+    filer->writeText(path_);
+    return filer->writeText(getStoragePath());
 }
 
 Quarn::ErrorStatus VyreDbFilename::serialize(OxDbDwgFiler* filer, bool writing) {
     if (!writing) resolved_ = false;
     for (CString* const text : {&path_, &storagePath_, &baseFolder_})
-        if (const auto status = writing ? kivWriteText(filer, *text) : kivReadText(filer, *text)) return status;
+        if (const auto status = writing ? filer->writeText(*text) : filer->readText(*text)) return status;
     return filer->filerStatus();
 }

@@ -92,7 +92,7 @@ CString withNames(std::u16string_view text, const std::vector<VyreAtom>& atoms) 
 }  // namespace
 
 Status VyreAttributeExpr::dwgOutSource(OxDbDwgFiler* filer, int version) const {
-    if (version < namesAsAtoms) return kivWriteText(filer, source_);
+    if (version < namesAsAtoms) return filer->writeText(source_);
 
     std::vector<VyreAtom> atoms;
     try {
@@ -102,11 +102,11 @@ Status VyreAttributeExpr::dwgOutSource(OxDbDwgFiler* filer, int version) const {
     }
     filer->writeUInt32(static_cast<std::uint32_t>(atoms.size()));
     for (const VyreAtom atom : atoms) atom.dwgOut(filer, version);
-    return kivWriteText(filer, withNumbers(source_, atoms));
+    return filer->writeText(withNumbers(source_, atoms));
 }
 
 Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
-    if (version < namesAsAtoms) return kivReadText(filer, source_);
+    if (version < namesAsAtoms) return filer->readText(source_);
 
     std::uint32_t count = 0;
     std::vector<VyreAtom> atoms;
@@ -115,7 +115,7 @@ Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
         // Only built-in names are filed so. Others, long as they may be, could fill the memory: each may come up often.
         if (atoms.back().isRuntime()) filer->setFilerStatus(status = Quarn::eFileInternalErr);
     }
-    const Status status = kivReadText(filer, source_);
+    const Status status = filer->readText(source_);
     source_ = withNames(source_, atoms);
     return status;
 }

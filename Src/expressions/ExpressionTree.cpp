@@ -104,7 +104,7 @@ Status Node::dwgOut(OxDbDwgFiler* filer, const int& version) const {
         *this,
         [&](const Node& node, Slot slot) {
             const Node* const child = node.child(slot);
-            return kivWriteText(filer, child ? child->isA()->name() : u"");
+            return filer->writeText(child ? child->isA()->name() : u"");
         },
         [&](const Node& node) { return node.dwgOutNodeData(filer, version); });
 }
@@ -115,7 +115,7 @@ Status Node::dwgIn(OxDbDwgFiler* filer, const int& version) {
         *this,
         [&](Node& node, Slot slot) {
             CString name;
-            if (const Status status = kivReadText(filer, name)) return status;
+            if (const Status status = filer->readText(name)) return status;
             // Anything may stand in a file: other classes don't get to make an object.
             const OxRxClass* const oxClass = oxrxFindOxRxClass(name);
             std::unique_ptr<OxRxObject> made(oxClass && oxClass->isDerivedFrom(desc()) ? oxClass->create() : nullptr);

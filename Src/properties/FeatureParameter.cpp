@@ -68,7 +68,7 @@ Quarn::ErrorStatus Parameter::writeValue(const VARIANT& value, OxDbDwgFiler* fil
         case VT_R8:
             return filer->writeDouble(value.dblVal);
         case VT_BSTR:
-            return kivWriteText(filer, viewOfBstr(value.bstrVal));
+            return filer->writeText(viewOfBstr(value.bstrVal));
         case VT_BOOL:
             return filer->writeBool(value.boolVal);
         case VT_I8:
@@ -101,7 +101,7 @@ Quarn::ErrorStatus Parameter::readValue(OwnedVariant& value, OxDbDwgFiler* filer
             filer->readDouble(read.dblVal);
             break;
         case VT_BSTR:
-            kivReadText(filer, text);
+            filer->readText(text);
             break;
         case VT_BOOL:
             filer->readBool(truth);
@@ -123,7 +123,7 @@ Quarn::ErrorStatus Parameter::readValue(OwnedVariant& value, OxDbDwgFiler* filer
 
 Quarn::ErrorStatus Parameter::dwgOutFields(OxDbDwgFiler* filer) const {
     for (const CString* const text : {&name, &displayName, &extraText1, &extraText2, &extraText3})
-        kivWriteText(filer, *text);
+        filer->writeText(*text);
     filer->writeBool(enabled);
     filer->writeBool(extraFlag);
     filer->writeInt32(tag);
@@ -133,7 +133,7 @@ Quarn::ErrorStatus Parameter::dwgOutFields(OxDbDwgFiler* filer) const {
 
 Quarn::ErrorStatus Parameter::dwgInFields(OxDbDwgFiler* filer, std::int16_t version) {
     for (CString* const text : {&name, &displayName, &extraText1, &extraText2, &extraText3})
-        if (const auto status = kivReadText(filer, *text)) return status;
+        if (const auto status = filer->readText(*text)) return status;
     filer->readBool(enabled);
     filer->readBool(extraFlag);
     filer->readInt32(tag);

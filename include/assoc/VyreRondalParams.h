@@ -10,9 +10,9 @@
 // The codes here aren't those of the maps: 1 truths, 2 integers, 3 doubles, 4 texts, 5 points, 6 to 8 objects. Another
 // code gives null, false or 0. The same name may be in several maps.
 //
-//     VyreRondalParams params;
-//     params.getOrCreateParam(u"Width", 3)->setValue(3.5);
-//     params.dwgOutFields(filer, version);  // inside the owner's own fields, with its version
+//     VyreRondalParams params_;
+//     params_.getOrCreateParam(u"Width", 3)->setValue(3.5);
+//     record.value(params_);  // in the owner's `fields` (VyreOwnFields.h)
 class VyreRondalParams {
 public:
     VyreRondalParams() = default;

@@ -49,21 +49,23 @@ public:
 // As a bin it gives every entity the same attributes: name, description, layer, style, colour and so on come from the
 // entity itself, everything else from what was stored. So the palette, expressions and texts need not know its class.
 //
-//     class RoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {  // VyreDbBridgeImpl.h
-//         VYRE_DECLARE_CLASS(RoadSign);
+//     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {  // VyreDbBridgeImpl.h
+//         VYRE_DECLARE_CLASS(VyreDbRoadSign);
 //     …
 //     sign.setDouble(kHeight, 2.5);  // with undo
+//
+// The name of every entity class begins with "VyreDb": by that a purge knows what is the product's. Others would stay
+// and lose their styles.
 //
 // Most classes override no more than these:
 //
 // | drawTo, collectGripRecords | how it looks, where users drag it |
 // | subTransformBy, subMoveGripPointsAt | how it moves |
 // | updateImplementation | what follows from its data; runs when it is closed after `markModified` |
-// | setStoredAttribute | what happens when a value of its own changes: `markModified`, `notifyAttributeChanged` |
-// | getAttrIds (both lists) | the attributes of its own |
 //
-// An attribute that is worked out is stored by `updateImplementation`; one that must be asked for each time overrides
-// `getAttribute`. Data beside the attributes stand in the implementation (VyreOwnFields.h).
+// VyreOwnAttributes.h gives a class attributes of its own. One that is worked out is stored by `updateImplementation`;
+// one that must be asked for each time overrides `getAttribute`. Data beside the attributes stand in the implementation
+// (VyreOwnFields.h).
 //
 // Both halves are open together: check access in the one, read and write in the other.
 class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreDbEntity, KivDbEntity>>,

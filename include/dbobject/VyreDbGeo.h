@@ -12,6 +12,9 @@
 //
 // The anchor is in the drawing once the entity is closed there, and belongs to it. Each operation is that of the
 // implementation, where it is explained.
+//
+// Whoever moves several entities enters them in `KivDrawingState::moved` for that time. An entity among them that is
+// anchored to another one then moves with that one alone, not twice.
 class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<VyreDbEntity, VyreImpGeo_kiv>> {
     VYRE_DECLARE_CLASS(VyreDbGeo_kiv);
 

@@ -5,7 +5,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/VyreImpEnt.h"
 #include "dbobject/base/PartialUndo.h"
-#include "filers/FieldFiler.h"
+#include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 
 // What a product class keeps beside the attributes of its entities, described once for files, copies and undo:
@@ -27,6 +27,10 @@
 // that is added at the end. An object of a later version than this one becomes a proxy, and its drawing is marked as
 // holding newer objects. A new field takes its member, its line in `fields`, its setter, and a line in the test.
 //
+// RecordFields.h has what `value` takes: plain values, enumerations, vectors, structs, script parameters, … Each field
+// is one `value` for the whole of it, never a loop over a vector: copies go by member. A copied bucket loses its flags
+// and tables. A value that only some versions have is left out by `version` alone, never by another field.
+//
 // An id is a field of type OxDbHardPointerId when what it names must go along into other drawings, else of type
 // OxDbSoftPointerId. A size is scaled with its entity only where the class overrides `applyScaling`.
 template <class Class, class Base, std::int16_t recordVersion>
@@ -42,7 +46,7 @@ public:
             VyreDatabaseDataVyreBase::setHasNewerObjects(this->database());
             return Quarn::eMakeMeProxy;
         }
-        return visit(FieldReader(filer), ownVersion);
+        return visit(VyreRecordFields<FieldReader>(filer, version, ownVersion));
     }
 
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override {
@@ -93,7 +97,7 @@ protected:
         if constexpr (ownLevel > 1)
             if (level < ownLevel) return Base::replayFields(filer, level);
         beginChange();
-        return visit(FieldReader(filer), recordVersion);
+        return visit(VyreRecordFields<FieldReader>(filer, vyreCurrentObjectVersion(), recordVersion));
     }
 
 private:
@@ -115,12 +119,13 @@ private:
 
     Class& self() { return static_cast<Class&>(*this); }
     template <class Record>
-    Quarn::ErrorStatus visit(Record record, int version) {
-        self().fields(record, version);
+    Quarn::ErrorStatus visit(Record record) {
+        self().fields(record, record.ownVersion);
         return record.status();
     }
     // Writing changes nothing, but the description is the one for both directions.
     Quarn::ErrorStatus fileAll(OxDbDwgFiler* filer) const {
-        return const_cast<VyreOwnFields*>(this)->visit(FieldWriter(filer), recordVersion);
+        return const_cast<VyreOwnFields*>(this)->visit(
+            VyreRecordFields<FieldWriter>(filer, vyreCurrentObjectVersion(), recordVersion));
     }
 };

@@ -28,13 +28,5 @@ private:
     static KivFilingScope* innermost_;
 };
 
-// All texts of the product go through this pair. A failed read leaves the text unchanged.
-inline Quarn::ErrorStatus kivWriteText(OxDbDwgFiler* filer, const CString& text) {
-    return filer->writeText(text);
-}
-inline Quarn::ErrorStatus kivReadText(OxDbDwgFiler* filer, CString& text) {
-    return filer->readText(text);
-}
-
 // Why product objects are not read from DXF files.
 const CString& kivDxfRefusal();

@@ -3,14 +3,18 @@
 #include "RoadSignGrip.h"
 #include "RoadSignStyle.h"
 #include "RoadSignsApp.h"
-#include "Utils/KivULongList.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbMText.h"
+#include "database/ProxyFlags.h"
 #include "dbobject/VyreFingerprintBuilder.h"
 #include "framework/KivStreams.h"
+#include "settings/VyreDbNameTemplatesNode.h"
 
 VYRE_DEFINE_CLASS(RoadSign, VyreDbGeo, .creator = oxrxCreate<RoadSign>, .dxfName = u"ROAD_SIGN",
-                  .proxyFlags = VyreProxyFlags::entity, .module = roadSignsModule, .displayNameId = 1)
+                  // Drawings are copied also where this module is missing, and the signs in them.
+                  .proxyFlags = VyreProxyFlags::entity | OxDb::kCloningAllowed, .module = roadSignsModule,
+                  .displayNameId = 1)
 
 RoadSign::RoadSign() {
     setDouble(kBoardHeight, 0.5);
@@ -24,29 +28,11 @@ RoadSign::RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& po
 
 // --- attributes ---
 
-// The node of the class has asked a new sign already.
-static void addSignIds(KivULongList& ids) {
-    for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea})
-        if (!ids.found(id)) ids.add_tail(id);
-}
-
-void RoadSign::getAttrIds(KivULongList& ids, const Key& key) const {
-    VyreDbGeo::getAttrIds(ids, key);
-    addSignIds(ids);
-}
-
-void RoadSign::getAttrIds(KivULongList& ids, const Key& key, bool flag) const {
-    VyreDbGeo::getAttrIds(ids, key, flag);
-    addSignIds(ids);
-}
-
-bool RoadSign::setStoredAttribute(const VyreAttribute& attribute, const Key& key) {
-    VyreAttribute former(attribute.id());
-    getStoredAttribute(former, key);
-    if (!VyreDbGeo::setStoredAttribute(attribute, key)) return false;
-    notifyAttributeChanged(former, attribute);
-    markModified();
-    return true;
+bool RoadSign::getAttribute(VyreAttribute& attribute, const Key& key) const {
+    if (attribute.id() != kGeneralNextNameCounterValue) return VyreOwnAttributes::getAttribute(attribute, key);
+    CString number;
+    return !VyreDbNameTemplatesRoot::getNextCounterText(databaseOrWorking(), kRoadSignCategory, u"Next", number) &&
+           !attribute.setString(number);
 }
 
 void RoadSign::fitText(const CString& text) {
@@ -100,7 +86,8 @@ Quarn::ErrorStatus RoadSign::subMoveGripPointsAt(const OxArray<void*>&, const Ox
 std::uint16_t RoadSign::signColor() const {
     constexpr std::uint16_t red = 1, yellow = 2, blue = 5, byLayer = 256;
     const SmartObject<RoadSignStyle> style(getStyleId());
-    const KivDisplayComponent* const board = style ? style->getComponentA(RoadSignStyle::kBoard, 0) : nullptr;
+    const KivDisplayComponent* const board =
+        style ? style->getComponentA(RoadSignStyle::kBoard, RoadSignStyle::kPlanView) : nullptr;
     if (board && board->color != byLayer) return static_cast<std::uint16_t>(board->color);
     switch (static_cast<RoadSignKind>(getInt(kSignKind))) {
         case RoadSignKind::Warning:

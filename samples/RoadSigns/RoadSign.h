@@ -3,13 +3,16 @@
 #include "RoadSignDisplay.h"
 #include "attributes/VyreAttribute.h"
 #include "dbobject/VyreDbGeo.h"
+#include "dbobject/VyreOwnAttributes.h"
 #include "dbobject/VyreOwnFields.h"
 
 // A sign beside a road: a board with a text on it.
 //
 // Everything that users see and change is an attribute, so the palette, expressions and texts know a sign without
-// knowing its class. Undo, filing and copies of attributes come with them too.
+// knowing its class. Undo, filing and copies of attributes come with them too. VyreOwnAttributes.h says which numbers
+// are free.
 enum RoadSignAttribute : std::uint32_t {
+    kRoadSignCategory = 0x1F1000,
     kSignText = VyreAttribute::kSTRING | 0x1F1001,
     kSignKind = VyreAttribute::kENUM | 0x1F1002,
     kBoardHeight = VyreAttribute::kDOUBLE | 0x1F1003,
@@ -45,17 +48,16 @@ private:
     CString fittedText_;
 };
 
-class RoadSign : public VyreDbBridgeImpl<VyreDbGeo, RoadSignImp> {
+class RoadSign : public VyreOwnAttributes<RoadSign, VyreDbBridgeImpl<VyreDbGeo, RoadSignImp>> {
     VYRE_DECLARE_CLASS(RoadSign);
 
     RoadSign();
     RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position);
 
-    bool setStoredAttribute(const VyreAttribute& attribute, const Key& key) override;
-    void getAttrIds(KivULongList& ids, const Key& key) const override;
-    void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
-    OxDbObjectId getStyleId() const override { return getObjectId(kSignStyle); }
-    Quarn::ErrorStatus setStyleId(OxDbObjectId style) override { return setObjectId(kSignStyle, style); }
+    static constexpr std::uint32_t ownAttributes[] = {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea};
+    static constexpr std::uint32_t styleAttribute = kSignStyle;
+    // Counts on where a name template asks for the next number: "Sign <[GeneralNextNameCounterValue]>".
+    bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     // Makes the board as wide as another text needs it; with an empty one, its own counts again.
     void fitText(const CString& text);
     // The board is as wide as its text. Runs when a changed sign is closed.

@@ -14,8 +14,6 @@ static VyreAttributeInitializerT<RoadSign> initializer(roadSignsModule);
 
 namespace {
 
-constexpr std::uint32_t kRoadSignCategory = 0x1F1000;
-
 // The last number is that of the text with the name in the user's language.
 constexpr auto names = std::to_array<VyreAtomDefinition>({
     {kRoadSignCategory, u"RoadSign", 1},

@@ -10,7 +10,7 @@ class RoadSignStyle : public VyreDbStyle {
     // Its components. A board without a colour of its own shows the kind of sign.
     enum Component : std::int32_t { kBoard = 1 };
     CString componentNameA(std::int32_t key, std::uint32_t set) const override;
-    void createDefaultComponentsA() override { addComponentA(kBoard, 0); }
+    void createDefaultComponentsA() override { addComponentA(kBoard, kPlanView); }
 
     // Made when it is missing. Null where the drawing can't have styles.
     static OxDbObjectId standardOf(OxDbDatabase* drawing);

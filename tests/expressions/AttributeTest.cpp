@@ -119,7 +119,7 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     DwgRecorder filer(grown);
     filer.writeUInt32(1);
     VyreAtom(idOf(u"own name")).dwgOut(&filer, 1214);
-    kivWriteText(&filer, u"[<[VyreAtom(1)]>]");
+    filer.writeText(u"[<[VyreAtom(1)]>]");
     EXPECT_EQ(read(again, grown), Quarn::eFileInternalErr);
 }
 

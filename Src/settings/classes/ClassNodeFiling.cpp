@@ -43,7 +43,7 @@ void writeDefaultLayers(OxDbDwgFiler* filer, const VyreDbClassNode& node) {
 
 ErrorStatus VyreDbClassNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
     if (const auto status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version)) return status;
-    if (const auto status = kivWriteText(filer, className_)) return status;
+    if (const auto status = filer->writeText(className_)) return status;
     if (filer->filerType() == OxDbDwgFiler::kPurgeFiler && database()) writeDefaultLayers(filer, *this);
     return filer->writeHardOwnershipId(folder_);
 }
@@ -75,7 +75,7 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
 // One that was lost is that of the key, if there is such a class.
 void VyreDbClassNode::readClassName(OxDbDwgFiler* filer) {
     className_.Empty();
-    kivReadText(filer, className_);
+    filer->readText(className_);
     const VyreAtom key = getAtom(kGeneralName);
     if (!className_.IsEmpty() || key == kClassNodesKey) return;
     for (const bool localized : {false, true})
@@ -116,7 +116,7 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
         UserAttributeRecord record;
         record.category = general;
         record.id.dwgIn(filer, version);
-        if (kivReadText(filer, record.typeInfoClass)) return;
+        if (filer->readText(record.typeInfoClass)) return;
         registerAttributeTypeInfo(record.id.id(), record.makeTypeInfo(), database());
         former_->definitions.push_back(std::move(record));
     }

@@ -1,8 +1,8 @@
 #include "settings/classes/UserAttributeRecord.h"
 
 #include "attributes/fields/VyreAttributeFilter.h"
+#include "dbobject/base/RecordFields.h"
 #include "expressions/ExpressionTypeInfo.h"
-#include "filers/FieldFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
@@ -19,50 +19,27 @@ constexpr int withDefinition = 461;
 constexpr int withDisplayName = 543;
 constexpr int withResultClass = 561;
 
-// Files the kinds of values that a definition has.
+// Files a definition's range too, where it has one.
 template <class Base>
-struct RecordFields : Base {
-    RecordFields(OxDbDwgFiler* filer, int version) : Base(filer), version(version) {}
+struct RecordFields : VyreRecordFields<Base> {
+    using VyreRecordFields<Base>::VyreRecordFields;
 
-    using Base::value;
-    ErrorStatus value(VyreAtom& atom) {
-        if constexpr (Base::reading)
-            return atom.dwgIn(this->filer, version);
-        else
-            return atom.dwgOut(this->filer, version);
+    using VyreRecordFields<Base>::value;
+    ErrorStatus value(std::optional<UserAttributeRecord::Range>& range) {
+        bool isThere = range.has_value();
+        if (value(isThere) || !isThere) return this->status();
+        if (!range) range.emplace();
+        value(range->minimum);
+        return value(range->maximum);
     }
     ErrorStatus value(UserAttributeRecord::Bound& bound) {
         if constexpr (Base::reading) {
             bool hasValue = false;
-            return bound.value.dwgIn(this->filer, version, bound.isIncluded, hasValue);
+            return bound.value.dwgIn(this->filer, this->version, bound.isIncluded, hasValue);
         } else {
-            return bound.value.dwgOut(this->filer, version, bound.isIncluded);
+            return bound.value.dwgOut(this->filer, this->version, bound.isIncluded);
         }
     }
-    // Something that may be missing.
-    template <class T>
-    ErrorStatus value(std::optional<T>& optional) {
-        bool isThere = optional.has_value();
-        if (value(isThere) || !isThere) return this->status();
-        if (!optional) optional.emplace();
-        return value(*optional);
-    }
-    ErrorStatus value(UserAttributeRecord::Range& range) {
-        value(range.minimum);
-        return value(range.maximum);
-    }
-    ErrorStatus value(std::vector<CString>& texts) {
-        auto count = static_cast<std::uint32_t>(texts.size());
-        value(count);
-        if constexpr (Base::reading) texts.clear();
-        for (std::uint32_t i = 0; i < count && !this->status(); ++i) {
-            if constexpr (Base::reading) texts.emplace_back();
-            value(texts[i]);
-        }
-        return this->status();
-    }
-
-    const int version;
 };
 
 template <class T>

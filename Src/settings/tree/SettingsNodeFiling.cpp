@@ -104,14 +104,14 @@ ErrorStatus VyreDbSettingsNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int v
     const ErrorStatus status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version);
     clearFilingExclusions();
     if (status || version < withDisplayName) return status;
-    kivWriteText(filer, displayName_);
+    filer->writeText(displayName_);
     return filer->filerStatus();
 }
 
 ErrorStatus VyreDbSettingsNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     if (const ErrorStatus status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
     if (version < vyreCurrentObjectVersion()) upgrade(version);
-    return version < withDisplayName ? filer->filerStatus() : kivReadText(filer, displayName_);
+    return version < withDisplayName ? filer->filerStatus() : filer->readText(displayName_);
 }
 
 void VyreDbSettingsNode::upgrade(int version) {

@@ -84,7 +84,7 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFields(OxDbDwgFiler* filer) {
 
 Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
     key_.dwgOut(filer, version);
-    kivWriteText(filer, name_);
+    filer->writeText(name_);
     writeChildren(filer, version, true);
     writeChildren(filer, version, false);
     // Undo brings back all that the node had.
@@ -97,7 +97,7 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     dropAllCachedAttributes();
     key_.dwgIn(filer, 1);  // as it was written: only keys of children have been renumbered
-    kivReadText(filer, name_);
+    filer->readText(name_);
     children_.clear();
     readChildren(filer, version, true);
     readChildren(filer, version, false);

@@ -7,6 +7,7 @@
 #include "database/ObjectHooks.h"
 #include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreDbChangeInformation.h"
+#include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
@@ -111,8 +112,10 @@ bool VyreDbTreeNode::isValidName(const CString& name) const {
 }
 
 CString VyreDbTreeNode::resolveNameText(const CString& text, bool setKey) {
-    CString resolved = text;
-    resolveFieldText(*this, resolved, {});
+    const CString resolved = resolveNameTemplate(*this, text, [&](const CString& name) {
+        const VyreAtom key = setKey ? VyreAtom::findOrCreate(name, VyreAttribute::kATOM) : key_;
+        return key != key_ && !::findChildByKey(getParentId(), key, true).isNull();
+    });
     if (setKey) setAtom(kGeneralName, VyreAtom::findOrCreate(resolved, VyreAttribute::kATOM));
     return resolved;
 }
@@ -144,13 +147,15 @@ OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
 }
 
 bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
-    if (!target) return false;
+    if (!target || target->children_.size()) return false;
     beginChange(VyreDbChangeInformation::allKinds);
     target->beginChange(VyreDbChangeInformation::allKinds);
-    target->key_ = key_;
-    target->name_ = name_;
-    target->attributes_ = std::move(attributes_);
-    target->children_ = std::exchange(children_, {});
+    static_cast<TreeNodeContents&>(*target) = std::exchange(static_cast<TreeNodeContents&>(*this), {key_, name_});
+    for (const Child& child : target->children_)
+        if (const SmartObject<OxDbObject> object(child.owned ? child.id : OxDbObjectId(), OxDb::kForWrite, true);
+            object && object->ownerId() == objectId())
+            object->setOwnerId(target->objectId());
+    DrawingSettingsData::forget(database());
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "atoms/VyreAttributeTableKey.h"
+#include "attributes/VyreAttributeBin.h"
 #include "attributes/fields/VyrePropertyField.h"
 
 class OxDbDwgFiler;
@@ -25,6 +26,18 @@ struct VyreFieldTextOptions {
     OxDbDatabase* drawing = nullptr;
     OxDbObjectId settings = {};
 };
+
+// A text for a new name. While it is taken its codes are resolved anew, as long as that gives another one: a counter
+// goes on each time.
+template <class IsTaken>
+CString resolveNameTemplate(const IVyreAttributeBin& bin, const CString& nameTemplate, IsTaken&& isTaken) {
+    for (CString former;;) {
+        CString text = nameTemplate;
+        VyreAttributeBin::resolveFieldText(bin, text, {});
+        if (text == former || !isTaken(text)) return text;
+        former = text;
+    }
+}
 
 // Each id once, the last of the text first.
 KivULongList collectFieldIds(const CString& text, std::uint32_t flags, const VyrePropertyFieldLocalRLMap* names);

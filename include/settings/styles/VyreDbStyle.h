@@ -22,7 +22,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     using VyreTypedOpen::VyreTypedOpen;
 
     // ===== components =====
-    // `set`: the kind of view, 0 to 3. False when there is one with that key already.
+    // Kinds of views, which are the first four of VyreDbDispRep::displayKindName. Each is a set of components.
+    enum View : std::uint32_t { kPlanView, kProfileView, kSectionView, kGraphView };
+    // False when there is one with that key already.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
     // Null when there is none.

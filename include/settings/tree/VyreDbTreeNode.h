@@ -27,6 +27,14 @@ enum VyreTreeKey : std::uint32_t {
     kGradingGroupKey = 259
 };
 
+// What a node can hand on to another one.
+struct TreeNodeContents {
+    VyreAtom key_ = {};
+    CString name_ = {};
+    TreeChildren children_ = {};
+    std::unique_ptr<VyreAttributeBucket> attributes_ = {};
+};
+
 // A node of the tree of settings that every drawing has: the base of settings, styles, class nodes and all else there.
 //
 // Parents know their children by key, an atom that none of the others has. A parent owns a child, or only refers to an
@@ -41,10 +49,11 @@ enum VyreTreeKey : std::uint32_t {
 // `dwgInFieldsVersioned` and `dwgOutFieldsVersioned`, after those of its base.
 class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<VyreDbTreeNode, OxDbObject>>,
                        public VyreITreeoidObject,
-                       public IVyreDwgUpgradeObject {
+                       public IVyreDwgUpgradeObject,
+                       private TreeNodeContents {
     VYRE_DECLARE_CLASS(VyreDbTreeNode);
 
-    explicit VyreDbTreeNode(VyreAtom key = {}) : key_(key) {}
+    explicit VyreDbTreeNode(VyreAtom key = {}) : TreeNodeContents{key} {}
 
     // ===== the drawing's tree =====
     // Null when there is none. `create`: makes it then, where drawings may get one (isTreeCreationSuppressed); callers
@@ -125,7 +134,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // there, under a new key that begins with the name.
     virtual OxDbObjectId cloneInto(OxDbDatabase* target, OxDbObjectId parent, bool newCopy, CString name,
                                    OxDbIdMapping& map, OxDbObjectId existing);
-    // Key, name, attributes and children. The target has no children before.
+    // Key, name, attributes and children, which the target owns as this node did. False for a target that has children.
     virtual bool transferContentsTo(VyreDbTreeNode* target);
     // "first" + "second" + "." + a number: the first one free among the children of `node`.
     virtual VyreAtom makeUniqueChildName(const CString& first, OxDbObjectId node, const CString& second) const;
@@ -233,10 +242,6 @@ private:
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
 
-    VyreAtom key_;
-    CString name_;
-    TreeChildren children_;
-    std::unique_ptr<VyreAttributeBucket> attributes_;
     AttributeWatchers watchers_;
     mutable KivULongList filingExclusions_;  // while it is written
     bool updatePending_ = false;

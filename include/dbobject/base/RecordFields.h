@@ -1,0 +1,100 @@
+#pragma once
+
+#include <concepts>
+#include <optional>
+#include <type_traits>
+#include <vector>
+
+#include "filers/FieldFiler.h"
+#include "frame/base/ClassVersions.h"
+#include "machine/Guid.h"
+
+template <class T>
+inline constexpr bool vyreIsPlainField = false;
+#define VYRE_PLAIN_FIELD(Type, Name) \
+    template <>                      \
+    inline constexpr bool vyreIsPlainField<Type> = true;
+OXDB_FIELD_TYPES(VYRE_PLAIN_FIELD)
+#undef VYRE_PLAIN_FIELD
+
+// FieldReader or FieldWriter for all that the product keeps. `value` takes
+//
+// | numbers, truths, texts, points, typed ids | as in FieldFiler.h |
+// | enumerations, GUIDs | as they lie in memory |
+// | std::vector, std::optional | of any of these |
+// | a struct with `fields` | described like the record that it is in |
+// | whatever files itself by version | atoms, buckets, script parameters |
+//
+// `version` is the product's at the time of writing, which the last ones ask for.
+template <class Fields>
+class VyreRecordFields : public Fields {
+public:
+    explicit VyreRecordFields(OxDbDwgFiler* filer, int version = vyreCurrentObjectVersion())
+        : VyreRecordFields(filer, version, version) {}
+    // `ownVersion`: what `fields` gets, where a class counts the versions of its part of the record by itself.
+    VyreRecordFields(OxDbDwgFiler* filer, int version, int ownVersion)
+        : Fields(filer), version(version), ownVersion(ownVersion) {}
+
+    template <class Field>
+    Quarn::ErrorStatus value(Field&& field) {
+        using T = std::remove_cvref_t<Field>;
+        if constexpr (vyreIsPlainField<T>) {
+            return Fields::value(field);
+        } else if constexpr (std::is_same_v<T, GUID>) {
+            return Fields::bytes(field);
+        } else if constexpr (std::is_enum_v<T>) {
+            auto number = static_cast<std::underlying_type_t<T>>(field);
+            value(number);
+            if constexpr (Fields::reading) field = static_cast<T>(number);
+        } else if constexpr (requires { field.fields(*this, ownVersion); }) {
+            field.fields(*this, ownVersion);
+        } else if constexpr (requires(T & file) { file.dwgIn(this->filer, version); }) {
+            if constexpr (Fields::reading)
+                note(field.dwgIn(this->filer, version));
+            else
+                note(field.dwgOut(this->filer, version));
+        } else if constexpr (requires(T & file) { file.dwgInFields(this->filer, version); }) {
+            if constexpr (Fields::reading)
+                note(field.dwgInFields(this->filer, version));
+            else
+                note(field.dwgOutFields(this->filer, version));
+        } else if constexpr (requires { field.has_value(), field.emplace(); }) {
+            bool isThere = field.has_value();
+            value(isThere);
+            if constexpr (Fields::reading) {
+                field.reset();
+                if (isThere && !this->status()) field.emplace();
+            }
+            if (field) value(*field);
+        } else if constexpr (requires { field.push_back({}), field.clear(); }) {
+            list(field);
+        } else {
+            static_assert(!sizeof(T),
+                          "not a field: see the table in RecordFields.h. An id says what it means by its "
+                          "type, such as OxDbHardPointerId.");
+        }
+        return this->status();
+    }
+
+    const int version, ownVersion;
+
+private:
+    template <class List>
+    void list(List& items) {
+        auto count = static_cast<std::uint32_t>(items.size());
+        value(count);
+        if constexpr (Fields::reading) {
+            items.clear();
+            for (; count && !this->status(); --count) {
+                typename List::value_type item{};
+                if (!value(item)) items.push_back(std::move(item));
+            }
+        } else {
+            for (const auto& item : items) value(const_cast<typename List::value_type&>(item));
+        }
+    }
+    // What comes behind a part that couldn't be read can't be read either.
+    void note(Quarn::ErrorStatus status) {
+        if (status && !this->status()) this->filer->setFilerStatus(status);
+    }
+};
