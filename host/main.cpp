@@ -192,7 +192,7 @@ void editAll(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& signs) {
 
 // What a user does in a new drawing: changes signs, and then the unit in which everything is measured.
 void edit(OxDbDatabase& drawing) {
-    const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign"));
+    const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"VyreDbRoadSign"));
     if (signs.empty()) throw Failure{u"The new drawing has no signs."};
     const OxDbObjectId sign = signs.back();
     editOne(drawing, sign);

@@ -3,8 +3,8 @@
 // Visitors of single classes: a class lets itself be visited without knowing who may come, and a visitor names the
 // classes that it is for.
 //
-//     struct CountSigns : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<RoadSign, bool> {
-//         bool visit(RoadSign&) override { return ++count; }
+//     struct CountSigns : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<VyreDbRoadSign, bool> {
+//         bool visit(VyreDbRoadSign&) override { return ++count; }
 //     …
 //     entity.accept(counter);  // what `visit` answers
 namespace VyreVisitors {

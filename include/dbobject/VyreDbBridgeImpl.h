@@ -6,7 +6,7 @@
 
 // An entity class together with its implementation's class:
 //
-//     class RoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
+//     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
 //
 // `impForRead` and `impForWrite` then answer a RoadSignImp.
 template <class Entity, class Implementation>

@@ -10,7 +10,7 @@ class VyreAttrDynamicProperty;
 
 // Lists the attributes of the objects of a class for the property palette. One line enters it:
 //
-//     VyreAttrPropertySource::registerForClass(RoadSign::desc(), u"RoadSigns");
+//     VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"RoadSigns");
 //
 // The product's attributes come as the object lists them, those of users behind them by their names. Of two with the
 // same name the first one counts. The settings node should be there: a listing makes what is missing.

@@ -6,8 +6,10 @@
 //
 //     class SignProperties : VyreDynamicPropertiesManager {
 //         SignProperties() : VyreDynamicPropertiesManager(u"RoadSigns130") {}
-//         void addProperties() override { VyreAttrPropertySource::registerForClass(RoadSign::desc(), u"RoadSigns"); }
-//         void removeProperties() override { VyreAttrPropertySource::unregisterForClass(RoadSign::desc()); }
+//         void addProperties() override {
+//             VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"RoadSigns");
+//         }
+//         void removeProperties() override { VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()); }
 //     } properties;
 class VyreDynamicPropertiesManager {
 public:

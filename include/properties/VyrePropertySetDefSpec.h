@@ -22,7 +22,7 @@ struct VyrePropertyFlags {
 // definition, where it is missing, and the object its values:
 //
 //     VyrePropertySetDefSpec signs{.name = u"Signs", .formatObject = settings};
-//     signs.addAppliesTo(u"RoadSign");
+//     signs.addAppliesTo(u"VyreDbRoadSign");
 //     signs.addDistanceProperty(u"Height", 0.5);
 //     signs.writePropertySet(sign);
 //

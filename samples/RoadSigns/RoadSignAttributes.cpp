@@ -1,7 +1,7 @@
 // What users see of a sign's attributes: names, categories, how values are shown and typed.
 
-#include "RoadSign.h"
 #include "RoadSignsApp.h"
+#include "VyreDbRoadSign.h"
 #include "attributes/VyreAttributeInitializer.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "typeinfo/DistanceTypeInfos.h"
@@ -10,7 +10,7 @@
 #include "typeinfo/TextTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 
-static VyreAttributeInitializerT<RoadSign> initializer(roadSignsModule);
+static VyreAttributeInitializerT<VyreDbRoadSign> initializer(roadSignsModule);
 
 namespace {
 
@@ -36,7 +36,7 @@ void add(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info) {
 }  // namespace
 
 template <>
-void VyreAttributeInitializerT<RoadSign>::initialize() {
+void VyreAttributeInitializerT<VyreDbRoadSign>::initialize() {
     VyreAtom::registerAtomDefinitions(roadSignsModule, names.data(), names.size());
 
     auto text = std::make_unique<VyreAttributeTypeInfoString>();

@@ -2,8 +2,8 @@
 
 #include <numbers>
 
-#include "RoadSign.h"
 #include "RoadSignsApp.h"
+#include "VyreDbRoadSign.h"
 #include "dbobject/display/Glyphs.h"
 #include "dbobject/display/ViewOrientation.h"
 #include "dbobject/display/WideLines.h"
@@ -12,7 +12,7 @@ VYRE_DEFINE_CLASS(RoadSignDisplay, VyreDbDispRep, .creator = oxrxCreate<RoadSign
                   .dxfName = u"ROAD_SIGN_DISPLAY", .module = roadSignsModule)
 
 bool RoadSignDisplay::draw(const KivDbEntity& entity, KivStreamQuarn& stream) {
-    const auto* const sign = dynamic_cast<const RoadSign*>(&entity);
+    const auto* const sign = dynamic_cast<const VyreDbRoadSign*>(&entity);
     OxGiViewportDraw* const draw = stream.viewportDraw();
     if (!sign || !draw || !stream.viewDirection().isCodirectionalTo(OxGeVector3d::kZAxis))
         return VyreDbDispRep::draw(entity, stream);
@@ -38,7 +38,7 @@ namespace {
 
 class Caption : public VyreLODChildDrawable {
 public:
-    Caption(const RoadSign& sign, std::uint32_t quarterTurns, VyreLODManagerDrawable* manager)
+    Caption(const VyreDbRoadSign& sign, std::uint32_t quarterTurns, VyreLODManagerDrawable* manager)
         : VyreLODChildDrawable(manager), sign_(sign), angle_(quarterTurns * std::numbers::pi / 2) {}
 
 protected:
@@ -52,7 +52,7 @@ protected:
     }
 
 private:
-    const RoadSign& sign_;  // owns the manager
+    const VyreDbRoadSign& sign_;  // owns the manager
     const double angle_;
 };
 
@@ -60,7 +60,7 @@ private:
 
 VyreLODChildDrawable* RoadSignCaptions::createChild(std::uint32_t quarterTurns, const OxDbObject* sign,
                                                     VyreLODManagerDrawable* manager) {
-    return new Caption(static_cast<const RoadSign&>(*sign), quarterTurns, manager);
+    return new Caption(static_cast<const VyreDbRoadSign&>(*sign), quarterTurns, manager);
 }
 
 void RoadSignCaptions::draw(const OxDbObject& sign, KivStreamQuarn& stream) {

@@ -1,7 +1,7 @@
 #include "RoadSignSettings.h"
 
-#include "RoadSign.h"
 #include "RoadSignsApp.h"
+#include "VyreDbRoadSign.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "properties/VyreAttrPropertySource.h"
@@ -16,7 +16,7 @@
 static constexpr char16_t paletteSettings[] = u"RoadSigns";
 
 void makeRoadSignSettings(OxDbDatabase& drawing) {
-    const SmartObject<VyreDbClassNode> signs(VyreDbClassNode::getClassNode(&drawing, RoadSign::desc(), true),
+    const SmartObject<VyreDbClassNode> signs(VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc(), true),
                                              OxDb::kForWrite);
     const SmartObject<VyreDbSettingsNode> all(VyreDbSettingsNode::getRootSettingsNode(&drawing, true), OxDb::kForWrite);
     if (!signs || !all) return;
@@ -38,8 +38,8 @@ namespace {
 // How the property palette finds a sign's attributes.
 struct SignProperties : VyreDynamicPropertiesManager {
     SignProperties() : VyreDynamicPropertiesManager(roadSignsModule) {}
-    void addProperties() override { VyreAttrPropertySource::registerForClass(RoadSign::desc(), paletteSettings); }
-    void removeProperties() override { VyreAttrPropertySource::unregisterForClass(RoadSign::desc()); }
+    void addProperties() override { VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), paletteSettings); }
+    void removeProperties() override { VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()); }
 } properties;
 
 }  // namespace

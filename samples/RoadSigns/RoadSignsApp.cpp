@@ -1,9 +1,9 @@
 #include "RoadSignsApp.h"
 
-#include "RoadSign.h"
 #include "RoadSignDisplay.h"
 #include "RoadSignSettings.h"
 #include "RoadSignStyle.h"
+#include "VyreDbRoadSign.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
@@ -24,13 +24,13 @@ Quarn::ErrorStatus RoadSignsApp::initPhase2() {
     if (const auto status = VyreAppMox::initPhase2()) return status;
     VyreProtocolExtensionManager::addExtensions(name());
     VyreDynamicPropertiesManager::addPropertiesForApp(name());
-    kivRegisterDisplay(RoadSign::desc(), {RoadSignDisplay::name});
+    kivRegisterDisplay(VyreDbRoadSign::desc(), {RoadSignDisplay::name});
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
     VyreDynamicPropertiesManager::removePropertiesForApp(name());
-    kivWithdrawDisplay(RoadSign::desc());
+    kivWithdrawDisplay(VyreDbRoadSign::desc());
     VyreProtocolExtensionManager::removeExtensions(name());
     return VyreAppMox::unloadPhase2();
 }
@@ -54,7 +54,7 @@ void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {
                    {u"Limit", u"50", RoadSignKind::Prohibition, {80, 4, 0}},
                    {u"School", u"Caution: school", RoadSignKind::Warning, {310, 4, 0}}};
     for (const auto& [name, text, kind, position] : samples) {
-        auto* const sign = new RoadSign(text, kind, position);
+        auto* const sign = new VyreDbRoadSign(text, kind, position);
         sign->setStyleId(RoadSignStyle::standardOf(drawing));
         sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
         OxDbObjectId id;

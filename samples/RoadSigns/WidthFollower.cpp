@@ -1,7 +1,7 @@
 #include "WidthFollower.h"
 
-#include "RoadSign.h"
 #include "RoadSignsApp.h"
+#include "VyreDbRoadSign.h"
 
 VYRE_DEFINE_CLASS(WidthFollower, VyreDbAssocActionBody, .creator = oxrxCreate<WidthFollower>,
                   .dxfName = u"ROAD_SIGN_WIDTH", .module = roadSignsModule)
@@ -23,8 +23,8 @@ Quarn::ErrorStatus WidthFollower::evaluateBody() {
     action->dependentObjects(false, true, followers);
     CString text;
     for (const OxDbObjectId id : followed)
-        if (const SmartObject<RoadSign> sign(id); sign) text = sign->getString(kSignText);
+        if (const SmartObject<VyreDbRoadSign> sign(id); sign) text = sign->getString(kSignText);
     for (const OxDbObjectId id : followers)
-        if (const SmartObject<RoadSign> sign(id, OxDb::kForWrite); sign) sign->fitText(text);
+        if (const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite); sign) sign->fitText(text);
     return VyreDbAssocActionBody::evaluateBody();
 }

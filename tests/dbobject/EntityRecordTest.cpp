@@ -56,6 +56,11 @@ const std::pair<const char*, std::function<void(Pipe&)>> edits[] = {
      }},
     {"no reference", [](Pipe& pipe) { pipe.clearDataReference(); }},
     {"own data", [](Pipe& pipe) { pipe.impForWrite()->setLength(12), pipe.impForWrite()->setMaterial(u"clay"); }},
+    {"own list",
+     [](Pipe& pipe) {
+         pipe.impForWrite()->addJoint({Joint::Kind::Welded, 2.5, {}});
+     }},
+    {"own script parameter", [](Pipe& pipe) { pipe.impForWrite()->nameDepth(u"Depth of cover"); }},
 };
 
 }  // namespace
@@ -166,7 +171,7 @@ TEST_F(EntityRecordTest, ReadsTheRecordsOfAllReleases) {
 
 TEST_F(EntityRecordTest, OwnFieldsHaveAVersionOfTheirOwn) {
     constexpr int present = vyreCurrentObjectVersion();
-    for (const int ownVersion : {1, 2, 3}) {
+    for (const int ownVersion : {1, 2, 4}) {
         SCOPED_TRACE(ownVersion);
         const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
         DwgRecord record = recordOfRelease(present);
@@ -216,6 +221,8 @@ TEST_F(EntityRecordTest, ComesBackFromAFile) {
     ASSERT_TRUE(pipe);
     EXPECT_EQ(recordOf(in(*read, id)).toText(), recordOf(id).toText());
     EXPECT_EQ(pipe->impForRead()->length(), 12);
+    EXPECT_EQ(pipe->impForRead()->joints(), (std::vector<Joint>{{Joint::Kind::Welded, 2.5, {}}}));
+    EXPECT_EQ(pipe->impForRead()->params().findParam(u"Depth", 3)->displayName(), u"Depth of cover");
     EXPECT_EQ(pipe->impForRead()->fingerprints(), (VyreImpEnt::Fingerprints{{-1, 5}}));
 }
 
@@ -223,6 +230,7 @@ TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
     edit([](Pipe& pipe) {
         pipe.setDouble(kWidth, 2);
         pipe.impForWrite()->setLength(12);
+        pipe.impForWrite()->nameDepth(u"Depth of cover");
         pipe.setName(VyreAtom::findOrCreate(u"Pipe 2", VyreAttribute::kATOM));
         pipe.setObjectGuid({1, 0, 0, {}});
         pipe.setOffset(4, {1, 0, 0}, false);
@@ -232,6 +240,7 @@ TEST_F(EntityRecordTest, ACopyLeavesItsPlaceBehind) {
     const auto& copy = dynamic_cast<const Pipe&>(*clone);
     EXPECT_EQ(copy.getDouble(kWidth), 2);
     EXPECT_EQ(copy.impForRead()->length(), 12);
+    EXPECT_EQ(copy.impForRead()->params().findParam(u"Depth", 3)->displayName(), u"Depth of cover");
     EXPECT_EQ(copy.impForRead()->name(), pipe->impForRead()->name());
     EXPECT_EQ(copy.objectGuid(), GUID());
     EXPECT_EQ(copy.impForRead()->copiedFromId(), id);

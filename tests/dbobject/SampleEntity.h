@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "assoc/VyreRondalParams.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "dbobject/VyreDbBridgeImpl.h"
@@ -13,13 +14,32 @@
 
 enum : std::uint32_t { kWidth = 0x020F0001, kLabel = 0x040F0002, kLanes = 0x010F0003 };
 
+// A part of a pipe, described like the pipe itself.
+struct Joint {
+    enum class Kind : std::int16_t { Glued, Welded };
+
+    template <class Fields>
+    void fields(Fields& record, int /*version*/) {
+        record.value(kind);
+        record.value(station);
+        record.value(valve);
+    }
+    bool operator==(const Joint&) const = default;
+
+    Kind kind = Kind::Glued;
+    std::optional<double> station;
+    OxDbSoftPointerId valve;
+};
+
 // What a product module writes: an implementation with fields of its own.
-class PipeImp : public VyreOwnFields<PipeImp, VyreImpEnt, 2> {
+class PipeImp : public VyreOwnFields<PipeImp, VyreImpEnt, 3> {
 public:
     template <class Fields>
     void fields(Fields& record, int version) {
         record.value(length_);
         if (version >= 2) record.value(material_);
+        if (version >= 3) record.value(joints_);
+        if (version >= 3) record.value(params_);
     }
 
     double length() const { return length_; }
@@ -33,6 +53,17 @@ public:
         material_ = material;
     }
 
+    const std::vector<Joint>& joints() const { return joints_; }
+    void addJoint(const Joint& joint) {
+        beginChange();
+        joints_.push_back(joint);
+    }
+    const VyreRondalParams& params() const { return params_; }
+    void nameDepth(const CString& displayName) {
+        beginChange();
+        params_.getOrCreateParam(u"Depth", 3)->setDisplayName(displayName);
+    }
+
     void updateImplementation() override {
         if (onUpdate) onUpdate(*this);
         ++updates;
@@ -44,6 +75,8 @@ public:
 private:
     double length_ = 0;
     CString material_ = u"PVC";
+    std::vector<Joint> joints_;
+    VyreRondalParams params_;
 };
 
 class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {

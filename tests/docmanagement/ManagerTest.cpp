@@ -1,5 +1,5 @@
 #include "DocumentServerTest.h"
-#include "RoadSign.h"
+#include "VyreDbRoadSign.h"
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/ProjectFileTableCheck.h"
 #include "docmanagement/StovraNames.h"
@@ -175,7 +175,7 @@ struct DrawingOnServerTest : DrawingTest {
     ~DrawingOnServerTest() override { manager.resetConnection(); }
 
     OxDbObjectId addSign(const char16_t* name) {
-        auto* const sign = new RoadSign(u"", RoadSignKind::Warning, {});
+        auto* const sign = new VyreDbRoadSign(u"", RoadSignKind::Warning, {});
         sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
         return add(sign);
     }

@@ -64,7 +64,7 @@ TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {
 TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
     ASSERT_EQ(host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox")), Quarn::eOk);
     {
-        const std::unique_ptr<OxRxObject> sign(oxrxFindOxRxClass(u"RoadSign")->create());
+        const std::unique_ptr<OxRxObject> sign(oxrxFindOxRxClass(u"VyreDbRoadSign")->create());
         EXPECT_NE(VyreDbEntity::cast(sign.get()), nullptr);
     }
     EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);

@@ -73,7 +73,7 @@ protected:
     static std::string signsOf(OxDbDatabase& drawing) {
         DwgRecord record(DwgRecord::Ids::handles);
         DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
-        for (const OxDbObjectId id : kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"RoadSign")))
+        for (const OxDbObjectId id : kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"VyreDbRoadSign")))
             EXPECT_EQ(OpenedObject<OxDbObject>(id)->dwgOutFields(&filer), Quarn::eOk);
         return record.toText();
     }
@@ -108,13 +108,39 @@ TEST_F(LoadingTest, LoadsKeepsObjectsAndUnloadsTwice) {
     }
 }
 
+TEST_F(LoadingTest, SignsAreCopiedWithoutTheirModule) {
+    const CString file = u"C:\\signs.dwg", part = u"C:\\part.dwg";
+    ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
+    ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
+    OxDbDatabase* drawing = host.newDocument();
+    EXPECT_EQ(host.saveDocumentAs(drawing, file), Quarn::eOk);
+    host.closeDocument(drawing);
+    unload();
+    {
+        OxDbDatabase whole(false);
+        ASSERT_EQ(whole.readDwgFile(file), Quarn::eOk);
+        OxDbDatabase* made = nullptr;
+        ASSERT_EQ(whole.wblock(made), Quarn::eOk);
+        const std::unique_ptr<OxDbDatabase> copy(made);
+        EXPECT_EQ(copy->saveAs(part), Quarn::eOk);
+    }
+    ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
+    ASSERT_EQ(host.openDocument(part, drawing), Quarn::eOk);
+    const std::string signs = signsOf(*drawing);
+    for (const char* const text : {"Welcome to Alder Hill", "50", "Caution: school"})
+        EXPECT_NE(signs.find(text), std::string::npos) << text;
+    host.closeDocument(drawing);
+    unload();
+    unload();
+}
+
 // Properties are code of the module, which nobody may touch when it has gone.
 TEST_F(LoadingTest, ThePaletteClosesWithTheDrawing) {
     ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
     ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
     OxDbDatabase* const drawing = host.newDocument();
     PropertyPalette palette;
-    palette.select(kivObjectsOfClass(drawing, oxrxFindOxRxClass(u"RoadSign")));
+    palette.select(kivObjectsOfClass(drawing, oxrxFindOxRxClass(u"VyreDbRoadSign")));
     EXPECT_FALSE(palette.rows().empty());
     host.closeDocument(drawing);
     EXPECT_TRUE(palette.rows().empty());

@@ -1,8 +1,8 @@
 // Objects in drawings: which shortcut publishes them, what they were like, and who shows a shortcut.
 
-#include "RoadSign.h"
 #include "ShortcutTest.h"
 #include "Utils/messages/VyreEventLog.h"
+#include "VyreDbRoadSign.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDmUtil.h"
 #include "projects/ArrowheadNames.h"
@@ -23,7 +23,7 @@ protected:
 
     OxDbObjectId addSign(const char16_t* name) {
         const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
-        auto* const sign = new RoadSign;
+        auto* const sign = new VyreDbRoadSign;
         OxDbObjectId id;
         EXPECT_EQ(space->appendEntity(id, sign), Quarn::eOk);
         sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
@@ -32,7 +32,7 @@ protected:
     }
     OxDbObjectId addReference(const VyreDataShortcutKey& key) {
         const OxDbObjectId id = addSign(u"reference");
-        const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+        const OpenedObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
         sign->impForWrite()->setFlag(VyreImpEnt::kIsDataReference, true);
         sign->setDataShortcutKey(key, false);
         return id;
@@ -51,7 +51,7 @@ protected:
 
     static constexpr char16_t file[] = u"C:\\signs.dwg";
     const OxDbObjectId id = addSign(u"Stop");
-    const CString type = OpenedObject<RoadSign>(id)->getBaseClassName();
+    const CString type = OpenedObject<VyreDbRoadSign>(id)->getBaseClassName();
     VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(&drawing);
     const VyreDataShortcutKey* key = nullptr;
     VyreDataShortcutValue* value = nullptr;
@@ -83,7 +83,7 @@ TEST_F(ObjectShortcutsTest, AnObjectGoesByItsHandleThenByItsName) {
 TEST_F(ObjectShortcutsTest, TellsWhichEntityShowsAShortcut) {
     VyreDataShortcutKey shown;
     shown.shortcutFile = u"C:\\Stop.xml";
-    shown.objectType = u"RoadSign";
+    shown.objectType = u"VyreDbRoadSign";
     OxDbObjectId reference;
     bool hasParent = true;
     VyreEventLog& log = *VyreEventLog::getDatabaseEventLog(&drawing);
@@ -100,7 +100,7 @@ TEST_F(ObjectShortcutsTest, TellsWhichEntityShowsAShortcut) {
 }
 
 TEST_F(ObjectShortcutsTest, FingerprintsTellOfChanges) {
-    const OpenedObject<RoadSign> source(id, OxDb::kForWrite);
+    const OpenedObject<VyreDbRoadSign> source(id, OxDb::kForWrite);
     std::uint64_t stored = 0, present = 0;
     EXPECT_EQ(getReferenceFingerprint(source.get(), 0, stored), Quarn::eNotApplicable);
     EXPECT_EQ(getReferenceFingerprint(source.get(), -1, stored), Quarn::eInvalidInput);
@@ -112,7 +112,7 @@ TEST_F(ObjectShortcutsTest, FingerprintsTellOfChanges) {
     EXPECT_EQ(getReferenceFingerprint(source.get(), 3, stored), Quarn::eKeyNotFound);
     EXPECT_EQ(setReferenceFingerprint(source.get(), 1), Quarn::eInvalidInput) << "no reference";
 
-    const OpenedObject<RoadSign> reference(addReference({}), OxDb::kForWrite);
+    const OpenedObject<VyreDbRoadSign> reference(addReference({}), OxDb::kForWrite);
     EXPECT_EQ(compareReferenceFingerprints(reference.get(), source.get()), Quarn::eNotApplicable);
     ASSERT_TRUE(source->computeFingerprint(0, present));
     EXPECT_EQ(setReferenceFingerprint(reference.get(), present), Quarn::eOk);
@@ -163,10 +163,10 @@ TEST_F(ObjectShortcutsTest, EntitiesOfLayoutsAreCollected) {
         return static_cast<int>(ids.length());
     };
     const OxDbObjectId erased = addSign(u"erased");
-    OpenedObject<RoadSign>(erased, OxDb::kForWrite)->erase();
+    OpenedObject<VyreDbRoadSign>(erased, OxDb::kForWrite)->erase();
     const int all = 4;  // three signs are in every new drawing
     EXPECT_EQ(collect(nullptr, false), all);
-    EXPECT_EQ(collect(RoadSign::desc(), false), all);
+    EXPECT_EQ(collect(VyreDbRoadSign::desc(), false), all);
     EXPECT_EQ(collect(VyreDbEntity::desc(), false), 0);
     EXPECT_EQ(collect(VyreDbEntity::desc(), true), all);
     OxArray<OxDbObjectId> none;

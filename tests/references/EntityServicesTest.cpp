@@ -39,7 +39,7 @@ void setOwner(OxDbObjectId object, const char16_t* owner) {
 CString ownerOf(OxDbObjectId entity) {
     VyreAttribute value;
     CString owner;
-    if (OpenedObject<RoadSign>(entity)->impForRead()->getPropertySetValue(u"roads:OWNER", value))
+    if (OpenedObject<VyreDbRoadSign>(entity)->impForRead()->getPropertySetValue(u"roads:OWNER", value))
         value.getString(owner);
     return owner;
 }
@@ -55,7 +55,7 @@ protected:
     ~PropertySetTest() override { oxedSetVar(u"SYNCDREFPSETTOSOURCE", OxEd::kInt16, 1); }
     bool hasNote() const {
         OxDbObjectId note;
-        const OpenedObject<RoadSign> sign(reference);
+        const OpenedObject<VyreDbRoadSign> sign(reference);
         return !OpenedObject<OxDbDictionary>(sign->extensionDictionary())->getAt(u"NOTE", note);
     }
 };
@@ -63,7 +63,7 @@ protected:
 }  // namespace
 
 TEST_F(PropertySetTest, AReferenceTakesThemFromItsSource) {
-    SmartObject<RoadSign>(reference, OxDb::kForWrite)->setBinaryData(u"NOTE", "x", 1);
+    SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->setBinaryData(u"NOTE", "x", 1);
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(ownerOf(reference), u"Smith");
     EXPECT_FALSE(hasNote()) << "the source has none";
@@ -80,12 +80,12 @@ TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
     setOwner(reference, u"Jones");
     auto* const mapping = new VyreDbMappingClass;
     mapping->setPropertySetName(u"Roads");
-    mapping->addEntry(RoadSign::desc(), u"Owner", VyreAtom(kSignText).name(false));
-    mapping->addEntry(RoadSign::desc(), u"Nobody", VyreAtom(kSignText).name(false));
+    mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kSignText).name(false));
+    mapping->addEntry(VyreDbRoadSign::desc(), u"Nobody", VyreAtom(kSignText).name(false));
     OxDbObjectId id;
     ASSERT_EQ(drawing->addOxDbObject(id, mapping), Quarn::eOk);
     mapping->close();
-    const OpenedObject<RoadSign> sign(reference, OxDb::kForWrite);
+    const OpenedObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
     EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
     EXPECT_EQ(sign->getString(kSignText), u"Jones");
     EXPECT_EQ(sign->applyDataSourceMapping(reference), Quarn::eInvalidInput);
@@ -93,7 +93,7 @@ TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
 
 TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
     {
-        const SmartObject<RoadSign> sign(reference, OxDb::kForWrite);
+        const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
         sign->setString(kGeneralDescription, u"By the school");
         sign->setName(VyreAtom::findOrCreate(u"Main", VyreAttribute::kATOM));
     }
@@ -131,7 +131,7 @@ TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
     OxDbObjectId id;
     ASSERT_EQ(drawing->addOxDbObject(id, line), Quarn::eOk);
     {
-        const SmartObject<RoadSign> sign(reference, OxDb::kForWrite);
+        const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
         const auto check = [](OxDbObject* object, std::int32_t property, auto&& change) {
             vyreRefreshFingerprints(object, {property, 9});
             EXPECT_EQ(vyreGetFingerprints(object).size(), 1u);

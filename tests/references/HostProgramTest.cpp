@@ -26,7 +26,7 @@ TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
     ASSERT_EQ(source.saveAs(inHome("source.dwg")), Quarn::eOk);
     OxDbDatabase* const plan = host().newDocument();
     for (const Form form : {Form::Flag, Form::Attribute}) {
-        const SmartObject<RoadSign> sign(addReference(form, *plan), OxDb::kForWrite);
+        const SmartObject<VyreDbRoadSign> sign(addReference(form, *plan), OxDb::kForWrite);
         sign->setDataShortcutKey(key(inHome("source.dwg")), false);
     }
     ASSERT_EQ(host().saveDocumentAs(plan, inHome("plan.dwg")), Quarn::eOk);

@@ -3,8 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include "RoadSign.h"
 #include "Utils/TransactionHelpers.h"
+#include "VyreDbRoadSign.h"
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/VyreFilename.h"
@@ -31,15 +31,15 @@ protected:
     }
 
     // Saves the source drawing anew with that text; `change` gets the sign, open for write.
-    void publish(const char16_t* text, void (*change)(RoadSign& sign) = nullptr) {
+    void publish(const char16_t* text, void (*change)(VyreDbRoadSign& sign) = nullptr) {
         if (published.isNull()) {
-            auto* const sign = new RoadSign(text, RoadSignKind::Warning, {});
+            auto* const sign = new VyreDbRoadSign(text, RoadSignKind::Warning, {});
             sign->setName(VyreAtom::findOrCreate(u"Main", VyreAttribute::kATOM));
             EXPECT_EQ(transAddToModelSpace(published, sign, &source), Quarn::eOk);
             sign->close();
         }
         {
-            const SmartObject<RoadSign> sign(published, OxDb::kForWrite, true);
+            const SmartObject<VyreDbRoadSign> sign(published, OxDb::kForWrite, true);
             if (sign->isErased()) sign->erase(false);
             sign->setString(kSignText, text);
             if (change) change(*sign);
@@ -50,14 +50,14 @@ protected:
     VyreDataShortcutKey key(const CString& file = sourceFile) const {
         VyreDataShortcutKey key;
         key.shortcutFile = file + u":Main";
-        key.objectType = u"RoadSign";
+        key.objectType = u"VyreDbRoadSign";
         key.handle = published.handle();
         key.sourceDrawing = file;
         return key;
     }
     // A sign that shows the published one as soon as its drawing is brought up to date.
     OxDbObjectId addReference(Form form, OxDbDatabase& to) {
-        auto* const sign = new RoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
+        auto* const sign = new VyreDbRoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
         sign->setDataReferenceFlags(form == Form::Flag, form == Form::Attribute, false);
         OxDbObjectId id;
         EXPECT_EQ(transAddToModelSpace(id, sign, &to), Quarn::eOk);
@@ -82,7 +82,7 @@ protected:
     using State = std::tuple<std::uint32_t, bool, CString>;
     State state() const { return stateOf(reference); }
     static State stateOf(OxDbObjectId id) {
-        const OpenedObject<RoadSign> sign(id);
+        const OpenedObject<VyreDbRoadSign> sign(id);
         return {sign->dataReferenceStatus(), sign->isDataReferenceSourceMissing(), sign->getString(kSignText)};
     }
     static std::size_t filesRead() { return VyreDwgCacheReader::getInstance().cache().readings().size(); }

@@ -12,10 +12,11 @@
 #include "projects/ReferenceSynchronization.h"
 
 // Stands for the networks of another module: references to them are decided by a mark of their own.
-class VyreDbNetworkBase : public RoadSign {
+class VyreDbNetworkBase : public VyreDbRoadSign {
     VYRE_DECLARE_CLASS(VyreDbNetworkBase);
 };
-VYRE_DEFINE_CLASS(VyreDbNetworkBase, RoadSign, .creator = oxrxCreate<VyreDbNetworkBase>, .dxfName = u"TEST_NETWORK")
+VYRE_DEFINE_CLASS(VyreDbNetworkBase, VyreDbRoadSign, .creator = oxrxCreate<VyreDbNetworkBase>,
+                  .dxfName = u"TEST_NETWORK")
 
 namespace {
 
@@ -30,11 +31,11 @@ protected:
     }
     // Its own text shows whether it takes the source's.
     static void change(OxDbObjectId id, const char16_t* text = u"own") {
-        const SmartObject<RoadSign> sign(id, OxDb::kForWrite);
+        const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
         sign->setString(kSignText, text);
         sign->impForRead()->referenceKey()->isSynchronized = false;  // as if just read
     }
-    static CString textOf(OxDbObjectId id) { return OpenedObject<RoadSign>(id)->getString(kSignText); }
+    static CString textOf(OxDbObjectId id) { return OpenedObject<VyreDbRoadSign>(id)->getString(kSignText); }
 };
 
 }  // namespace
@@ -103,7 +104,7 @@ TEST_F(RunChoicesTest, PipeNetworksHaveAChoiceOfTheirOwn) {
     {
         VyreDataShortcutKey shown = key();
         shown.objectType = u"VyreDbNetwork";
-        const SmartObject<RoadSign> network(reference, OxDb::kForWrite);
+        const SmartObject<VyreDbRoadSign> network(reference, OxDb::kForWrite);
         network->setDataReferenceFlags(false, true, false);
         network->setDataShortcutKey(shown, false);
     }
@@ -126,8 +127,8 @@ TEST_F(RunChoicesTest, PipeNetworksHaveAChoiceOfTheirOwn) {
                                                  {0, Text, true}}) {
         SCOPED_TRACE(testing::Message() << "mode " << mode << ", change " << changed);
         oxedSetVar(u"PipeNetworkSyncMode", OxEd::kInt16, mode);
-        SmartObject<RoadSign>(reference, OxDb::kForWrite)->setInt64(changeMark, mark);
-        if (changed == Mark) SmartObject<RoadSign>(published, OxDb::kForWrite)->setInt64(changeMark, ++mark);
+        SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->setInt64(changeMark, mark);
+        if (changed == Mark) SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite)->setInt64(changeMark, ++mark);
         if (changed != Nothing) publish(changed == Text ? u"Go" : u"Stop");
         change(reference);
         VyreDataShortcuts::synchronizeReferences(drawing);

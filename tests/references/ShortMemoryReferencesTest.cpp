@@ -23,7 +23,7 @@ TEST_F(ReferenceTest, AreUpToDateAsSoonAsThereIsMemory) {
         for (bool hasFailed = true; hasFailed && !HasFailure();) {
             SCOPED_TRACE(++call);
             {
-                const SmartObject<RoadSign> sign(reference, OxDb::kForWrite);
+                const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
                 sign->setString(kSignText, u"old");
                 sign->impForRead()->referenceKey()->isSynchronized = false;  // as if just read
             }

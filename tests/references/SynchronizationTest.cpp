@@ -52,7 +52,7 @@ TEST_F(SynchronizationTest, AReferenceFollowsItsSource) {
          u"C:\\Moved\\"},
         {"missing", [] { deleteFile(sourceFile); }, {3, true, u"Stop"}},
         {"damaged", [] { EXPECT_TRUE(writeWholeFile(sourceFile, "no drawing")); }, {3, true, u"Stop"}},
-        {"object gone", [&] { publish(u"Go", [](RoadSign& sign) { sign.erase(); }); }, {3, true, u"Stop"}},
+        {"object gone", [&] { publish(u"Go", [](VyreDbRoadSign& sign) { sign.erase(); }); }, {3, true, u"Stop"}},
     };
     for (const Form form : {Form::Flag, Form::Attribute})
         for (const auto& [name, change, expected, folder] : cases) {
@@ -128,7 +128,7 @@ TEST_F(SynchronizationTest, AThousandReferencesReadTenFiles) {
     for (std::size_t i = 0; i < 1000; ++i) {
         const OxDbObjectId id = addReference(Form::Attribute, *plan);
         handle = id.handle();
-        SmartObject<RoadSign>(id, OxDb::kForWrite)->setDataShortcutKey(key(files[i % files.size()]), false);
+        SmartObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setDataShortcutKey(key(files[i % files.size()]), false);
     }
     const std::size_t before = filesRead();
     VyreDataShortcuts::synchronizeReferences(plan);
@@ -153,7 +153,7 @@ TEST_F(SynchronizationTest, AMeasurementCountsReferences) {
     {
         const VyreWaypointGlobalCache::Measurement measurement(*records);
         VyreDataShortcuts::synchronizeReferences(plan);
-        EXPECT_EQ(records->values(u"DRefInfo").toText(), R"([[{"Type":"RoadSign","Count":3}]])");
+        EXPECT_EQ(records->values(u"DRefInfo").toText(), R"([[{"Type":"VyreDbRoadSign","Count":3}]])");
         EXPECT_EQ(records->values(u"DRefInfoFromXRef").toText(), "[[]]");
     }
     host().closeDocument(plan);
@@ -166,7 +166,7 @@ TEST_F(SynchronizationTest, AReferenceThatCantBeReachedIsReported) {
     VyreDataShortcuts::synchronizeReferences(plan);
     const auto& events = VyreEventLog::getDatabaseEventLog(plan)->entries();
     ASSERT_FALSE(events.empty());
-    EXPECT_EQ(events.back()->message, u"RoadSign Main couldn't be updated from C:\\Job\\source.dwg.");
+    EXPECT_EQ(events.back()->message, u"VyreDbRoadSign Main couldn't be updated from C:\\Job\\source.dwg.");
     host().closeDocument(plan);
 }
 
@@ -212,7 +212,7 @@ TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
 
     // It is as old as its source, not as the drawing between them.
     ASSERT_EQ(drawing->getOxDbObjectId(reference, false, handle), Quarn::eOk);
-    EXPECT_EQ(OpenedObject<RoadSign>(reference)->dataShortcutKey()->timeStamp, fileInfo(sourceFile)->lastWrite);
+    EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->timeStamp, fileInfo(sourceFile)->lastWrite);
 }
 
 // The hook is where applications say which project a drawing belongs to.
@@ -221,7 +221,7 @@ TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     CString xml;
     xml.Format(
         uR"(<ProjectInfo><Shortcuts><Shortcut name="$\Alder\Main.xml"><Criteria><File name="C:\Moved\source.dwg"/>
-        <Object type="RoadSign" useType="true" name="Main" useName="true" handleLow="%u" useHandle="true"/>
+        <Object type="VyreDbRoadSign" useType="true" name="Main" useName="true" handleLow="%u" useHandle="true"/>
         </Criteria></Shortcut></Shortcuts></ProjectInfo>)",
         published.handle().low());
     ASSERT_TRUE(file.prepareForWriting() && writeWholeFile(file, utf8Of(xml)));
@@ -235,24 +235,24 @@ TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     VyreDataShortcutKey shown = key();
     shown.shortcutFile = u"C:\\Job\\Alder\\Main.xml";
     reference = addReference(Form::Attribute, *drawing);
-    SmartObject<RoadSign>(reference, OxDb::kForWrite)->setDataShortcutKey(shown, false);
+    SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->setDataShortcutKey(shown, false);
     VyreDataShortcuts::synchronizeReferences(drawing);
     DatabaseHooks::setWorkingDatabaseHook({});
     EXPECT_EQ(state(), State(1, false, u"Stop"));
-    EXPECT_EQ(OpenedObject<RoadSign>(reference)->dataShortcutKey()->sourceDrawing, u"C:\\Moved\\source.dwg");
+    EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->sourceDrawing, u"C:\\Moved\\source.dwg");
 }
 
 TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
     savePlan(Form::Attribute);
     {
-        const SmartObject<RoadSign> sign(published, OxDb::kForWrite);
+        const SmartObject<VyreDbRoadSign> sign(published, OxDb::kForWrite);
         sign->setString(kSignText, u"Other");
     }
     EXPECT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
     openPlan();
     std::vector<VyreDependentFile> files;
     {
-        const OpenedObject<RoadSign> sign(reference, OxDb::kForWrite);
+        const OpenedObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
         EXPECT_TRUE(sign->getDependentFiles(files, false));
         EXPECT_FALSE(sign->retargetByReferenceId({u"other", u"C:\\Moved\\source.dwg"}));
         EXPECT_FALSE(sign->retargetByReferenceId({files[0].referenceId, sourceFile})) << "it is there already";
@@ -260,7 +260,7 @@ TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
     }
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(state(), State(1, false, u"Other"));
-    EXPECT_EQ(OpenedObject<RoadSign>(reference)->dataShortcutKey()->relativeDrawing, u"");
+    EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->relativeDrawing, u"");
 
     // Undo brings back the former source, whose data are taken anew.
     EXPECT_TRUE(undo(drawing));
@@ -270,7 +270,7 @@ TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {
 
 // Two references to one object: what happens to one is no business of the other.
 TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
-    SmartObject<RoadSign>(published, OxDb::kForWrite)->setString(kSignText, u"Side");
+    SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite)->setString(kSignText, u"Side");
     ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
     publish(u"Stop");
     drawing = host().newDocument();
@@ -290,7 +290,7 @@ TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
         return texts;
     };
     ASSERT_EQ(host().saveDocumentAs(drawing, u"C:\\Job\\plan.dwg"), Quarn::eOk);
-    EXPECT_TRUE(SmartObject<RoadSign>(moved, OxDb::kForWrite)
+    EXPECT_TRUE(SmartObject<VyreDbRoadSign>(moved, OxDb::kForWrite)
                     ->retargetByHandleList({VyreDependentFile::getHandleString(moved), u"C:\\Moved\\source.dwg"}));
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(stateOf(kept), State(1, false, u"Stop"));
@@ -305,7 +305,7 @@ TEST_F(SynchronizationTest, ACopyFindsTheSourcesOfItsDrawing) {
     ASSERT_EQ(source.saveAs(farSource), Quarn::eOk);
     OxDbDatabase* const plan = host().newDocument();
     const OxDbObjectId ids[] = {addReference(Form::Flag, *plan), addReference(Form::Attribute, *plan)};
-    SmartObject<RoadSign>(ids[1], OxDb::kForWrite)->setDataShortcutKey(key(farSource), false);
+    SmartObject<VyreDbRoadSign>(ids[1], OxDb::kForWrite)->setDataShortcutKey(key(farSource), false);
     ASSERT_EQ(host().saveDocumentAs(plan, u"C:\\Job\\plan.dwg"), Quarn::eOk);
     const OxDbHandle handles[] = {ids[0].handle(), ids[1].handle()};
     host().closeDocument(plan);
@@ -319,7 +319,7 @@ TEST_F(SynchronizationTest, ACopyFindsTheSourcesOfItsDrawing) {
             OxDbObjectId id;
             ASSERT_EQ(copy.getOxDbObjectId(id, false, handles[i]), Quarn::eOk);
             EXPECT_EQ(stateOf(id), State(1, false, u"Stop"));
-            EXPECT_EQ(OpenedObject<RoadSign>(id)->dataShortcutKey()->sourceDrawing, i ? farSource : sourceFile);
+            EXPECT_EQ(OpenedObject<VyreDbRoadSign>(id)->dataShortcutKey()->sourceDrawing, i ? farSource : sourceFile);
         }
     }
     deleteFile(farSource);
@@ -348,7 +348,7 @@ TEST_F(SynchronizationTest, ShortcutsMayBeEmptiedWhileReferencesAreUpdated) {
 TEST_F(SynchronizationTest, AnyoneCanAskWhetherASourceHasChanged) {
     savePlan(Form::Flag);
     openPlan();
-    const OpenedObject<RoadSign> sign(reference);
+    const OpenedObject<VyreDbRoadSign> sign(reference);
     const auto ask = [&](OxDbDatabase* in) {
         const VyreDataShortcutKey& key = *sign->dataShortcutKey();
         const VyreDataShortcutValue* const value = VyreDataShortcuts::getDataShortcuts(drawing)->findValue(key, true);
@@ -357,7 +357,8 @@ TEST_F(SynchronizationTest, AnyoneCanAskWhetherASourceHasChanged) {
     };
     using Answers = std::pair<bool, bool>;
     EXPECT_EQ(ask(nullptr), Answers(false, false));
-    publish(u"Stop", [](RoadSign& sign) { sign.setName(VyreAtom::findOrCreate(u"Other", VyreAttribute::kATOM)); });
+    publish(u"Stop",
+            [](VyreDbRoadSign& sign) { sign.setName(VyreAtom::findOrCreate(u"Other", VyreAttribute::kATOM)); });
     EXPECT_EQ(ask(nullptr), Answers(false, true)) << "only the name";
     publish(u"Go");
     EXPECT_EQ(ask(nullptr), Answers(true, true));

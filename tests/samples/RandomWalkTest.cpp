@@ -9,8 +9,8 @@
 #include <random>
 #include <sstream>
 
-#include "RoadSign.h"
 #include "SampleModule.h"
+#include "VyreDbRoadSign.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
@@ -120,7 +120,7 @@ protected:
                 for (const OxDbObjectId entity : block->entities()) owned(entity, "block");
             } else if (const auto* const entries = oxrxCast<OxDbDictionary>(&*object)) {
                 for (const auto& [name, entry, number] : entries->entries()) owned(entry, "dictionary");
-            } else if (const auto* const sign = oxrxCast<RoadSign>(&*object)) {
+            } else if (const auto* const sign = oxrxCast<VyreDbRoadSign>(&*object)) {
                 if (!sign->anchorId().isNull()) owned(sign->anchorId(), "sign");
                 const OxDbObjectId folder = sign->getParentFolderId();
                 EXPECT_TRUE(folder.isNull() || !folder.isErased()) << "sign in a folder that is gone";
@@ -137,7 +137,7 @@ protected:
     OxDbObjectId any(const List& ids) {
         return ids.empty() ? OxDbObjectId() : ids[below(static_cast<int>(ids.size()))];
     }
-    OxDbObjectId anySign() { return any(kivObjectsOfClass(&drawing, RoadSign::desc())); }
+    OxDbObjectId anySign() { return any(kivObjectsOfClass(&drawing, VyreDbRoadSign::desc())); }
     OxDbObjectId anyLine() { return any(kivObjectsOfClass(&drawing, OxDbLine::desc())); }
     OxDbObjectId anyNode(OxDbObjectId top) {
         std::vector<OxDbObjectId> ids{top};
@@ -174,34 +174,34 @@ protected:
                 append(new OxDbLine({length(), 0, 0}, {length(), 100, 0}));
                 return "new line";
             case 1:
-                append(new RoadSign(word(), RoadSignKind(below(3)), {length(), 3, 0}));
+                append(new VyreDbRoadSign(word(), RoadSignKind(below(3)), {length(), 3, 0}));
                 return "new sign";
             case 2:
-                if (const auto sign = write<RoadSign>(id)) {
+                if (const auto sign = write<VyreDbRoadSign>(id)) {
                     sign->setString(kSignText, word());
                     sign->setDouble(kBoardHeight, 0.5 + length());
                     sign->setDescription(word());
                 }
                 return "attributes";
             case 3:
-                if (const auto sign = write<RoadSign>(id)) sign->setName(key());
+                if (const auto sign = write<VyreDbRoadSign>(id)) sign->setName(key());
                 return "name";
             case 4:
-                if (const auto sign = write<RoadSign>(id)) {
+                if (const auto sign = write<VyreDbRoadSign>(id)) {
                     sign->setLocation({length(), length(), 0});
                     sign->setRotation(length());
                 }
                 return "place";
             case 5:
             case 6:
-                if (const auto sign = write<RoadSign>(id)) {
+                if (const auto sign = write<VyreDbRoadSign>(id)) {
                     auto* const anchor = new KivObjectAnchor;
                     anchor->addReference(below(2) ? anyLine() : anySign(), 0);
                     if ((below(2) ? sign->setAnchor(anchor) : sign->attachAnchor(anchor)) != Quarn::eOk) delete anchor;
                 }
                 return "anchor";
             case 7:
-                if (const auto sign = write<RoadSign>(id)) sign->releaseAnchor();
+                if (const auto sign = write<VyreDbRoadSign>(id)) sign->releaseAnchor();
                 return "release anchor";
             case 8:
             case 9:
@@ -209,7 +209,7 @@ protected:
                     line->transformBy(OxGeMatrix3d().setToTranslation({length(), 1, 0}));
                 return "move line";
             case 10:
-                if (const auto sign = write<RoadSign>(id)) sign->erase();
+                if (const auto sign = write<VyreDbRoadSign>(id)) sign->erase();
                 return "erase sign";
             case 11:
                 if (const auto line = write<OxDbLine>(anyLine())) line->erase();
@@ -264,7 +264,7 @@ protected:
                     node->removeUserDefinedAttribute(users[below(int(users.size()))]);
                 return "remove user attribute";
             case 19:
-                if (const auto sign = write<RoadSign>(id); sign && !users.empty())
+                if (const auto sign = write<VyreDbRoadSign>(id); sign && !users.empty())
                     sign->setString(users[below(int(users.size()))], word());
                 return "user attribute of a sign";
             case 20:
@@ -279,7 +279,7 @@ protected:
                 if (const auto folder = write<Folder>(anyNode(folders))) folder->createSubFolder(word());
                 return "new folder";
             case 23:
-                if (const auto sign = write<RoadSign>(id)) sign->setParentFolderId(anyNode(folders));
+                if (const auto sign = write<VyreDbRoadSign>(id)) sign->setParentFolderId(anyNode(folders));
                 return "into a folder";
             case 24: {
                 const OxDbObjectId from = anyNode(folders), to = anyNode(folders);
@@ -324,7 +324,7 @@ protected:
                 return "copy style";
             }
             case 29:
-                if (const auto sign = write<RoadSign>(id))
+                if (const auto sign = write<VyreDbRoadSign>(id))
                     sign->setObjectId(kGeneralObjectHardPointerId, anyNode(styles));
                 return "style of a sign";
             case 30: {
@@ -340,7 +340,7 @@ protected:
                 return "settings";
             }
             default:
-                if (const auto sign = write<RoadSign>(id))
+                if (const auto sign = write<VyreDbRoadSign>(id))
                     sign->transformBy(OxGeMatrix3d().setToTranslation({length(), 1, 0}));
                 return "move sign";
         }
@@ -358,8 +358,8 @@ protected:
 
     void walk(unsigned seed, int length);
 
-    const OxDbObjectId classNode = VyreDbClassNode::getClassNode(&drawing, RoadSign::desc(), true);
-    const OxDbObjectId folders = Folder::getClassFolderNode(&drawing, RoadSign::desc(), true);
+    const OxDbObjectId classNode = VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc(), true);
+    const OxDbObjectId folders = Folder::getClassFolderNode(&drawing, VyreDbRoadSign::desc(), true);
     const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
     std::vector<std::uint32_t> users;
     std::mt19937 random;

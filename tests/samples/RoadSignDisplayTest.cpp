@@ -1,8 +1,8 @@
 // What a sign looks like in each view.
 #include "RoadSignDisplay.h"
 
-#include "RoadSign.h"
 #include "SampleModule.h"
+#include "VyreDbRoadSign.h"
 #include "framework/KivObjectLists.h"
 #include "graphics/OxGiRecorder.h"
 #include "graphics/OxPlPlotInfo.h"
@@ -27,11 +27,11 @@ protected:
         sink.view.camera = view.camera;
         sink.isPlotting = view.plotRotation != 0;
         const RunningPlotScope plot({.rotation = view.plotRotation});
-        sink.drawForViewport(*OpenedObject<RoadSign>(id));
+        sink.drawForViewport(*OpenedObject<VyreDbRoadSign>(id));
         return sink.toText();
     }
 
-    const OxDbObjectId id = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+    const OxDbObjectId id = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()).back();
 };
 
 }  // namespace
@@ -59,7 +59,7 @@ TEST_F(RoadSignDisplayTest, LooksAsEachViewNeedsIt) {
     };
     for (const auto& [view, picture] : views) EXPECT_EQ(drawn(view), picture) << view.name;
 
-    const OpenedObject<RoadSign> sign(id);
+    const OpenedObject<VyreDbRoadSign> sign(id);
     const auto* const first = sign->captions().getViewportContainer(2, false);
     const auto* const second = sign->captions().getViewportContainer(3, false);
     ASSERT_TRUE(first && second);

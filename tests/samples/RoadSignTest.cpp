@@ -1,8 +1,9 @@
 // The sample entity as its users know it: what a product class does with the base module.
 
-#include "RoadSign.h"
+#include "VyreDbRoadSign.h"
 
 #include "SampleModule.h"
+#include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbIdMapping.h"
 #include "editor/OxEdGripSession.h"
@@ -28,7 +29,7 @@ protected:
 
     // As a user does it.
     bool type(std::uint32_t attribute, const CString& text) {
-        const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+        const OpenedObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
         const VyreAttributeTypeInfo& info = *VyreAttribute::getTypeInfo(attribute, &drawing);
         VyreAttribute value(attribute);
         return info.parseValue(text, value, settingsOf(*sign), nullptr) &&
@@ -36,7 +37,7 @@ protected:
                vyreGetAttributeBin(sign.get())->setAttribute(value);
     }
     static CString shown(OxDbObjectId id, std::uint32_t attribute) {
-        const OpenedObject<RoadSign> sign(id);
+        const OpenedObject<VyreDbRoadSign> sign(id);
         VyreAttribute value(attribute);
         CString text;
         if (vyreGetAttributeBin(sign.get())->getAttribute(value)) value.formatValue(text, settingsOf(*sign));
@@ -52,18 +53,18 @@ protected:
     static DwgRecord recordOf(OxDbObjectId id) {
         DwgRecord record(DwgRecord::Ids::handles);
         DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, id.database());
-        EXPECT_EQ(OpenedObject<RoadSign>(id)->dwgOutFields(&filer), Quarn::eOk);
+        EXPECT_EQ(OpenedObject<VyreDbRoadSign>(id)->dwgOutFields(&filer), Quarn::eOk);
         return record;
     }
     // What is drawn in the sign's own coordinates for a viewer before it, and where their origin lies.
     static std::pair<std::string, OxGePoint3d> picture(OxDbObjectId id) {
         OxGiRecorder drawn;
         drawn.view.camera = {0, -1, 1};
-        drawn.drawForViewport(*OpenedObject<RoadSign>(id));
+        drawn.drawForViewport(*OpenedObject<VyreDbRoadSign>(id));
         return {drawn.toText(), drawn.primitives()[0].modelToWorld * OxGePoint3d::kOrigin};
     }
 
-    const OxDbObjectId id = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+    const OxDbObjectId id = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()).back();
 };
 
 }  // namespace
@@ -71,7 +72,7 @@ protected:
 TEST_F(RoadSignTest, HasAStyleOfTheDrawing) {
     const auto again = savedAndRead();
     for (OxDbDatabase* const each : {&drawing, again.get()}) {
-        const OpenedObject<RoadSign> sign(in(*each, id));
+        const OpenedObject<VyreDbRoadSign> sign(in(*each, id));
         CString name;
         EXPECT_EQ(sign->getStyleName(name), Quarn::eOk);
         EXPECT_EQ(name, u"Standard");
@@ -118,7 +119,7 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
 }
 
 TEST_F(RoadSignTest, IsFoundByWhatItsFormulaGives) {
-    const auto signs = kivObjectsOfClass(&drawing, RoadSign::desc());
+    const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
     using enum FilterComparison;
     for (const auto& [comparison, typed, areas] : std::initializer_list<std::tuple<FilterComparison, CString, Texts>>{
              {Equal, u"1.75", {u"1.75sq.m"}},
@@ -126,10 +127,23 @@ TEST_F(RoadSignTest, IsFoundByWhatItsFormulaGives) {
              {Less, u"20sq.ft", {u"0.45sq.m", u"1.75sq.m"}},
              {Different, u"0.45sq.m", {u"2.35sq.m", u"1.75sq.m"}}}) {
         Texts found;
-        for (const OxDbObjectId sign : quickSelect(signs, RoadSign::desc(), u"Board Area", comparison, typed))
+        for (const OxDbObjectId sign : quickSelect(signs, VyreDbRoadSign::desc(), u"Board Area", comparison, typed))
             found.push_back(shown(sign, kBoardArea));
         EXPECT_EQ(found, areas) << utf8Of(typed);
     }
+}
+
+TEST_F(RoadSignTest, ItsNameTemplateCountsOnWhileNamesAreTaken) {
+    const auto name = [&](const OxDbObjectId sign, const char16_t* nameTemplate) {
+        CString text;
+        OpenedObject<VyreDbRoadSign>(sign, OxDb::kForWrite)->applyNameTemplate(text, nameTemplate, true);
+        return OpenedObject<VyreDbRoadSign>(sign)->getString(kGeneralName);
+    };
+    const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
+    EXPECT_EQ(name(signs[0], u"Sign 2"), u"Sign 2");
+    EXPECT_EQ(name(signs[1], u"Sign <[GeneralNextNameCounterValue]>"), u"Sign 1");
+    EXPECT_EQ(name(signs[2], u"Sign <[GeneralNextNameCounterValue]>"), u"Sign 3");
+    EXPECT_EQ(name(signs[2], u"Sign 2"), u"Sign 3") << "taken, and nothing counts on";
 }
 
 TEST_F(RoadSignTest, IsDrawnWhereItsGripWasDragged) {
@@ -194,7 +208,7 @@ TEST_F(RoadSignTest, NothingIsLeftOfACancelledDrag) {
         session.type(4);
         second.cancel();
         EXPECT_NE(OxDbGripData::alive().size(), 0u) << "the first one still shows them";
-        if (isErased) OpenedObject<RoadSign>(id, OxDb::kForWrite)->erase(true);
+        if (isErased) OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->erase(true);
         session.cancel();
         EXPECT_EQ(OxDbGripData::alive().size(), 0u);
         EXPECT_EQ(OxDbDimRecords::unclaimed().size(), 0u);
@@ -209,19 +223,19 @@ TEST_F(RoadSignTest, ItsCopyIsTheSameSign) {
     OxArray<OxDbObjectId> ids;
     ids.append(id);
     ASSERT_EQ(drawing.deepCloneObjects(ids, drawing.modelSpaceId(), map), Quarn::eOk);
-    const OxDbObjectId copy = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+    const OxDbObjectId copy = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()).back();
     ASSERT_NE(copy, id);
     EXPECT_EQ(shown(copy), shown(id));
     EXPECT_EQ(picture(copy), picture(id));
 
     const auto fingerprint = [&] {
         std::uint64_t value = 0;
-        EXPECT_TRUE(OpenedObject<RoadSign>(copy)->computeFingerprint(0, value));
+        EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(copy)->computeFingerprint(0, value));
         return value;
     };
     const std::uint64_t before = fingerprint();
-    OpenedObject<RoadSign>(copy, OxDb::kForWrite)->transformBy(OxGeMatrix3d().setToTranslation({1, 0, 0}));
+    OpenedObject<VyreDbRoadSign>(copy, OxDb::kForWrite)->transformBy(OxGeMatrix3d().setToTranslation({1, 0, 0}));
     EXPECT_EQ(fingerprint(), before);
-    OpenedObject<RoadSign>(copy, OxDb::kForWrite)->setString(kSignText, u"School!");
+    OpenedObject<VyreDbRoadSign>(copy, OxDb::kForWrite)->setString(kSignText, u"School!");
     EXPECT_NE(fingerprint(), before);
 }

@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "RoadSign.h"
+#include "VyreDbRoadSign.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
@@ -47,7 +47,7 @@ protected:
         VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
         undoMark(&drawing);
         {
-            const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+            const OpenedObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
             sign->setString(kSignText, u"Another text");
             sign->transformBy(OxGeMatrix3d().setToTranslation({1, 2, 3}));
             sign->erase();
@@ -100,7 +100,7 @@ protected:
             }
     }
 
-    const OxDbObjectId id = kivObjectsOfClass(&drawing, RoadSign::desc()).back();
+    const OxDbObjectId id = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()).back();
 };
 
 }  // namespace
@@ -177,14 +177,14 @@ TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
     // A change before it in the same step, so that there is something to undo.
     const Content before = contentOf(drawing);
     const auto change = [&] {
-        const OpenedObject<RoadSign> sign(id, OxDb::kForWrite);
+        const OpenedObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
         sign->setString(kSignText, u"A longer text than before");
         sign->setDouble(kBoardHeight, 0.75);
         return sign->setBinaryData(u"Photo", "photo", 5) == Quarn::eOk;
     };
     const auto prepare = [&] {
         undoMark(&drawing);
-        OpenedObject<RoadSign>(id, OxDb::kForWrite)->setDescription(u"in work");
+        OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setDescription(u"in work");
     };
     prepare();
     failEach(change, [&](bool) {
@@ -216,7 +216,7 @@ TEST_F(ShortMemoryTest, AnAbortedTransactionLeavesNothing) {
             transactions.startTransaction();
             OxDbObject* object = nullptr;
             if (transactions.getObject(object, id, OxDb::kForWrite)) return false;
-            auto& sign = dynamic_cast<RoadSign&>(*object);
+            auto& sign = dynamic_cast<VyreDbRoadSign&>(*object);
             sign.setString(kSignText, u"Another text");
             sign.transformBy(OxGeMatrix3d().setToTranslation({1, 2, 3}));
             sign.erase();
@@ -232,7 +232,7 @@ TEST_F(ShortMemoryTest, AnAbortedTransactionLeavesNothing) {
 TEST_F(ShortMemoryTest, CopiesAreWholeOrNone) {
     const Content before = contentOf(drawing);
     OxArray<OxDbObjectId> ids;
-    for (const OxDbObjectId sign : kivObjectsOfClass(&drawing, RoadSign::desc())) ids.append(sign);
+    for (const OxDbObjectId sign : kivObjectsOfClass(&drawing, VyreDbRoadSign::desc())) ids.append(sign);
     failEach(
         [&] {
             undoMark(&drawing);
@@ -240,11 +240,11 @@ TEST_F(ShortMemoryTest, CopiesAreWholeOrNone) {
             return drawing.deepCloneObjects(ids, drawing.modelSpaceId(), map) == Quarn::eOk;
         },
         [&](bool isDone) {
-            const auto signs = kivObjectsOfClass(&drawing, RoadSign::desc());
+            const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
             ASSERT_EQ(signs.size(), ids.length() * (isDone ? 2u : 1u));
             for (int i = 0; isDone && i < ids.length(); ++i)
-                EXPECT_EQ(SmartObject<RoadSign>(signs[ids.length() + i])->getString(kSignText),
-                          SmartObject<RoadSign>(ids[i])->getString(kSignText));
+                EXPECT_EQ(SmartObject<VyreDbRoadSign>(signs[ids.length() + i])->getString(kSignText),
+                          SmartObject<VyreDbRoadSign>(ids[i])->getString(kSignText));
             EXPECT_EQ(openObjectCount(&drawing), 0);
             undoMark(&drawing);
             if (isDone) undo(&drawing);
@@ -302,7 +302,7 @@ TEST_F(ShortMemoryTest, IsDrawnAtTheNextTry) {
     const auto drawn = [&] {
         OxGiRecorder sink;
         sink.view.number = 2;
-        sink.drawForViewport(*OpenedObject<RoadSign>(id));
+        sink.drawForViewport(*OpenedObject<VyreDbRoadSign>(id));
         return sink.toText();
     };
     std::string picture;
@@ -319,7 +319,7 @@ TEST_F(ShortMemoryTest, IsDrawnAtTheNextTry) {
 TEST_F(ShortMemoryTest, IsTakenApartWholeOrNotAtAll) {
     const auto pieces = [&] {
         OxArray<void*> parts;
-        const auto status = OpenedObject<RoadSign>(id)->explode(parts);
+        const auto status = OpenedObject<VyreDbRoadSign>(id)->explode(parts);
         for (void* part : parts) delete static_cast<OxDbEntity*>(part);
         EXPECT_TRUE(!status || parts.isEmpty());
         return parts.length();
@@ -336,17 +336,17 @@ TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
         entity->close();
         return made;
     };
-    const auto signs = [&] { return kivObjectsOfClass(&drawing, RoadSign::desc()); };
+    const auto signs = [&] { return kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()); };
     auto* const crossing = new OxDbBlockTableRecord;
     crossing->setName(u"Crossing");
     OxDbObjectId block;
     ASSERT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(crossing, block), Quarn::eOk);
     crossing->close();
     const OxDbObjectId road = append(block, new OxDbLine({0, 0, 0}, {100, 0, 0}));
-    const OxDbObjectId sign = append(block, new RoadSign(u"Bridge", RoadSignKind::Information, {20, 3, 0}));
+    const OxDbObjectId sign = append(block, new VyreDbRoadSign(u"Bridge", RoadSignKind::Information, {20, 3, 0}));
     auto* const anchor = new KivObjectAnchor;
     anchor->addReference(road, 0);
-    ASSERT_EQ(OpenedObject<RoadSign>(sign, OxDb::kForWrite)->setAnchor(anchor), Quarn::eOk);
+    ASSERT_EQ(OpenedObject<VyreDbRoadSign>(sign, OxDb::kForWrite)->setAnchor(anchor), Quarn::eOk);
     const OxDbObjectId shown = append(drawing.modelSpaceId(), new OxDbBlockReference({100, 0, 0}, block));
     const std::size_t before = signs().size();
     failEach(
@@ -357,7 +357,7 @@ TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
         [&](bool isDone) {
             ASSERT_EQ(signs().size(), before + isDone);
             if (!isDone) return;
-            const OpenedObject<RoadSign> made(signs().back(), OxDb::kForWrite);
+            const OpenedObject<VyreDbRoadSign> made(signs().back(), OxDb::kForWrite);
             EXPECT_FALSE(made->anchorId().isNull());
             made->erase();
         });
@@ -366,7 +366,7 @@ TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
 TEST_F(ShortMemoryTest, ASaveIsWholeOrTheOldFileIs) {
     ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
     const Content before = contentOf(drawing);
-    OpenedObject<RoadSign>(id, OxDb::kForWrite)->setString(kSignText, u"Another text");
+    OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setString(kSignText, u"Another text");
     const Content after = contentOf(drawing);
     const auto inFile = [&] {
         OxDbDatabase read(false);

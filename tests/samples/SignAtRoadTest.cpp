@@ -1,7 +1,7 @@
 // A sign that stands beside a road and stays there.
 
-#include "RoadSign.h"
 #include "SampleModule.h"
+#include "VyreDbRoadSign.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
@@ -9,6 +9,7 @@
 #include "database/OxDbSymbolTable.h"
 #include "editor/KivDocument.h"
 #include "framework/KivAnchor.h"
+#include "framework/KivDrawingState.h"
 
 using Quarn::eOk;
 
@@ -21,14 +22,14 @@ protected:
     static void move(OxDbObjectId entity, double x) {
         OpenedObject<OxDbEntity>(entity, OxDb::kForWrite)->transformBy(OxGeMatrix3d().setToTranslation({x, 0, 0}));
     }
-    static double place(OxDbObjectId sign) { return OpenedObject<RoadSign>(sign)->location().x; }
+    static double place(OxDbObjectId sign) { return OpenedObject<VyreDbRoadSign>(sign)->location().x; }
     static void anchor(OxDbObjectId sign, OxDbObjectId road) {
         auto* const anchor = new KivObjectAnchor;
         anchor->addReference(road, 0);
-        ASSERT_EQ(OpenedObject<RoadSign>(sign, OxDb::kForWrite)->setAnchor(anchor), eOk);
+        ASSERT_EQ(OpenedObject<VyreDbRoadSign>(sign, OxDb::kForWrite)->setAnchor(anchor), eOk);
     }
     static OxDbEntity* newRoad() { return new OxDbLine({0, 0, 0}, {100, 0, 0}); }
-    static OxDbEntity* newSign() { return new RoadSign(u"Bridge", RoadSignKind::Information, {20, 3, 0}); }
+    static OxDbEntity* newSign() { return new VyreDbRoadSign(u"Bridge", RoadSignKind::Information, {20, 3, 0}); }
     static OxDbObjectId append(OxDbBlockTableRecord& block, OxDbEntity* entity) {
         OxDbObjectId id;
         EXPECT_EQ(block.appendEntity(id, entity), eOk);
@@ -71,6 +72,16 @@ TEST_F(SignAtRoadTest, FollowsItsRoadThroughUndoRedoAndFiles) {
     EXPECT_EQ(place(in(*again, sign)), 32);
 }
 
+TEST_F(SignAtRoadTest, MovesOnceTogetherWithItsRoad) {
+    const OxDbObjectId road = add(newRoad()), sign = add(newSign());
+    anchor(sign, road);
+    KivDrawingState& state = *KivDrawingState::of(&drawing);
+    state.moved = {road, sign};
+    for (const OxDbObjectId id : state.moved) move(id, 10);
+    state.moved.clear();
+    EXPECT_EQ(place(sign), 30);
+}
+
 TEST_F(SignAtRoadTest, ACopyFollowsByAnAnchorOfItsOwn) {
     const OxDbObjectId road = add(newRoad()), sign = add(newSign());
     anchor(sign, road);
@@ -83,11 +94,12 @@ TEST_F(SignAtRoadTest, ACopyFollowsByAnAnchorOfItsOwn) {
     undoMark(&drawing);
     const OxDbObjectId copy = inModelSpace().back();
     OxDbEntity* moved = nullptr;
-    ASSERT_EQ(OpenedObject<RoadSign>(sign)->getTransformedCopy(OxGeMatrix3d().setToTranslation({5, 0, 0}), moved), eOk);
+    ASSERT_EQ(OpenedObject<VyreDbRoadSign>(sign)->getTransformedCopy(OxGeMatrix3d().setToTranslation({5, 0, 0}), moved),
+              eOk);
     const OxDbObjectId free = add(moved);
     undoMark(&drawing);
 
-    OpenedObject<RoadSign>(sign, OxDb::kForWrite)->releaseAnchor();
+    OpenedObject<VyreDbRoadSign>(sign, OxDb::kForWrite)->releaseAnchor();
     move(road, 10);
     undoMark(&drawing);
     EXPECT_EQ(place(copy), 30);

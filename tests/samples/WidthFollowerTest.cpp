@@ -1,7 +1,7 @@
 #include "WidthFollower.h"
 
-#include "RoadSign.h"
 #include "SampleModule.h"
+#include "VyreDbRoadSign.h"
 #include "database/OxDbIdMapping.h"
 #include "framework/KivObjectLists.h"
 
@@ -21,12 +21,12 @@ protected:
         EXPECT_EQ(VyreDbAssocManager::evaluateTopLevelNetwork({}, &drawing, nullptr, {}), Quarn::eOk);
     }
     static void write(OxDbObjectId id, const char16_t* text) {
-        OpenedObject<RoadSign>(id, OxDb::kForWrite)->setString(kSignText, text);
+        OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setString(kSignText, text);
         evaluate(*id.database());
     }
     // How many letters the board is made for.
     static int lettersOf(OxDbObjectId id) {
-        const OpenedObject<RoadSign> sign(id);
+        const OpenedObject<VyreDbRoadSign> sign(id);
         return static_cast<int>(std::lround((sign->getDouble(kBoardWidth) / sign->getDouble(kBoardHeight) - 1) / 0.4));
     }
     std::vector<OxDbObjectId> copiesOf(std::initializer_list<OxDbObjectId> ids) {
@@ -43,7 +43,7 @@ protected:
         return copies;
     }
 
-    const std::vector<OxDbObjectId> signs = kivObjectsOfClass(&drawing, RoadSign::desc());
+    const std::vector<OxDbObjectId> signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
     const OxDbObjectId followed = signs[0], follower = signs[1];
 };
 
@@ -65,7 +65,7 @@ TEST_F(WidthFollowerTest, TheBoardFitsTheOtherText) {
     write(in(*again, followed), u"123");
     EXPECT_EQ(lettersOf(in(*again, follower)), 3);
 
-    OpenedObject<RoadSign>(followed, OxDb::kForWrite)->erase();
+    OpenedObject<VyreDbRoadSign>(followed, OxDb::kForWrite)->erase();
     evaluate(drawing);
     EXPECT_EQ(lettersOf(follower), 2);
 }

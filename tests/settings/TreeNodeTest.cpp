@@ -95,6 +95,28 @@ TEST_F(TreeTest, TakenNamesGetNumbers) {
     EXPECT_EQ(getTreeNodeKey(a), key(u"New"));
 }
 
+TEST_F(TreeTest, AnotherNodeTakesOverAllThatANodeHas) {
+    const OxDbObjectId from = addNode(u"From"), to = addNode(u"To"), parent = addNode(u"Parent");
+    const OxDbObjectId child = addNode(from, u"Child"), erased = addNode(from, u"Erased");
+    addNode(parent, u"Own");
+    write(from)->setDouble(kGeneralDouble, 2);
+    erase(erased);
+    undoMark(&drawing);
+    const DwgRecord before = recordOf(from);
+    EXPECT_FALSE(write(from)->transferContentsTo(nullptr));
+    EXPECT_FALSE(write(from)->transferContentsTo(write(parent).get())) << "it would lose its own child";
+    EXPECT_EQ(recordOf(from), before);
+
+    EXPECT_TRUE(write(from)->transferContentsTo(write(to).get()));
+    undoMark(&drawing);
+    erase(from);
+    EXPECT_EQ(childrenOf(to), u"Child");
+    EXPECT_EQ(read(child)->getParentId(), to);
+    EXPECT_EQ(read(to)->getDouble(kGeneralDouble), 2);
+    SmartObject<VyreDbTreeNode>(erased, OxDb::kForWrite, true)->erase(false);
+    EXPECT_EQ(childrenOf(to), u"Child Erased");
+}
+
 TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
     const OxDbObjectId node = addNode(u"Node");
     addNode(node, u"Child");

@@ -6,7 +6,7 @@
 
 // Attaches a protocol extension to a class of the host while an application runs. One static object for each:
 //
-//     static VyreProtocolExtensionManagerT<VyreBaseProtocols, SignProtocols, RoadSign> extension(u"RoadSigns130");
+//     static VyreProtocolExtensionManagerT<VyreBaseProtocols, SignProtocols, VyreDbRoadSign> signs(u"RoadSigns130");
 class VyreProtocolExtensionManager {
 public:
     explicit VyreProtocolExtensionManager(const CString& application);

@@ -5,9 +5,10 @@
 // What all objects of a class share in a drawing: settings, attributes that users have added, expressions, and the
 // folders that list the objects.
 //
-//     SmartObject<VyreDbClassNode> signs(VyreDbClassNode::getClassNode(drawing, RoadSign::desc(), true),
-//     OxDb::kForWrite); const std::uint32_t owner = signs->createUserDefinedAttribute(VyreAttribute::kSTRING, u"Owner",
-//     {}, &typeInfo); signs->setString(owner, u"City");  // every sign without a value of its own has this one
+//     const OxDbObjectId id = VyreDbClassNode::getClassNode(drawing, VyreDbRoadSign::desc(), true);
+//     const SmartObject<VyreDbClassNode> signs(id, OxDb::kForWrite);
+//     const std::uint32_t owner = signs->createUserDefinedAttribute(VyreAttribute::kSTRING, u"Owner", {}, &typeInfo);
+//     signs->setString(owner, u"City");  // every sign without a value of its own has this one
 //
 // The node is a bin: its values are those of the class. Below it are classifications, and below them the definitions of
 // the users' attributes. All class nodes hang in a container, which is one too but stands for no class.

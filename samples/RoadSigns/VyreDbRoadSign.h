@@ -48,11 +48,11 @@ private:
     CString fittedText_;
 };
 
-class RoadSign : public VyreOwnAttributes<RoadSign, VyreDbBridgeImpl<VyreDbGeo, RoadSignImp>> {
-    VYRE_DECLARE_CLASS(RoadSign);
+class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl<VyreDbGeo, RoadSignImp>> {
+    VYRE_DECLARE_CLASS(VyreDbRoadSign);
 
-    RoadSign();
-    RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position);
+    VyreDbRoadSign();
+    VyreDbRoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position);
 
     static constexpr std::uint32_t ownAttributes[] = {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea};
     static constexpr std::uint32_t styleAttribute = kSignStyle;

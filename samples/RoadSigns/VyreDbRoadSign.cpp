@@ -1,4 +1,4 @@
-#include "RoadSign.h"
+#include "VyreDbRoadSign.h"
 
 #include "RoadSignGrip.h"
 #include "RoadSignStyle.h"
@@ -11,16 +11,16 @@
 #include "framework/KivStreams.h"
 #include "settings/VyreDbNameTemplatesNode.h"
 
-VYRE_DEFINE_CLASS(RoadSign, VyreDbGeo, .creator = oxrxCreate<RoadSign>, .dxfName = u"ROAD_SIGN",
+VYRE_DEFINE_CLASS(VyreDbRoadSign, VyreDbGeo, .creator = oxrxCreate<VyreDbRoadSign>, .dxfName = u"ROAD_SIGN",
                   // Drawings are copied also where this module is missing, and the signs in them.
                   .proxyFlags = VyreProxyFlags::entity | OxDb::kCloningAllowed, .module = roadSignsModule,
                   .displayNameId = 1)
 
-RoadSign::RoadSign() {
+VyreDbRoadSign::VyreDbRoadSign() {
     setDouble(kBoardHeight, 0.5);
 }
 
-RoadSign::RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position) : RoadSign() {
+VyreDbRoadSign::VyreDbRoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position) : VyreDbRoadSign() {
     setString(kSignText, text);
     setInt(kSignKind, static_cast<std::int32_t>(kind));
     setLocation(position);
@@ -28,19 +28,19 @@ RoadSign::RoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& po
 
 // --- attributes ---
 
-bool RoadSign::getAttribute(VyreAttribute& attribute, const Key& key) const {
+bool VyreDbRoadSign::getAttribute(VyreAttribute& attribute, const Key& key) const {
     if (attribute.id() != kGeneralNextNameCounterValue) return VyreOwnAttributes::getAttribute(attribute, key);
     CString number;
     return !VyreDbNameTemplatesRoot::getNextCounterText(databaseOrWorking(), kRoadSignCategory, u"Next", number) &&
            !attribute.setString(number);
 }
 
-void RoadSign::fitText(const CString& text) {
+void VyreDbRoadSign::fitText(const CString& text) {
     impForWrite()->setFittedText(text);
     markModified();
 }
 
-void RoadSign::updateImplementation() {
+void VyreDbRoadSign::updateImplementation() {
     const CString& fitted = impForRead()->fittedText();
     const int letters = (fitted.IsEmpty() ? getString(kSignText) : fitted).GetLength();
     setDouble(kBoardWidth, getDouble(kBoardHeight) * (1 + 0.4 * letters));
@@ -58,13 +58,13 @@ bool RoadSignImp::computeFingerprint(std::int32_t property, std::uint64_t& finge
 }
 
 bool RoadSignImp::updateFromDataReferenceSource(OxDbObject* source) {
-    const auto* const shown = dynamic_cast<const RoadSign*>(source);
+    const auto* const shown = dynamic_cast<const VyreDbRoadSign*>(source);
     if (shown && shown->impForRead()->attributes()) {
         for (const std::uint32_t id : {kSignText, kSignKind, kBoardHeight}) {
             VyreAttribute value(id);
             if (shown->impForRead()->attributes()->getAttribute(value)) setAttribute(value);
         }
-        static_cast<RoadSign*>(dbObject())->markModified();
+        static_cast<VyreDbRoadSign*>(dbObject())->markModified();
         allowUpdateFromSource();
     }
     return VyreImpEnt::updateFromDataReferenceSource(source);
@@ -72,18 +72,19 @@ bool RoadSignImp::updateFromDataReferenceSource(OxDbObject* source) {
 
 // --- grip ---
 
-Quarn::ErrorStatus RoadSign::collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&, int) const {
+Quarn::ErrorStatus VyreDbRoadSign::collectGripRecords(VyreEntityGrips& grips, double, int, const OxGeVector3d&,
+                                                      int) const {
     grips.emplace_back(makeRoadSignGrip(location(), direction(), *this));
     return Quarn::eOk;
 }
 
-Quarn::ErrorStatus RoadSign::subMoveGripPointsAt(const OxArray<void*>&, const OxGeVector3d& offset, int) {
+Quarn::ErrorStatus VyreDbRoadSign::subMoveGripPointsAt(const OxArray<void*>&, const OxGeVector3d& offset, int) {
     return transformBy(OxGeMatrix3d().setToTranslation(offset));
 }
 
 // --- drawing ---
 
-std::uint16_t RoadSign::signColor() const {
+std::uint16_t VyreDbRoadSign::signColor() const {
     constexpr std::uint16_t red = 1, yellow = 2, blue = 5, byLayer = 256;
     const SmartObject<RoadSignStyle> style(getStyleId());
     const KivDisplayComponent* const board =
@@ -100,7 +101,7 @@ std::uint16_t RoadSign::signColor() const {
 }
 
 // The board's outline in the colour of its kind, with the text in it.
-bool RoadSign::drawTo(KivStreamQuarn& stream) const {
+bool VyreDbRoadSign::drawTo(KivStreamQuarn& stream) const {
     const double height = getDouble(kBoardHeight), right = getDouble(kBoardWidth) / 2;
     stream.pushTransform(ecs());
 
