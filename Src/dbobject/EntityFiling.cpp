@@ -289,7 +289,7 @@ void VyreImpEnt::visitField(Field field, Visitor&& visit) {
 }
 
 void VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
-    auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
+    OxDbObject* const entity = dbObject();
     if (!entity) return assertWriteEnabled();
     entity->assertWriteEnabled(false, true);
     // Undo is told by the host itself.

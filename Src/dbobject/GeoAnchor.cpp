@@ -61,7 +61,7 @@ void GeoAnchor::commit(OxDbObject& entity) {
     if (state_ == State::ToBeCopied) copyOther();
     if (state_ != State::Held && state_ != State::Translated) return;
     OxDbDatabase* const drawing = entity.database();
-    const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(held_.get());
+    const auto* const toObjects = oxrxCast<KivObjectAnchor>(held_.get());
     if (!drawing || !held_ || (toObjects && toObjects->leadsBackTo(entity))) return letGo();
     held_->setOwnerId(entity.objectId());
     OxDbObjectId id;
@@ -100,7 +100,7 @@ void GeoAnchor::readId(OxDbDwgFiler* filer) {
 }
 
 KivObjectAnchor* GeoAnchor::switchedOff() const {
-    return state_ == State::SwitchedOff ? dynamic_cast<KivObjectAnchor*>(held_.get()) : nullptr;
+    return state_ == State::SwitchedOff ? oxrxCast<KivObjectAnchor>(held_.get()) : nullptr;
 }
 
 void GeoAnchor::writeReferences(OxDbDwgFiler* filer) const {

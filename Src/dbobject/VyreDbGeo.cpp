@@ -70,7 +70,7 @@ Quarn::ErrorStatus VyreDbGeo_kiv::subGetTransformedCopy(const OxGeMatrix3d& matr
 
     std::unique_ptr<KivObjectAnchor> anchor;
     if (isExploding() && !anchorId().isNull())
-        if (const OpenAnchor own(*this); dynamic_cast<const KivObjectAnchor*>(own.get())) {
+        if (const OpenAnchor own(*this); oxrxCast<KivObjectAnchor>(own.get())) {
             anchor.reset(static_cast<KivObjectAnchor*>(own->makeAnchor()));
             if (!anchor) return Quarn::eCopyFailed;
         }

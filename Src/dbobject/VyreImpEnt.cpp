@@ -19,8 +19,8 @@ Quarn::ErrorStatus VyreImpEnt::copyProjectDataFrom(VyreImpEnt& other) {
     setObjectGuid(other.objectGuid_);
     setFlag(kIsProjectObject, other.hasFlag(kIsProjectObject));
     setProjectVersion(other.projectVersion_);
-    auto* const from = dynamic_cast<OxDbEntity*>(other.dbObject());
-    const auto* const to = dynamic_cast<const OxDbEntity*>(dbObject());
+    OxDbEntity* const from = other.dbObject() ? other.dbObject()->asEntity() : nullptr;
+    const OxDbEntity* const to = dbObject() ? dbObject()->asEntity() : nullptr;
     if (from && to) from->setLayer(to->layerId());
     return Quarn::eOk;
 }
@@ -35,7 +35,7 @@ std::uint64_t VyreImpEnt::getMemorySize() const {
 }
 
 void VyreImpEnt::recordGraphicsModified() {
-    if (auto* const entity = dynamic_cast<OxDbEntity*>(dbObject())) entity->recordGraphicsModified();
+    if (OxDbEntity* const entity = dbObject() ? dbObject()->asEntity() : nullptr) entity->recordGraphicsModified();
 }
 
 // --- attributes ---

@@ -94,7 +94,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::transformBy(const OxGeMatrix3d& matrix) {
 bool VyreImpGeo_kiv::movesWithReference() {
     const KivDrawingState* const state = KivDrawingState::of(database());
     const OpenAnchor anchor(*this);
-    const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(anchor.get());
+    const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor.get());
     if (!state || !toObjects || toObjects->references().empty()) return false;
     const OxDbObjectId reference = toObjects->references().front().first;
     return std::ranges::count(state->moved, reference) || std::ranges::count(state->copied, reference);
@@ -103,7 +103,7 @@ bool VyreImpGeo_kiv::movesWithReference() {
 Quarn::ErrorStatus VyreImpGeo_kiv::applyScaling(const KivScaling& scaling) {
     if (const auto status = VyreImpEnt::applyScaling(scaling)) return status;
     return throughAnchor([&](KivAnchor& anchor) {
-        if (auto* const toObjects = dynamic_cast<KivObjectAnchor*>(&anchor)) toObjects->scaleBy(scaling);
+        if (auto* const toObjects = oxrxCast<KivObjectAnchor>(&anchor)) toObjects->scaleBy(scaling);
         return Quarn::eOk;
     });
 }
@@ -124,7 +124,7 @@ void VyreImpGeo_kiv::setUpdatePending(bool pending) {
 Quarn::ErrorStatus VyreImpGeo_kiv::setAnchor(KivAnchor* anchor) {
     if (!anchor) return Quarn::eNullEntityPointer;
     if (!anchor->objectId().isNull() || anchor == KivAnchor::defaultAnchor()) return Quarn::eInvalidInput;
-    const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(anchor);
+    const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor);
     if (toObjects && dbObject() && toObjects->leadsBackTo(*dbObject())) return Quarn::eInvalidInput;
     releaseAnchor();
     anchor_.hold(std::unique_ptr<KivAnchor>(anchor));
@@ -136,7 +136,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::attachAnchor(KivAnchor* anchor) {
     KivDrawingState* const state = KivDrawingState::of(database());
     if (!state) return Quarn::eInvalidInput;
     if (const auto status = setAnchor(anchor)) return status;
-    const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(anchor);
+    const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor);
     if (!toObjects || toObjects->references().empty()) return Quarn::eOk;
     collectReferences(toObjects->references());
     state->followers.registerReferences(dbObject()->objectId(), toObjects->referredObjects());
@@ -172,7 +172,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::repair(int& repaired, bool strict) {
     if (!entity) return Quarn::eInvalidFix;
     const auto isBroken = [&] {
         const OpenAnchor anchor(*this);
-        const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(anchor.get());
+        const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor.get());
         if (!toObjects) return false;
         const KivReferencePairs& references = toObjects->references();
         if (strict && references.empty()) return true;
@@ -199,7 +199,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
         const bool fixes = info->fixErrors() && !anchor->objectId().isNull();
         const SmartObject<KivAnchor> checked(anchor.get(), fixes ? OxDb::kForWrite : OxDb::kForRead);
         if (checked) checked->audit(info);
-        if (const auto* const toObjects = dynamic_cast<const KivObjectAnchor*>(anchor.get()))
+        if (const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor.get()))
             followed = toObjects->referredObjects();
     }
     std::erase_if(followed, [](OxDbObjectId id) { return !SmartObject<OxDbEntity>(id); });

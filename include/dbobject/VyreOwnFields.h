@@ -76,7 +76,7 @@ public:
 protected:
     // Before own fields change: asserts write access, and records them for undo.
     void beginChange() {
-        auto* const entity = dynamic_cast<VyreDbEntity*>(this->dbObject());
+        OxDbObject* const entity = this->dbObject();
         if (!entity) return this->assertWriteEnabled();
         entity->assertWriteEnabled(false, true);
         OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(entity);

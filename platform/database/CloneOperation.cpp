@@ -71,9 +71,9 @@ OxDbObjectId CloneOperation::namesakeOf(const OxDbObject& source, OxDbObjectId c
     if (!entries) return id;
     const CString name = nameOf(source);
     if (name.IsEmpty()) return id;
-    if (const auto* table = dynamic_cast<const OxDbSymbolTable*>(entries.get()))
+    if (const auto* table = oxrxCast<OxDbSymbolTable>(entries.get()))
         table->getAt(name, id);
-    else if (const auto* dictionary = dynamic_cast<const OxDbDictionary*>(entries.get()))
+    else if (const auto* dictionary = oxrxCast<OxDbDictionary>(entries.get()))
         dictionary->getAt(name, id);
     return id;
 }
@@ -89,7 +89,7 @@ ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId
     // The owner changes once, not once for each clone.
     const SmartObject<OxDbObject> open(owner, OxDb::kForWrite);
     if (!open) return open.status();
-    if (auto* const entries = dynamic_cast<OxDbNamedEntries*>(open.get())) entries->reserve(ids.length());
+    if (auto* const entries = oxrxCast<OxDbNamedEntries>(open.get())) entries->reserve(ids.length());
     map_.reserve(ids.length());
     if (made_.empty()) made_.reserve(ids.length());
     for (const OxDbObjectId id : ids)
@@ -114,12 +114,12 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
         }
     }
     // What a block can't hold has a place of its own.
-    const bool isForBlock = dynamic_cast<const OxDbBlockTableRecord*>(ObjectStore::objectOf(owner));
-    if (isForBlock && rules_.withPointers && !dynamic_cast<const OxDbEntity*>(object)) {
+    const bool isForBlock = oxrxCast<OxDbBlockTableRecord>(ObjectStore::objectOf(owner));
+    if (isForBlock && rules_.withPointers && !object->asEntity()) {
         pointers_.push_back(source);
         return eOk;
     }
-    const bool isContainer = dynamic_cast<const OxDbNamedEntries*>(object);
+    const bool isContainer = oxrxCast<OxDbNamedEntries>(object);
     if (isContainer && &source_ == &target_ && isBelow(owner, source)) return Quarn::eInvalidInput;
     if (const ErrorStatus status = make(*object, owner, true)) return status;
     return makeOwned();
@@ -174,15 +174,20 @@ static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std
     return eOk;
 }
 
+std::unique_ptr<OxDbObject> CloneOperation::create(const OxRxClass& oxClass) {
+    std::unique_ptr<OxRxObject> made(oxClass.create());
+    if (!made || (&oxClass != tested_ && !dynamic_cast<OxDbObject*>(made.get()))) return nullptr;
+    tested_ = &oxClass;
+    return std::unique_ptr<OxDbObject>(static_cast<OxDbObject*>(made.release()));
+}
+
 ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary,
                                         OxDbObject*& clone, OxDbObjectId present) {
     const OxDbProxy* const proxy = OxDbProxy::of(&source);
     if (proxy && !proxy->allows(OxDb::kCloningAllowed)) return Quarn::eNotApplicable;
 
-    std::unique_ptr<OxRxObject> created(source.isA()->create());
-    std::unique_ptr<OxDbObject> made(dynamic_cast<OxDbObject*>(created.get()));
+    std::unique_ptr<OxDbObject> made = create(*source.isA());
     if (!made) return Quarn::eCreateFailed;
-    static_cast<void>(created.release());
     if (const ErrorStatus status = fillIn(*made, source)) return status;
     return enter(made, source, owner, isPrimary, clone, present);
 }
@@ -282,13 +287,13 @@ ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDb
     if (!owner.isNull() && !container) return container.status();
     OxDbObjectId id;
     ErrorStatus status;
-    auto* const table = dynamic_cast<OxDbSymbolTable*>(container.get());
-    auto* const record = dynamic_cast<OxDbSymbolTableRecord*>(clone.get());
-    auto* const block = dynamic_cast<OxDbBlockTableRecord*>(container.get());
-    auto* const entity = dynamic_cast<OxDbEntity*>(clone.get());
+    auto* const table = oxrxCast<OxDbSymbolTable>(container.get());
+    auto* const record = oxrxCast<OxDbSymbolTableRecord>(clone.get());
+    auto* const block = oxrxCast<OxDbBlockTableRecord>(container.get());
+    auto* const entity = clone->asEntity();
     if (table && record) {
         status = table->add(record, id);
-    } else if (auto* dictionary = dynamic_cast<OxDbDictionary*>(container.get())) {
+    } else if (auto* dictionary = oxrxCast<OxDbDictionary>(container.get())) {
         CString name = nameOf(source);
         if (name.IsEmpty()) name = freeName(*dictionary);
         status = dictionary->setAt(name, clone.get(), id);
@@ -336,8 +341,8 @@ ErrorStatus CloneOperation::cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId
         if (entry.id == source_.layoutDictionaryId() || hasPair(entry.id)) continue;
         OxDbObject& object = *ObjectStore::objectOf(entry.id);
         const OxDbObjectId present = namesakeOf(object, to);
-        const bool areDictionaries = dynamic_cast<const OxDbDictionary*>(&object) &&
-                                     dynamic_cast<const OxDbDictionary*>(ObjectStore::objectOf(present));
+        const bool areDictionaries = oxrxCast<OxDbDictionary>(&object) &&
+                                     oxrxCast<OxDbDictionary>(ObjectStore::objectOf(present));
         if (areDictionaries) {
             if (const ErrorStatus status = cloneEntriesUnplaced(entry.id, present)) return status;
             continue;
@@ -470,7 +475,7 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
         }
         const OxDbObject* const owner = ObjectStore::objectOf(place);
         const bool isContainer =
-            dynamic_cast<const OxDbNamedEntries*>(owner) || dynamic_cast<const OxDbBlockTableRecord*>(owner);
+            oxrxCast<OxDbNamedEntries>(owner) || oxrxCast<OxDbBlockTableRecord>(owner);
         // Only its class could say where in a present object a part of it belongs.
         if (owner && !isOwnerCloned && !isContainer) return eOk;
         if (const ErrorStatus status = make(object, place, !isOwnerCloned)) return status;

@@ -80,6 +80,8 @@ private:
     Quarn::ErrorStatus makeOwned();
     Quarn::ErrorStatus enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
                              bool isPrimary, OxDbObject*& clone, OxDbObjectId present);
+    // A class always makes objects of the same type, so the first one tells whether they are objects of a drawing.
+    std::unique_ptr<OxDbObject> create(const OxRxClass& oxClass);
     Quarn::ErrorStatus fillIn(OxDbObject& clone, const OxDbObject& source);
     Quarn::ErrorStatus place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                              std::unique_ptr<OxDbObject>& replaced);
@@ -106,5 +108,6 @@ private:
     std::vector<Unplaced> unplaced_;
     std::vector<OxDbObjectId> owned_, pointers_;  // still to be looked at
     std::unordered_set<OxDbObjectId> followed_;
+    const OxRxClass* tested_ = nullptr;
     DwgRecord fields_;  // of the object that is copied right now
 };

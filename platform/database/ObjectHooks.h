@@ -16,9 +16,6 @@ struct ObjectHooks {
     };
     Follower followers[2];
 
-    // Whether the layer of an entity forbids opening it for write. The layer itself may be open at that moment.
-    bool (*isOnLockedLayer)(const OxDbObject&) = nullptr;
-
     // How often an object of any drawing was erased or came back. Who remembers what is there looks again then.
     std::uint64_t erasures = 0;
 };

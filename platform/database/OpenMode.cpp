@@ -3,13 +3,14 @@
 #include "database/ObjectAccess.h"
 #include "database/ObjectHooks.h"
 #include "database/ObjectStore.h"
+#include "database/OxDbEntity.h"
 #include "database/OxDbObjectOverrule.h"
 
 namespace {
 
 bool isOnLockedLayer(const OxDbObject& object) {
-    const auto test = objectHooks().isOnLockedLayer;
-    return test && test(object);
+    const OxDbEntity* const entity = object.asEntity();
+    return entity && entity->isOnLockedLayer();
 }
 
 // The table of states: what stands in the way of one more opener.

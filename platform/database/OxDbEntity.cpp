@@ -1,6 +1,5 @@
 #include "database/OxDbEntity.h"
 
-#include "database/ObjectHooks.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "host/OxDbHostApplicationServices.h"
@@ -13,17 +12,6 @@ static const HostClasses classes{{u"OxDbEntity", u"OxDbObject"}};
 OXDB_DEFINE_FILING(OxDbEntity, OxDbObject, record(layer_), record(linetype_), record(material_), record(entityColor_),
                    record(linetypeScale_), record(lineWeight_), record(plotStyleNameType_), record(plotStyleNameId_),
                    record(transparency_), record(visibility_))
-
-bool isOnLockedLayer(const OxDbObject& object) {
-    const auto* entity = dynamic_cast<const OxDbEntity*>(&object);
-    if (!entity || !entity->database()) return false;
-    OxDbObjectId id = entity->layer_;
-    if (id.isNull()) id = entity->database()->layerZero();
-    const auto* layer = dynamic_cast<const OxDbLayerTableRecord*>(ObjectStore::objectOf(id));
-    return layer && layer->isLocked_;
-}
-
-static const bool lockInstalled = (objectHooks().isOnLockedLayer = isOnLockedLayer, true);
 
 namespace {
 
@@ -46,6 +34,13 @@ Quarn::ErrorStatus findRecord(OxDbDatabase* drawing, OxDbObjectId (OxDbDatabase:
 OxDbObjectId OxDbEntity::layerId() const {
     assertReadEnabled();
     return layer_.isNull() && database() ? database()->layerZero() : OxDbObjectId(layer_);
+}
+
+bool OxDbEntity::isOnLockedLayer() const {
+    if (!database()) return false;
+    const OxDbObjectId id = layer_.isNull() ? database()->layerZero() : OxDbObjectId(layer_);
+    const auto* const layer = oxrxCast<OxDbLayerTableRecord>(ObjectStore::objectOf(id));
+    return layer && layer->isLocked_;
 }
 
 CString OxDbEntity::layer() const {
@@ -136,7 +131,7 @@ Quarn::ErrorStatus OxDbEntity::getTransformedCopy(const OxGeMatrix3d& matrix, Ox
 
 Quarn::ErrorStatus OxDbEntity::subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const {
     std::unique_ptr<OxRxObject> made(clone());
-    auto* entity = dynamic_cast<OxDbEntity*>(made.get());
+    auto* entity = oxrxCast<OxDbEntity>(made.get());
     if (!entity) return Quarn::eOutOfMemory;
     if (const auto status = entity->transformBy(matrix)) return status;
     made.release();

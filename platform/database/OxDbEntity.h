@@ -33,6 +33,7 @@ class OxDbEntity : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbEntity);
 
+    OxDbEntity* asEntity() final { return this; }
     // The owner block.
     OxDbObjectId blockId() const { return ownerId(); }
 
@@ -42,6 +43,8 @@ public:
     CString layer() const;
     Quarn::ErrorStatus setLayer(OxDbObjectId layer, bool doSubents = true, bool allowHidden = false);
     Quarn::ErrorStatus setLayer(const char16_t* name, bool doSubents = true, bool allowHidden = false);
+    // Its layer forbids opening it for write. That may itself be open for write at that moment.
+    bool isOnLockedLayer() const;
     OxDbObjectId linetypeId() const;
     CString linetype() const;
     Quarn::ErrorStatus setLinetype(OxDbObjectId linetype);
@@ -175,8 +178,4 @@ public:
 
     OXDB_FILED_FIELDS;
     OxDbHardPointerId layer_, linetype_, material_;
-    friend bool isOnLockedLayer(const OxDbObject& object);
 };
-
-// Whether the layer of an entity forbids opening it for write. The layer itself may be open for write at that moment.
-bool isOnLockedLayer(const OxDbObject& object);

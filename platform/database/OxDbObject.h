@@ -13,6 +13,7 @@ class ObjectAccess;
 class OxDbAuditInfo;
 class OxDbChangeInformation;
 class OxDbDxfFiler;
+class OxDbEntity;
 class OxDbIdMapping;
 class UndoLog;
 struct OpenRecord;
@@ -191,6 +192,9 @@ class OxDbObject : public OxGiDrawable {
     virtual Quarn::ErrorStatus subDeepClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map, bool isPrimary);
     virtual Quarn::ErrorStatus subWblockClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map,
                                               bool isPrimary);
+    // Null for what isn't drawn. Asked all the time, and much faster than a cast.
+    virtual OxDbEntity* asEntity() { return nullptr; }
+    const OxDbEntity* asEntity() const { return const_cast<OxDbObject*>(this)->asEntity(); }
 
 protected:
     // The entity's graphics mark: set with `recordModified`, cleared at the end of closing.

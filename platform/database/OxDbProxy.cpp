@@ -20,8 +20,13 @@ OxDbObject* OxDbProxy::make(std::shared_ptr<const FiledClass> original, bool isD
     return object;
 }
 
+const OxDbProxy* OxDbProxy::of(const OxDbObject* object) {
+    if (const auto* const entity = oxrxCast<OxDbProxyEntity>(object)) return entity;
+    return oxrxCast<OxDbProxyObject>(object);
+}
+
 void OxDbProxy::copyClass(OxDbObject& copy, const OxDbObject& source) {
-    auto* const to = dynamic_cast<OxDbProxy*>(&copy);
+    auto* const to = const_cast<OxDbProxy*>(of(&copy));
     const OxDbProxy* const from = of(&source);
     if (!to || !from) return;
     to->original_ = from->original_;

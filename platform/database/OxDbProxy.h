@@ -16,7 +16,7 @@ public:
     // a proxy for good, so that a recovered drawing can be read again.
     static OxDbObject* make(std::shared_ptr<const FiledClass> original, bool isDamaged);
     // The object as a proxy, or null.
-    static const OxDbProxy* of(const OxDbObject* object) { return dynamic_cast<const OxDbProxy*>(object); }
+    static const OxDbProxy* of(const OxDbObject* object);
     // The copy of a proxy stands for the same class. Without effect on other objects.
     static void copyClass(OxDbObject& copy, const OxDbObject& source);
 

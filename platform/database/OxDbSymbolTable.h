@@ -58,7 +58,7 @@ public:
     OXDB_FIELD(bool, isFrozenInNewViewports, setIsFrozenInNewViewports, false);
     OXDB_FILED_FIELDS;
     // For the lock on entities, which holds also while the layer is open for write.
-    friend bool isOnLockedLayer(const OxDbObject& object);
+    friend class OxDbEntity;
 };
 
 class OxDbViewportTableRecord : public OxDbSymbolTableRecord {

@@ -91,7 +91,7 @@ static bool findPlace(OxDbObjectId id, OxGeMatrix3d& place) {
     if (!entity) return false;
     entity->getEcs(place);
     OxGePoint3d start;
-    const auto* const curve = dynamic_cast<const OxDbCurve*>(entity.get());
+    const auto* const curve = oxrxCast<OxDbCurve>(entity.get());
     if (curve && !curve->getStartPoint(start)) place.setTranslation(start - OxGePoint3d::kOrigin);
     return true;
 }

@@ -66,7 +66,7 @@ static void tellFollowers(const OxDbObject& object, Tell&& tell) {
 
 // An entity follows what its anchor refers to as long as that is in the drawing.
 static void followByAnchor(OxDbObject& object, bool isThere) {
-    if (const auto* const anchor = dynamic_cast<const KivObjectAnchor*>(&object)) anchor->registerEntity(isThere);
+    if (const auto* const anchor = oxrxCast<KivObjectAnchor>(&object)) anchor->registerEntity(isThere);
 }
 
 void kivWatchForFollowers() {

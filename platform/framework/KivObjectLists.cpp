@@ -25,7 +25,7 @@ std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const O
 CString kivObjectName(OxDbObjectId id) {
     const SmartObject<OxDbObject> object(id);
     if (!object) return {};
-    if (const auto* record = dynamic_cast<const OxDbSymbolTableRecord*>(object.get())) return record->getName();
+    if (const auto* record = oxrxCast<OxDbSymbolTableRecord>(object.get())) return record->getName();
     CString name;
     if (const SmartObject<OxDbDictionary> owner(object->ownerId()); owner) owner->nameAt(id, name);
     return name;

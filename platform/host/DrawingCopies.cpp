@@ -88,7 +88,8 @@ ErrorStatus transformClones(OxDbIdMapping& map, OxDbDatabase& target, const OxAr
     if (state) state->moved = moved;
     ErrorStatus status = eOk;
     for (std::size_t i = 0; i < moved.size() && !status; ++i) {
-        auto* const entity = dynamic_cast<OxDbEntity*>(ObjectStore::objectOf(moved[i]));
+        OxDbObject* const object = ObjectStore::objectOf(moved[i]);
+        OxDbEntity* const entity = object ? object->asEntity() : nullptr;
         if (!entity || entity->isErased()) continue;
         const accessOxDbObjectForWrite writing(entity);
         status = entity->transformBy(matrix);

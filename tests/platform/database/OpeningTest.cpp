@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "NoticeRecorder.h"
-#include "database/ObjectHooks.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbSymbolTable.h"
 
 using namespace Quarn;
 using namespace OxDb;
@@ -137,12 +138,8 @@ TEST_F(Opening, AnotherClassIsRefusedAndClosed) {
     EXPECT_EQ(SmartObject<Other>(id).status(), eWrongObjectType);
 }
 
-TEST_F(Opening, ForcedWritePassesReadersAndLockedLayers) {
-    const auto former = std::exchange(objectHooks().isOnLockedLayer, [](const OxDbObject&) { return true; });
-    EXPECT_EQ(ask(), (Answers{0, eLayerLocked, 0}));
+TEST_F(Opening, ForcedWritePassesReaders) {
     open(kForRead);
-    EXPECT_EQ(opened->upgradeOpen(), eLayerLocked);
-    EXPECT_EQ(SmartObject<Sample>(id, kForWrite).status(), eLayerLocked);
     {
         accessOxDbObjectForWrite access(opened);
         sample->setNumber(9);
@@ -154,8 +151,25 @@ TEST_F(Opening, ForcedWritePassesReadersAndLockedLayers) {
         const accessOxDbObjectForWrite access(sample);
         sample->setNumber(11);
     }
-    objectHooks().isOnLockedLayer = former;
     EXPECT_EQ(SmartObject<Sample>(id)->number(), 11);
+}
+
+TEST(LockedLayers, OnlyForcedWritePasses) {
+    OxDbDatabase drawing;
+    auto* const line = new OxDbLine;
+    OxDbObjectId id;
+    ASSERT_EQ(drawing.addOxDbObject(id, line), eOk);
+    line->close();
+    OpenedObject<OxDbLayerTableRecord>(drawing.layerZero(), kForWrite)->setIsLocked(true);
+
+    EXPECT_EQ(OpenedObject<OxDbLine>(id, kForWrite).status(), eLayerLocked);
+    const OpenedObject<OxDbLine> reader(id);
+    ASSERT_TRUE(reader);
+    EXPECT_EQ(line->upgradeOpen(), eLayerLocked);
+    EXPECT_EQ(SmartObject<OxDbLine>(id, kForWrite).status(), eLayerLocked);
+    const accessOxDbObjectForWrite access(line);
+    line->setLinetypeScale(3);
+    EXPECT_EQ(line->linetypeScale(), 3);
 }
 
 TEST_F(Opening, AnOpenObjectChangesItsMode) {

@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "SampleObject.h"
-#include "database/ObjectHooks.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbChangeInformation.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbLine.h"
 #include "database/OxDbObjectOverrule.h"
+#include "database/OxDbSymbolTable.h"
 
 using namespace Quarn;
 using namespace OxDb;
@@ -108,8 +109,20 @@ TEST(Audit, EachObjectChecksItselfInTwoPasses) {
     EXPECT_EQ(found.numErrors(), 1);
     EXPECT_EQ(found.numFixes(), 0);
     EXPECT_EQ(found.printed(), std::vector<CString>{u"Sample(1) -1 not negative 0"});
-    const auto former = std::exchange(objectHooks().isOnLockedLayer, [](const OxDbObject&) { return true; });
     EXPECT_EQ(auditDatabase(drawing, true).numFixes(), 1);
-    objectHooks().isOnLockedLayer = former;
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
+}
+
+TEST(Audit, RepairsDontStopAtLockedLayers) {
+    struct Mending : OxDbLine {
+        ErrorStatus audit(OxDbAuditInfo*) override { return setLinetypeScale(2); }
+    };
+    OxDbDatabase drawing;
+    auto* const line = new Mending;
+    OxDbObjectId id;
+    ASSERT_EQ(drawing.addOxDbObject(id, line), eOk);
+    line->close();
+    OpenedObject<OxDbLayerTableRecord>(drawing.layerZero(), kForWrite)->setIsLocked(true);
+    auditDatabase(drawing, true);
+    EXPECT_EQ(OpenedObject<OxDbLine>(id)->linetypeScale(), 2);
 }
