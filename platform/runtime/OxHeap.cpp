@@ -1,12 +1,14 @@
 #include "runtime/OxHeap.h"
 
 #include <malloc.h>
+#include <sys/mman.h>
 #include <sys/single_threaded.h>
 
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
 #include <mutex>
+#include <utility>
 
 namespace {
 
@@ -27,11 +29,50 @@ void giveBack(void* block) noexcept {
 //
 // In front of each block stands the number of its list; 0 for a long one, which is the system's.
 using ListNumber = std::uint64_t;
-constexpr std::size_t step = 16, longest = 1024, pieceSize = 1 << 18;
+constexpr std::size_t step = 16, longest = 1024;
 
 void* freeBlocks[longest / step + 1];
 char* piece = nullptr;
 std::size_t left = 0;
+
+// Where the pieces come from: at first, which is all that small drawings need, from the system's heap. Then from addresses
+// set aside for large pages, since fresh memory in small ones takes as long as reading the objects that go there.
+class Pieces {
+public:
+    // Null when there is no memory.
+    char* next(std::size_t& size) noexcept {
+        if (!reserved_ && fromHeap_ == 32) setAside();
+        if (!reserved_) {
+            ++fromHeap_;
+            return static_cast<char*>(std::malloc(size = 1 << 18));
+        }
+        reserved_ -= size = largePage;
+        return std::exchange(place_, place_ + largePage);
+    }
+
+private:
+    static constexpr std::size_t largePage = 2 << 20, reserveSize = 1 << 30;
+
+    // Takes addresses, but no memory yet. Where the system refuses, or has no large pages, it is asked again later.
+    void setAside() noexcept {
+        fromHeap_ = 0;
+        constexpr std::size_t size = reserveSize + largePage;
+        void* const start =
+            mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+        if (start == MAP_FAILED) return;
+        place_ = static_cast<char*>(start) + (largePage - reinterpret_cast<std::uintptr_t>(start) % largePage);
+        if (madvise(place_, reserveSize, MADV_HUGEPAGE) == 0)
+            reserved_ = reserveSize;
+        else
+            munmap(start, size);
+    }
+
+    int fromHeap_ = 0;
+    char* place_ = nullptr;
+    std::size_t reserved_ = 0;
+};
+
+Pieces pieces;
 
 // `memory` is aligned, and the block behind the number must be so, too.
 void* blockIn(void* memory, ListNumber list) noexcept {
@@ -57,9 +98,11 @@ void* take(std::size_t size) noexcept {
         return block;
     }
     if (left < (list + 1) * step) {
-        piece = static_cast<char*>(std::malloc(pieceSize));
-        left = piece ? pieceSize : 0;
-        if (!piece) return nullptr;
+        piece = pieces.next(left);
+        if (!piece) {
+            left = 0;
+            return nullptr;
+        }
     }
     void* const block = blockIn(piece, list);
     piece += list * step;

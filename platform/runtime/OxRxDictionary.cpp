@@ -14,10 +14,14 @@ std::uint32_t OxRxDictionary::idAt(const char16_t* name) const {
     return known != ids_.end() && objects_[known->second - 1] ? known->second : 0;
 }
 
-OxRxObject* OxRxDictionary::atPut(const char16_t* name, OxRxObject* object) {
+std::uint32_t OxRxDictionary::idFor(const char16_t* name) {
     const auto [known, isNew] = ids_.try_emplace(name, objects_.size() + 1);
     if (isNew) objects_.push_back(nullptr);
-    return std::exchange(objects_[known->second - 1], object);
+    return known->second;
+}
+
+OxRxObject* OxRxDictionary::atPut(const char16_t* name, OxRxObject* object) {
+    return std::exchange(objects_[idFor(name) - 1], object);
 }
 
 OxRxObject* OxRxDictionary::remove(const char16_t* name) {

@@ -20,6 +20,8 @@ public:
     OxRxObject* at(std::uint32_t id) const { return id && id <= objects_.size() ? objects_[id - 1] : nullptr; }
     // 0 when there is no entry.
     std::uint32_t idAt(const char16_t* name) const;
+    // Also of a name that has no entry yet.
+    std::uint32_t idFor(const char16_t* name);
     OxRxObject* atPut(const char16_t* name, OxRxObject* object);
     OxRxObject* remove(const char16_t* name);
 

@@ -25,6 +25,6 @@ OxRxDictionary& serviceDictionary() {
 
 OxRxObject* ServiceKey::findObject() {
     OxRxDictionary& services = place_ == Place::SystemRegistry ? systemRegistry() : serviceDictionary();
-    if (!id_) id_ = services.idAt(text_);
+    if (!id_) id_ = services.idFor(text_);
     return services.at(id_);
 }

@@ -10,6 +10,7 @@ VYRE_DEFINE_CLASS(VyreDbChangeInformation, OxDbChangeInformation, .creator = oxr
 
 void VyreDbChangeInformation::recordChange(OxDbObject* object, const std::uint32_t& code, bool autoUndo,
                                            bool recordModified) {
+    if (!object || object->objectId().isNull()) return;
     recordChangeInformation(object, new VyreDbChangeInformation(code), autoUndo, recordModified);
 }
 
