@@ -17,6 +17,7 @@ TEST(OxRxDictionary, AnIdBelongsToItsName) {
     EXPECT_EQ(dictionary.remove(u"a"), &first);
     EXPECT_EQ(dictionary.at(id), nullptr);
     EXPECT_EQ(dictionary.idAt(u"a"), 0u);
+    EXPECT_EQ(dictionary.idFor(u"a"), id) << "also without an entry";
     dictionary.atPut(u"b", &first);
     dictionary.atPut(u"a", &second);
     EXPECT_EQ(dictionary.at(id), &second);
