@@ -6,6 +6,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDatabaseReactor.h"
 #include "database/OxDbObject.h"
+#include "database/OxTransactionManager.h"
 #include "editor/KivDocument.h"
 #include "editor/PaletteObjects.h"
 #include "editor/PalettePE.h"
@@ -85,6 +86,27 @@ bool sameValue(const OwnedVariant& a, const OwnedVariant& b) {
     if (a->vt != b->vt) return false;
     return a->vt == VT_BSTR ? viewOfBstr(a->bstrVal) == viewOfBstr(b->bstrVal) : a->llVal == b->llVal;
 }
+
+// Changes of several objects that are taken back unless they are kept. Objects in no drawing have no transaction.
+class Together {
+public:
+    explicit Together(OxDbDatabase* drawing) : transactions_(drawing ? &drawing->transactions() : nullptr) {
+        if (transactions_) transactions_->startTransaction();
+    }
+    Together(const Together&) = delete;
+    ~Together() {
+        if (transactions_) try {
+                transactions_->abortTransaction();
+            } catch (...) {  // a listener's, after the changes have been taken back
+            }
+    }
+    void keep() {
+        if (auto* const transactions = std::exchange(transactions_, nullptr)) transactions->endTransaction();
+    }
+
+private:
+    OxTransactionManager* transactions_;
+};
 
 // Fills the row from the first property that it has.
 void describe(PropertyPalette::Row& row, const PropertyPalette::Part& part) {
@@ -249,8 +271,10 @@ HRESULT PropertyPalette::changeEach(const Row& row, Change&& change) {
     if (drawing) undoMark(drawing);
     {
         const RunningCommandScope command(u"PROPERTIES");
+        Together together(drawing);
         for (const Part& part : row.parts)
             if (!part.id.isErased() && (result = change(part)) < 0) break;
+        if (result >= 0) together.keep();
     }
     if (drawing) undoMark(drawing);
     refresh();

@@ -62,7 +62,7 @@ public:
     const std::vector<HRESULT>& results() const { return results_; }
 
     // These change all selected objects in one undo step and read the rows again, so `row` is gone afterwards. Those
-    // that were erased meanwhile are passed over; an object that refuses ends it. Answers what the last one said.
+    // that were erased meanwhile are passed over. Where one refuses, all keep their values, and its answer is returned.
     HRESULT edit(const Row& row, const VARIANT& value);
     HRESULT edit(const Row& row, TextView text);
     HRESULT choose(const Row& row, LONG index);

@@ -4,6 +4,7 @@
 
 #include "database/OxDbDictionary.h"
 #include "database/OxDbStyleObjects.h"
+#include "database/OxDbSymbolTable.h"
 #include "editor/PaletteObjects.h"
 #include "editor/PalettePE.h"
 #include "editor/QuickSelect.h"
@@ -109,6 +110,25 @@ TEST_F(PaletteTest, SeveralObjectsShareARow) {
     SmartObject<Post>(other, OxDb::kForWrite)->setIsLocked(true);
     palette.refresh();
     EXPECT_TRUE(onlyRow().readOnly);
+}
+
+TEST_F(PaletteTest, SeveralObjectsChangeTogetherOrNotAtAll) {
+    registerAttributeTypeInfo(kCount, std::make_unique<VyreAttributeTypeInfoInt>());
+    const std::vector posts{id, add(new Post), add(new Post)};
+    Post::shown = {kCount};
+    OxDbObjectId layer;
+    auto* const made = new OxDbLayerTableRecord;
+    made->setName(u"Second");
+    ASSERT_EQ(SmartObject<OxDbSymbolTable>(drawing.layerTableId(), OxDb::kForWrite)->add(made, layer), Quarn::eOk);
+    made->close();
+    SmartObject<Post>(posts[1], OxDb::kForWrite)->setLayer(layer);
+    palette.select(posts);
+    for (const auto& [isLocked, typed, result, then] :
+         {std::tuple(false, u"3", S_OK, 3), {true, u"4", E_FAIL, 3}, {false, u"5", S_OK, 5}}) {
+        SmartObject<OxDbLayerTableRecord>(layer, OxDb::kForWrite)->setIsLocked(isLocked);
+        EXPECT_EQ(palette.edit(onlyRow(), typed), result);
+        for (const OxDbObjectId post : posts) EXPECT_EQ(SmartObject<Post>(post)->getInt(kCount), then);
+    }
 }
 
 TEST_F(PaletteTest, AnErasedObjectDoesntHoldUpTheOthers) {
@@ -299,7 +319,7 @@ TEST_F(ReferenceTest, ArePickedForSeveralObjects) {
     EXPECT_EQ(SmartObject<Post>(second)->getObjectId(kNeighbour), second);
 
     EXPECT_EQ(palette.edit(onlyRow(), u"First"), E_FAIL) << "no text is taken for a name";
-    EXPECT_TRUE(SmartObject<Post>(id)->getObjectId(kNeighbour).isNull());
+    EXPECT_EQ(SmartObject<Post>(id)->getObjectId(kNeighbour), second);
 }
 
 TEST_F(ReferenceTest, AReferenceThatIsRefusedIsAFailure) {
