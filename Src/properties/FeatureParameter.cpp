@@ -1,4 +1,4 @@
-#include "framework/KivFiling.h"
+#include "filers/FieldFiler.h"
 #include "properties/VyreFeatureParameter.h"
 #include "units/KivUnit.h"
 
@@ -121,24 +121,26 @@ Quarn::ErrorStatus Parameter::readValue(OwnedVariant& value, OxDbDwgFiler* filer
     return Quarn::eOk;
 }
 
+// All but the value.
+static Quarn::ErrorStatus fileFields(auto record, auto& parameter) {
+    record.value(parameter.name);
+    record.value(parameter.displayName);
+    record.value(parameter.extraText1);
+    record.value(parameter.extraText2);
+    record.value(parameter.extraText3);
+    record.value(parameter.enabled);
+    record.value(parameter.extraFlag);
+    record.value(parameter.tag);
+    return record.value(parameter.unitType);
+}
+
 Quarn::ErrorStatus Parameter::dwgOutFields(OxDbDwgFiler* filer) const {
-    for (const CString* const text : {&name, &displayName, &extraText1, &extraText2, &extraText3})
-        filer->writeText(*text);
-    filer->writeBool(enabled);
-    filer->writeBool(extraFlag);
-    filer->writeInt32(tag);
-    filer->writeInt32(unitType);
+    fileFields(FieldWriter(filer), *this);
     return writeValue(*value_, filer);
 }
 
 Quarn::ErrorStatus Parameter::dwgInFields(OxDbDwgFiler* filer, std::int16_t version) {
-    for (CString* const text : {&name, &displayName, &extraText1, &extraText2, &extraText3})
-        if (const auto status = filer->readText(*text)) return status;
-    filer->readBool(enabled);
-    filer->readBool(extraFlag);
-    filer->readInt32(tag);
-    filer->readInt32(unitType);
-    const auto status = filer->filerStatus();
+    const auto status = fileFields(FieldReader(filer), *this);
     return status ? status : readValue(value_, filer, version);
 }
 

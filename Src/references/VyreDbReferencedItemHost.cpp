@@ -1,5 +1,6 @@
 #include "references/VyreDbReferencedItemHost.h"
 
+#include "dbobject/base/RecordFields.h"
 #include "references/VyreDbReferencedTemplateHost.h"
 
 VYRE_DEFINE_CLASS(VyreDbReferencedItemHost, OxDbObject, .creator = oxrxCreate<VyreDbReferencedItemHost>,
@@ -49,27 +50,18 @@ Quarn::ErrorStatus VyreDbReferencedItemHost::dwgOutFieldsVersioned(OxDbDwgFiler*
         filer->writeSoftPointerId(item);
         filer->writeSoftPointerId(mapped);
     }
-    filer->writeUInt32(static_cast<std::uint32_t>(styleRecords_.size()));
-    for (const auto& [style, record] : styleRecords_) {
-        filer->writeSoftPointerId(style);
-        filer->writeSoftPointerId(record);
-    }
-    return filer->filerStatus();
+    return VyreRecordFields<FieldWriter>(filer).value(styleRecords_);
 }
 
 Quarn::ErrorStatus VyreDbReferencedItemHost::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
     items_.clear();
-    styleRecords_.clear();
-    const auto readPairs = [&](auto&& enter) {
-        std::uint32_t count = 0;
-        for (filer->readUInt32(count); count; --count) {
-            OxDbSoftPointerId first, second;
-            filer->readSoftPointerId(first);
-            if (filer->readSoftPointerId(second)) return;
-            if (!first.isNull()) enter(first, second);  // else the object is gone
-        }
-    };
-    readPairs([&](OxDbObjectId item, OxDbObjectId mapped) { items_[item] = mapped; });
-    readPairs([&](OxDbObjectId style, OxDbObjectId record) { styleRecords_.push_back({style, record}); });
-    return filer->filerStatus();
+    std::uint32_t count = 0;
+    for (filer->readUInt32(count); count && !filer->filerStatus(); --count) {
+        OxDbSoftPointerId item, mapped;
+        filer->readSoftPointerId(item);
+        if (!filer->readSoftPointerId(mapped) && !item.isNull()) items_[item] = mapped;  // else the object is gone
+    }
+    const auto status = VyreRecordFields<FieldReader>(filer).value(styleRecords_);
+    std::erase_if(styleRecords_, [](const StyleRecord& each) { return each.style.isNull(); });
+    return status;
 }

@@ -2,7 +2,7 @@
 
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
-#include "filers/FieldFiler.h"
+#include "dbobject/base/RecordFields.h"
 
 #define VYRE_DEFINE_REFERENCE_CLASS(Class, name)                                                                   \
     VYRE_DEFINE_CLASS(Class, OxDbObject, .creator = oxrxCreate<Class>, .dxfName = name, .module = u"VyrevBase130") \
@@ -69,52 +69,30 @@ void VyreDbReferencedTemplateHost::createStyleInfoHost(bool) {
 
 // --- filing ---
 
+// Also hosts that are gone: the others keep their places.
 ErrorStatus VyreDbReferencedTemplateHost::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
-    filer->writeUInt32(static_cast<std::uint32_t>(hosts_.size()));
-    for (const OxDbObjectId host : hosts_) filer->writeHardOwnershipId(host);
-    return filer->filerStatus();
+    return VyreRecordFields<FieldWriter>(filer).value(hosts_);
 }
-
 ErrorStatus VyreDbReferencedTemplateHost::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
-    hosts_.clear();
-    std::uint32_t count = 0;
-    for (filer->readUInt32(count); count; --count) {
-        OxDbHardOwnershipId host;
-        if (const auto status = filer->readHardOwnershipId(host)) return status;
-        hosts_.push_back(host);  // also one that is gone: the others keep their places
-    }
-    return filer->filerStatus();
+    return VyreRecordFields<FieldReader>(filer).value(hosts_);
 }
 
 ErrorStatus VyreDbReferencedStyleInfoHost::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
-    filer->writeUInt32(static_cast<std::uint32_t>(records.size()));
-    for (const auto& [style, record] : records) {
-        filer->writeSoftPointerId(style);
-        filer->writeSoftPointerId(record);
-    }
-    return filer->filerStatus();
+    return VyreRecordFields<FieldWriter>(filer).value(records);
 }
-
 ErrorStatus VyreDbReferencedStyleInfoHost::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
-    records.clear();
-    std::uint32_t count = 0;
-    for (filer->readUInt32(count); count; --count) {
-        VyreDbReferencedItemHost::StyleRecord entry;
-        filer->readSoftPointerId(entry.style);
-        if (const auto status = filer->readSoftPointerId(entry.record)) return status;
-        records.push_back(entry);
-    }
-    return filer->filerStatus();
+    return VyreRecordFields<FieldReader>(filer).value(records);
 }
 
+static ErrorStatus fileTexts(auto record, auto& name, auto& path) {
+    record.value(name);
+    return record.value(path);
+}
 ErrorStatus VyreDbReferencedTemplateRecord::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int) const {
-    filer->writeText(name);
-    return filer->writeText(path);
+    return fileTexts(FieldWriter(filer), name, path);
 }
-
 ErrorStatus VyreDbReferencedTemplateRecord::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
-    filer->readText(name);
-    return filer->readText(path);
+    return fileTexts(FieldReader(filer), name, path);
 }
 
 // --- questions ---

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "filers/FieldFiler.h"
+#include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/ViewportScales.h"
@@ -73,27 +73,21 @@ ErrorStatus Group::takeNextSettings(VyreAttributeBucket& settings) {
     return Quarn::eOk;
 }
 
+static ErrorStatus fileGroup(auto record, auto& name, auto& viewports, auto& settings) {
+    record.value(name);
+    record.value(viewports);
+    return record.value(settings);
+}
+
 ErrorStatus Group::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
     if (const auto status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version)) return status;
-    filer->writeText(name_);
-    filer->writeUInt32(static_cast<std::uint32_t>(viewports_.size()));
-    for (const OxDbObjectId viewport : viewports_)
-        if (const auto status = filer->writeSoftPointerId(viewport)) return status;
-    return settings_.dwgOut(filer, version);
+    return fileGroup(VyreRecordFields<FieldWriter>(filer, version), name_, viewports_, settings_);
 }
 
 ErrorStatus Group::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     if (const auto status = VyreDbTreeNode::dwgInFieldsVersioned(filer, version)) return status;
-    filer->readText(name_);
-    viewports_.clear();
-    std::uint32_t count = 0;
-    for (filer->readUInt32(count); count; --count) {
-        OxDbObjectId viewport;
-        if (const auto status = filer->readSoftPointerId(viewport)) return status;
-        viewports_.push_back(viewport);
-    }
     settings_.removeAll();
-    return settings_.dwgIn(filer, version);
+    return fileGroup(VyreRecordFields<FieldReader>(filer, version), name_, viewports_, settings_);
 }
 
 // --- nodes ---

@@ -65,7 +65,8 @@ public:
 //
 // VyreOwnAttributes.h gives a class attributes of its own. One that is worked out is stored by `updateImplementation`;
 // one that must be asked for each time overrides `getAttribute`. Data beside the attributes stand in the implementation
-// (VyreOwnFields.h).
+// (VyreOwnFields.h). What follows from other objects is the work of an action body (assoc/VyreDbAssocActionBody.h),
+// which goes along into files and copies.
 //
 // Both halves are open together: check access in the one, read and write in the other.
 class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreDbEntity, KivDbEntity>>,

@@ -20,6 +20,10 @@ class VyreDbReferencedItemHost : public VyreVersionedFiling<VyreDbReferencedItem
     static bool addReferencedItem(OxDbObjectId item, OxDbObjectId mapped, std::int32_t kind);
 
     struct StyleRecord {
+        void fields(auto& fields, int /*version*/) {
+            fields.value(style);
+            fields.value(record);
+        }
         OxDbSoftPointerId style, record;
     };
     const std::vector<StyleRecord>& styleRecords() const { return styleRecords_; }

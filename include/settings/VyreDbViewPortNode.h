@@ -23,7 +23,7 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
     Quarn::ErrorStatus takeFirstSettings(VyreAttributeBucket& settings);
     Quarn::ErrorStatus takeNextSettings(VyreAttributeBucket& settings);
 
-    const std::vector<OxDbObjectId>& viewports() const { return viewports_; }
+    const std::vector<OxDbSoftPointerId>& viewports() const { return viewports_; }
     const CString& getName() const { return name_; }
     using VyreDbTreeNode::setName;
     void setName(Quarn::ErrorStatus& status, const CString& name) {
@@ -38,7 +38,7 @@ private:
     Quarn::ErrorStatus checkMember(OxDbObjectId viewport) const;
 
     CString name_;
-    std::vector<OxDbObjectId> viewports_;  // in the order of adding
+    std::vector<OxDbSoftPointerId> viewports_;  // in the order of adding
     VyreAttributeBucket settings_;
     std::size_t settingsTaken_ = 0;
 };

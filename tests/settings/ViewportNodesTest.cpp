@@ -80,7 +80,7 @@ TEST_F(ViewportNodesTest, AGroupListsEachViewportOnce) {
     EXPECT_EQ(group->removeViewport(two), Quarn::eOk);
     EXPECT_EQ(group->removeViewport(two), Quarn::eNotInGroup);
     EXPECT_EQ(group->setViewportSettings(two, settings(2)), Quarn::eNotInGroup);
-    EXPECT_EQ(group->viewports(), (std::vector<OxDbObjectId>{one, root}));
+    EXPECT_EQ(group->viewports(), (std::vector<OxDbSoftPointerId>{OxDbSoftPointerId(one), OxDbSoftPointerId(root)}));
 
     VyreAttributeBucket taken;
     int count = 0;

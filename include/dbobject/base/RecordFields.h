@@ -38,6 +38,7 @@ public:
     template <class Field>
     Quarn::ErrorStatus value(Field&& field) {
         using T = std::remove_cvref_t<Field>;
+        T& part = const_cast<T&>(field);  // writing changes nothing, but one description serves both directions
         if constexpr (vyreIsPlainField<T>) {
             return Fields::value(field);
         } else if constexpr (std::is_same_v<T, GUID>) {
@@ -46,28 +47,28 @@ public:
             auto number = static_cast<std::underlying_type_t<T>>(field);
             value(number);
             if constexpr (Fields::reading) field = static_cast<T>(number);
-        } else if constexpr (requires { field.fields(*this, ownVersion); }) {
-            field.fields(*this, ownVersion);
-        } else if constexpr (requires(T & file) { file.dwgIn(this->filer, version); }) {
+        } else if constexpr (requires { part.fields(*this, ownVersion); }) {
+            part.fields(*this, ownVersion);
+        } else if constexpr (requires { part.dwgIn(this->filer, version); }) {
             if constexpr (Fields::reading)
-                note(field.dwgIn(this->filer, version));
+                note(part.dwgIn(this->filer, version));
             else
-                note(field.dwgOut(this->filer, version));
-        } else if constexpr (requires(T & file) { file.dwgInFields(this->filer, version); }) {
+                note(part.dwgOut(this->filer, version));
+        } else if constexpr (requires { part.dwgInFields(this->filer, version); }) {
             if constexpr (Fields::reading)
-                note(field.dwgInFields(this->filer, version));
+                note(part.dwgInFields(this->filer, version));
             else
-                note(field.dwgOutFields(this->filer, version));
-        } else if constexpr (requires { field.has_value(), field.emplace(); }) {
-            bool isThere = field.has_value();
+                note(part.dwgOutFields(this->filer, version));
+        } else if constexpr (requires { part.has_value(), part.emplace(); }) {
+            bool isThere = part.has_value();
             value(isThere);
             if constexpr (Fields::reading) {
-                field.reset();
-                if (isThere && !this->status()) field.emplace();
+                part.reset();
+                if (isThere && !this->status()) part.emplace();
             }
-            if (field) value(*field);
-        } else if constexpr (requires { field.push_back({}), field.clear(); }) {
-            list(field);
+            if (part) value(*part);
+        } else if constexpr (requires { part.push_back({}), part.clear(); }) {
+            list(part);
         } else {
             static_assert(!sizeof(T),
                           "not a field: see the table in RecordFields.h. An id says what it means by its "
@@ -90,7 +91,7 @@ private:
                 if (!value(item)) items.push_back(std::move(item));
             }
         } else {
-            for (const auto& item : items) value(const_cast<typename List::value_type&>(item));
+            for (const typename List::value_type& item : items) value(item);
         }
     }
     // What comes behind a part that couldn't be read can't be read either.

@@ -46,7 +46,7 @@ struct TreeNodeContents {
 //     node->setDouble(kScale, 0.5);  // with undo; tells whoever watches the setting
 //
 // Its name, its parent and its description are attributes too. What derives from it files its own fields in
-// `dwgInFieldsVersioned` and `dwgOutFieldsVersioned`, after those of its base.
+// `dwgInFieldsVersioned` and `dwgOutFieldsVersioned`, after those of its base; RecordFields.h helps.
 class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<VyreDbTreeNode, OxDbObject>>,
                        public VyreITreeoidObject,
                        public IVyreDwgUpgradeObject,
