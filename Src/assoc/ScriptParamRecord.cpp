@@ -9,9 +9,23 @@
 
 using Param = VyreRondalScriptParam;
 
+// The class versions that changed the record.
+static constexpr int withTexts = 178;
+static constexpr int withLink = 179;
+static constexpr int withChoices = 185;
+static constexpr int withTag = 224;
+static constexpr int withDisplayType = 328;
+static constexpr int withReadOnly = 428;
+static constexpr int withObjectReferences = 538;
+static constexpr int withListMode = 746;
+static constexpr int withAllFlags = 805;  // kind, group, read-only and the others in one word
+static constexpr int firstWithTextsByNumber = 809, lastWithTextsByNumber = 816;
+static constexpr int withLinkReferences = 904;
+
 // --- texts ---
 
-ScriptParamTexts::ScriptParamTexts(OxDbDwgFiler* filer, int version) : byNumber_(version >= 809 && version <= 816) {
+ScriptParamTexts::ScriptParamTexts(OxDbDwgFiler* filer, int version)
+    : byNumber_(version >= firstWithTextsByNumber && version <= lastWithTextsByNumber) {
     if (!byNumber_) return;
     OxDbDatabase* const drawing = filer->database() ? filer->database() : oxdbWorkingDatabase();
     if (const auto* const data = VyreDatabaseDataVyreBase::of(drawing)) pool_.emplace(data->getScriptStringPoolId());
@@ -82,7 +96,7 @@ void fileValue(Fields& record, Param::Value& value, int version) {
     std::visit(
         [&]<class T>(T& stored) {
             if constexpr (std::is_same_v<T, OxDbObjectId>) {
-                fileId<OxDbHardPointerId>(record, stored, version >= 538);
+                fileId<OxDbHardPointerId>(record, stored, version >= withObjectReferences);
             } else if constexpr (std::is_same_v<T, std::optional<OxGePoint3d>>) {
                 OxGePoint3d point = stored.value_or(OxGePoint3d());
                 record.value(point);
@@ -98,7 +112,7 @@ void fileValue(Fields& record, Param::Value& value, int version) {
 
 template <class Fields>
 void fileLink(Fields& record, VyreRondalScriptParamLink& link, int version) {
-    fileId<OxDbSoftPointerId>(record, link.objectId, version >= 904);
+    fileId<OxDbSoftPointerId>(record, link.objectId, version >= withLinkReferences);
     record.value(link.attributeName);
     record.value(link.isLinked);
     if constexpr (Fields::reading) link.attributeName = vyreInternScriptParameterName(link.attributeName);
@@ -111,7 +125,7 @@ void fileLink(Fields& record, VyreRondalScriptParamLink& link, int version) {
 template <class Fields>
 Quarn::ErrorStatus ScriptParamRecord::file(Fields& record, Param& param, int version, const ScriptParamTexts& texts) {
     const bool wasReadOnly = param.readOnly();
-    if (version >= 805) {
+    if (version >= withAllFlags) {
         std::uint32_t flags = param.flags_;
         record.value(flags);
         if constexpr (Fields::reading) {
@@ -127,14 +141,14 @@ Quarn::ErrorStatus ScriptParamRecord::file(Fields& record, Param& param, int ver
             param.setGroup(static_cast<std::uint32_t>(group));
         }
         CString dropped;
-        if (version < 179) record.value(dropped);
+        if (version < withLink) record.value(dropped);
     }
 
-    if (version >= 178) {
+    if (version >= withTexts) {
         texts.file(record, VyreScriptText::DisplayName, param.displayName_);
         texts.file(record, VyreScriptText::Description, param.description_);
     }
-    if (version >= 328) {
+    if (version >= withDisplayType) {
         texts.file(record, VyreScriptText::ExtraText, param.extraText_);
         auto displayType = static_cast<std::int32_t>(param.displayType_);
         record.value(displayType);
@@ -142,17 +156,17 @@ Quarn::ErrorStatus ScriptParamRecord::file(Fields& record, Param& param, int ver
     }
 
     fileValue(record, param.value_, version);
-    if (version >= 746 && param.isKind(Param::kObjectList)) {
+    if (version >= withListMode && param.isKind(Param::kObjectList)) {
         auto listMode = static_cast<std::int32_t>(param.listMode());
         record.value(listMode);
         if constexpr (Fields::reading) param.setListMode(static_cast<std::uint32_t>(listMode));
     }
 
-    if (version >= 179)
+    if (version >= withLink)
         fileOptional(record, param.link_, [&](VyreRondalScriptParamLink& link) { fileLink(record, link, version); });
-    if (version >= 185) fileOptional(record, param.enumList_, version);
-    if (version >= 224) record.value(param.tag_);
-    if (version >= 428 && version < 805) {
+    if (version >= withChoices) fileOptional(record, param.enumList_, version);
+    if (version >= withTag) record.value(param.tag_);
+    if (version >= withReadOnly && version < withAllFlags) {
         bool readOnly = wasReadOnly;
         record.value(readOnly);
         if constexpr (Fields::reading) param.setReadOnly(readOnly);

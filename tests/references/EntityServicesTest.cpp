@@ -62,6 +62,12 @@ protected:
 
 }  // namespace
 
+TEST_F(PropertySetTest, AReferenceTakesItsOwnAttributesFromTheSourceAlone) {
+    const OpenedObject<VyreDbRoadSign> sign(reference);
+    EXPECT_TRUE(sign->isLocked(kSignText, vyreDefaultAttributeKey));
+    EXPECT_FALSE(sign->isLocked(kGeneralDescription, vyreDefaultAttributeKey));
+}
+
 TEST_F(PropertySetTest, AReferenceTakesThemFromItsSource) {
     SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->setBinaryData(u"NOTE", "x", 1);
     VyreDataShortcuts::synchronizeReferences(drawing);
