@@ -18,9 +18,9 @@
 // modules, of which each takes a row of its own, also for the category: kDOUBLE | 0x1F1003. Numbers stand in drawings,
 // so they stay as they are for good.
 template <class Class, class Base>
-class VyreOwnAttributes : public Base {
+class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:
-    using Base::Base;
+    using VyreTypedOpen<Class, Base>::VyreTypedOpen;
     using typename Base::Key;
 
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override {

@@ -13,7 +13,8 @@ class VyreAttrDynamicProperty;
 //     VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"RoadSigns");
 //
 // The product's attributes come as the object lists them, those of users behind them by their names. Of two with the
-// same name the first one counts. The settings node should be there: a listing makes what is missing.
+// same name the first one counts. The settings node should be there: a listing makes what is missing. Nothing can be
+// edited while no user-interface module is loaded.
 class VyreAttrPropertySource : public ClassPropertySource<VyreAttrPropertySource> {
 public:
     static constexpr char16_t namePrefix[] = u"VyreAttrPropertySource_";
