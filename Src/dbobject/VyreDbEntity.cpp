@@ -16,6 +16,7 @@
 #include "framework/KivDrawingState.h"
 #include "framework/KivExplode.h"
 #include "settings/base/SettingIds.h"
+#include "settings/tree/VyreDbTreeNode.h"
 
 VYRE_DEFINE_CLASS(VyreDbEntity, KivDbEntity, .creator = oxrxCreate<VyreDbEntity>, .dxfName = u"VYRE_ENTITY",
                   .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
@@ -102,6 +103,7 @@ std::int32_t VyreDbEntity::confirmDeleteHook(OxDbObject* object) {
 
 Quarn::ErrorStatus VyreDbEntity::subErase(bool erasing) {
     if (const auto status = KivDbEntity::subErase(erasing)) return status;
+    VyreDbTreeNode::childErased(getParentId());
     const bool isReference = isDataReference();
     if (erasing && !isReference && checksDocumentManagementOnErase() && warnIfDocumentManagedSource())
         return Quarn::eNotApplicable;

@@ -15,9 +15,6 @@ struct ObjectHooks {
         void (*appended)(OxDbObject&, bool appending) = nullptr;
     };
     Follower followers[2];
-
-    // How often an object of any drawing was erased or came back. Who remembers what is there looks again then.
-    std::uint64_t erasures = 0;
 };
 
 ObjectHooks& objectHooks();

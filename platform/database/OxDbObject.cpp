@@ -52,7 +52,6 @@ void OxDbObject::sendModified() {
 }
 
 void OxDbObject::sendErased() {
-    ++objectHooks().erasures;
     if (database()->objects().loader()) return;
     const ScopedMark notifying(state_.notifying);
     for (const auto& follower : objectHooks().followers)

@@ -212,6 +212,16 @@ TEST_F(TreeTest, AFreedNumberIsGivenAgain) {
     EXPECT_EQ(next(), u"A - 4");
     removeChildByKey(root, key(u"A - 3"));
     EXPECT_EQ(next(), u"A - 3");
+
+    // Also that of an object which belongs elsewhere.
+    const OxDbObjectId entity = add(new VyreDbEntity), node = addNode(addNode(u"B"), u"Node");
+    EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"A - 3"), true));
+    EXPECT_TRUE(addChildReferenceEx(root, node, key(u"A - 4"), true));
+    EXPECT_EQ(next(), u"A - 5");
+    erase(node);
+    EXPECT_EQ(next(), u"A - 4");
+    SmartObject<OxDbObject>(entity, OxDb::kForWrite)->erase();
+    EXPECT_EQ(next(), u"A - 3");
 }
 
 TEST_F(TreeTest, CanBeLookedAtAsXml) {

@@ -1,6 +1,7 @@
 #include "settings/classes/VyreDbClassFolderNode.h"
 
 #include <set>
+#include <unordered_map>
 
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
@@ -68,21 +69,28 @@ OxDbObjectId Folder::getClassNodeId() const {
     return oxClass && oxClass->isDerivedFrom(VyreDbClassNode::desc()) ? id : OxDbObjectId();
 }
 
+// `use` gets each object of the folder's class, open for read.
+template <class Use>
+static void forEachObjectOfClass(const Folder& folder, Use&& use) {
+    const SmartObject<VyreDbClassNode> node(folder.getClassNodeId());
+    const OxRxClass* const oxClass = node ? node->getRxClass() : nullptr;
+    if (!oxClass) return;
+    for (const OxDbObjectId id : kivObjectsOfClass(folder.database(), oxClass))
+        if (const SmartObject<VyreDbEntity> entity(id); entity) use(*entity);
+}
+
 int Folder::getObjectIds(std::vector<OxDbObjectId>& ids, bool recursive) const {
     assertReadEnabled();
     ids.clear();
-    const SmartObject<VyreDbClassNode> node(getClassNodeId());
-    const OxRxClass* const oxClass = node ? node->getRxClass() : nullptr;
-    if (!oxClass) return 0;
     std::set<OxDbObjectId> folders{objectId()};
     if (recursive) {
         VyreDbTreeOidList below;
         getAllDescendants(below, false);
         folders.insert(below.begin(), below.end());
     }
-    for (const OxDbObjectId id : kivObjectsOfClass(database(), oxClass))
-        if (const SmartObject<VyreDbEntity> entity(id); entity && folders.contains(entity->getParentFolderId()))
-            ids.push_back(id);
+    forEachObjectOfClass(*this, [&](const VyreDbEntity& entity) {
+        if (folders.contains(entity.getParentFolderId())) ids.push_back(entity.objectId());
+    });
     return static_cast<int>(ids.size());
 }
 
@@ -126,7 +134,27 @@ static VyreAtom freeNameLike(VyreAtom key, IsTaken&& isTaken) {
     return keyOf(name);
 }
 
+class Folder::Members {
+public:
+    const std::vector<OxDbObjectId>& in(const Folder& folder) {
+        if (!std::exchange(isFilled_, true))
+            forEachObjectOfClass(folder, [&](const VyreDbEntity& entity) {
+                byFolder_[entity.getParentFolderId()].push_back(entity.objectId());
+            });
+        return byFolder_[folder.objectId()];
+    }
+
+private:
+    bool isFilled_ = false;
+    std::unordered_map<OxDbObjectId, std::vector<OxDbObjectId>> byFolder_;
+};
+
 bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash) {
+    Members members;
+    return moveSubFolder(key, target, renameOnClash, members);
+}
+
+bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash, Members& members) {
     OxDbObjectId id;
     if (&target == this || !database() || !target.database() || !findChildByKey(key, id, false)) return false;
     if (getClassNodeId() != target.getClassNodeId() || target.objectId() == id || target.hasAncestor(id)) return false;
@@ -146,16 +174,14 @@ bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash) {
     }
     const SmartObject<Folder> into(present, OxDb::kForWrite);
     if (!into) return false;
-    into->mergeFolder(*moved);
+    into->merge(*moved, false, members);
     moved->erase();
     return true;
 }
 
-// Calls for each object in the folder, open for write: also those on locked layers, which a folder would else lose.
+// Calls for each object, open for write: also those on locked layers, which a folder would else lose.
 template <class Call>
-static void changeObjects(const Folder& folder, bool recursive, Call&& call) {
-    std::vector<OxDbObjectId> ids;
-    folder.getObjectIds(ids, recursive);
+static void changeObjects(const std::vector<OxDbObjectId>& ids, Call&& call) {
     for (const OxDbObjectId id : ids) {
         const SmartObject<VyreDbEntity> entity(id);
         if (!entity) continue;
@@ -164,29 +190,35 @@ static void changeObjects(const Folder& folder, bool recursive, Call&& call) {
     }
 }
 
-void Folder::takeObjects(const Folder& source) const {
-    changeObjects(source, false, [&](VyreDbEntity& entity) { entity.setParentFolderId(objectId()); });
+void Folder::takeObjects(const Folder& source, Members& members) const {
+    changeObjects(members.in(source), [&](VyreDbEntity& entity) { entity.setParentFolderId(objectId()); });
+}
+
+void Folder::merge(Folder& source, bool renameOnClash, Members& members) {
+    if (renameOnClash) takeObjects(source, members);
+    KivULongList keys;
+    source.getChildKeys(keys, false, {});
+    for (const std::uint32_t key : keys) source.moveSubFolder(key, *this, renameOnClash, members);
+    if (!renameOnClash) takeObjects(source, members);
 }
 
 void Folder::mergeFolder(Folder& source) {
-    KivULongList keys;
-    source.getChildKeys(keys, false, {});
-    for (const std::uint32_t key : keys) source.moveSubFolder(key, *this, false);
-    takeObjects(source);
+    Members members;
+    merge(source, false, members);
 }
 
 void Folder::mergeFolderRenaming(Folder& source) {
-    takeObjects(source);
-    KivULongList keys;
-    source.getChildKeys(keys, false, {});
-    for (const std::uint32_t key : keys) source.moveSubFolder(key, *this, true);
+    Members members;
+    merge(source, true, members);
 }
 
 bool Folder::deleteSubFolder(const CString& name) {
     assertWriteEnabled();
     const SmartObject<Folder> folder(::findChildByKey(objectId(), keyOf(name)), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    changeObjects(*folder, true, [](VyreDbEntity& entity) { entity.erase(); });
+    std::vector<OxDbObjectId> ids;
+    folder->getObjectIds(ids, true);
+    changeObjects(ids, [](VyreDbEntity& entity) { entity.erase(); });
     return !folder->erase();
 }
 

@@ -4,7 +4,7 @@
 #include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/PropertyFieldText.h"
-#include "database/ObjectHooks.h"
+#include "database/ObjectStore.h"
 #include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "settings/tree/DrawingSettingsData.h"
@@ -76,14 +76,23 @@ void VyreDbTreeNode::recordSubtreeForPartialUndo() {
 // --- names ---
 
 VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
-    for (int number = children_.takenUpTo(beginning, objectHooks().erasures) + 1;; ++number) {
+    int taken = children_.takenUpTo(beginning);
+    for (int number = taken + 1;; ++number) {
         CString name;
         name.Format(u"%s%d", beginning.GetString(), number);
         const VyreAtom key = VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
-        if (hasChildWithKey(key, false)) continue;
-        children_.noteTakenUpTo(beginning, number - 1);
+        if (OxDbObjectId child; findChildByKey(key, child, false)) {
+            // Others wouldn't tell when they are erased.
+            if (taken == number - 1 && getTreeParentId(child) == objectId()) taken = number;
+            continue;
+        }
+        children_.noteTakenUpTo(beginning, taken);
         return key;
     }
+}
+
+void VyreDbTreeNode::childErased(OxDbObjectId parent) {
+    if (const VyreDbTreeNode* const node = cast(ObjectStore::objectOf(parent))) node->children_.forgetTaken();
 }
 
 VyreAtom VyreDbTreeNode::getNumberedChildKey(VyreAtom key) const {

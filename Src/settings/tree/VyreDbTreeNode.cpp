@@ -196,6 +196,11 @@ Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     return status;
 }
 
+Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
+    childErased(getParentId());
+    return OxDbObject::subErase(erasing);
+}
+
 void VyreDbTreeNode::postLoadUpdate() {
     if (updateRunning_ || isObjectIdsInFlux()) return;  // a clone that is not ready yet
     struct Running {

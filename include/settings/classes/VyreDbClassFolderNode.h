@@ -45,5 +45,10 @@ class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDb
     Quarn::ErrorStatus subErase(bool erasing) override;
 
 private:
-    void takeObjects(const VyreDbClassFolderNode& source) const;
+    // All objects of the class by their folders, found in one walk for a whole merge.
+    class Members;
+
+    bool moveSubFolder(VyreAtom key, VyreDbClassFolderNode& target, bool renameOnClash, Members& members);
+    void merge(VyreDbClassFolderNode& source, bool renameOnClash, Members& members);
+    void takeObjects(const VyreDbClassFolderNode& source, Members& members) const;
 };

@@ -198,6 +198,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // The beginning and the first number that none of the children has. With a key: its name and a separator.
     VyreAtom getNumberedChildKey(const CString& beginning) const;
     VyreAtom getNumberedChildKey(VyreAtom key) const;
+    // One of its children is being erased or comes back: the numbers that are free change.
+    static void childErased(OxDbObjectId node);
     // Null when there is none.
     OxDbObjectId firstChild() const;
     // For copies between drawings: the node's clone, open for write, with only those children that it refers to. It
@@ -221,6 +223,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // The node is written anew in the present form.
     void upgradeAfterOpen() override { assertWriteEnabled(); }
     Quarn::ErrorStatus subClose() override;
+    Quarn::ErrorStatus subErase(bool erasing) override;
 
 protected:
     // Asserts write access and says what kind of change begins. Without `undo` the caller records it.
