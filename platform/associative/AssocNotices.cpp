@@ -44,7 +44,12 @@ const OxDbObject* changedObject(OxDbObjectId id) {
 }  // namespace
 
 void AssocEvaluationScope::rememberChanges() const {
-    std::erase_if(seenObjects(), [](const auto& seen) { return !changedObject(seen.first.object); });
+    // Some closed without a notice. A transaction may hold thousands of others, so they aren't looked for each time.
+    static std::size_t enough = 0;
+    if (seenObjects().size() >= enough) {
+        std::erase_if(seenObjects(), [](const auto& seen) { return !changedObject(seen.first.object); });
+        enough = 2 * seenObjects().size();
+    }
     const SmartObject<OxDbAssocAction> action(action_);
     OxDbObjectIdArray objects;
     if (action) action->dependentObjects(true, true, objects);
@@ -60,6 +65,7 @@ bool AssocEvaluationScope::isOwnChange(const OxDbObject& object, OxDbObjectId ac
 
 void AssocEvaluationScope::forget(OxDbObjectId object) {
     auto& seen = seenObjects();
+    if (seen.empty()) return;
     const auto first = seen.lower_bound({object, {}});
     seen.erase(first, std::find_if(first, seen.end(), [&](const auto& s) { return s.first.object != object; }));
 }
@@ -72,7 +78,7 @@ static bool hasFollowers(const OxDbObject& object) {
 }
 
 static void objectModified(OxDbObject& object) {
-    if (!hasFollowers(object) || object.isErased()) return;
+    if (!hasFollowers(object) || object.isErased()) return AssocEvaluationScope::forget(object.objectId());
     OxDbObjectIdArray ids;
     OxDbAssocDependency::dependenciesOnObject(object.objectId(), true, true, ids);
     for (const OxDbObjectId id : ids) {

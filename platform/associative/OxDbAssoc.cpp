@@ -38,17 +38,17 @@ static void fileId(Fields& record, OxDbObjectId& id) {
 
 // Ids that lead nowhere any more are left out: what a copy didn't take along.
 template <class Reference, class Fields>
-static void fileIds(Fields& record, std::vector<OxDbObjectId>& ids) {
+static void fileIds(Fields& record, UniqueIds& ids) {
     auto count = static_cast<std::uint32_t>(ids.size());
     record.value(count);
     if constexpr (Fields::reading) {
         ids.clear();
         for (OxDbObjectId id; count && !record.status(); --count) {
             fileId<Reference>(record, id);
-            if (!id.isNull()) ids.push_back(id);
+            ids.add(id);
         }
     } else {
-        for (OxDbObjectId& id : ids) fileId<Reference>(record, id);
+        for (OxDbObjectId id : ids) fileId<Reference>(record, id);
     }
 }
 
@@ -56,8 +56,10 @@ static bool passesUp(std::int32_t status) {
     return isAssocChanged(status) || status == kAssocErased;
 }
 
-static void append(OxDbObjectIdArray& ids, OxDbObjectId id) {
-    if (!id.isNull() && !ids.contains(id)) ids.append(id);
+static OxDbObjectIdArray arrayOf(const UniqueIds& ids) {
+    OxDbObjectIdArray array;
+    for (const OxDbObjectId id : ids) array.append(id);
+    return array;
 }
 
 // `use` gets each dependency that the selection takes, open for read.
@@ -131,8 +133,7 @@ ErrorStatus OxDbAssocAction::setActionBody(OxDbObjectId id) {
 
 ErrorStatus OxDbAssocAction::dependencies(bool read, bool write, OxDbObjectIdArray& ids) const {
     assertReadEnabled();
-    OxDbObjectIdArray all;
-    for (const OxDbObjectId id : dependencies_) all.append(id);
+    const OxDbObjectIdArray all = arrayOf(dependencies_);
     ids.removeAll();
     if (read && write)
         ids = all;  // also those that are erased
@@ -144,8 +145,9 @@ ErrorStatus OxDbAssocAction::dependencies(bool read, bool write, OxDbObjectIdArr
 ErrorStatus OxDbAssocAction::dependentObjects(bool read, bool write, OxDbObjectIdArray& ids) const {
     OxDbObjectIdArray selected;
     dependencies(read, write, selected);
-    ids.removeAll();
-    forEachSelected(selected, true, true, [&](const OxDbAssocDependency& d) { append(ids, d.dependsOn()); });
+    UniqueIds objects;
+    forEachSelected(selected, true, true, [&](const OxDbAssocDependency& d) { objects.add(d.dependsOn()); });
+    ids = arrayOf(objects);
     return eOk;
 }
 
@@ -157,8 +159,9 @@ ErrorStatus OxDbAssocAction::evaluateDependency(OxDbAssocDependency* dependency)
 ErrorStatus OxDbAssocAction::actionsOnObject(OxDbObjectId object, bool read, bool write, OxDbObjectIdArray& ids) {
     OxDbObjectIdArray selected;
     OxDbAssocDependency::dependenciesOnObject(object, read, write, selected);
-    ids.removeAll();
-    forEachSelected(selected, true, true, [&](const OxDbAssocDependency& d) { append(ids, d.ownerId()); });
+    UniqueIds actions;
+    forEachSelected(selected, true, true, [&](const OxDbAssocDependency& d) { actions.add(d.ownerId()); });
+    ids = arrayOf(actions);
     return eOk;
 }
 
@@ -207,18 +210,18 @@ ErrorStatus OxDbAssocActionBody::addDependency(OxDbObjectId id, bool setOwner) {
     if (!action) return action.status();
     const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
     if (!dependency) return dependency.status();
-    if (std::ranges::count(action->dependencies_, id)) return eOk;
+    if (action->dependencies_.contains(id)) return eOk;
     action->assertWriteEnabled();
-    action->dependencies_.push_back(id);
+    action->dependencies_.add(id);
     return setOwner ? dependency->setOwnerId(action->objectId()) : eOk;
 }
 
 ErrorStatus OxDbAssocActionBody::removeDependency(OxDbObjectId id, bool erase) {
     const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite);
     if (!action) return action.status();
-    if (!std::ranges::count(action->dependencies_, id)) return Quarn::eInvalidInput;
+    if (!action->dependencies_.contains(id)) return Quarn::eInvalidInput;
     action->assertWriteEnabled();
-    std::erase(action->dependencies_, id);
+    action->dependencies_.remove(id);
     const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
     if (!dependency) return eOk;  // it is gone already
     dependency->detach();
@@ -442,7 +445,7 @@ ErrorStatus OxDbAssocNetwork::dwgInFields(OxDbDwgFiler* filer) {
     for (record.value(count); count && !record.status(); --count) {
         OxDbSoftPointerId id;
         record.value(id);
-        if (!id.isNull()) actions_.push_back(id);
+        actions_.add(id);
     }
     return filer->filerStatus();
 }
@@ -472,7 +475,7 @@ ErrorStatus OxDbAssocNetwork::addAction(OxDbObjectId id, bool setOwner) {
     const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
     if (!action) return action.status();
     assertWriteEnabled();
-    if (!std::ranges::count(actions_, id)) actions_.push_back(id);
+    actions_.add(id);
     if (setOwner) action->setOwnerId(objectId());
     return passesUp(action->status()) ? setStatus(kAssocChanged) : eOk;
 }
@@ -513,7 +516,7 @@ OxDbObjectId OxDbAssocNetwork::getInstanceFromObject(OxDbObjectId id, bool creat
     const OxDbObjectId network = networkIn(dictionary, key && *key ? key : usualKey, create);
     if (create && addToTopLevelNetwork && !network.isNull())
         if (const SmartObject<OxDbAssocNetwork> top(topLevelNetwork(id.database(), true), OxDb::kForWrite);
-            top && !top->actions().contains(network))
+            top && !top->actions_.contains(network))
             top->addAction(network, false);
     return network;
 }

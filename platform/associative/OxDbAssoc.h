@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "associative/UniqueIds.h"
 #include "database/OpenMode.h"
 #include "database/OxDbObject.h"
 #include "geometry/OxArray.h"
@@ -68,7 +69,7 @@ private:
 
     std::int32_t status_ = kAssocUpToDate;
     OxDbObjectId body_;
-    std::vector<OxDbObjectId> dependencies_;
+    UniqueIds dependencies_;
 };
 
 // Does the work of an action, which owns it and whose status it shares.
@@ -207,7 +208,7 @@ public:
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
 
 private:
-    std::vector<OxDbObjectId> actions_;
+    UniqueIds actions_;
 };
 
 // Told about an evaluation, and asked. The order of the operations is part of the interface.
