@@ -22,14 +22,31 @@ void VyreObjectAccess::setDataShortcutValue(const VyreDataShortcutValue& value) 
 
 // --- the source drawing ---
 
+std::shared_ptr<VyreObjectAccess::AttachedBlocks> VyreObjectAccess::AttachedBlocks::shared() {
+    static std::weak_ptr<AttachedBlocks> present;
+    auto blocks = present.lock();
+    if (!blocks) present = blocks = std::make_shared<AttachedBlocks>();
+    return blocks;
+}
+
+const std::vector<OxDbObjectId>& VyreObjectAccess::AttachedBlocks::in(const OxDbDatabase& drawing) {
+    if (table_ == drawing.blockTableId()) return ids_;
+    ids_.clear();
+    if (const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId()); blocks)
+        for (const auto& entry : blocks->records())
+            if (const SmartObject<OxDbBlockTableRecord> block(entry.id); block && !block->xrefPath().IsEmpty())
+                ids_.push_back(entry.id);
+    table_ = drawing.blockTableId();
+    return ids_;
+}
+
 // Also one that no block reference shows yet.
 OxDbDatabase* VyreObjectAccess::attachedSource() {
-    OxDbDatabase* const working = oxdbWorkingDatabase();
-    const SmartObject<OxDbSymbolTable> blocks(working ? working->blockTableId() : OxDbObjectId());
+    const OxDbDatabase* const working = oxdbWorkingDatabase();
     const VyreFilename path(source_ ? source_->drawing : CString());
-    if (!blocks || path.isEmpty()) return nullptr;
-    for (const auto& entry : blocks->records()) {
-        const SmartObject<OxDbBlockTableRecord> block(entry.id);
+    if (!working || path.isEmpty()) return nullptr;
+    for (const OxDbObjectId id : attached_->in(*working)) {
+        const SmartObject<OxDbBlockTableRecord> block(id);
         OxDbDatabase* const attached = block ? block->xrefDatabase() : nullptr;
         if (attached && path.isSamePath(VyreFilename(getDatabaseSourcePath(attached)))) return attached;
     }

@@ -60,12 +60,24 @@ private:
         OxDbHandle object;
     };
 
+    // The blocks of attached drawings. All accesses that live at a time share what the first has found: a run over the
+    // references of a drawing makes one for each, and a table of blocks may be long.
+    struct AttachedBlocks {
+        static std::shared_ptr<AttachedBlocks> shared();
+        const std::vector<OxDbObjectId>& in(const OxDbDatabase& drawing);
+
+    private:
+        OxDbObjectId table_;
+        std::vector<OxDbObjectId> ids_;
+    };
+
     OxDbDatabase* attachedSource();
     Quarn::ErrorStatus findSource();
 
     const VyreDataReferences processing_;
     VyreDataShortcutKey key_;
     std::optional<Source> source_;
+    const std::shared_ptr<AttachedBlocks> attached_ = AttachedBlocks::shared();
     bool useXRefDb_ = VyreDataReferences::isUseXRefDb();
 
     // The drawing at hand.

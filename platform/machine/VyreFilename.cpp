@@ -44,6 +44,17 @@ PathParts comparable(const CString& path) {
     return parts;
 }
 
+// "C:\a\b" or "$\a\b", with nothing to resolve: nearly all are so, and can be compared as they are.
+bool isPlain(std::u16string_view path) {
+    const bool hasDrive = path.size() > 2 && path[1] == u':' && path[2] == u'\\' && isLetterOrDigit(path[0]);
+    if (!hasDrive && !path.starts_with(u"$\\")) return false;
+    for (std::size_t i = 0; i < path.size(); ++i)
+        if (path[i] == u'/' ||
+            (path[i] == u'\\' && i + 1 < path.size() && (path[i + 1] == u'\\' || path[i + 1] == u'.')))
+            return false;
+    return true;
+}
+
 std::size_t sharedElements(const PathParts& a, const PathParts& b) {
     if (a.root != b.root || a.drive != b.drive) return 0;
     const auto same = [](std::u16string_view x, std::u16string_view y) { return compareTextNoCase(x, y) == 0; };
@@ -174,6 +185,11 @@ bool VyreFilename::isSamePath(const VyreFilename& other) const {
 
 bool VyreFilename::isBelow(const VyreFilename& folder) const {
     if (isEmpty() || folder.isEmpty()) return false;
+    if (isPlain(folder) && isPlain(*this)) {
+        const std::u16string_view path = text_, above = withoutEndSeparators(folder);
+        return path.size() >= above.size() && (path.size() == above.size() || path[above.size()] == u'\\') &&
+               compareTextNoCase(path.substr(0, above.size()), above) == 0;
+    }
     const PathParts path = comparable(text_), above = comparable(folder.text_);
     const std::size_t depth = above.elements.size();
     const bool leadsUp = path.elements.size() > depth && path.elements[depth] == u"..";  // "..\x" isn't below "."
