@@ -1,23 +1,33 @@
 #pragma once
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <ctime>
 #include <string>
 
 // A pair of measurements: ours and what a user would take instead, taken in turns in one run, so that both meet the
 // same machine. The best of several rounds counts, since noise only ever adds time.
 //
-//     pair("atom by name", 10, [&] { ours(); }, [&] { reference(); });
+//     pair("atom by name (at most 1.5)", 10, [&] { ours(); }, [&] { reference(); });
 //
-// prints a line `name  ours  reference  ratio`.
+// prints a line `name  ours  reference  ratio`, and says so when the ratio is above what the name allows.
 namespace bench {
 
+// The process's own time holds on a busy machine too. What waits, mostly for files, is taken by the clock on the wall.
+enum class Clock : clockid_t { Own = CLOCK_PROCESS_CPUTIME_ID, Wall = CLOCK_MONOTONIC };
+
+inline double now(Clock clock) {
+    timespec time;
+    clock_gettime(static_cast<clockid_t>(clock), &time);
+    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+}
+
 template <class Work>
-double seconds(Work&& work) {
-    const auto start = std::chrono::steady_clock::now();
+double seconds(Work&& work, Clock clock = Clock::Own) {
+    const double start = now(clock);
     work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return now(clock) - start;
 }
 
 inline std::string time(double seconds) {
@@ -34,16 +44,20 @@ inline std::string time(double seconds) {
 }
 
 inline void print(const std::string& name, double ours, double reference) {
-    std::printf("%-58s %12s %12s %7.2f\n", name.c_str(), time(ours).c_str(), time(reference).c_str(), ours / reference);
+    constexpr char limit[] = "(at most ";
+    const std::size_t at = name.find(limit);
+    const bool isTooMuch = at != name.npos && ours / reference > std::atof(name.c_str() + at + sizeof limit - 1);
+    std::printf("%-66s %12s %12s %7.2f%s\n", name.c_str(), time(ours).c_str(), time(reference).c_str(),
+                ours / reference, isTooMuch ? "  too much" : "");
     std::fflush(stdout);
 }
 
 template <class Ours, class Reference>
-void pair(const std::string& name, int rounds, Ours&& ours, Reference&& reference) {
+void pair(const std::string& name, int rounds, Ours&& ours, Reference&& reference, Clock clock = Clock::Own) {
     double best = 1e300, bestReference = 1e300;
     for (int round = 0; round < rounds; ++round) {
-        best = std::min(best, seconds(ours));
-        bestReference = std::min(bestReference, seconds(reference));
+        best = std::min(best, seconds(ours, clock));
+        bestReference = std::min(bestReference, seconds(reference, clock));
     }
     print(name, best, bestReference);
 }

@@ -20,12 +20,19 @@ auto makePlain(int count) {
 
 template <class Plain>
 void writePlain(const std::vector<std::unique_ptr<Plain>>& structs, const CString& path, OxDbDatabase& drawing) {
+    constexpr std::size_t piece = 1 << 18;  // one record for all would take fresh memory each time
     DwgRecord record(DwgRecord::Ids::handles);
     DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
-    for (const auto& each : structs) each->file(FieldWriter(&filer));
-    const auto bytes = record.bytes();
     ReplacementFile file(path);
-    file.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    const auto write = [&] {
+        file.write({reinterpret_cast<const char*>(record.bytes().data()), record.size()});
+        record.clear();
+    };
+    for (const auto& each : structs) {
+        each->file(FieldWriter(&filer));
+        if (record.size() > piece) write();
+    }
+    write();
     keep(file.commit());
 }
 

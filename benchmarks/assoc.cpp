@@ -1,6 +1,7 @@
 // Script parameters against plain structs, and walks over actions against a loop that knows the way.
 #include <boost/graph/adjacency_list.hpp>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "Pair.h"
@@ -8,6 +9,7 @@
 #include "assoc/VyreDependencyGraph.h"
 #include "assoc/VyreRondalParams.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbXrecord.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
@@ -137,8 +139,8 @@ OxDbObjectId add(OxDbDatabase& drawing, OxDbObject* object) {
 
 // A drawing with as many objects; each but the first follows another one.
 struct Features {
-    Features(int count, bool isChain) {
-        drawing.disableUndoRecording(true);
+    Features(int count, bool isChain, bool withUndo = false) {
+        drawing.disableUndoRecording(!withUndo);
         OxDbObjectId network;
         VyreDbAssocManager::getModelSpaceNetwork(network, &drawing, true);
         const OpenedObject<OxDbAssocNetwork> open(network, OxDb::kForWrite);
@@ -218,12 +220,33 @@ void measureGraph(int count, bool isChain) {
         });
 }
 
+// 100,000 actions against 10,000: made, and copied with the objects that they write.
+void measureGrowth() {
+    double times[2][2] = {{1e300, 1e300}, {1e300, 1e300}};
+    const auto least = [](double& best, auto&& work) { best = std::min(best, bench::seconds(work)); };
+    for (int round = 0; round < 3; ++round)
+        for (const auto& [count, best] : {std::pair(100'000, times[0]), {10'000, times[1]}}) {
+            std::optional<Features> features;
+            least(best[0], [&] { features.emplace(count, false, true); });
+            OxArray<OxDbObjectId> ids;
+            for (const OxDbObjectId id : features->objects) ids.append(id);
+            least(best[1], [&] {
+                OxDbIdMapping map;
+                if (features->drawing.deepCloneObjects(ids, features->drawing.namedObjectsDictionaryId(), map))
+                    std::abort();
+            });
+        }
+    bench::print("make 100,000 associative actions / 10,000 (at most 12)", times[0][0], times[1][0]);
+    bench::print("copy them / 10,000 (at most 12)", times[0][1], times[1][1]);
+}
+
 }  // namespace
 
 int main() {
     HostSession host;
     if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
     measureParameters();
+    measureGrowth();
     for (const bool isChain : {true, false})
         for (const int count : {10'000, 100'000}) measureGraph(count, isChain);
 }

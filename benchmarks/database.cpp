@@ -9,9 +9,9 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbObject.h"
+#include "drawings/DrawingFile.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
-#include "drawings/DrawingFile.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
@@ -87,11 +87,19 @@ void fill(OxDbDatabase& drawing, int count) {
 using Plain = std::vector<std::unique_ptr<Values>>;
 
 void writePlain(const Plain& structs) {
+    constexpr std::size_t piece = 1 << 18;  // one record for all would take fresh memory each time
     DwgRecord record;
     DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler);
-    for (const auto& values : structs) values->fields(FieldWriter(&recorder));
     const int file = open(toMachinePath(plainPath).c_str(), O_CREAT | O_TRUNC | O_WRONLY, 0600);
-    require(write(file, record.bytes().data(), record.size()) == static_cast<ssize_t>(record.size()));
+    const auto writeOut = [&] {
+        require(write(file, record.bytes().data(), record.size()) == static_cast<ssize_t>(record.size()));
+        record.clear();
+    };
+    for (const auto& values : structs) {
+        values->fields(FieldWriter(&recorder));
+        if (record.size() > piece) writeOut();
+    }
+    writeOut();
     require(fsync(file) == 0 && close(file) == 0);
 }
 
@@ -120,9 +128,9 @@ void measure(int count, int rounds) {
     const std::string objects = std::to_string(count) + " objects";
     bench::pair(
         "save " + objects, rounds, [&] { require(writeDrawingFile(drawing, drawingPath) == Quarn::eOk); },
-        [&] { writePlain(structs); });
+        [&] { writePlain(structs); }, bench::Clock::Wall);
     bench::pair(
-        "read " + objects, rounds, [&] { readDrawing(drawingPath); }, [&] { readPlain(count); });
+        "read " + objects, rounds, [&] { readDrawing(drawingPath); }, [&] { readPlain(count); }, bench::Clock::Wall);
 }
 
 // In turns, since times that are taken seconds apart don't compare.
@@ -134,7 +142,8 @@ void measureGrowth() {
         require(writeDrawingFile(drawing, path) == Quarn::eOk);
     }
     bench::pair(
-        "read 1000000 objects / 100000", 10, [&] { readDrawing(drawingPath); }, [&] { readDrawing(smallPath); });
+        "read 1000000 objects / 100000 (at most 12)", 10, [&] { readDrawing(drawingPath); },
+        [&] { readDrawing(smallPath); }, bench::Clock::Wall);
 }
 
 void measureDictionary(int count) {
@@ -187,7 +196,8 @@ void measureCopies() {
         for (std::size_t i = first; i < drawing->objects().size(); ++i) ids->append(drawing->objects().idAt(i));
     }
     bench::pair(
-        "copy 100000 objects to another drawing / 10000", 5, [&] { copy(large, many); }, [&] { copy(small, few); });
+        "copy 100000 objects to another drawing / 10000 (at most 12)", 5, [&] { copy(large, many); },
+        [&] { copy(small, few); });
 }
 
 }  // namespace

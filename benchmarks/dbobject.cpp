@@ -1,9 +1,11 @@
 // Product objects while they are changed: who hears of it, and what happens at the end of the command.
 #include "Pair.h"
 #include "PlainFile.h"
+#include "Utils/TransactionHelpers.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
 #include "database/OxDbPolyline.h"
 #include "database/OxDbXrecord.h"
@@ -181,14 +183,14 @@ void measureEntities() {
     const CString plainPath = u"C:\\signs.bin";
     bench::pair(
         "save 100,000 entities / plain structs", 5, [&] { bench::keep(drawing.saveAs(path)); },
-        [&] { bench::writePlain(plain, plainPath, drawing); });
+        [&] { bench::writePlain(plain, plainPath, drawing); }, bench::Clock::Wall);
     bench::pair(
         "open 100,000 entities / plain structs", 5,
         [&] {
             OxDbDatabase read(false);
             bench::keep(read.readDwgFile(path));
         },
-        [&] { bench::readPlain<PlainSign>(count, plainPath, drawing); });
+        [&] { bench::readPlain<PlainSign>(count, plainPath, drawing); }, bench::Clock::Wall);
 
     const OpenedObject<Sign> sign(id);
     const VyreAttributeBucket& bucket = *sign->impForRead()->attributes();
@@ -205,6 +207,50 @@ void measureEntities() {
             for (int i = 0; i < 300'000; ++i)
                 for (VyreAttribute& attribute : attributes) bench::keep(bucket.getAttribute(attribute));
         });
+}
+
+// What users do to 100,000 signs, against the same with 10,000.
+void measureGrowth() {
+    const char* const names[] = {"add", "change", "undo the change of", "copy", "erase"};
+    double times[2][std::size(names)];
+    for (auto& ofCount : times) std::ranges::fill(ofCount, 1e300);
+    const auto measure = [](int count, double* best) {
+        OxDbDatabase drawing;
+        OxArray<OxDbObjectId> ids;
+        const auto step = [&](auto&& work) {
+            *best = std::min(*best, bench::seconds([&] {
+                work();
+                undoMark(&drawing);
+            }));
+            ++best;
+        };
+        step([&] {
+            for (int i = 0; i < count; ++i) {
+                OxDbObjectId id;
+                auto* const sign = new Sign;
+                transAddToModelSpace(id, sign, &drawing);
+                sign->close();
+                ids.append(id);
+            }
+        });
+        step([&] {
+            for (const OxDbObjectId id : ids) OpenedObject<Sign>(id, OxDb::kForWrite)->setDouble(kHeight, 3);
+        });
+        step([&] { undo(&drawing); });
+        step([&] {
+            OxDbIdMapping map;
+            if (drawing.deepCloneObjects(ids, drawing.modelSpaceId(), map)) std::abort();
+        });
+        step([&] {
+            for (const OxDbObjectId id : ids) OpenedObject<Sign>(id, OxDb::kForWrite)->erase();
+        });
+    };
+    for (int round = 0; round < 3; ++round) {
+        measure(100'000, times[0]);
+        measure(10'000, times[1]);
+    }
+    for (std::size_t i = 0; i < std::size(names); ++i)
+        bench::print(std::string(names[i]) + " 100,000 signs / 10,000 (at most 12)", times[0][i], times[1][i]);
 }
 
 // Marks on the screen, against polylines with the same points.
@@ -317,6 +363,7 @@ int main() {
     measureCommandEnd(*getVyreBaseServices());
     measureNames();
     measureEntities();
+    measureGrowth();
     measureGlyphs();
     measureLevelOfDetail();
     measureWeeding();

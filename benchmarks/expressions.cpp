@@ -134,7 +134,7 @@ int main() {
                      theirs / evaluations);
     }
     std::ranges::sort(ratios);
-    std::printf("%-84s %7.2f\n%-84s %7.2f\n", "the median formula", ratios[ratios.size() / 2], "the slowest formula",
+    std::printf("%-92s %7.2f\n%-92s %7.2f\n", "the median formula", ratios[ratios.size() / 2], "the slowest formula",
                 ratios.back());
 
     VyreAttributeExpr expression(u"a * 2 + SQRT(b) / (c - 1)");

@@ -27,14 +27,18 @@ int main() {
     double ours = 1e300, direct = 1e300;
     for (int round = 0; round < 5; ++round) {
         empty();
-        ours = std::min(ours, bench::seconds([&] {
-                            for (const CString& path : exact) std::ofstream(toMachinePath(path)).put('1');
-                        }));
+        ours = std::min(ours, bench::seconds(
+                                  [&] {
+                                      for (const CString& path : exact) std::ofstream(toMachinePath(path)).put('1');
+                                  },
+                                  bench::Clock::Wall));
         empty();
-        direct = std::min(direct, bench::seconds([&] {
-                              for (int i = 0; i < count; ++i)
-                                  std::ofstream(folder + "/Drawing " + std::to_string(i) + ".dwg").put('1');
-                          }));
+        direct = std::min(direct, bench::seconds(
+                                      [&] {
+                                          for (int i = 0; i < count; ++i)
+                                              std::ofstream(folder + "/Drawing " + std::to_string(i) + ".dwg").put('1');
+                                      },
+                                      bench::Clock::Wall));
     }
     bench::print("make 10000 files, against machine paths", ours, direct);
 
@@ -43,5 +47,6 @@ int main() {
             if (!exists(path)) std::puts("A file isn't found.");
     };
     bench::pair(
-        "find 10000 files in capitals, against exact names", 5, [&] { find(other); }, [&] { find(exact); });
+        "find 10000 files in capitals, against exact names", 5, [&] { find(other); }, [&] { find(exact); },
+        bench::Clock::Wall);
 }

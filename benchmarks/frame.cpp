@@ -16,6 +16,7 @@ int main() {
         [&] {
             void* library = dlopen(file, RTLD_NOW);
             loaded = loaded && library && !dlclose(library);
-        });
+        },
+        bench::Clock::Wall);
     return loaded ? 0 : 1;
 }

@@ -147,21 +147,19 @@ int main() {
         }
         undoMark(&drawing);
     };
-    std::vector<Plain> kept(count);
+    // What undo takes at least: a copy of each that stays.
+    std::vector<std::unique_ptr<Plain>> kept;
+    const auto editPlain = [&] {
+        for (const auto& p : plain) kept.push_back(std::make_unique<Plain>(*p)), ++p->number;
+    };
     bench::pair(
-        "change 100,000 with undo / copy and change plain structs", 3, [&] { edit(true); },
-        [&] {
-            for (int i = 0; i < count; ++i) kept[i] = *plain[i], ++plain[i]->number;
-        });
+        "change 100,000 with undo / keep copies of plain structs", 3, [&] { edit(true); }, editPlain);
     bench::pair(
-        "record single fields of 100,000 / copy and change plain structs", 3, [&] { edit(false); },
-        [&] {
-            for (int i = 0; i < count; ++i) kept[i] = *plain[i], ++plain[i]->number;
-        });
+        "record single fields of 100,000 / keep copies of plain structs", 3, [&] { edit(false); }, editPlain);
     bench::pair(
-        "undo 100,000 changes / copy plain structs", 3, [&] { undo(&drawing); },
+        "undo 100,000 changes / put the copies back", 3, [&] { undo(&drawing); },
         [&] {
-            for (int i = 0; i < count; ++i) *plain[i] = kept[i];
+            for (std::size_t i = count; i-- > 0; kept.pop_back()) *plain[i] = *kept.back();
         });
     std::printf("bytes of an object without fields: %zu\n", sizeof(OxDbObject));
 }

@@ -126,7 +126,8 @@ void measureProjectFile() {
         [&] {
             XmlDocument document = XmlDocument::create();
             if (!document.load(file)) std::abort();
-        });
+        },
+        bench::Clock::Wall);
 }
 
 // --- references ---

@@ -3,14 +3,17 @@
 #include "PlainFile.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
+#include "dbobject/VyreDbEntity.h"
 #include "frame/VyreDataPurger.h"
 #include "host/HostSession.h"
 #include "machine/Paths.h"
 #include "settings/base/SettingIds.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbSettingsNode.h"
+#include "typeinfo/TextTypeInfos.h"
 
 namespace {
 
@@ -101,7 +104,7 @@ void measureFiles(const char* name) {
             OxDbDatabase read(false);
             bench::keep(read.readDwgFile(path));
         },
-        [&] { bench::readPlain<PlainNode>(count, plainPath, drawing); });
+        [&] { bench::readPlain<PlainNode>(count, plainPath, drawing); }, bench::Clock::Wall);
 }
 
 // With undo, as users do.
@@ -116,6 +119,41 @@ void measureGrowth() {
         [&] {
             for (int i = 0; i < 10; ++i) addChildren(1'000);
         });
+
+    double times[2][2] = {{1e300, 1e300}, {1e300, 1e300}};
+    const auto least = [](double& best, auto&& work) { best = std::min(best, bench::seconds(work)); };
+    for (int round = 0; round < 3; ++round)
+        for (const auto& [count, best] : {std::pair(100'000, times[0]), {10'000, times[1]}}) {
+            OxDbDatabase drawing;
+            const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+            for (int i = 0; i < count; ++i) addNode(root, i);
+            undoMark(&drawing);
+            KivULongList keys;
+            SmartObject<VyreDbTreeNode>(root)->getChildKeys(keys, false, {});
+            least(best[0], [&] {
+                for (const std::uint32_t key : keys) removeChildByKey(root, key);
+            });
+            undoMark(&drawing);
+            least(best[1], [&] { undo(&drawing); });
+        }
+    bench::print("remove 100,000 children / 10,000 (at most 12)", times[0][0], times[1][0]);
+    bench::print("undo that (at most 12)", times[0][1], times[1][1]);
+
+    // Attributes that users add to a class. Their atoms stay, so each drawing gets others.
+    int defined = 0;
+    const auto define = [&](int count) {
+        OxDbDatabase drawing;
+        const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc(), true),
+                                                OxDb::kForWrite);
+        const VyreAttributeTypeInfoString info;
+        for (int i = 0; i < count; ++i) {
+            CString name;
+            name.Format(u"Remark %d", ++defined);
+            bench::keep(node->createUserDefinedAttribute(VyreAtom(VyreAttribute::kSTRING), name, {}, &info));
+        }
+    };
+    bench::pair(
+        "define 3,000 attributes of a class / 300 (at most 12)", 3, [&] { define(3'000); }, [&] { define(300); });
 
     OxDbDatabase drawing;
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
@@ -190,7 +228,7 @@ void measureCopies() {
         bench::keep(VyreDbStyle::exportToDatabase(styles.ids, &target));
     };
     bench::pair(
-        "copy 10,000 styles into another drawing / 1,000 styles", 5, [&] { copy(many); }, [&] { copy(few); });
+        "copy 10,000 styles into another drawing / 1,000 (at most 12)", 5, [&] { copy(many); }, [&] { copy(few); });
 
     // Half-way one is erased, whose number is free again.
     const auto addNumbered = [](int count) {

@@ -2,6 +2,7 @@
 #include <unicode/ucol.h>
 #include <unicode/ustring.h>
 
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <random>
@@ -123,9 +124,12 @@ int main() {
             for (const CString& text : written) total += readDouble(text);
         },
         [&] {
-            for (const CString& text : written)
-                total +=
-                    std::strtod(std::string(text.GetString(), text.GetString() + text.GetLength()).c_str(), nullptr);
+            for (const CString& text : written) {
+                char bytes[100];
+                double number = 0;
+                std::from_chars(bytes, std::copy_n(text.GetString(), text.GetLength(), bytes), number);
+                total += number;
+            }
         });
     bench::keep(total);
 
