@@ -4,7 +4,9 @@
 #include "frame/base/ClassRegistration.h"
 
 // The framework's grip for any entity of the host. Give it a constraint and dimensions (KivGrip.h), and the entity's
-// class moves by `subMoveGripPointsAt`.
+// class moves by `subMoveGripPointsAt`. That gets the dragged grip as an `OxRxObject*`, whatever its class:
+//
+//     const auto* const grip = oxrxCast<VyreGrip>(static_cast<OxRxObject*>(grips[0]));
 class VyreGrip : public KivGrip {
     VYRE_DECLARE_CLASS(VyreGrip);
     using KivGrip::KivGrip;

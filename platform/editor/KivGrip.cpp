@@ -106,7 +106,7 @@ ErrorStatus KivGrip::applyDrag(const OxGeVector3d& offset) {
     const SmartObject<OxDbEntity> owner(owner_, OxDb::kForWrite);
     if (!owner) return owner.status();
     OxArray<void*> grips;
-    grips.append(this);
+    grips.append(record_.applicationData);
     return owner->moveGripPointsAt(grips, offset, 0);
 }
 
