@@ -70,7 +70,6 @@ public:
         endOpening();
         if (!isLast()) return;
         state_.modified = state_.graphicsModified = state_.isNew = false;
-        state_.savedInPiece = 0;
         if (object_.opened_) object_.opened_.reset();
     }
 

@@ -80,6 +80,31 @@ TEST_F(Undo, StepsComeBackToTheByteBothWays) {
     }
 }
 
+TEST_F(Undo, AnObjectIsSavedWholeOnceInAStepHoweverOftenItIsOpened) {
+    const auto recordsOf = [&](auto&& change) {
+        const std::size_t before = drawing.undoLog().position();
+        change();
+        return drawing.undoLog().position() - before;
+    };
+    const auto addTen = [&] {
+        for (int i = 0; i < 10; ++i) {
+            const auto object = write(id);
+            object->setNumber(object->number() + 1);
+        }
+    };
+    undoMark(&drawing);
+    EXPECT_EQ(recordsOf(addTen), 1);
+    drawing.transactions().startTransaction();  // may be taken back by itself
+    EXPECT_EQ(recordsOf(addTen), 1);
+    drawing.transactions().abortTransaction();
+    EXPECT_EQ(write(id)->number(), 11);
+    EXPECT_EQ(recordsOf(addTen), 1);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(write(id)->number(), 1);
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(write(id)->number(), 21);
+}
+
 TEST_F(Undo, ANewChangeDropsTheRedo) {
     undoMark(&drawing);
     write(id)->setNumber(2);
