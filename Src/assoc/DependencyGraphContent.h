@@ -46,7 +46,7 @@ struct VyreDependencyGraph::Impl {
         return number - 1;
     }
     void addEdge(const Relation& relation) {
-        if (relation.source == relation.target) return;
+        if (relation.source == relation.target || relation.source.isNull() || relation.target.isNull()) return;
         const std::size_t source = addVertex(relation.source), target = addVertex(relation.target);
         add_edge(source, target, {{relation.kind}, {}}, graph);
     }

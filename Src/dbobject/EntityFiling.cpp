@@ -207,6 +207,7 @@ Quarn::ErrorStatus VyreImpEnt::copyFrom(const OxRxObject* other) {
     attributes_.reset();
     // Not a copy of the bucket: that would belong to the other drawing.
     if (source->attributes_) madeAttributes().copyAttributesFrom(*source->attributes_);
+    loadFingerprints();
     pointers_ = copyOf(source->pointers_);
     offsets_ = copyOf(source->offsets_);
     shortcutKey_ = copyOf(source->shortcutKey_);

@@ -2,6 +2,7 @@
 
 #include "Utils/KivULongList.h"
 #include "Utils/ModuleText.h"
+#include "attributes/AttributeExpr.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbEntity.h"
@@ -10,7 +11,7 @@
 #include "typeinfo/TypeInfoClasses.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// False for kinds that other programs don't know.
+// False for kinds that other programs don't know, and for formulas without a result.
 static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
     switch (value.kind()) {
         case VyreAttribute::kINT:
@@ -21,6 +22,11 @@ static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
             record.valueType = record.kDouble;
             record.doubleValue = value.value<double>();
             return true;
+        case VyreAttribute::kEXPRESSION: {
+            const VyreAttribute::Expr* const expression = VyreAttribute::Expr::of(value);
+            record.valueType = record.kDouble;
+            return expression && expression->getValue(record.doubleValue);
+        }
         case VyreAttribute::kBOOL:
             record.valueType = record.kBoolean;
             record.booleanValue = value.value<std::int32_t>() != 0;

@@ -117,8 +117,14 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
 }
 
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
+    // The file may have moved along with the drawing. While nobody knows where it is, both texts stay.
+    const VyreDbFilename former = *this;
+    if (!VyreFilename(getFullPath()).exists() && !former.storagePath_.IsEmpty())
+        *this = former;
+    else
+        getStoragePath();
     filer->writeText(path_);
-    return filer->writeText(getStoragePath());
+    return filer->writeText(storagePath_);
 }
 
 Quarn::ErrorStatus VyreDbFilename::serialize(OxDbDwgFiler* filer, bool writing) {

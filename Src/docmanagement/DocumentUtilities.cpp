@@ -39,7 +39,8 @@ void formatTimeText(const std::tm& time, CString& text) {
     const bool isTwelveHours = locale.item(LocaleItem::TwentyFourHours) == u"0";
     const bool hasLeadingZero = locale.item(LocaleItem::LeadingZero) == u"1";
     const CString hour(isTwelveHours ? u'h' : u'H', hasLeadingZero ? 2 : 1);
-    const CString picture = hour + locale.item(LocaleItem::TimeSeparator).value_or(CString()) + u"mm tt";
+    const CString separator = locale.item(LocaleItem::TimeSeparator).value_or(CString());
+    const CString picture = hour + Locale::quoted(separator) + u"mm tt";
     text = locale.timeText(toSystemTime(time), picture).value_or(CString());
 }
 

@@ -11,6 +11,8 @@ Quarn::ErrorStatus VyreStovraManager::createProjectOnServer(const CString& name,
                                                             bool mirrorLocalFolders, bool quiet) const {
     return answering(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
         const VyreFilename folder = localFolder.normalised();
+        // The folders below are found on the server by their local paths.
+        if (folder.last().CompareNoCase(name) != 0) return Quarn::eInvalidInput;
         if (const auto status = createProjectFolder(name, description, folder.folder(), id)) return status;
 
         VyreFilename folders[std::size(stovraFolderKinds)] = {folder};

@@ -106,12 +106,20 @@ bool VyreStovraManager::removeCachedFileEntry(const VyreFilename& path) {
     return true;
 }
 
+std::int64_t VyreStovraManager::callSlot4822(const StovraPaths& paths) {
+    return stovraSlots.loadEntityRecordsSlot.orElse(0, paths, entityRecords_);
+}
+
+std::int64_t VyreStovraManager::callSlot4830(const StovraPaths& paths) {
+    return stovraSlots.releaseFoldersSlot.orElse(0, paths, folderEntries_);
+}
+
 void VyreStovraManager::releaseFiles(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths) {
     if (!release) return;
     forgetReported(entityRecords_, selectedOnly, [&](const VyreFilename& file) {
         return std::ranges::any_of(paths, [&](const VyreFilename& path) { return file.text().Find(path) == 0; });
     });
-    stovraSlots.loadEntityRecordsSlot.orElse(0, paths, entityRecords_);
+    callSlot4822(paths);
 }
 
 void VyreStovraManager::releaseFolders(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths) {
@@ -119,7 +127,7 @@ void VyreStovraManager::releaseFolders(bool release, bool selectedOnly, const st
     forgetReported(folderEntries_, selectedOnly, [&](const VyreFilename& folder) {
         return std::ranges::any_of(paths, [&](const VyreFilename& path) { return folder.isBelow(path); });
     });
-    stovraSlots.releaseFoldersSlot.orElse(0, paths, folderEntries_);
+    callSlot4830(paths);
 }
 
 void VyreStovraManager::releaseAll(const std::vector<VyreFilename>& paths, bool files, bool folders,

@@ -26,12 +26,9 @@ KivAppVersion VyreDatabaseDataVyreBase::getLastSavedAppVersion(OxDbDatabase* dra
     std::int16_t numbers[4] = {};
     if (record) {
         const ResbufChain data = record->data();
-        const resbuf* item = data.get();
-        for (std::int16_t& number : numbers) {
-            if (!item) break;
-            number = item->resval.rint;
-            item = item->rbnext;
-        }
+        std::int16_t* number = numbers;
+        for (const resbuf* item = data.get(); item && number != std::end(numbers); item = item->rbnext)
+            if (item->restype == 70) *number++ = item->resval.rint;
     }
     return {numbers[0], numbers[1], numbers[2], numbers[3]};
 }

@@ -3,6 +3,7 @@
 #include "Utils/ModuleText.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "settings/base/SettingIds.h"
+#include "text/Characters.h"
 #include "units/NumberParsing.h"
 #include "units/UnitQuantity.h"
 #include "units/VyreFormatInfo.h"
@@ -19,6 +20,22 @@ std::int32_t settingOf(const IVyreAttributeBin& settings, std::uint32_t id) {
     VyreAttribute setting(id);
     const bool isThere = settings.getAttribute(setting) && setting.kind() == VyreAttribute::kindOf(id);
     return isThere ? setting.value<std::int32_t>() : 0;
+}
+
+// The form that unit words have in their table. A mark in front of a digit stays: "ft 2" isn't "ft2".
+CString plainWord(std::u16string_view typed) {
+    CString word;
+    bool hasMark = false;
+    for (const char16_t c : typed) {
+        if (isWhiteSpace(c) || c == u'.' || c == u'-') {
+            hasMark = true;
+            continue;
+        }
+        if (hasMark && isDigit(c)) word += u' ';
+        hasMark = false;
+        word += c == u'²' ? u'2' : c == u'³' ? u'3' : c;
+    }
+    return word;
 }
 
 }  // namespace
@@ -49,7 +66,8 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
     return Quarn::eOk;
 }
 
-std::uint32_t VyreMeasure::Kind::unitOf(const CString& word) const {
+std::uint32_t VyreMeasure::Kind::unitOf(const CString& typed) const {
+    const CString word = plainWord(typed);
     for (const VyreUnit& row : vyreUnits)
         if (row.kind == units)
             for (const std::u16string_view known : row.words)

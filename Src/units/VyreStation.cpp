@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Utils/ModuleText.h"
 #include "runtime/ErrorStatus.h"
 #include "text/Characters.h"
 #include "units/DecimalNumber.h"
@@ -257,7 +258,16 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
 
 int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
-    removeStationSymbol(plain);
+    const bool hadSymbol = removeStationSymbol(plain);
+    // Only one mark may be left out among the digits: "1+-5" and "1+2+3" are no stations.
+    constexpr std::u16string_view digits = u"0123456789";
+    const std::u16string_view marks = getStationSymbol() == u"_" ? u"+-()_" : u"+-()", typed = plain;
+    const std::size_t first = std::min(typed.find_first_of(digits), typed.size());
+    const std::u16string_view number = typed.substr(first, typed.find_last_of(digits) - first);
+    if (hadSymbol + std::ranges::count_if(number, [&](char16_t c) { return marks.find(c) != marks.npos; }) > 1) {
+        if (message) *message = vyreFormattedText(19525, text);
+        return Quarn::eInvalidInput;
+    }
     plain.Trim();
     for (const char16_t mark : {u')', u'+', u'_'}) plain.Remove(mark);
     const bool isNegative = !plain.IsEmpty() && (plain[0] == u'-' || plain[0] == u'(');

@@ -239,6 +239,9 @@ public:
     void releaseFiles(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths);
     void releaseFolders(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths);
     void releaseAll(const std::vector<VyreFilename>& paths, bool files, bool folders, bool selectedOnly);
+    // The add-in reports files, or folders, anew. 0 without one.
+    std::int64_t callSlot4822(const StovraPaths& paths);
+    std::int64_t callSlot4830(const StovraPaths& paths);
 
     // --- the rest ---
     // Product objects that go when the server's answer is there. Objects of others stay.

@@ -29,7 +29,7 @@ protected:
         std::uint32_t messageId;
 
         // 0 for a word that names none.
-        std::uint32_t unitOf(const CString& word) const;
+        std::uint32_t unitOf(const CString& typed) const;
     };
     static const Kind areas;
     static const Kind volumes;

@@ -18,7 +18,7 @@ public:
 
     void setDefaultFormat(int unitSystem) override;
     CString toString() const override;
-    // One number, without regard to the form. Success is an empty message.
+    // One number, without regard to the form. Success leaves the message as it was.
     int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const override;
 
     // In the form that the text is written in. The value stays, with status 3, when the text can't be read.
@@ -63,7 +63,8 @@ public:
 
     // The form that a text is written in, by its symbols; the value's own when it has none.
     int getTextFormat(const CString& text) const;
-    // The slope that a text in that form gives. Success is an empty message. An empty text is 0, but no ratio.
+    // The slope that a text in that form gives; an empty text is 0, but no ratio. Success leaves the message as it was,
+    // so pass an empty one.
     double parseText(const CString& text, int gradeFormat, CString* message) const;
     // `divisor` is the other side of a ratio.
     double convertGrade(int fromFormat, int toFormat, double value, double divisor = 1) const;

@@ -26,7 +26,7 @@ public:
 
     int getTextFormat(const CString& text) const;
     using VyreStringRatio::parseText;
-    // Success is an empty message. Words behind the number don't matter.
+    // Success leaves the message as it was, so pass an empty one. Words behind the number don't matter.
     double parseText(const CString& text, int percentFormat, CString* message) const;
 
     double numberOf(const VyrePercent& other) const { return other.getValue(); }

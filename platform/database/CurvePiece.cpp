@@ -201,10 +201,11 @@ OxGePoint3d CubicPiece::evalPoint(double t) const {
            (points[3] - start) * (t * t * t);
 }
 
-SidesOfLine::SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, const OxGeVector3d& sight)
+SidesOfLine::SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, bool isExtended, const OxGeVector3d& sight)
     : start_(start),
       across_((end - start).crossProduct(sight).normal()),
-      room_(4 * std::max(reachAt(start, OxGeContext::gTol), reachAt(end, OxGeContext::gTol))) {}
+      room_(4 * std::max(reachAt(start, OxGeContext::gTol), reachAt(end, OxGeContext::gTol))),
+      spread_(isExtended ? room_ / start.distanceTo(end) : 0) {}
 
 OxGePoint3d startOf(const CurvePiece& piece) {
     if (const auto* cubic = std::get_if<CubicPiece>(&piece)) return cubic->points[0];

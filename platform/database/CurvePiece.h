@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cmath>
 #include <functional>
 #include <variant>
 
@@ -46,17 +48,21 @@ void visitChain(std::size_t count, bool extended, PieceAt&& pieceAt, const Curve
 // where they would meet the line.
 class SidesOfLine {
 public:
-    SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, const OxGeVector3d& sight);
+    // An extended line is only as exact as its two points: the further from them, the more room it needs.
+    SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, bool isExtended, const OxGeVector3d& sight);
     // Whether nothing between the points can count as touching the line.
     bool haveOnOneSide(const OxGePoint3d& a, const OxGePoint3d& b) const {
         const double atA = (a - start_).dotProduct(across_), atB = (b - start_).dotProduct(across_);
-        return (atA > room_ && atB > room_) || (atA < -room_ && atB < -room_);
+        if (!(atA > room_ && atB > room_) && !(atA < -room_ && atB < -room_)) return false;
+        return !spread_ || std::min(std::abs(atA), std::abs(atB)) >
+                               room_ + spread_ * std::max(a.distanceTo(start_), b.distanceTo(start_));
     }
 
 private:
     OxGePoint3d start_;
     OxGeVector3d across_;  // zero for a line that is seen as a point: then nothing is on one side
     double room_;
+    double spread_;  // more room for each unit of the way; 0 for a line that ends
 };
 
 // Appends the points of `a` where it meets `b`: in space, or as seen along `sight`. 1 for pairs that nobody can

@@ -174,7 +174,9 @@ Quarn::ErrorStatus OxDbPolyline::eachPieceNear(const CurvePiece& other, const Ox
     const auto* const line = std::get_if<OxGeLinearEnt3d>(&other);
     if (!line) return eachPiece(visit, extended);
     const OxGeMatrix3d toPlane = OxGeMatrix3d::worldToPlane(normal_);
-    const SidesOfLine sides(toPlane * line->startPoint(), toPlane * line->endPoint(),
+    double from = 0, to = 1;
+    line->getInterval(from, to);
+    const SidesOfLine sides(toPlane * line->startPoint(), toPlane * line->endPoint(), from < 0 || to > 1,
                             sight ? toPlane * *sight : OxGeVector3d::kZAxis);
     const auto pointOf = [&](const Vertex& vertex) { return OxGePoint3d(vertex.point.x, vertex.point.y, elevation_); };
     visitPieces(visit, extended, [&](std::size_t i) {

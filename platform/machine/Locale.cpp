@@ -330,6 +330,12 @@ void Locale::replaceItem(LocaleItem item, std::optional<CString> text) {
     replaced_[item] = std::move(text);
 }
 
+CString Locale::quoted(CString text) {
+    if (text.IsEmpty()) return text;  // two quotes are one that is shown
+    text.Replace(u"'", u"''");
+    return u'\'' + text + u'\'';
+}
+
 std::optional<CString> Locale::dateText(const SYSTEMTIME& date, TextView picture) const {
     // The day of the week is the calendar's, whatever the record says.
     const auto day = toAutomationDate({.year = date.year, .month = date.month, .day = date.day});
@@ -349,9 +355,7 @@ std::optional<double> Locale::readDate(TextView text) const {
         return picture ? piecesOf(*picture, letters) : std::vector<Piece>();
     };
     // A separator may hold letters: " h ".
-    CString separator = item(LocaleItem::TimeSeparator).value_or(u":");
-    separator.Replace(u"'", u"''");
-    const CString shortTime = u"H'" + separator + u"'mm tt";
+    const CString shortTime = u'H' + quoted(item(LocaleItem::TimeSeparator).value_or(u":")) + u"mm tt";
     const std::vector<Piece> dates[] = {pieces(item(LocaleItem::ShortDate), dateLetters),
                                         pieces(item(LocaleItem::LongDate), dateLetters),
                                         pieces(u"yyyy-MM-dd", dateLetters),

@@ -38,6 +38,8 @@ public:
     // No value makes asking for the item fail.
     void replaceItem(LocaleItem item, std::optional<CString> text);
 
+    // A text as it stands in a picture, whatever letters it has.
+    static CString quoted(CString text);
     // Without a picture: "Tuesday, January 31, 2023" and "1:56:07 AM".
     std::optional<CString> dateText(const SYSTEMTIME& date, TextView picture = {}) const;
     std::optional<CString> timeText(const SYSTEMTIME& time, TextView picture = {}) const;

@@ -206,7 +206,9 @@ VyreFilename VyreFilename::relativeTo(const VyreFilename& folder) const {
     VyreFilename relative(u"", kind_);
     for (std::size_t up = shared; up < base.elements.size(); ++up) relative.append(u"..");
     for (std::size_t down = shared; down < path.elements.size(); ++down) relative.append(path.elements[down]);
-    return relative.isEmpty() ? VyreFilename(u".", kind_) : relative;
+    if (relative.isEmpty() || relative.form() == Form::Document)
+        return VyreFilename(u".", kind_).append(relative.text_);
+    return relative;
 }
 
 bool VyreFilename::makeRelativeTo(const VyreFilename& folder) {

@@ -63,8 +63,8 @@ public:
     bool isSamePath(const VyreFilename& other) const;
     bool isBelow(const VyreFilename& folder) const;
 
-    // Without ".\" in front, with ".." where needed, "." for the folder itself. Empty across drives and for relative
-    // paths.
+    // With ".." where needed, "." for the folder itself, and ".\" only in front of a "$". Empty across drives and for
+    // relative paths.
     VyreFilename relativeTo(const VyreFilename& folder) const;
     // Stays as it is, and answers false, where that can't be.
     bool makeRelativeTo(const VyreFilename& folder);

@@ -72,6 +72,7 @@ TEST_F(DependencyGraphTest, AnswersWhoNeedsWhom) {
     graph.addEdge(b, c, 4);
     graph.addEdge(a, b, 4);
     graph.addEdge(a, a, 4);
+    graph.addEdge(a, {}, 4);
     EXPECT_EQ(sorted(), Ids({a, b, c}));
     EXPECT_EQ(connected(a, false), Ids({b, c}));
     EXPECT_EQ(connected(c, true), Ids({a, b}));

@@ -110,6 +110,16 @@ TEST_F(DisplayTest, RepresentationsDrawUnlessTheViewportHasAnEditor) {
     EXPECT_EQ(openDispRep(read, id, OxDb::kForRead), Quarn::eNotThatKindOfClass);
 }
 
+// Only the one that has switched the cache on switches it off.
+TEST_F(DisplayTest, RepresentationsThatDontDrawLeaveTheCacheAlone) {
+    VyreDbDispRep outer, inner;
+    EXPECT_EQ(outer.preDraw(nullptr), Quarn::eOk);
+    inner.postDraw(nullptr);
+    EXPECT_TRUE(VyreDbTreeNode::m_bCanUseCache);
+    outer.postDraw(nullptr);
+    EXPECT_FALSE(VyreDbTreeNode::m_bCanUseCache);
+}
+
 TEST_F(DisplayTest, KindsHaveNames) {
     const char16_t* const names[] = {u"Plan", u"Profile", u"Section", u"Graph", u"Model", u"Layout"};
     CString text;

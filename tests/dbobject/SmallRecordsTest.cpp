@@ -91,6 +91,20 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         EXPECT_EQ(moved.findFile(u"C:\\Elsewhere"), u"C:\\Work\\b.dwg") << "the way there leads nowhere";
         moved.setPathOnly(u"C:\\new.dwg");
         EXPECT_EQ(moved.getFullPath(), u"C:\\new.dwg") << "not the one that was stored";
+
+        // Saved before anybody has asked for the file.
+        for (const auto& [path, stored, filedPath] : {std::tuple{u"D:\\old\\b.dwg", u"b.dwg", u"C:\\Work\\b.dwg"},
+                                                      {u"D:\\old\\x.dwg", u"x.dwg", u"D:\\old\\x.dwg"}}) {
+            VyreDbFilename written(path, stored, nullptr), read;
+            written.setBaseFolder(u"C:\\Work");
+            DwgRecord record;
+            DwgRecorder out(record);
+            EXPECT_EQ(written.dwgOutFields(&out), eOk);
+            DwgPlayer in(record);
+            EXPECT_EQ(read.dwgInFields(&in, 0, nullptr, true), eOk);
+            EXPECT_EQ(read.getPath(), filedPath);
+            EXPECT_EQ(read.findFile(u"C:\\Elsewhere"), path == filedPath ? u"C:\\Elsewhere\\x.dwg" : filedPath);
+        }
     });
     inFreshProcess([] {  // without its variable the content folder is a whole drive
         EXPECT_EQ(getContentRootDirectory(), u"C:");

@@ -129,12 +129,17 @@ TEST_F(DocumentPathsTest, UtilitiesOfTheMachine) {
 TEST_F(DocumentPathsTest, TimesAsTheUserWritesThem) {
     const std::tm time = *utcTime(1675130167);  // 2023-01-31 01:56:07
     const struct {
-        const char16_t *twentyFourHours, *leadingZero, *text;
-    } cases[] = {{u"0", u"0", u"1:56 AM"}, {u"0", u"1", u"01:56 AM"}, {u"1", u"1", u"01:56 AM"}};
+        const char16_t *twentyFourHours, *leadingZero, *separator, *text;
+    } cases[] = {{u"0", u"0", u" h ", u"1 h 56 AM"},
+                 {u"0", u"0", u" o'c ", u"1 o'c 56 AM"},
+                 {u"0", u"0", u"", u"156 AM"},
+                 {u"0", u"1", u":", u"01:56 AM"},
+                 {u"1", u"1", u":", u"01:56 AM"}};
     CString text;
-    for (const auto& [twentyFourHours, leadingZero, expected] : cases) {
+    for (const auto& [twentyFourHours, leadingZero, separator, expected] : cases) {
         machine->locale.replaceItem(LocaleItem::TwentyFourHours, twentyFourHours);
         machine->locale.replaceItem(LocaleItem::LeadingZero, leadingZero);
+        machine->locale.replaceItem(LocaleItem::TimeSeparator, separator);
         formatTimeText(time, text);
         EXPECT_EQ(text, expected);
     }

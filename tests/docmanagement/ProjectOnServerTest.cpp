@@ -42,14 +42,18 @@ TEST_F(ProjectOnServerTest, HasItsFoldersAndDescription) {
     EXPECT_EQ(manager.createProjectOnServer(u"Alder", u"", VyreFilename(u"C:\\Work\\Alder"), projectId, false, true),
               Quarn::eDelDoesNotExist)
         << "there is one";
+    for (const char16_t* folder : {u"C:\\Work\\Elder", u"C:\\Work\\Elder\\", u""})
+        EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(folder), projectId, false, true),
+                  Quarn::eInvalidInput);
+    EXPECT_FALSE(store.folder(u"$/Birch"));
 }
 
 TEST_F(ProjectOnServerTest, MirrorsLocalFolders) {
     ASSERT_TRUE(createFolderTree(u"C:\\Work\\Birch\\Plans\\Old"));
-    EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(u"C:\\Work\\Birch\\"), projectId, true, false),
+    EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(u"C:\\Work\\BIRCH\\"), projectId, true, false),
               Quarn::eOk);
     EXPECT_TRUE(store.folder(u"$/Birch/Plans/Old"));
-    EXPECT_EQ(server.calls.back(), u"stovraSlot4815(C:\\Work\\Birch\\, 1)");
+    EXPECT_EQ(server.calls.back(), u"stovraSlot4815(C:\\Work\\BIRCH\\, 1)");
 }
 
 TEST_F(ProjectOnServerTest, AFileTravelsWithItsAssociations) {
@@ -140,6 +144,9 @@ TEST_F(ProjectOnServerTest, PublishedObjectsAreKnownAgainAfterARelease) {
     const int calls = server.count(u"releaseFoldersSlot");
     manager.releaseFolders(false, false, {});
     EXPECT_EQ(server.count(u"releaseFoldersSlot"), calls);
+
+    manager.callSlot4830({alder});
+    EXPECT_EQ(server.count(u"releaseFoldersSlot"), calls + 1);
 
     // Only what lies below the selected folder goes and comes back.
     stovraSlots.releaseFoldersSlot = nullptr;

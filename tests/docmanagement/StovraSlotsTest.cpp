@@ -41,13 +41,14 @@ TEST(StovraSlots, WithoutAnAddInManagersAreQuietAndServicesThrow) {
     EXPECT_TRUE(isNotAvailable([&] { callWithEmptyArguments(name, VyreStovraInterface::operation); })) << #operation; \
     ++services;
 #include "docmanagement/base/StovraSlots.def"
-    EXPECT_EQ(operations, 56);
+    EXPECT_EQ(operations, 54);
     EXPECT_EQ(services, 29);
 
     EXPECT_FALSE(VyreStovraManager::isAddInPresent());
     EXPECT_EQ(VyreStovraManager::getInstance(), nullptr);
     EXPECT_FALSE(VyreStovraManager::isFileStatusMOrN({}));
     EXPECT_EQ(manager.callSlot4887() + manager.callSlot4889() + manager.callSlot4890(nullptr), 0);
+    EXPECT_EQ(manager.callSlot4822({}) + manager.callSlot4830({}), 0);
     EXPECT_FALSE(manager.callSlot4809(u"", nullptr, 0, nullptr));
     EXPECT_TRUE(isNotAvailable([&] { manager.forwardSlot4863(); }));
     EXPECT_TRUE(manager.isLoggedIn(true));

@@ -134,4 +134,12 @@ TEST_F(ReadingAndSavingTest, TheLastVersionIsKept) {
     EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion());
     EXPECT_EQ(Data::saveAppVersion(&drawing, {13, 6, 129, 0}), Quarn::eOk);
     EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion(13, 6, 129, 0));
+
+    OxDbObjectId id;
+    ASSERT_EQ(SmartObject<OxDbDictionary>(drawing.namedObjectsDictionaryId())->getAt(u"VYRE_LASTSAVED_APPVERSION", id),
+              Quarn::eOk);
+    ResbufChain data;
+    data.add(1, u"13").add(70, 14).add(1, u"beta");
+    EXPECT_EQ(SmartObject<OxDbXrecord>(id, OxDb::kForWrite)->setData(data.get()), Quarn::eOk);
+    EXPECT_EQ(Data::getLastSavedAppVersion(&drawing), KivAppVersion(14, 0, 0, 0)) << "a text is no number";
 }

@@ -27,9 +27,9 @@ class HostProgramTest : public testing::Test {
 protected:
     // Runs the program in a folder of its own and keeps what it says.
     int run(const char* drawing = "") {
-        const std::string program = VYRE_BUILD_FOLDER "/quarnhost ";
+        const std::string program = "'" VYRE_BUILD_FOLDER "/quarnhost' ";
         FILE* output =
-            popen(("cd " + home.path + " && HOME=$PWD XDG_DATA_HOME= " + program + drawing + " 2>&1").c_str(), "r");
+            popen(("cd '" + home.path + "' && HOME=$PWD XDG_DATA_HOME= " + program + drawing + " 2>&1").c_str(), "r");
         said.clear();
         for (int c; (c = std::fgetc(output)) != EOF;) said += static_cast<char>(c);
         return WEXITSTATUS(pclose(output));

@@ -119,6 +119,23 @@ TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
         EXPECT_EQ(record.textValue, text);
         EXPECT_EQ(record.formattedValue, text);
     }
+
+    // A formula counts with what it gives.
+    struct Board : VyreDbRoadSign {
+        using VyreDbRoadSign::VyreDbRoadSign;
+        void collectAttributeValues(KivULongList& ids, std::vector<Key>& keys) const override {
+            ids.add_tail(kBoardArea);
+            keys.emplace_back();
+        }
+    };
+    auto* const board = new Board(u"Caution: school", RoadSignKind::Warning, {});
+    OxDbObjectId id;
+    ASSERT_EQ(transAddToModelSpace(id, board, drawing), Quarn::eOk);
+    board->close();
+    OxArray<VyreInteropMetaData> results;
+    ASSERT_TRUE(vyreInterop_getMetaData(&id, results));
+    EXPECT_EQ(results[0].valueType, VyreInteropMetaData::kDouble);
+    EXPECT_NEAR(results[0].doubleValue, 1.75, 0.01);
 }
 
 TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
@@ -150,6 +167,10 @@ TEST_F(PropertySetTest, FingerprintsTellWhatHasChanged) {
         };
         check(line, -1, [&] { line->setColorIndex(3); });
         check(sign.get(), 0, [&] { sign->setString(kSignText, u"Other"); });
+
+        vyreRefreshFingerprints(sign.get(), {0});
+        const std::unique_ptr<OxRxObject> copy(sign->clone());
+        EXPECT_EQ(vyreGetFingerprints(static_cast<OxDbObject*>(copy.get())), vyreGetFingerprints(sign.get()));
     }
     vyreUpdateFingerprint(line, 1, 7, true);
     EXPECT_EQ(vyreGetFingerprints(line), (PropertyFingerprints{{1, 3}, {2, 7}})) << "the extension stores some too";

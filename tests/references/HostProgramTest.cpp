@@ -11,9 +11,9 @@ TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
     const ScopedFolder home;
     const auto inHome = [&](const char* name) { return fromMachinePath(home.path + "/" + name); };
     const auto run = [&] {
-        FILE* output = popen(
-            ("cd " + home.path + " && HOME=$PWD XDG_DATA_HOME= " VYRE_BUILD_FOLDER "/quarnhost plan.dwg 2>&1").c_str(),
-            "r");
+        const std::string program = "'" VYRE_BUILD_FOLDER "/quarnhost' ";
+        FILE* output =
+            popen(("cd '" + home.path + "' && HOME=$PWD XDG_DATA_HOME= " + program + "plan.dwg 2>&1").c_str(), "r");
         std::string said;
         for (int c; (c = std::fgetc(output)) != EOF;) said += static_cast<char>(c);
         EXPECT_EQ(WEXITSTATUS(pclose(output)), 0) << said;

@@ -5,6 +5,7 @@
 #include "SampleModule.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
+#include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbIdMapping.h"
 #include "editor/OxEdGripSession.h"
 #include "editor/QuickSelect.h"
@@ -113,6 +114,11 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
         EXPECT_TRUE(redo(&drawing));
         EXPECT_EQ(recordOf(id), records[i]);
     }
+    // A formula in a label, with the settings' unit.
+    CString label = u"<[RoadSignBoardArea]> <[RoadSignBoardArea(2387)]> <[RoadSignBoardArea(2386)]>";
+    VyreAttributeBin::resolveFieldText(*vyreGetAttributeBin(OpenedObject<VyreDbRoadSign>(id).get()), label, {});
+    EXPECT_EQ(label, u"1.97 1.97 2.0");
+
     const auto again = savedAndRead();
     EXPECT_EQ(recordOf(in(*again, id)), records.back());
     EXPECT_EQ(shown(in(*again, id)), edits[2].then);

@@ -1,9 +1,12 @@
 #include "ClassNodeTest.h"
 
+#include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
+#include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/DrawingEnumMaps.h"
+#include "typeinfo/TypeInfoClasses.h"
 
 using Classification = VyreDbUserDefinedAttributeClassification;
 
@@ -51,14 +54,30 @@ TEST_F(ClassNodeTest, ItsValuesAreThoseOfAllObjects) {
     ids = nodeOf(classNode)->getULongList(kUnclassifiedPropertyFields);
     EXPECT_TRUE(ids.found(owner));
     EXPECT_TRUE(nodeOf(classNode)->getULongList(kUnclassifiedSupportedNameTemplateAttributes).found(owner));
-    VyreAttribute name(kGeneralDisplayName);
-    EXPECT_TRUE(nodeOf(classNode)->getAttribute(name));
-    EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
+    CString shown;
+    ASSERT_TRUE(getClassDisplayName(nodeOf(classNode)->getRxClass(), shown));
+    for (const std::uint32_t kind : {A::kSTRING, A::kMTEXTWITHPROPERTIES}) {
+        VyreAttribute name(kind | (kGeneralDisplayName & 0xFFFFFF));
+        EXPECT_TRUE(nodeOf(classNode)->getAttribute(name));
+        CString text;
+        name.getString(text);
+        EXPECT_EQ(text, shown);
+        EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
+    }
 
     // Without a value of the class the attribute is hidden, but for the special key.
     A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
     EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
+}
+
+TEST_F(ClassNodeTest, LabelsShowLengthsAsTheSettingsSay) {
+    const std::uint32_t gap = define(u"Gap", VyreAttributeTypeInfoDistance(), A::kDOUBLE);
+    const SmartObject<VyreDbEntity> entity(addEntity(), OxDb::kForWrite);
+    entity->setDouble(gap, 2.5);
+    CString label;
+    VyreFormatInfo::makeFieldCode(label, gap, {}, false);
+    EXPECT_EQ(VyreAttributeBin::resolveFieldText(*entity.get(), label, {}), CString(u"2.500"));
 }
 
 TEST_F(ClassNodeTest, FormulasWorkForEachObjectAlsoAfterReading) {

@@ -238,7 +238,8 @@ TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
     EXPECT_TRUE(root->getBool(kSettingsShowTooltips));
 }
 
-TEST_F(RootSettingsTest, TheDesignPointKeepsItsHeight) {
+// Older drawings have it in the wrong unit.
+TEST_F(RootSettingsTest, TheDesignPointMovesOnlyInOlderDrawings) {
     auto* const made = new OxDbGeoData;
     ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
     made->setDesignPoint({10, 20, 5});
@@ -250,8 +251,10 @@ TEST_F(RootSettingsTest, TheDesignPointKeepsItsHeight) {
     VyreAttribute stored(kSettingsCoordLocalRefPt);
     stored.setValue<OxGePoint2d>({10, 20});
     root->setOwn(stored);
-    for (auto [unit, factor] : {std::pair{2, 1.0}, {30, 0.3048}}) {
+    const int current = vyreCurrentObjectVersion();
+    for (auto [version, unit, factor] : {std::tuple{1100, 2, 1.0}, {current, 30, 1.0}, {1100, 30, 0.3048}}) {
         root->setInt(kSettingsDrawingUnit, unit);
+        readAs(version, *root, written(*root, version, &drawing), &drawing);
         root->upgradeAfterOpen();
         const OxGePoint3d point = SmartObject<OxDbGeoData>(id)->designPoint();
         EXPECT_NEAR(point.x, 10 * factor, 1e-9);

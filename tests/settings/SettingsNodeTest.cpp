@@ -83,8 +83,12 @@ TEST_F(SettingsNodeTest, WhatANodeDoesntHoldItInherits) {
     EXPECT_EQ(signs->getAttributes(ids, found), 2u);
 
     EXPECT_EQ(signs->getString(kGeneralDisplayName), u"Signs");
-    signs->setString(kGeneralDisplayName, u"Road signs");
-    EXPECT_EQ(signs->getString(kGeneralDisplayName), u"Road signs");
+    constexpr std::uint32_t asMText = VyreAttribute::kMTEXTWITHPROPERTIES | (kGeneralDisplayName & 0xFFFFFF);
+    for (const auto& [id, name] : {std::pair{asMText, u"Signs on roads"}, {kGeneralDisplayName, u"Road signs"}}) {
+        signs->setString(id, name);
+        EXPECT_EQ(signs->getString(kGeneralDisplayName), name);
+        EXPECT_EQ(signs->getString(asMText), name);
+    }
 
     // An object that is gone leaves the parent's in its place.
     constexpr std::uint32_t surface = 0x0F004242;

@@ -166,7 +166,11 @@ TEST(Station, ReadsItsTexts) {
                  {u"+", u"10 + 50", 1050},
                  {u"+", u"BL 10 + 50", 1050, u"BL"},
                  {u"+", u"BL2 50", 50, u"BL2"},
-                 {u"+", u"- 50", -50}};
+                 {u"+", u"- 50", -50},
+                 {u"+", u"-1-23.45", -123.45},
+                 {u"+", u"1-23.45", 123.45},
+                 {u"+", u"1_000+50", 100050},
+                 {u"+", u"BL-1 1+23.45", 123.45, u"BL-1"}};
     for (const auto& c : cases) {
         VyreStation typed = station(7, 2, 2);
         typed.setStationSymbol(c.symbol);
@@ -179,7 +183,11 @@ TEST(Station, ReadsItsTexts) {
     CString message;
     EXPECT_EQ(typed.parseWithMarker(u"here", u" ", &message), 3);
     EXPECT_EQ(message, vyreText(19532));
-    for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50", u"10+50 3"}) {
+    for (const char16_t* refused : {u"1+-5", u"1+2+3"}) {
+        EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3);
+        EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
+    }
+    for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50", u"10+50 3", u"1+-5", u"1+2+3"}) {
         typed = refused;
         EXPECT_EQ(typed.getValue(), 7);
     }

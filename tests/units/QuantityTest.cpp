@@ -116,6 +116,14 @@ TEST(Area, IsTolerant) {
                        {u"1e3hectares", 1000, kHectare},
                        {u"2.5 m2", 2.5, kSquareMetre},
                        {u"m2", 0, kSquareMetre},
+                       // Marks within a word don't count, and raised digits are digits.
+                       {u"2ha", 2, kHectare},
+                       {u"3 ac.", 3, kAcre},
+                       {u"43560ft²", 43560, kSquareFoot},
+                       {u"43560 Sq. Ft.", 43560, kSquareFoot},
+                       {u"5 square feet", 5, kSquareFoot},
+                       {u"5 ft 2", 5, kUnitNone, 19532},
+                       {u"5m", 5, kAcre},
                        // No digit is dropped.
                        {u"1,234.50", 1, kUnitNone, 19532},
                        {u"1 234", 1, kUnitNone, 19532},
@@ -123,8 +131,11 @@ TEST(Area, IsTolerant) {
                        {u"1/2 3acres", 0.5, kUnitNone, 19532},
                        {u"(5.00)acres", 0, kUnitNone, 19532}});
     expectRead(withSymbols(acres, groups), {{u"1,234.50", 1234.5, kAcre}});
-    expectRead(VyreVolume(0, 2, kCubicMetre, kStandardUnits),
-               {{u"5yd3", 5, kCubicYard}, {u"+", 0, kUnitNone, 20984}, {u"(5)", 0, kUnitNone, 20984}});
+    expectRead(VyreVolume(0, 2, kCubicMetre, kStandardUnits), {{u"5yd3", 5, kCubicYard},
+                                                               {u"10ft³", 10, kCubicFoot},
+                                                               {u"10 cu ft", 10, kCubicFoot},
+                                                               {u"+", 0, kUnitNone, 20984},
+                                                               {u"(5)", 0, kUnitNone, 20984}});
 
     VyreArea squareFeet(0, formatOf({inUnit(kSquareFoot)}), kStandardUnits);
     squareFeet = u"2acres";

@@ -8,6 +8,7 @@
 #include "attributes/fields/VyreAttributeFilter.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "settings/base/DrawingSettings.h"
 #include "typeinfo/TypeInfoOfBin.h"
 
 using Field = VyrePropertyField;
@@ -53,6 +54,7 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
     OxDbDatabase* const drawing = bin.database();
     const Field::Context context = {options.drawing ? options.drawing : drawing, options.settings};
     const std::uint32_t flags = Field::kNumbers | (options.isMText ? Field::kMText : Field::kNoFlags);
+    const OxDbObjectId settings = context.settings.isNull() ? getRootSettingsNodeId(context.drawing) : context.settings;
 
     replaceFields(text, parseFieldCodes(text, flags, context), [&](const Field& field) -> std::optional<CString> {
         const auto unresolved = [&](const CString& shown) {
@@ -67,7 +69,11 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
         const auto info = typeInfoOfBin(&bin, value.id());
         if (!hasValue) return unresolved(info ? info->getPlaceholder() : name);
         if (!info) return name;
-        const VyreFormatInfo format(field.formatCodes());
+        VyreFormatInfo format(field.formatCodes());
+        if (!format.getUnit()) {
+            format = info->getFormatInfo(settings);
+            format.set(field.formatCodes(), false);
+        }
         return options.isMText ? info->formatValueText(value, format, drawing)
                                : info->formatValue(value, format, drawing);
     });

@@ -37,7 +37,7 @@ ErrorStatus VyreDbDispRep::displayKindName(int kind, CString& text) {
 
 ErrorStatus VyreDbDispRep::preDraw(KivStreamQuarn* stream) {
     const ErrorStatus status = KivDbDispRep::preDraw(stream);
-    if (!status) VyreDbTreeNode::m_bCanUseCache = true;
+    if (!status) VyreDbTreeNode::m_bCanUseCache = switchedCacheOn_ = true;
     auto* const entity = stream ? stream->entity() : nullptr;
     if (entity && getDispRepEntityFilter().orElse(false, entity)) {
         contextFlagChanged_ = true;
@@ -48,7 +48,7 @@ ErrorStatus VyreDbDispRep::preDraw(KivStreamQuarn* stream) {
 }
 
 void VyreDbDispRep::postDraw(KivStreamQuarn* stream) {
-    VyreDbTreeNode::m_bCanUseCache = false;
+    if (std::exchange(switchedCacheOn_, false)) VyreDbTreeNode::m_bCanUseCache = false;
     KivDbDispRep::postDraw(stream);
     if (stream && std::exchange(contextFlagChanged_, false)) stream->setContextFlag(savedContextFlag_);
 }

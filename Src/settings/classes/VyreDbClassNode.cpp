@@ -119,10 +119,9 @@ bool VyreDbClassNode::getAttribute(VyreAttribute& attribute, const Key& key) con
         if (attribute.kind() == VyreAttribute::kULONGLIST) *attribute.value<KivULongList*>() = ids;
         return true;
     };
+    if (CString name; isDisplayName(attribute) && getClassDisplayName(getRxClass(), name))
+        return attribute.setString(name) == Quarn::eOk;
     switch (attribute.id()) {
-        case kGeneralDisplayName:
-            if (CString name; getClassDisplayName(getRxClass(), name)) return attribute.setString(name) == Quarn::eOk;
-            break;
         case kUnclassifiedPropertyFields:
             return list([&](KivULongList& ids) { getAttrIds(ids, key, false); });
         case kUnclassifiedSupportedAttributes:
@@ -147,8 +146,8 @@ bool VyreDbClassNode::getAttribute(VyreAttribute& attribute, const Key& key) con
 }
 
 bool VyreDbClassNode::setAttribute(const VyreAttribute& attribute, const Key& key) {
+    if (isDisplayName(attribute)) return false;
     switch (attribute.id()) {
-        case kGeneralDisplayName:
         case kUnclassifiedUserDefinedAttrClassificationList:
             return false;
         case kUnclassifiedUserDefinedAttrClassification: {

@@ -6,6 +6,11 @@
 
 // The node as a bin: what it answers from its fields, what is stored with it, and who hears of changes.
 
+bool VyreDbTreeNode::isDisplayName(const VyreAttribute& attribute) {
+    constexpr std::uint32_t number = kGeneralDisplayName & ~VyreAttribute::kKindMask;
+    return (attribute.id() & ~VyreAttribute::kKindMask) == number && attribute.isText();
+}
+
 // False for attributes that aren't its fields. One that is asked for under another kind counts as found, but has no
 // value then.
 bool VyreDbTreeNode::readField(VyreAttribute& attribute, bool& found) const {

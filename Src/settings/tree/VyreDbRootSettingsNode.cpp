@@ -250,7 +250,9 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
         service->setDrawingCoordSysByName(database(), code);
     }
     if (!service || service->getDrawingCoordSysCode(database(), code)) return;
-    if (filedVersion_ < 1 || filedVersion_ >= withGeoData) return upgradeDesignPoint();
+    // The present version writes the right unit, and equal numbers in two units mean nothing.
+    if (filedVersion_ < 1 || filedVersion_ >= vyreCurrentObjectVersion()) return;
+    if (filedVersion_ >= withGeoData) return upgradeDesignPoint();
     for (const std::uint32_t id :
          {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN, kSettingsCoordSeaLevelElev,
           kSettingsCoordScaleEstimationMth, kSettingsCoordDoSeaLevelCorr, kSettingsCoordScaleFactor,

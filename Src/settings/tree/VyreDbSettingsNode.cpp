@@ -103,7 +103,7 @@ bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) 
         const bool isPlain = attribute.kind() == VyreAttribute::kINT || attribute.kind() == VyreAttribute::kENUM;
         if (isPlain && ownAttributes() && ownAttributes()->getAttribute(attribute)) return true;
         if (getCachedAttribute(attribute)) return true;
-        if (attribute.id() == kGeneralDisplayName && !displayName_.IsEmpty()) {
+        if (isDisplayName(attribute) && !displayName_.IsEmpty()) {
             attribute.setString(displayName_);
             return true;
         }
@@ -126,7 +126,7 @@ bool VyreDbSettingsNode::setAttribute(const VyreAttribute& attribute, const Key&
     const bool hadValue = getAttribute(former, key);
     assertWriteEnabled();
     const Change change(*this, id);
-    if (id == kGeneralDisplayName) {
+    if (isDisplayName(attribute)) {
         beginChange(VyreDbChangeInformation::allKinds);
         attribute.getString(displayName_);
     } else if (!setOwn(attribute, key)) {

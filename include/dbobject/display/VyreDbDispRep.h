@@ -38,6 +38,7 @@ class VyreDbDispRep : public KivDbDispRep {
     static Quarn::ErrorStatus displayKindName(int kind, CString& text);
 
 private:
+    bool switchedCacheOn_ = false;
     bool contextFlagChanged_ = false;
     std::uint8_t savedContextFlag_ = 0;
 };

@@ -226,6 +226,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     Quarn::ErrorStatus subErase(bool erasing) override;
 
 protected:
+    // Names may be asked for as either kind of text.
+    static bool isDisplayName(const VyreAttribute& attribute);
     // Asserts write access and says what kind of change begins. Without `undo` the caller records it.
     void beginChange(std::uint32_t code, bool undo = true);
     // What is stored with the node, without undo and notices.

@@ -277,6 +277,7 @@ TEST(VyreFilename, IsRelativeToFolders) {
         {u"C:\\P\\A\\b.dwg", u"c:\\p", u"A\\b.dwg"},
         {u"C:\\P\\b", u"C:\\P\\x\\y", u"..\\..\\b"},
         {u"C:\\P", u"C:\\P\\", u"."},
+        {u"C:\\P\\$old\\b", u"C:\\P", u".\\$old\\b"},  // no document
         {u"D:\\P", u"C:\\P", u""},
         {u"a\\b", u"C:\\P", u""},
         {u"\\\\s\\a\\x", u"\\\\s\\b\\x", u""},

@@ -105,7 +105,7 @@ TEST(Numbers, ScansAndCounts) {
 TEST(Numbers, IgnoreTheProcessLocale) {
     const std::string folder = testing::TempDir() + "comma-locale";
     std::filesystem::create_directories(folder);
-    [[maybe_unused]] const int made = std::system(("localedef -i de_DE -f UTF-8 " + folder + "/comma").c_str());
+    [[maybe_unused]] const int made = std::system(("localedef -i de_DE -f UTF-8 '" + folder + "/comma'").c_str());
     setenv("LOCPATH", folder.c_str(), 1);
     setlocale(LC_ALL, "comma");
     char written[8];
