@@ -210,7 +210,8 @@ ErrorStatus findLeftoverObjects(OxDbDatabase* drawing, Ids& ids, bool verbose) {
     if (!relations) return report(verbose, u"ERROR: could not get RelGraph. ErrorStatus: %s", noRelations);
     std::vector<OxDbObjectId> found;
     relations->objectsOfKind(VyreDbEntity::desc(), found);
-    if (found.empty()) relations->objectsOfKind(oxrxFindOxRxClass(u"VyreDbObject"), found);
+    for (const char16_t* const other : {u"VyreDbObject", u"VyreDbTreeNode"})
+        if (found.empty()) relations->objectsOfKind(oxrxFindOxRxClass(other), found);
     for (const OxDbObjectId id : found) ids.append(id);
     if (ids.isEmpty()) collectEntities(drawing, ids);
     return eOk;

@@ -13,6 +13,7 @@
 #include "frame/base/VyreBaseServices.h"
 #include "framework/KivObjectLists.h"
 #include "projects/base/VyreDataShortcutKey.h"
+#include "runtime/HostAbort.h"
 #include "settings/base/SettingIds.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
@@ -96,6 +97,10 @@ public:
     ObjectPropertiesApp(void* moduleHandle, void* extensionState)
         : VyreAppMox(u"ObjectProperties130", moduleHandle, extensionState, u"ObjectProperties") {}
 
+    Quarn::ErrorStatus init() override {
+        if (!getVyreBaseServices()) oxrx_abort(u"ObjectProperties.mox needs VyrevBase.mox");
+        return VyreAppMox::init();
+    }
     Quarn::ErrorStatus initPhase2() override {
         oxrxDynamicLinker()->registerService(ObjectProperties::key, &properties_);
         if (const auto status = VyreAppMox::initPhase2()) return status;

@@ -170,6 +170,11 @@ TEST_F(LoadingTest, AHostMayEndWithItsModulesLoaded) {
     EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
 }
 
+TEST_F(LoadingTest, ProductModulesSayWhatTheyLack) {
+    EXPECT_DEATH(load("RoadSigns.mox"), "has no parent VyreDb");
+    EXPECT_DEATH(load("ObjectProperties.mox"), "needs VyrevBase.mox");
+}
+
 TEST_F(LoadingTest, ARefusedStartLeavesNothingBehind) {
     kivSetServicesAvailable(false);
     EXPECT_EQ(load("VyrevBase.mox"), Quarn::eInvalidInput);
