@@ -57,7 +57,7 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
     const TypedNumber number = readTypedNumber(*this, plain);
     *value = number.value;
     const CString word = CString(number.result == TypedNumber::Read ? number.rest : plain.View()).Trim();
-    const bool dropsDigits = word.FindOneOf(u"0123456789") >= 0 && !kind_->unitOf(word);
+    const bool dropsDigits = word.FindOneOf(u"0123456789¼½¾") >= 0 && !kind_->unitOf(word);
     if (number.result == TypedNumber::Unreadable || dropsDigits) {
         if (message) *message = vyreText(kind_->messageId);
         return Quarn::eInvalidInput;

@@ -127,6 +127,7 @@ TEST(Area, IsTolerant) {
                        // No digit is dropped.
                        {u"1,234.50", 1, kUnitNone, 19532},
                        {u"1 234", 1, kUnitNone, 19532},
+                       {u"5½ ac", 5, kUnitNone, 19532},
                        {u"12.5.3", 12.5, kUnitNone, 19532},
                        {u"1/2 3acres", 0.5, kUnitNone, 19532},
                        {u"(5.00)acres", 0, kUnitNone, 19532}});
