@@ -55,6 +55,14 @@ TEST_F(DataPurgerTest, RemovesTheProductAndLeavesTheHostsObjects) {
     EXPECT_EQ(purger.purgeDrawing(nullptr, 0, false), Quarn::eNoDatabase);
 }
 
+TEST_F(DataPurgerTest, SaysWhenSettingsAreLeftOver) {
+    auto* const node = new VyreDbTreeNode(VyreAtom(87));  // hangs nowhere
+    OxDbObjectId id;
+    ASSERT_EQ(drawing.addOxDbObject(id, node), Quarn::eOk);
+    node->close();
+    EXPECT_EQ(purger.purgeDrawing(&drawing, 0, false), Quarn::eContainerNotEmpty);
+}
+
 TEST_F(DataPurgerTest, BlocksWithProductObjectsCountWhileTheyAreInUse) {
     const OxDbObjectId block = addBlock(u"Sign");
     addTo(block, new VyreDbEntity);
