@@ -1,5 +1,6 @@
 #include "assoc/VyreDbAssocAction.h"
 
+#include "Utils/ModuleText.h"
 #include "assoc/VyreDbAssocActionBody.h"
 #include "database/OxDbDatabase.h"
 
@@ -7,7 +8,7 @@ using Quarn::eOk;
 using Quarn::ErrorStatus;
 
 VYRE_DEFINE_CLASS(VyreDbAssocAction, OxDbAssocAction, .creator = oxrxCreate<VyreDbAssocAction>,
-                  .dxfName = u"VYRE_ASSOC_ACTION", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_ASSOC_ACTION", .module = vyreResourceModule)
 
 ErrorStatus VyreDbAssocAction::setActionBody(OxDbAssocActionBody* body) {
     OxDbObjectId id;

@@ -1,5 +1,6 @@
 #include "assoc/VyreDbAssocActionBody.h"
 
+#include "Utils/ModuleText.h"
 #include "assoc/VyreDbAssocDependency.h"
 #include "database/OxDbDatabase.h"
 #include "editor/CommandLine.h"
@@ -11,7 +12,7 @@ using Quarn::ErrorStatus;
 using Info = VyreAssocEvaluationInfo;
 
 VYRE_DEFINE_CLASS(VyreDbAssocActionBody, OxDbAssocActionBody, .creator = oxrxCreate<VyreDbAssocActionBody>,
-                  .dxfName = u"VYRE_ASSOC_ACTION_BODY", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_ASSOC_ACTION_BODY", .module = vyreResourceModule)
 
 // --- evaluation ---
 

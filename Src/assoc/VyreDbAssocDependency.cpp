@@ -1,12 +1,13 @@
 #include "assoc/VyreDbAssocDependency.h"
 
+#include "Utils/ModuleText.h"
 #include "assoc/VyreDbAssocAction.h"
 #include "database/OxDbDatabase.h"
 
 VYRE_DEFINE_CLASS(VyreDbAssocDependency, OxDbAssocDependency, .creator = oxrxCreate<VyreDbAssocDependency>,
-                  .dxfName = u"VYRE_ASSOC_DEPENDENCY", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_ASSOC_DEPENDENCY", .module = vyreResourceModule)
 VYRE_DEFINE_CLASS(VyreDbAssocDependencyBody, OxDbAssocDependencyBody, .creator = oxrxCreate<VyreDbAssocDependencyBody>,
-                  .dxfName = u"VYRE_ASSOC_DEPENDENCY_BODY", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_ASSOC_DEPENDENCY_BODY", .module = vyreResourceModule)
 
 void VyreDbAssocDependency::erased(const OxDbObject* object, bool erasing) {
     OxDbAssocDependency::erased(object, erasing);

@@ -1,6 +1,7 @@
 #include "dbobject/VyreDbEntity.h"
 
 #include "Utils/CommandState.h"
+#include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -19,7 +20,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
 VYRE_DEFINE_CLASS(VyreDbEntity, KivDbEntity, .creator = oxrxCreate<VyreDbEntity>, .dxfName = u"VYRE_ENTITY",
-                  .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
+                  .proxyFlags = VyreProxyFlags::entity, .module = vyreResourceModule)
 template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;
 
 VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreTypedOpen(true) {

@@ -1,5 +1,6 @@
 #include "dbobject/VyreDbGeo.h"
 
+#include "Utils/ModuleText.h"
 #include "editor/CommandLine.h"
 #include "editor/KivDocument.h"
 #include "framework/KivDrawingState.h"
@@ -9,9 +10,9 @@
 constexpr std::int32_t placedEntityText = 20686;
 
 VYRE_DEFINE_CLASS(VyreDbGeo_kiv, VyreDbEntity, .creator = oxrxCreate<VyreDbGeo_kiv>, .dxfName = u"VYRE_GEO_KIV",
-                  .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130", .displayNameId = placedEntityText)
+                  .proxyFlags = VyreProxyFlags::entity, .module = vyreResourceModule, .displayNameId = placedEntityText)
 VYRE_DEFINE_CLASS(VyreDbGeo, VyreDbGeo_kiv, .creator = oxrxCreate<VyreDbGeo>, .dxfName = u"VYRE_GEO",
-                  .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
+                  .proxyFlags = VyreProxyFlags::entity, .module = vyreResourceModule)
 
 Quarn::ErrorStatus VyreDbGeo_kiv::subClose() {
     const KivDrawingState* const state = KivDrawingState::of(database());

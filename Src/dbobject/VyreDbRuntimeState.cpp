@@ -1,8 +1,10 @@
 #include "dbobject/VyreDbRuntimeState.h"
 
+#include "Utils/ModuleText.h"
+
 VYRE_DEFINE_CLASS(VyreImpRuntimeState, VyreImpEnt, .creator = oxrxCreate<VyreImpRuntimeState>, .module = u"VyreLand130")
 VYRE_DEFINE_CLASS(VyreDbRuntimeState, VyreDbEntity, .creator = oxrxCreate<VyreDbRuntimeState>,
-                  .dxfName = u"VYRE_RUNTIMESTATE", .proxyFlags = VyreProxyFlags::entity, .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_RUNTIMESTATE", .proxyFlags = VyreProxyFlags::entity, .module = vyreResourceModule)
 
 Quarn::ErrorStatus VyreImpRuntimeState::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     const KivFilingScope scope(filer, this, VyreImpRuntimeState::desc());

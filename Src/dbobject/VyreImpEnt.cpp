@@ -1,5 +1,6 @@
 #include "dbobject/VyreImpEnt.h"
 
+#include "Utils/ModuleText.h"
 #include "attributes/AttributeMemoryUsage.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
@@ -9,7 +10,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "projects/base/VyreDataShortcutKey.h"
 
-VYRE_DEFINE_CLASS(VyreImpEnt, KivImpEnt, .creator = oxrxCreate<VyreImpEnt>, .module = u"VyrevBase130")
+VYRE_DEFINE_CLASS(VyreImpEnt, KivImpEnt, .creator = oxrxCreate<VyreImpEnt>, .module = vyreResourceModule)
 template class VyreVersionedFrame<VyreImpEnt, KivImpEnt>;
 
 VyreImpEnt::VyreImpEnt() = default;

@@ -11,8 +11,8 @@
 #include "framework/KivPropertyWriter.h"
 #include "host/OxDbHostApplicationServices.h"
 
-VYRE_DEFINE_CLASS(VyreImpGeo_kiv, VyreImpEnt, .creator = oxrxCreate<VyreImpGeo_kiv>, .module = u"VyrevBase130")
-VYRE_DEFINE_CLASS(VyreImpGeo, VyreImpGeo_kiv, .creator = oxrxCreate<VyreImpGeo>, .module = u"VyrevBase130")
+VYRE_DEFINE_CLASS(VyreImpGeo_kiv, VyreImpEnt, .creator = oxrxCreate<VyreImpGeo_kiv>, .module = vyreResourceModule)
+VYRE_DEFINE_CLASS(VyreImpGeo, VyreImpGeo_kiv, .creator = oxrxCreate<VyreImpGeo>, .module = vyreResourceModule)
 
 // --- changes of place ---
 

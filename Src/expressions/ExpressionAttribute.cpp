@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
 #include "expressions/ExpressionCompiler.h"
 #include "expressions/ExpressionEvaluator.h"
@@ -12,7 +13,7 @@ using Expr = VyreAttribute::Expr;
 using Opcode = ExpressionOpcode;
 
 VYRE_DEFINE_CLASS(VyreAttributeExpr, VyreAttribute::Expr, .creator = oxrxCreate<VyreAttributeExpr>,
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 VyreAttributeExpr* VyreAttributeExpr::of(const VyreAttribute& attribute) {
     return dynamic_cast<VyreAttributeExpr*>(Expr::of(attribute));

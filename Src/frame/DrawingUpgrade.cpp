@@ -1,6 +1,7 @@
 // What waits in a drawing's data until all of its objects have been read.
 #include <utility>
 
+#include "Utils/ModuleText.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
@@ -10,7 +11,6 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivDrawingState.h"
-#include "resources/KivResMgr.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "utilities/VyreProgress.h"
 
@@ -42,7 +42,7 @@ int VyreDatabaseDataVyreBase::applyIdListsOf(OxDbDatabase* drawing) {
 
 int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     if (upgradeIds_.empty()) return 0;
-    const VyreProgressTask task(KivResMgr::load(u"VyrevBase130", 21117), upgradeIds_.size());
+    const VyreProgressTask task(vyreText(21117), upgradeIds_.size());
     int upgraded = 0;
     // An upgrade may register further objects: they come with the next call.
     for (const OxDbObjectId id : std::set(upgradeIds_)) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 
+#include "Utils/ModuleText.h"
 #include "frame/VyreAppMox.h"
 #include "framework/KivPurge.h"
 
@@ -12,7 +13,7 @@ class KivCvBaseApp final : public VyreAppMox {
     VYRE_DECLARE_CLASS(KivCvBaseApp);
 
     KivCvBaseApp(void* moduleHandle, void* extensionState)
-        : VyreAppMox(u"VyrevBase130", moduleHandle, extensionState, u"VyrevBase") {}
+        : VyreAppMox(vyreResourceModule, moduleHandle, extensionState, u"VyrevBase") {}
 
     Quarn::ErrorStatus init() override;
     Quarn::ErrorStatus unload() override;

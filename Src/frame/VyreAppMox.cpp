@@ -1,5 +1,6 @@
 #include "frame/VyreAppMox.h"
 
+#include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/ServiceKey.h"
@@ -32,7 +33,7 @@ VyreAppMox::VyreAppMox(const CString& name, void* moduleHandle, void* extensionS
 
 void VyreAppMox::addResourceModules(std::vector<CString>& names) {
     names.push_back(u"KivBase80");
-    names.push_back(u"VyrevBase130");
+    names.push_back(vyreResourceModule);
 }
 
 void VyreAppMox::createClassNodesAndStamp(OxDbDatabase* drawing) {

@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "Utils/ModuleText.h"
 #include "frame/base/SubEntServices.h"
 #include "machine/Bitmap.h"
 #include "resources/KivResMgr.h"
@@ -33,7 +34,7 @@ std::vector<std::uint32_t> cursorPixels(const Bitmap& bitmap) {
 
 ConstraintCursor::ConstraintCursor() {
     constexpr std::uint32_t constraintCursor = 65535;
-    const Bitmap bitmap = KivResMgr::bitmap(u"VyrevBase130", constraintCursor);
+    const Bitmap bitmap = KivResMgr::bitmap(vyreResourceModule, constraintCursor);
     VyreSubEntServices* const services = getSubEntServices();
     if (bitmap.pixels.empty() || !services) return;
     pixels_ = cursorPixels(bitmap);

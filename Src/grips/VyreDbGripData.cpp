@@ -1,8 +1,9 @@
 #include "grips/VyreDbGripData.h"
 
+#include "Utils/ModuleText.h"
 #include "grips/GripGlyph.h"
 
-VYRE_DEFINE_CLASS(VyreDbGripData, OxRxObject, .creator = oxrxCreate<VyreDbGripData>, .module = u"VyrevBase130")
+VYRE_DEFINE_CLASS(VyreDbGripData, OxRxObject, .creator = oxrxCreate<VyreDbGripData>, .module = vyreResourceModule)
 
 namespace {
 

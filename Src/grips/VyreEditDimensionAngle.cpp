@@ -2,10 +2,11 @@
 
 #include <numbers>
 
+#include "Utils/ModuleText.h"
 #include "geometry/OxGeCircArc3d.h"
 
 VYRE_DEFINE_CLASS(VyreEditDimensionAngle, KivEditDimension, .creator = oxrxCreate<VyreEditDimensionAngle>,
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 static constexpr double quarterTurn = std::numbers::pi / 2, halfTurn = std::numbers::pi, fullTurn = 2 * halfTurn;
 

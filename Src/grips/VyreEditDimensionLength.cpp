@@ -1,7 +1,9 @@
 #include "grips/VyreEditDimensionLength.h"
 
+#include "Utils/ModuleText.h"
+
 VYRE_DEFINE_CLASS(VyreEditDimensionLength, KivEditDimension, .creator = oxrxCreate<VyreEditDimensionLength>,
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 // --- making ---
 

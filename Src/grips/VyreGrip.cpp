@@ -1,7 +1,9 @@
 #include "grips/VyreGrip.h"
 
-VYRE_DEFINE_CLASS(VyreGrip, KivGrip, .creator = oxrxCreate<VyreGrip>, .module = u"VyrevBase130")
-VYRE_DEFINE_CLASS(VyreGripFixedGlyph, VyreGrip, .creator = oxrxCreate<VyreGripFixedGlyph>, .module = u"VyrevBase130")
+#include "Utils/ModuleText.h"
+
+VYRE_DEFINE_CLASS(VyreGrip, KivGrip, .creator = oxrxCreate<VyreGrip>, .module = vyreResourceModule)
+VYRE_DEFINE_CLASS(VyreGripFixedGlyph, VyreGrip, .creator = oxrxCreate<VyreGripFixedGlyph>, .module = vyreResourceModule)
 
 void VyreGripFixedGlyph::drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType type, double size) {
     const OxGeVector3d x = currentXAxis(), y = currentYAxis();

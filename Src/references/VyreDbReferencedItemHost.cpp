@@ -1,11 +1,12 @@
 #include "references/VyreDbReferencedItemHost.h"
 
+#include "Utils/ModuleText.h"
 #include "dbobject/base/RecordFields.h"
 #include "references/VyreDbReferencedTemplateHost.h"
 
 VYRE_DEFINE_CLASS(VyreDbReferencedItemHost, OxDbObject, .creator = oxrxCreate<VyreDbReferencedItemHost>,
                   .dxfName = u"VYRE_REFERENCED_ITEM_HOST", .proxyFlags = VyreProxyFlags::other,
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 template class VyreVersionedFiling<VyreDbReferencedItemHost, OxDbObject>;
 
 // The null id for a kind that there isn't.

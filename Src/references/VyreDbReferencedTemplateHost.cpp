@@ -1,11 +1,12 @@
 #include "references/VyreDbReferencedTemplateHost.h"
 
+#include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "dbobject/base/RecordFields.h"
 
-#define VYRE_DEFINE_REFERENCE_CLASS(Class, name)                                                                   \
-    VYRE_DEFINE_CLASS(Class, OxDbObject, .creator = oxrxCreate<Class>, .dxfName = name, .module = u"VyrevBase130") \
+#define VYRE_DEFINE_REFERENCE_CLASS(Class, name)                                                                      \
+    VYRE_DEFINE_CLASS(Class, OxDbObject, .creator = oxrxCreate<Class>, .dxfName = name, .module = vyreResourceModule) \
     template class VyreVersionedFiling<Class, OxDbObject>;
 VYRE_DEFINE_REFERENCE_CLASS(VyreDbReferencedTemplateHost, u"VYRE_REFERENCED_TEMPLATE_HOST")
 VYRE_DEFINE_REFERENCE_CLASS(VyreDbReferencedTemplateSetDefaultsHost, u"VYRE_REFERENCED_TEMPLATE_SET_DEFAULTS_HOST")

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Utils/ModuleText.h"
 #include "attributes/PropertySetPaths.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -9,8 +10,8 @@
 #include "filers/OxDbDxfFiler.h"
 
 VYRE_DEFINE_CLASS(VyreDbUsedPropertySetPathHost, VyreDbObject, .creator = oxrxCreate<VyreDbUsedPropertySetPathHost>,
-                  .dxfName = u"VYRE_USED_PROPERTY_SET_PATH_HOST", .module = u"VyrevBase130", .dwgVersion = 26,
-                  .application = u"VyrevBase130")
+                  .dxfName = u"VYRE_USED_PROPERTY_SET_PATH_HOST", .module = vyreResourceModule, .dwgVersion = 26,
+                  .application = vyreResourceModule)
 
 using Host = VyreDbUsedPropertySetPathHost;
 

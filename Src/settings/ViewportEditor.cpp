@@ -1,5 +1,6 @@
 #include "settings/ViewportEditor.h"
 
+#include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "filers/FieldFiler.h"
@@ -12,7 +13,7 @@ using Manager = VyreViewportEditorManager;
 
 VYRE_DEFINE_CLASS(VyreViewportEditorData, VyreDbTreeNode, .creator = oxrxCreate<VyreViewportEditorData>,
                   .dxfName = u"VYRE_VIEWPORT_EDITOR_DATA", .proxyFlags = VyreProxyFlags::everything,
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 // --- what one editor works on ---
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "filers/FieldFiler.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -12,9 +13,9 @@ using Node = VyreDbNameTemplatesNode;
 using Counter = VyreNameTemplateCounter;
 
 VYRE_DEFINE_CLASS(VyreDbNameTemplatesNode, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbNameTemplatesNode>,
-                  .dxfName = u"VYRE_NAME_TEMPLATES_NODE", .module = u"VyrevBase130", .displayNameId = 19969)
+                  .dxfName = u"VYRE_NAME_TEMPLATES_NODE", .module = vyreResourceModule, .displayNameId = 19969)
 VYRE_DEFINE_CLASS(VyreDbNameTemplatesRoot, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbNameTemplatesRoot>,
-                  .dxfName = u"VYRE_NAME_TEMPLATES_ROOT", .module = u"VyrevBase130", .displayNameId = 19969)
+                  .dxfName = u"VYRE_NAME_TEMPLATES_ROOT", .module = vyreResourceModule, .displayNameId = 19969)
 
 static constexpr std::uint32_t kNameTemplatesKey = 140, kCrossSectionTemplatesKey = 153;
 

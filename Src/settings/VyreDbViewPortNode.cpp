@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Utils/ModuleText.h"
 #include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "host/OxDbHostApplicationServices.h"
@@ -13,9 +14,9 @@ using Group = VyreDbVpGroupNode;
 using Node = VyreDbViewPortNode;
 
 VYRE_DEFINE_CLASS(VyreDbVpGroupNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbVpGroupNode>,
-                  .dxfName = u"VYRE_VIEWPORT_GROUP_NODE", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_VIEWPORT_GROUP_NODE", .module = vyreResourceModule)
 VYRE_DEFINE_CLASS(VyreDbViewPortNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbViewPortNode>,
-                  .dxfName = u"VYRE_VIEWPORT_NODE", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_VIEWPORT_NODE", .module = vyreResourceModule)
 
 static constexpr std::uint32_t kViewportsKey = 38;
 

@@ -21,5 +21,5 @@ bool blockHasFrameworkEntity(OxDbObjectId block);
 // unless they are to be kept.
 void keepLayoutEntities(OxArray<OxDbObjectId>& ids, bool keepUnopenable = false);
 
-// Lets it run the other way; a closed one keeps its first vertex. 3 for fewer than two vertices.
+// Lets it run the other way; a closed one keeps its first vertex. `eInvalidInput` for fewer than two vertices.
 Quarn::ErrorStatus reversePolyline(OxDbPolyline* polyline);

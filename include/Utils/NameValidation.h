@@ -7,7 +7,7 @@
 
 // < > / \ " : ; = | , * ? `
 const std::u16string& getInvalidNameCharacters();
-// 3 when the character is in the set, else 0. Never 3 for a full stop and a backspace.
+// `eInvalidInput` when the character is in the set, else 0. Never `eInvalidInput` for a full stop and a backspace.
 Quarn::ErrorStatus isCharInString(char16_t character, TextView set);
 inline Quarn::ErrorStatus isValidNameCharacter(char16_t character) {
     return isCharInString(character, getInvalidNameCharacters());
@@ -20,6 +20,6 @@ bool isValidObjectName(const CString& name);
 Quarn::ErrorStatus replaceInvalidNameChars(CString& name, TextView characters);
 
 // Where a modifier stands in a generated layer name: 0 nowhere, 1 before the base name, 2 behind it. Users see these
-// by name; 3 for an unknown one.
+// by name; `eInvalidInput` for an unknown one.
 Quarn::ErrorStatus findLayerModifierByName(TextView displayName, std::uint32_t& modifier);
 Quarn::ErrorStatus getLayerModifierName(std::uint32_t modifier, CString& displayName);

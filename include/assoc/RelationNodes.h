@@ -23,7 +23,7 @@ class VyreIdRelNode : public VyreDbRelNode {
 public:
     explicit VyreIdRelNode(OxDbObjectId id = {}) : id_(id) {}
 
-    // An entity that is part of the graph itself; 34 for others.
+    // An entity that is part of the graph itself; `eWrongObjectType` for others.
     Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override;
     Quarn::ErrorStatus getObjectAlternate() override { return Quarn::eWrongObjectType; }
     Quarn::ErrorStatus openObject(OxDbObject*& object, std::int32_t mode) override;
@@ -58,7 +58,7 @@ public:
     VyreSubentRelNode() = default;
     VyreSubentRelNode(const VyreRelPath& owner, std::uint32_t index) : owner_(owner), index_(index) {}
 
-    // 34 without such an owner, 81 without the part.
+    // `eWrongObjectType` without such an owner, `ePermanentlyErased` without the part.
     Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override;
     Quarn::ErrorStatus getObjectAlternate() override { return Quarn::eWrongObjectType; }
     Quarn::ErrorStatus openObject(OxDbObject*&, std::int32_t) override { return Quarn::eWrongObjectType; }

@@ -77,7 +77,7 @@ class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssoc
     Quarn::ErrorStatus attachDependencies(const OxDbObjectIdArray& objects, bool isRead, bool isWrite,
                                           std::int32_t order);
 
-    // 2 when it depends on nothing, 80 when the object is gone.
+    // `eNotApplicable` when it depends on nothing, `eWasErased` when the object is gone.
     static Quarn::ErrorStatus getDependentOnObject(OxDbObjectId dependency, OxDbObjectId& object, bool& erased);
     Quarn::ErrorStatus getDependenciesWithStatus(std::int32_t status, bool read, bool write,
                                                  OxDbObjectIdArray& ids) const;

@@ -151,10 +151,10 @@ public:
         static_assert(isPlain<T>);
         std::memcpy(content_, &value, sizeof value);
     }
-    // Texts, and the name of a held atom. 2 for other kinds.
+    // Texts, and the name of a held atom. `eNotApplicable` for other kinds.
     Quarn::ErrorStatus getString(CString& text) const;
     Quarn::ErrorStatus getAtom(VyreAtom& atom) const;
-    // 1000002 for other kinds.
+    // `eInvalidArgument` for other kinds.
     Quarn::ErrorStatus setString(const CString& text);
     Quarn::ErrorStatus setPoint3d(const OxGePoint3d& point);
     Quarn::ErrorStatus setVector3d(const OxGeVector3d& vector);

@@ -13,8 +13,8 @@ struct VyreFieldTextOptions;
 // The base of all bins: it needs only `getAttribute` and `setAttribute`, and gives each type of value a getter and a
 // setter built on them.
 //
-// Getters answer the type's zero and status 2 when the bin has no value under the id or the id's kind is not of the
-// type. Setters then store nothing and answer 2.
+// Getters answer the type's zero and status `eNotApplicable` when the bin has no value under the id or the id's kind is
+// not of the type. Setters then store nothing and answer `eNotApplicable`.
 class VyreAttributeBin : public IVyreAttributeBin {
 public:
     std::uint32_t getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,

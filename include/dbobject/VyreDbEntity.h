@@ -116,7 +116,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // Makes the layer when it's missing. "*" stands for the entity's name.
     virtual void setLayerByName(const CString& name, const CString& templateLayer, bool useClassDefaults);
 
-    // --- style, site and tree; an entity that has none of them refuses a change with 1 ---
+    // --- style, site and tree; an entity that has none of them refuses a change with `eNotImplementedYet` ---
     virtual Quarn::ErrorStatus setStyleId(OxDbObjectId /*style*/) { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus setSiteId(OxDbObjectId /*site*/) { return Quarn::eNotImplementedYet; }
     // A tree node that isn't its owner has taken the entity as a child.

@@ -45,7 +45,7 @@ class VyreDbGeo_kiv : public VyreEntityLevel<VyreDbGeo_kiv, VyreDbBridgeImpl<Vyr
     virtual OxDbObjectId anchorId() const { return impForRead()->anchorId(); }
     virtual KivAnchor* openAnchor() const { return impForRead()->openAnchor(); }
     virtual void closeAnchor() const { impForRead()->closeAnchor(); }
-    // 20 for null, 3 for an anchor that is in a drawing already.
+    // `eNullEntityPointer` for null, `eInvalidInput` for an anchor that is in a drawing already.
     virtual Quarn::ErrorStatus setAnchor(KivAnchor* anchor) { return impForWrite()->setAnchor(anchor); }
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor) { return impForWrite()->attachAnchor(anchor); }
     virtual void releaseAnchor() { impForWrite()->releaseAnchor(); }

@@ -23,7 +23,8 @@ class VyreDbObjectIdNotificationData
     }
     virtual Quarn::ErrorStatus setObjectId(OxDbObjectId id);
     virtual OxDbObjectId objectId() const { return id(); }
-    // The id must be that of an entity. 2 for one that was repaired, 3 for one that wasn't.
+    // The id must be that of an entity. `eNotApplicable` for one that was repaired, `eInvalidInput` for one that
+    // wasn't.
     virtual Quarn::ErrorStatus auditObjectId(OxDbAuditInfo* audit, OxDb::OpenMode mode);
     virtual KivObjectReference objectReference() const { return reference(); }
 

@@ -7,13 +7,15 @@
 // The half of a placed entity that owns its data: where the entity is, and the anchor that decides about it.
 //
 // Every wish for another place goes through the anchor, which may fulfil it, change it or refuse it; without one the
-// entity goes where it is told. What isn't a place, such as one that a scaling by 0 would leave, is refused with 3.
+// entity goes where it is told. What isn't a place, such as one that a scaling by 0 would leave, is refused with
+// `eInvalidInput`.
 class VyreImpGeo_kiv : public VyreImpEnt {
     VYRE_DECLARE_CLASS(VyreImpGeo_kiv);
 
     VyreImpGeo_kiv() : place_(this) {}
 
-    // The place and the anchor come along; a copy gets an anchor of its own. 3 for another kind of entity.
+    // The place and the anchor come along; a copy gets an anchor of its own. `eInvalidInput` for another kind of
+    // entity.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
@@ -47,10 +49,10 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     virtual void updateFromAnchor(bool force);
     // An entity whose anchor is switched off goes there all the same.
     virtual Quarn::ErrorStatus setEcs(const OxGeMatrix3d& ecs);
-    // Takes the anchor over, which must be in no drawing yet. 3 where the entity would follow itself; the anchor is
-    // still the caller's then.
+    // Takes the anchor over, which must be in no drawing yet. `eInvalidInput` where the entity would follow itself; the
+    // anchor is still the caller's then.
     virtual Quarn::ErrorStatus setAnchor(KivAnchor* anchor);
-    // The same, and the entity is at once where the anchor wants it. 3 also outside a drawing.
+    // The same, and the entity is at once where the anchor wants it. `eInvalidInput` also outside a drawing.
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor);
     virtual OxDbObjectId anchorId() const { return anchor_.id(); }
     // Null when it can't be opened; each other call needs a `closeAnchor`. OpenAnchor in GeoAnchor.h does both.

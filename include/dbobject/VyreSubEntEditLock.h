@@ -12,7 +12,7 @@ public:
     VyreSubEntEditLock(const VyreSubEntEditLock&) = delete;
     VyreSubEntEditLock& operator=(const VyreSubEntEditLock&) = delete;
 
-    // 330 where nothing edits parts.
+    // `eNoDocument` where nothing edits parts.
     Quarn::ErrorStatus status() const { return status_; }
     bool isLocked() const { return locked_; }
 

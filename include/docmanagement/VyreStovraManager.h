@@ -16,7 +16,8 @@ class StovraProject;
 //
 // An operation answers false, 0, -1 or an empty list where the add-in offers nothing. Those that go through
 // `VyreStovraInterface` let `stovraNotAvailable` pass instead, unless they say otherwise. Statuses are the host's:
-// 0 done, 3 refused, 76 no such file, 337 not made, 342 failed on the server.
+// 0 done, `eInvalidInput` refused, `eFileNotFound` no such file, `eCreateFailed` not made, `eDelDoesNotExist` failed on
+// the server.
 class VyreStovraManager {
 public:
     // Null without the add-in; else always the same one.
@@ -173,7 +174,8 @@ public:
     // A new file on the server.
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                StovraEntityRecord& record, bool flagA, std::int32_t number, bool followUp) const;
-    // With the files that it's associated with. 3 also when only the follow-up failed: the file may be there then.
+    // With the files that it's associated with. `eInvalidInput` also when only the follow-up failed: the file may be
+    // there then.
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                const StovraAssociationItems* extraList, StovraEntityRecord& record, bool flagA,
                                std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;

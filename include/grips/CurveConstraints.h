@@ -62,7 +62,7 @@ class VyreGripConstrainToCompositeCurve : public KivGripConstraint {
     VyreGripConstrainToCompositeCurve(KivGrip* grip, Curves curves, const OxGeMatrix3d& plane, bool extendsAtStart,
                                       bool extendsAtEnd);
 
-    // 3 for a chain without curves.
+    // `eInvalidInput` for a chain without curves.
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;
     Quarn::ErrorStatus glyphOrientation(OxGeVector3d& xAxis, OxGeVector3d& yAxis) override;
     void draw(KivStreamQuarn& context) override;

@@ -86,7 +86,8 @@ private:
     bool isClockwise_ = false;
 };
 
-// An arc through a point that touches the lines before and behind it. It isn't filed: the status is 1.
+// An arc through a point that touches the lines before and behind it. It isn't filed: the status is
+// `eNotImplementedYet`.
 class VyreGmFreeArcPassPtConstraint : public VyreGmCopyable<VyreGmFreeArcPassPtConstraint, VyreGmArcConstraint> {
 public:
     VyreGmFreeArcPassPtConstraint(VyreRelNode& incoming, VyreRelNode& outgoing, const OxGePoint2d& point)

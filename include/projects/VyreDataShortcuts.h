@@ -98,10 +98,11 @@ public:
                                         bool& hasParent, bool report);
 
     // --- filling ---
-    // From parentFolder\projectName\project.xml, once: a collection that has shortcuts stays as it is. 74 for a file
-    // that makes no sense; the collection is empty then.
+    // From parentFolder\projectName\project.xml, once: a collection that has shortcuts stays as it is.
+    // `eFileInternalErr` for a file that makes no sense; the collection is empty then.
     Quarn::ErrorStatus loadProjectFile(const VyreFilename& parentFolder, const CString& projectName);
-    // Adds all that a document says; 3 for no document. What was read before a failure (_com_error) stays.
+    // Adds all that a document says; `eInvalidInput` for no document. What was read before a failure (_com_error)
+    // stays.
     Quarn::ErrorStatus readProjectXml(const XmlDocument& document, const CString& xmlPath, const CString& parentFolder);
     // Takes over the shortcuts of another collection that has read the file.
     bool findSharedProjectFileShortcuts(const VyreFilename& file);

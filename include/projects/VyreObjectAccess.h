@@ -34,8 +34,8 @@ public:
     // At first as `VyreDataReferences::isUseXRefDb` says.
     void setUseXRefDb(bool use) { useXRefDb_ = use; }
 
-    // For read. Without a value the key's shortcut is looked up; 3 when there is none. After a failure `object` is
-    // null.
+    // For read. Without a value the key's shortcut is looked up; `eInvalidInput` when there is none. After a failure
+    // `object` is null.
     Quarn::ErrorStatus openObject(OxDbObject*& object);
     void closeObject() { object_.reset(); }
     void close();
@@ -50,7 +50,7 @@ public:
     // When the file was written that the source drawing shows. 0 when it can't be read.
     FILETIME sourceTime();
 
-    // Calls back for each object of the model space, open for read. 22 without a callback.
+    // Calls back for each object of the model space, open for read. `eKeyNotFound` without a callback.
     using Callback = std::function<void(OxDbObject& object)>;
     static Quarn::ErrorStatus findObject(OxDbDatabase* drawing, const Callback& callback, bool openErased = false);
 

@@ -23,7 +23,7 @@ public:
     explicit operator bool() const { return object(); }
     OxDbObject* object() const { return opened_ ? opened_->get() : nullptr; }
     const VyreAttributeTableKey& key() const { return key_; }
-    // 15 without an object, 16 for the null id, else what opening answered.
+    // `eNullObjectPointer` without an object, `eNullObjectId` for the null id, else what opening answered.
     Quarn::ErrorStatus status() const { return opened_ ? opened_->status() : Quarn::eNullObjectPointer; }
 
     // Both null without an object, and for objects that have none.

@@ -7,7 +7,7 @@ class VyreObjReferencesImp : public DwgIdCollector {
 public:
     static VyreObjReferencesImp create(OxDbObjectId object);
 
-    // 34 for what is no object of a drawing, 303 for a proxy.
+    // `eWrongObjectType` for what is no object of a drawing, `eNotAllowedForThisProxy` for a proxy.
     Quarn::ErrorStatus fill(OxDbObjectId object);
     std::vector<OxDbObjectId> getHardOwnershipIds() const { return hardOwnershipIds; }
     std::vector<OxDbObjectId> getSoftOwnershipIds() const { return softOwnershipIds; }

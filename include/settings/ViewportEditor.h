@@ -54,24 +54,26 @@ public:
     explicit VyreViewportEditorManager(VyreDatabaseDataVyreBase&) {}
     virtual ~VyreViewportEditorManager() = default;
 
-    // These two: 33 for a key that isn't there.
+    // These two: `eInvalidKey` for a key that isn't there.
     Quarn::ErrorStatus find(OxDbObjectId key, OxDbObjectId& data) const;
     Quarn::ErrorStatus remove(OxDbObjectId key) { return editors_.erase(key) ? Quarn::eOk : Quarn::eInvalidKey; }
     // Viewport records that are gone or shown no more, and those that have another number than when they were set.
     void collectChangedViewports(std::set<OxDbObjectId>& deleted, std::set<OxDbObjectId>& renumbered) const;
 
     // --- of the key's drawing ---
-    // 16 for a null id and without the drawing's data, 33 for a key that is there; the first stays.
+    // `eNullObjectId` for a null id and without the drawing's data, `eInvalidKey` for a key that is there; the first
+    // stays.
     static Quarn::ErrorStatus addEditorData(OxDbObjectId key, OxDbObjectId data);
-    // Both 15 for a null key and without the drawing's data, 33 for a key that isn't there.
+    // Both `eNullObjectPointer` for a null key and without the drawing's data, `eInvalidKey` for a key that isn't
+    // there.
     static Quarn::ErrorStatus removeEditorData(OxDbObjectId key);
     static Quarn::ErrorStatus findEditorData(OxDbObjectId key, OxDbObjectId& data);
-    // Of the working drawing for null; 15 without data.
+    // Of the working drawing for null; `eNullObjectPointer` without data.
     static Quarn::ErrorStatus collectFromDatabase(OxDbDatabase* drawing, std::set<OxDbObjectId>& deleted,
                                                   std::set<OxDbObjectId>& renumbered);
 
     // --- viewports with an editor: the keys of a drawing ---
-    // 15 without the drawing's data.
+    // `eNullObjectPointer` without the drawing's data.
     static Quarn::ErrorStatus getViewportEditorIds(OxDbDatabase* drawing, std::set<OxDbObjectId>& ids);
     // The null id when there is none.
     static OxDbObjectId getFirstViewportEditorId(OxDbDatabase* drawing);

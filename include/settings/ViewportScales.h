@@ -17,8 +17,8 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport);
 // The viewport that is drawn for; null when nobody knows.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
 
-// The factors of the context's viewport, or of the given one. 141 for a factor of 0, 34 for another object; the factor
-// is written with status 0 only.
+// The factors of the context's viewport, or of the given one. `eNotInPaperspace` for a factor of 0, `eWrongObjectType`
+// for another object; the factor is written with status 0 only.
 Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
                                                 OxDbObjectId viewport = {});

@@ -69,8 +69,8 @@ class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, Vy
 
     explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Takes the next number of that counter, which is made when it is missing. 3 without a node for the key; then, and
-    // when the node can't be written, the text stays.
+    // Takes the next number of that counter, which is made when it is missing. `eInvalidInput` without a node for the
+    // key; then, and when the node can't be written, the text stays.
     static Quarn::ErrorStatus getNextCounterText(OxDbDatabase* drawing, VyreAtom key, const CString& counter,
                                                  CString& text);
 };

@@ -12,14 +12,14 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
 
-    // All three: 3 for the null id; 260 for a viewport that is a member already, 261 for one that isn't. The given
-    // settings become those of the whole group.
+    // All three: `eInvalidInput` for the null id; `eAlreadyInGroup` for a viewport that is a member already,
+    // `eNotInGroup` for one that isn't. The given settings become those of the whole group.
     Quarn::ErrorStatus addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     Quarn::ErrorStatus removeViewport(OxDbObjectId viewport);
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     // False for a viewport that isn't a member.
     bool getViewportSettings(OxDbObjectId viewport, VyreAttributeBucket& settings) const;
-    // The settings, once for each member; 41 behind the last one.
+    // The settings, once for each member; `eEndOfFile` behind the last one.
     Quarn::ErrorStatus takeFirstSettings(VyreAttributeBucket& settings);
     Quarn::ErrorStatus takeNextSettings(VyreAttributeBucket& settings);
 
@@ -62,9 +62,9 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     // Of the first node whose object is the one that the context (ViewportScales.h) draws for.
     static const VyreAttributeBucket& getGroupAttributesForView(OxDbDatabase* drawing, const OxRxObject* context,
                                                                 OxDbObjectId viewport);
-    // The last group's name; 3 without groups. The second text stays as it is.
+    // The last group's name; `eInvalidInput` without groups. The second text stays as it is.
     static void getGroupName(Quarn::ErrorStatus& status, OxDbObjectId node, CString& name, CString& second);
-    // One of each node in the working drawing; 3 without any.
+    // One of each node in the working drawing; `eInvalidInput` without any.
     static void getAllGroupNames(Quarn::ErrorStatus& status, std::vector<CString>& names,
                                  std::vector<CString>& seconds);
 

@@ -19,6 +19,6 @@ bool parseIntForObject(OxDbObjectId object, const CString& text, std::int32_t& v
 bool parseDoubleForObject(OxDbObjectId object, const CString& text, double& value, CString* message, std::uint32_t id,
                           const OxDbObjectId* equationSource);
 
-// The blocks of a drawing, or of the working one for null, in their order. 3 without any drawing.
+// The blocks of a drawing, or of the working one for null, in their order. `eInvalidInput` without any drawing.
 Quarn::ErrorStatus getBlockNames(OxDbDatabase* drawing, std::vector<CString>& names);
 Quarn::ErrorStatus getBlockIds(OxDbDatabase* drawing, KivULongPtrList& ids);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "Utils/ModuleText.h"
 #include "attributes/VyreAttribute.h"
 #include "attributes/VyreEnumMap.h"
 #include "frame/base/ClassRegistration.h"
@@ -318,7 +319,7 @@ protected:
 private:
     // Everything that a copy takes over as it is.
     struct Copied {
-        CString displayNameModule, resourceModule, instanceModule = u"VyrevBase130", placeholder = u"???";
+        CString displayNameModule, resourceModule, instanceModule = vyreResourceModule, placeholder = u"???";
         CString displayName, description;
         std::optional<ValueMap> valueMap;
         std::uintptr_t ownerData = 0;
@@ -368,5 +369,6 @@ public:                                                                 \
     static_assert(true)
 
 // A class that the host knows by name, so that other modules can make, test and list it.
-#define VYRE_DEFINE_TYPE_INFO_CLASS(Class, Parent, nameId) \
-    VYRE_DEFINE_CLASS(Class, Parent, .creator = oxrxCreate<Class>, .module = u"VyrevBase130", .displayNameId = nameId)
+#define VYRE_DEFINE_TYPE_INFO_CLASS(Class, Parent, nameId)                                       \
+    VYRE_DEFINE_CLASS(Class, Parent, .creator = oxrxCreate<Class>, .module = vyreResourceModule, \
+                      .displayNameId = nameId)

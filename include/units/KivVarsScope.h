@@ -11,6 +11,6 @@ class KivVarsScope : public SmartObject<KivSetupVars> {
 public:
     KivVarsScope(OxDbDatabase* drawing, OxDb::OpenMode mode);
 
-    // 15 when there are none to be had.
+    // `eNullObjectPointer` when there are none to be had.
     Quarn::ErrorStatus status() const { return get() ? Quarn::eOk : Quarn::eNullObjectPointer; }
 };

@@ -21,7 +21,8 @@ public:
     // One number, without regard to the form. Success leaves the message as it was.
     int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const override;
 
-    // In the form that the text is written in. The value stays, with status 3, when the text can't be read.
+    // In the form that the text is written in. The value stays, with status `eInvalidInput`, when the text can't be
+    // read.
     virtual int setValueFromText(const CString& text);
 
     // Units of rise and run, for callers that label them.

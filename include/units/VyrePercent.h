@@ -13,7 +13,7 @@ public:
     void setDefaultFormat(int unitSystem) override;
     CString toString() const override;
 
-    // The value stays, with status 3, when the text can't be read.
+    // The value stays, with status `eInvalidInput`, when the text can't be read.
     virtual int setValueFromText(const CString& text);
     virtual int getPercentFormat() const { return percentFormat_; }
     virtual void setPercentFormat(int form) { percentFormat_ = form; }

@@ -55,7 +55,7 @@ public:
     virtual void setSuffix(const CString& text) { suffix_ = text; }
     // The number of decimals; 3 when it isn't set.
     virtual int getPrecision() const { return precision_ < 0 ? 3 : precision_; }
-    // Up to the maximum, or -1 for none. Answers 3 for anything else and keeps the old one.
+    // Up to the maximum, or -1 for none. Answers `eInvalidInput` for anything else and keeps the old one.
     virtual int setPrecision(int precision);
     // An empty symbol stands for the usual one.
     virtual CString getDecimalSymbol() const { return decimalSymbol_.IsEmpty() ? CString(u".") : decimalSymbol_; }

@@ -49,7 +49,7 @@ public:
 
     std::uint32_t getUnit() const override { return kUnitNone; }
     void setUnit(std::uint32_t) override {}
-    // A plain number answers 3 here too, but without a message: callers look at the message.
+    // A plain number answers `eInvalidInput` here too, but without a message: callers look at the message.
     int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const override;
 };
 

@@ -1,9 +1,10 @@
 #include "attributes/fields/VyreDbAttributeBucket.h"
 
+#include "Utils/ModuleText.h"
 #include "attributes/fields/PropertyFieldText.h"
 
 VYRE_DEFINE_CLASS(VyreDbAttributeBucket, OxDbObject, .creator = oxrxCreate<VyreDbAttributeBucket>,
-                  .dxfName = u"VYRE_ATTRIBUTE_BUCKET", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_ATTRIBUTE_BUCKET", .module = vyreResourceModule)
 
 using OpenedBucket = SmartObject<VyreDbAttributeBucket>;
 

@@ -1,8 +1,9 @@
 #include "dbobject/base/VyreImpObj.h"
 
+#include "Utils/ModuleText.h"
 #include "dbobject/base/VyreDbObject.h"
 
-VYRE_DEFINE_CLASS(VyreImpObj, KivImpObj, .creator = oxrxCreate<VyreImpObj>, .module = u"VyrevBase130")
+VYRE_DEFINE_CLASS(VyreImpObj, KivImpObj, .creator = oxrxCreate<VyreImpObj>, .module = vyreResourceModule)
 template class VyreVersionedFiling<VyreImpObj, KivImpObj>;
 
 void VyreImpObj::assertWriteEnabled(std::uint32_t changeCode, bool autoUndo, bool recordModified) {

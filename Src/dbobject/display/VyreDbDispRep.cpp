@@ -20,7 +20,7 @@
 using Quarn::ErrorStatus;
 
 VYRE_DEFINE_CLASS(VyreDbDispRep, KivDbDispRep, .creator = oxrxCreate<VyreDbDispRep>, .dxfName = u"VYRE_DISP_REP",
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 int VyreDbDispRep::classVersion() const {
     return vyreCurrentObjectVersion();

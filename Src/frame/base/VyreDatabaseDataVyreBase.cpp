@@ -4,6 +4,7 @@
 #include <mutex>
 #include <utility>
 
+#include "Utils/ModuleText.h"
 #include "Utils/TransactionHelpers.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -17,9 +18,10 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "text/CCriticalSection.h"
 
-VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>, .module = u"VyrevBase130")
+VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>,
+                  .module = vyreResourceModule)
 VYRE_DEFINE_CLASS(VyreDatabaseDataVyreBase, VyreDatabaseData, .creator = oxrxCreate<VyreDatabaseDataVyreBase>,
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 VyreDatabaseDataVyreBase::VyreDatabaseDataVyreBase() : lodState_(getLODService() && getLODService()->isActive()) {}
 

@@ -4,9 +4,10 @@
 #include <memory>
 
 #include "Utils/GraphicsModifiedGuard.h"
+#include "Utils/ModuleText.h"
 
 VYRE_DEFINE_CLASS(VyreDbChangeInformation, OxDbChangeInformation, .creator = oxrxCreate<VyreDbChangeInformation>,
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 void VyreDbChangeInformation::recordChange(OxDbObject* object, const std::uint32_t& code, bool autoUndo,
                                            bool recordModified) {

@@ -49,7 +49,7 @@ bool isObjectIdReferenced(OxDbObjectId id) {
 }
 
 ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
-    constexpr auto notInDrawing = static_cast<ErrorStatus>(107), referenced = static_cast<ErrorStatus>(392);
+    constexpr auto notInDrawing = static_cast<ErrorStatus>(107);
     VyreDbStyle* style = nullptr;
     if (const auto status = openObject(style, id, OxDb::kForRead)) return status;
     const VyreAtom key = getTreeNodeKey(id);
@@ -57,7 +57,7 @@ ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     const bool isInDrawing = style->database() != nullptr;
     style->close();
     if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
-    if (isObjectIdReferenced(id)) return referenced;
+    if (isObjectIdReferenced(id)) return Quarn::eObjectIsReferenced;
 
     // The entry goes last, so that a style that can't be erased keeps its place.
     const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);

@@ -4,7 +4,7 @@
 #include "Utils/ModuleText.h"
 
 VYRE_DEFINE_CLASS(VyreDbAnnotationFormatStyle, VyreDbStyle, .creator = oxrxCreate<VyreDbAnnotationFormatStyle>,
-                  .dxfName = u"VYRE_ANNOTATION_FORMAT_STYLE", .module = u"VyrevBase130", .displayNameId = 20685)
+                  .dxfName = u"VYRE_ANNOTATION_FORMAT_STYLE", .module = vyreResourceModule, .displayNameId = 20685)
 
 Quarn::ErrorStatus VyreDbAnnotationFormatStyle::subGetClassID(GUID& classId) const {
     static GUID found{};

@@ -20,7 +20,7 @@ using Quarn::eOk;
 using Quarn::ErrorStatus;
 
 VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyle>, .dxfName = u"VYRE_STYLE",
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 
 // --- components ---
 

@@ -22,7 +22,7 @@
 using Quarn::ErrorStatus;
 
 VYRE_DEFINE_CLASS(VyreDbRootSettingsNode, VyreDbSettingsNode, .creator = oxrxCreate<VyreDbRootSettingsNode>,
-                  .dxfName = u"VYRE_ROOT_SETTINGS_NODE", .module = u"VyrevBase130", .displayNameId = 21231)
+                  .dxfName = u"VYRE_ROOT_SETTINGS_NODE", .module = vyreResourceModule, .displayNameId = 21231)
 
 template <>
 void VyreAttributeInitializerT<VyreDbRootSettingsNode>::initialize() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -12,7 +13,7 @@
 #include "typeinfo/ObjectIdTypeInfos.h"
 
 VYRE_DEFINE_CLASS(VyreDbSettingsNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbSettingsNode>,
-                  .dxfName = u"VYRE_SETTINGS_NODE", .module = u"VyrevBase130", .displayNameId = 21230)
+                  .dxfName = u"VYRE_SETTINGS_NODE", .module = vyreResourceModule, .displayNameId = 21230)
 
 // --- pairs ---
 

@@ -1,5 +1,6 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
+#include "Utils/ModuleText.h"
 #include "attributes/AttributeMemoryUsage.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
@@ -13,7 +14,7 @@
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 
 VYRE_DEFINE_CLASS(VyreDbTreeNode, OxDbObject, .creator = oxrxCreate<VyreDbTreeNode>, .dxfName = u"VYRE_TREE_NODE",
-                  .module = u"VyrevBase130")
+                  .module = vyreResourceModule)
 template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
 
 void VyreDbTreeNode::beginChange(std::uint32_t code, bool undo) {

@@ -1,11 +1,12 @@
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 
+#include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
 VYRE_DEFINE_CLASS(VyreDbTreeNodeCloneHelper, OxDbObject, .creator = oxrxCreate<VyreDbTreeNodeCloneHelper>,
-                  .dxfName = u"VYRE_TREE_NODE_CLONE_HELPER", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_TREE_NODE_CLONE_HELPER", .module = vyreResourceModule)
 template class VyreVersionedFiling<VyreDbTreeNodeCloneHelper, OxDbObject>;
 
 static OxDbObjectId entryOf(OxDbObjectId dictionary, const char16_t* name) {

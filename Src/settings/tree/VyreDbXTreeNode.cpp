@@ -1,9 +1,10 @@
 #include "settings/tree/VyreDbXTreeNode.h"
 
+#include "Utils/ModuleText.h"
 #include "filers/OxDbDwgFiler.h"
 
 VYRE_DEFINE_CLASS(VyreDbXTreeNode, VyreDbTreeNode, .creator = oxrxCreate<VyreDbXTreeNode>,
-                  .dxfName = u"VYRE_XTREE_NODE", .module = u"VyrevBase130")
+                  .dxfName = u"VYRE_XTREE_NODE", .module = vyreResourceModule)
 
 OxDbObjectId VyreDbXTreeNode::getCurrentChild(bool orFirst) const {
     assertReadEnabled();

@@ -5,9 +5,9 @@
 
 // How the product's classes are opened by id: objects of the class and those derived from it.
 //
-// 16 for the null id, 46 for an object of another class, which isn't even opened. A proxy is opened first, since its
-// class may be loaded by that; one that remains a proxy answers 46 too. In a transaction the object belongs to that,
-// else the caller closes it.
+// `eNullObjectId` for the null id, `eNotThatKindOfClass` for an object of another class, which isn't even opened. A
+// proxy is opened first, since its class may be loaded by that; one that remains a proxy answers `eNotThatKindOfClass`
+// too. In a transaction the object belongs to that, else the caller closes it.
 Quarn::ErrorStatus vyreOpenObject(OxDbObject*& object, OxDbObjectId id, const OxRxClass* oxClass, OxDb::OpenMode mode,
                                   bool openErased, bool inTransaction);
 

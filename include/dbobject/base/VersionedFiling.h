@@ -56,11 +56,12 @@ public:
     }
 };
 
-// Notes the version in the data of the drawing, which may be null. 0, or 301 for a version that can't be read.
+// Notes the version in the data of the drawing, which may be null. 0, or `eMakeMeProxy` for a version that can't be
+// read.
 Quarn::ErrorStatus vyreAcceptVersion(OxDbDwgFiler* filer, OxDbDatabase* drawing, std::int16_t version);
-// 52 with a message for a file, else 0.
+// `eBadDxfSequence` with a message for a file, else 0.
 Quarn::ErrorStatus vyreRefuseDxfFile(OxDbDxfFiler* filer);
-// Takes the marker and the version, if there is one. Else 52, or 301 for a newer version.
+// Takes the marker and the version, if there is one. Else `eBadDxfSequence`, or `eMakeMeProxy` for a newer version.
 Quarn::ErrorStatus vyreAcceptDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass, OxDbDatabase* drawing,
                                         int& version);
 Quarn::ErrorStatus vyreWriteDxfVersion(OxDbDxfFiler* filer, const OxRxClass* oxClass);

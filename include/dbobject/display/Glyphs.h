@@ -86,7 +86,7 @@ public:
     // In drawing units, as the viewport shows them at the glyph.
     double worldSize(OxGiViewportDraw* draw) const;
 
-    // Moves the position. 2 for a mirroring, which changes nothing.
+    // Moves the position. `eNotApplicable` for a mirroring, which changes nothing.
     virtual Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
 
 protected:

@@ -65,7 +65,7 @@ public:
     void setColorIndex(std::uint16_t index);
     void setBaseColor(const OxCmEntityColor& color);
     void setColorState(std::uint32_t state);
-    // 2 where nothing can be moved.
+    // `eNotApplicable` where nothing can be moved.
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
 
     void show();

@@ -29,12 +29,12 @@ class VyreDbDispRep : public KivDbDispRep {
     virtual bool isDwfPublishActive(const KivStreamQuarn* stream) const;
     // True for viewport records with an editor.
     virtual bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity* entity) const;
-    // The same for the items from `begin` to before `end`, after removing each that repeats an earlier one of them. 3
-    // for a range that isn't in the list.
+    // The same for the items from `begin` to before `end`, after removing each that repeats an earlier one of them.
+    // `eInvalidInput` for a range that isn't in the list.
     virtual Quarn::ErrorStatus findDuplicateGraphics(KivStreamQuarn* stream, const OxDbFullSubentPath* markers,
                                                      void* first, void* second, int begin, int end, bool single);
 
-    // "Plan", "Model" and so on; 3 for an unknown kind.
+    // "Plan", "Model" and so on; `eInvalidInput` for an unknown kind.
     static Quarn::ErrorStatus displayKindName(int kind, CString& text);
 
 private:

@@ -21,6 +21,6 @@ class VyreDbEntityWarningData : public KivDbEntityWarningData {
     Quarn::ErrorStatus drawGlyph(KivStreamQuarn* stream, const OxDbEntity* entity) const {
         return drawGlyph(stream, entity, 1.0);
     }
-    // 3, and nothing is drawn, for anything but a product entity in a viewport.
+    // `eInvalidInput`, and nothing is drawn, for anything but a product entity in a viewport.
     Quarn::ErrorStatus drawWarning(KivStreamQuarn* stream, bool needsDrawing) const override;
 };

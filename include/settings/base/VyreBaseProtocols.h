@@ -22,8 +22,9 @@ class VyreITreeoidObject;
 //     if (IVyreAttributeBin* attributes = vyreGetAttributeBin(object)) …
 //     if (VyreBaseProtocols* protocols = VyreBaseProtocols::of(object)) protocols->getDisplayName(object, name);
 //
-// What stands here are the answers for any object: none, no, null. A status of 1 says that the object can't do it, 20
-// that there was none, 21 that it's of the wrong kind. The order of the operations is part of the interface.
+// What stands here are the answers for any object: none, no, null. A status of `eNotImplementedYet` says that the
+// object can't do it, `eNullEntityPointer` that there was none, `eIllegalEntityType` that it's of the wrong kind. The
+// order of the operations is part of the interface.
 class VyreBaseProtocols : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocols);
 

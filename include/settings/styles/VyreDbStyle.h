@@ -36,7 +36,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void clearComponents();
     bool hasDisplayComponents(std::uint32_t set) const;
     bool hasAnyDisplayComponents() const;
-    // Repairs what a component refers to, where the audit may: 120 then, else the first thing that is wrong.
+    // Repairs what a component refers to, where the audit may: `eFixedAllErrors` then, else the first thing that is
+    // wrong.
     static Quarn::ErrorStatus auditComponent(OxDbAuditInfo* info, OxDbObject* owner, KivDisplayComponent& component);
 
     // ===== styles of a drawing, by id =====
@@ -48,7 +49,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
                                                      bool recursive, bool indent) {
         return listChildStyles(node, list, skipHidden, recursive, indent, 0);
     }
-    // 392 while something refers to it, 107 when it is in no drawing or erased. After a failure it has its place still.
+    // `eObjectIsReferenced` while something refers to it, 107 when it is in no drawing or erased. After a failure it
+    // has its place still.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes of one drawing, mostly styles, into another one, through a drawing that is made for that. The record
     // says what becomes of those that are there already; without one these stay.
@@ -76,7 +78,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     virtual void initDefaultComponentsA() {}
     virtual void initDefaultComponentsB() {}
     virtual bool isStyleFlagSet() const { return false; }
-    // 3 when it can't be stored.
+    // `eInvalidInput` when it can't be stored.
     virtual Quarn::ErrorStatus updateDateModified();
     virtual Quarn::ErrorStatus updateLastEditedBy();
     virtual bool removeComponentA(std::int32_t key, std::uint32_t set);
@@ -107,7 +109,7 @@ private:
     ComponentTable<KivSecondaryComponent> tableB_;
 };
 
-// Each checks one reference of the owner, and repairs it where the audit may: 120 then.
+// Each checks one reference of the owner, and repairs it where the audit may: `eFixedAllErrors` then.
 Quarn::ErrorStatus auditLayerId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);

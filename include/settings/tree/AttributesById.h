@@ -10,8 +10,8 @@ class KivULongPtrList;
 //     const double scale = getObjectAttributeDouble(settings, kSettingsDrawingScale);
 //     if (setObjectAttributeDouble(settings, kSettingsDrawingScale, 500)) …  // a status: 0 when done
 //
-// The status is that of the open, 34 for an object without attributes, else the bin's; then getters answer the type's
-// zero.
+// The status is that of the open, `eWrongObjectType` for an object without attributes, else the bin's; then getters
+// answer the type's zero.
 
 // The name here, the type, and the bin's name for it.
 // clang-format off

@@ -266,8 +266,8 @@ inline std::uint64_t memoryUsage(const VyreDbTreeNode& node, bool includeSelf) {
 // "kDOUBLE" and the like; "unrecognized" for the kinds that no drawing keeps.
 const char16_t* attributeKindName(const VyreAttribute& attribute);
 
-// The drawing's new root; there is none yet. 124 without a drawing, else the status of the entry among its named
-// objects.
+// The drawing's new root; there is none yet. `eNoDatabase` without a drawing, else the status of the entry among its
+// named objects.
 Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root);
 // In the plain host, drawings only get a tree while a command takes objects to or from other drawings, and while a
 // document is set up.

@@ -17,7 +17,7 @@ public:
     explicit operator bool() const { return treeObject_ != nullptr; }
     // Null for an entity.
     VyreDbTreeNode* node() const;
-    // 16 for the null id and for objects of other classes, which aren't even opened.
+    // `eNullObjectId` for the null id and for objects of other classes, which aren't even opened.
     Quarn::ErrorStatus status() const { return object_.status(); }
 
 private:
