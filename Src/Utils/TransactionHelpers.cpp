@@ -8,8 +8,8 @@
 using Quarn::ErrorStatus;
 
 static ErrorStatus joinTransaction(OxDbObject* object, OxDbDatabase* drawing) {
-    OxTransactionManager* transactions = drawing->transactionManager();
-    return transactions && transactions->topTransaction() ? transactions->addNewlyCreatedObject(object) : Quarn::eOk;
+    OxTransactionManager& transactions = drawing->transactions();
+    return transactions.topTransaction() ? transactions.addNewlyCreatedObject(object) : Quarn::eOk;
 }
 
 ErrorStatus transAddToDatabase(OxDbObjectId& id, OxDbObject* object, OxDbDatabase* drawing) {

@@ -8,10 +8,10 @@
 // Null where the drawing's transactions aren't to be used now: switched off, none active, being committed or aborted.
 static OxTransaction* usableTransaction(OxDbDatabase* drawing) {
     VyreBaseServices* const services = getVyreBaseServices();
-    OxTransactionManager* const manager = drawing->transactionManager();
-    if (!services || !manager || !manager->topTransaction() || !services->getDrawingSwitch(drawing)) return nullptr;
+    OxTransaction* const transaction = drawing->transactions().topTransaction();
+    if (!services || !transaction || !services->getDrawingSwitch(drawing)) return nullptr;
     const VyreBaseTransactionReactor* const reactor = services->getDatabaseDataObject(drawing);
-    return reactor && !reactor->isFinishing() ? manager->topTransaction() : nullptr;
+    return reactor && !reactor->isFinishing() ? transaction : nullptr;
 }
 
 TransactionAwareOpen::TransactionAwareOpen(OxDbObjectId id, OxDb::OpenMode mode, bool openErased) {

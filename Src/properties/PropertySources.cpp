@@ -105,27 +105,6 @@ static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
     return name.IsEmpty() ? CString(VyreAttribute::getAttrNameText(id, true)) : name;
 }
 
-namespace {
-
-// Takes its memory from the lists before it, and leaves it to the next one: the heap would join and cut it each time.
-class ListedIds : public KivULongList {
-public:
-    explicit ListedIds(std::list<std::uint32_t>& memory) : memory_(memory) {}
-    ListedIds(const ListedIds&) = delete;
-    ~ListedIds() override { memory_.splice(memory_.end(), *this); }
-
-    void add_tail(std::uint32_t id) override {
-        if (memory_.empty()) return push_back(id);
-        memory_.front() = id;
-        splice(end(), memory_, memory_.begin());
-    }
-
-private:
-    std::list<std::uint32_t>& memory_;
-};
-
-}  // namespace
-
 // What is found out once for all properties of an object.
 struct Source::Listing {
     Listing(Source& source, const IVyreAttributeBin& attributes) : source(source), attributes(&attributes) {
@@ -150,7 +129,7 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
     IVyreAttributeBin* const attributes = target.attributes();
     VyreBaseProtocols* const protocols = target.protocols();
     if (!attributes || !protocols) return E_FAIL;
-    ListedIds ids(idMemory_);
+    KivULongList ids;
     protocols->getPropertyAttrIds(target.object(), ids, target.key());
     if (ids.get_count() == 0) {
         VariantInit(properties);

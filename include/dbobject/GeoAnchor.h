@@ -43,7 +43,6 @@ public:
     void readReferences(OxDbDwgFiler* filer);
 
 private:
-    bool isHeld() const { return state_ == State::Held || state_ == State::SwitchedOff || state_ == State::Translated; }
     KivObjectAnchor* switchedOff() const;
     void copyOther();
 

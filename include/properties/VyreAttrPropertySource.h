@@ -1,7 +1,5 @@
 #pragma once
 
-#include <list>
-
 #include "atoms/VyreAttributeTableKey.h"
 #include "properties/ClassPropertySource.h"
 
@@ -30,5 +28,4 @@ private:
     struct Listing;
 
     const Listing* listing_ = nullptr;  // while an object is listed
-    std::list<std::uint32_t> idMemory_;
 };

@@ -376,10 +376,6 @@ void OxDbAssocDependency::setOrder(std::int32_t order) {
     assertWriteEnabled();
     order_ = order;
 }
-void OxDbAssocDependency::setDelegates(bool delegates) {
-    assertWriteEnabled();
-    delegates_ = delegates;
-}
 
 ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyAction) {
     if (status_ != status) {

@@ -125,7 +125,6 @@ public:
     void setOrder(std::int32_t order);
     // Whether its own body leaves the evaluation to the action.
     bool delegates() const;
-    void setDelegates(bool delegates);
 
     OxDbAssocStatus status() const;
     // A change or a loss makes the action changed.

@@ -124,10 +124,8 @@ public:
     Quarn::ErrorStatus bindXref(OxDbObjectId block, bool asInsert = false);
 
     // --- changes ---
-    // Null only where a test takes it away.
-    OxTransactionManager* transactionManager() const { return transactionsHidden_ ? nullptr : transactions_.get(); }
+    OxTransactionManager* transactionManager() const { return transactions_.get(); }
     OxTransactionManager& transactions() { return *transactions_; }
-    void hideTransactionManager(bool hidden) { transactionsHidden_ = hidden; }
     void disableUndoRecording(bool disable) { undoLog_.disable(disable); }
     bool isUndoRecordingDisabled() const { return undoLog_.isDisabled(); }
     UndoLog& undoLog() { return undoLog_; }
@@ -147,7 +145,6 @@ private:
     DrawingHeader header_;
     ReactorList<OxDbDatabaseReactor> reactors_;
     std::unique_ptr<OxTransactionManager> transactions_;
-    bool transactionsHidden_ = false;
     mutable BlockReferences blockReferences_{*this};
     UndoLog undoLog_{*this};
     ObjectStore objects_{this};  // destroyed first

@@ -14,13 +14,7 @@ OXDB_DEFINE_FILING(OxDbPlotSettings, OxDbObject, record(getPlotSettingsName_), r
                    record(plotPaperUnits_), record(plotRotation_))
 OXDB_DEFINE_FILING(OxDbLayout, OxDbPlotSettings, record(getBlockTableRecordId_))
 
-static bool layoutManagerHidden = false;
-
 OxDbLayoutManager* oxdbLayoutManager() {
     static OxDbLayoutManager only;
-    return layoutManagerHidden ? nullptr : &only;
-}
-
-void hideLayoutManager(bool hidden) {
-    layoutManagerHidden = hidden;
+    return &only;
 }

@@ -26,10 +26,9 @@ public:
     OXDB_FILED_FIELDS;
 };
 
-// Knows the layout that the user works in. Null where the host has none, which tests make happen.
+// Knows the layout that the user works in.
 class OxDbLayoutManager {
 public:
     CString currentLayout = u"Model";
 };
 OxDbLayoutManager* oxdbLayoutManager();
-void hideLayoutManager(bool hidden);

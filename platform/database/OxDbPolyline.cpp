@@ -103,28 +103,6 @@ Quarn::ErrorStatus OxDbPolyline::addVertexAt(unsigned int index, const OxGePoint
     return Quarn::eOk;
 }
 
-Quarn::ErrorStatus OxDbPolyline::setPointAt(unsigned int index, const OxGePoint2d& point) {
-    assertWriteEnabled();
-    if (index >= vertices_.size()) return Quarn::eInvalidInput;
-    vertices_[index].point = point;
-    return Quarn::eOk;
-}
-
-Quarn::ErrorStatus OxDbPolyline::setBulgeAt(unsigned int index, double bulge) {
-    assertWriteEnabled();
-    if (index >= vertices_.size()) return Quarn::eInvalidInput;
-    vertices_[index].bulge = bulge;
-    return Quarn::eOk;
-}
-
-Quarn::ErrorStatus OxDbPolyline::setWidthsAt(unsigned int index, double start, double end) {
-    assertWriteEnabled();
-    if (index >= vertices_.size()) return Quarn::eInvalidInput;
-    vertices_[index].startWidth = start;
-    vertices_[index].endWidth = end;
-    return Quarn::eOk;
-}
-
 Quarn::ErrorStatus OxDbPolyline::setConstantWidth(double width) {
     assertWriteEnabled();
     for (Vertex& vertex : vertices_) vertex.startWidth = vertex.endWidth = width;

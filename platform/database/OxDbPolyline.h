@@ -36,9 +36,6 @@ public:
 public:
     virtual Quarn::ErrorStatus addVertexAt(unsigned int index, const OxGePoint2d& point, double bulge = 0,
                                            double startWidth = 0, double endWidth = 0);
-    virtual Quarn::ErrorStatus setPointAt(unsigned int index, const OxGePoint2d& point);
-    virtual Quarn::ErrorStatus setBulgeAt(unsigned int index, double bulge);
-    virtual Quarn::ErrorStatus setWidthsAt(unsigned int index, double start, double end);
     virtual Quarn::ErrorStatus setConstantWidth(double width);
     virtual void setClosed(bool closed);
     // Without vertices again.

@@ -5,13 +5,6 @@
 #include "text/CString.h"
 #include "text/Characters.h"
 
-namespace {
-
-const OxDbSymbolUtilities::Services hostServices;
-const OxDbSymbolUtilities::Services* present = &hostServices;
-
-}  // namespace
-
 std::size_t OxDbSymbolUtilities::escapeLength(std::u16string_view text) {
     constexpr std::size_t length = 8;
     if (text.size() < length || (!text.starts_with(u"\\M+") && !text.starts_with(u"\\m+"))) return 0;
@@ -19,11 +12,8 @@ std::size_t OxDbSymbolUtilities::escapeLength(std::u16string_view text) {
 }
 
 const OxDbSymbolUtilities::Services* OxDbSymbolUtilities::servicesPtr106() {
-    return present;
-}
-
-void OxDbSymbolUtilities::setServices(const Services* services) {
-    present = services;
+    static const Services services;
+    return &services;
 }
 
 Quarn::ErrorStatus OxDbSymbolUtilities::Services::validateSymbolName(const char16_t* name,

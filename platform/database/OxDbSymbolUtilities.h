@@ -20,8 +20,6 @@ public:
 // another code page.
 std::size_t escapeLength(std::u16string_view text);
 
-// Null where a test takes it away.
 const Services* servicesPtr106();
-void setServices(const Services* services);
 
 }  // namespace OxDbSymbolUtilities

@@ -31,38 +31,13 @@ CString kivObjectName(OxDbObjectId id) {
     return name;
 }
 
-// What the listings share: they need a drawing.
-template <class Visit>
-static ErrorStatus list(const OxRxClass* oxClass, const OxDbDatabase* drawing, Visit&& visit) {
-    if (!drawing) drawing = oxdbWorkingDatabase();
-    if (!drawing) return Quarn::eNoDatabase;
-    for (const OxDbObjectId id : kivObjectsOfClass(drawing, oxClass)) visit(id);
-    return Quarn::eOk;
-}
-
-ErrorStatus kivNamedObjectIds(const OxRxClass* oxClass, std::vector<OxDbObjectId>& ids, bool,
-                              const OxDbDatabase* drawing) {
-    ids.clear();
-    return list(oxClass, drawing, [&](OxDbObjectId id) { ids.push_back(id); });
-}
-
 ErrorStatus kivNamedObjects(const OxRxClass* oxClass, std::vector<CString>& names, std::vector<OxDbObjectId>& ids, bool,
                             const OxDbDatabase* drawing) {
     names.clear();
     ids.clear();
-    return list(oxClass, drawing, [&](OxDbObjectId id) {
-        names.push_back(kivObjectName(id));
-        ids.push_back(id);
-    });
-}
-
-ErrorStatus kivNamedObjectNames(const OxRxClass* oxClass, std::vector<CString>& names, bool,
-                                const OxDbDatabase* drawing) {
-    names.clear();
-    return list(oxClass, drawing, [&](OxDbObjectId id) { names.push_back(kivObjectName(id)); });
-}
-
-ErrorStatus kivNamedObjectCount(const OxRxClass* oxClass, int& count, bool, const OxDbDatabase* drawing) {
-    count = 0;
-    return list(oxClass, drawing, [&](OxDbObjectId) { ++count; });
+    if (!drawing) drawing = oxdbWorkingDatabase();
+    if (!drawing) return Quarn::eNoDatabase;
+    ids = kivObjectsOfClass(drawing, oxClass);
+    for (const OxDbObjectId id : ids) names.push_back(kivObjectName(id));
+    return Quarn::eOk;
 }

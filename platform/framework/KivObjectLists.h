@@ -12,17 +12,10 @@ std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const O
 // A named object's name: a symbol record's own, else its key in the dictionary that owns it, else empty.
 CString kivObjectName(OxDbObjectId id);
 
-// Listings of `kivObjectsOfClass`; no drawing means the working one. The flag changes nothing.
-Quarn::ErrorStatus kivNamedObjectIds(const OxRxClass* oxClass, std::vector<OxDbObjectId>& ids, bool flag = false,
-                                     const OxDbDatabase* drawing = nullptr);
-// Names and ids side by side.
+// Names and ids of `kivObjectsOfClass`, side by side; no drawing means the working one. The flag changes nothing.
 Quarn::ErrorStatus kivNamedObjects(const OxRxClass* oxClass, std::vector<CString>& names,
                                    std::vector<OxDbObjectId>& ids, bool flag = false,
                                    const OxDbDatabase* drawing = nullptr);
-Quarn::ErrorStatus kivNamedObjectNames(const OxRxClass* oxClass, std::vector<CString>& names, bool flag = false,
-                                       const OxDbDatabase* drawing = nullptr);
-Quarn::ErrorStatus kivNamedObjectCount(const OxRxClass* oxClass, int& count, bool flag = false,
-                                       const OxDbDatabase* drawing = nullptr);
 
 // Names with their objects, for choice lists. Order, repeated names and leading blanks are kept: lists of styles show
 // their levels by blanks.

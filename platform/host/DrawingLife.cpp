@@ -84,9 +84,9 @@ ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
 }
 
 void drawingClosing(OxDbDatabase& drawing) {
-    if (auto* transactions = drawing.transactionManager())
-        while (transactions->numActiveTransactions() && transactions->abortTransaction() == eOk) {
-        }
+    auto& transactions = drawing.transactions();
+    while (transactions.numActiveTransactions() && transactions.abortTransaction() == eOk) {
+    }
     auto& documents = KivDocumentManager::only();
     documents.close(&drawing);
     if (auto* services = oxdbHostApplicationServices(); services && services->workingDatabase() == &drawing)

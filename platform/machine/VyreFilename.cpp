@@ -248,10 +248,6 @@ VyreFilename VyreFilename::ofUrl(TextView text) {
     return VyreFilename(local).slashesToBackslashes();
 }
 
-VyreFilename VyreFilename::newUserDocument() {
-    return VyreFilename(newTemporaryFile(u"Document"));
-}
-
 bool VyreFilename::exists() const {
     return ::exists(text_);
 }

@@ -72,8 +72,6 @@ public:
     static std::optional<VyreFilename> absolute(const VyreFilename& relative, const VyreFilename& folder);
     // "file:///C:/a%20b.dwg" → "C:\a b.dwg". Any other text is taken as it is.
     static VyreFilename ofUrl(TextView text);
-    // A new file name for something that the user keeps among the documents.
-    static VyreFilename newUserDocument();
 
     bool exists() const;
     bool canReadWrite() const;

@@ -2,16 +2,9 @@
 
 #include <utility>
 
-namespace {
-
-thread_local bool initialized = false;
-HRESULT nextFailure = S_OK;
-int freeRequests = 0;
-
-}  // namespace
+static thread_local bool initialized = false;
 
 HRESULT CoInitialize() {
-    if (const HRESULT failure = std::exchange(nextFailure, S_OK)) return failure;
     return std::exchange(initialized, true) ? S_FALSE : S_OK;
 }
 
@@ -19,18 +12,8 @@ void CoUninitialize() {
     initialized = false;
 }
 
-void CoFreeUnusedLibraries() {
-    ++freeRequests;
-}
-
-void failNextCoInitialize(HRESULT result) {
-    nextFailure = result;
-}
+void CoFreeUnusedLibraries() {}
 
 bool isCoInitialized() {
     return initialized;
-}
-
-int coFreeRequests() {
-    return freeRequests;
 }

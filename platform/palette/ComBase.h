@@ -91,10 +91,8 @@ private:
 // S_OK the first time on a thread, then S_FALSE. Whoever got S_OK ends it.
 HRESULT CoInitialize();
 void CoUninitialize();
-// Nothing is loaded for COM objects here; the requests are only counted.
+// Does nothing: nothing is loaded for COM objects here.
 void CoFreeUnusedLibraries();
 
-// For tests: what the next start answers; whether this thread has started; how often libraries were freed.
-void failNextCoInitialize(HRESULT result);
+// For tests: whether this thread has started.
 bool isCoInitialized();
-int coFreeRequests();

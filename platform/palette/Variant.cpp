@@ -12,12 +12,6 @@
 #include "text/Characters.h"
 #include "text/Numbers.h"
 
-static int copiesToFailure = 0;
-
-void failVariantCopyAt(int n) {
-    copiesToFailure = n;
-}
-
 void VariantInit(VARIANT* variant) {
     *variant = VARIANT{};
 }
@@ -41,7 +35,6 @@ HRESULT VariantClear(VARIANT* variant) {
 
 // Owns what it holds, like any other.
 static HRESULT makeCopy(const VARIANT& source, VARIANT& copy) {
-    if (copiesToFailure && --copiesToFailure == 0) return E_OUTOFMEMORY;
     copy = source;
     if (source.vt & VT_ARRAY) {
         if (source.parray && !(copy.parray = source.parray->copy())) return E_OUTOFMEMORY;

@@ -41,6 +41,3 @@ HRESULT VariantCopy(VARIANT* target, const VARIANT* source);
 // Both may be the same. After a failure the target is as it was. Numbers in texts are written with ".", wherever the
 // user lives.
 HRESULT VariantChangeType(VARIANT* target, const VARIANT* source, std::uint16_t flags, VARTYPE type);
-
-// For tests: the n-th copy from now that fails (0: none).
-void failVariantCopyAt(int n);

@@ -1,7 +1,6 @@
 #include "runtime/HostSwitches.h"
 
 static bool modelerRuns = false;
-static bool enhancedNotification = false;
 
 bool oxdbIsModelerStarted() {
     return modelerRuns;
@@ -13,9 +12,4 @@ void oxdbModelerEnd() {
     modelerRuns = false;
 }
 
-void oxdbUseEnhancedModifiedNotification(bool use) {
-    enhancedNotification = use;
-}
-bool oxdbUsesEnhancedModifiedNotification() {
-    return enhancedNotification;
-}
+void oxdbUseEnhancedModifiedNotification(bool) {}

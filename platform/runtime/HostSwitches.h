@@ -7,6 +7,5 @@ bool oxdbIsModelerStarted();
 void oxdbModelerStart();
 void oxdbModelerEnd();
 
-// Kept; change notices are always the full ones here.
+// Changes nothing: change notices are always the full ones here.
 void oxdbUseEnhancedModifiedNotification(bool use);
-bool oxdbUsesEnhancedModifiedNotification();

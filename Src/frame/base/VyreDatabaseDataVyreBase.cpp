@@ -34,8 +34,7 @@ VyreDatabaseDataVyreBase::~VyreDatabaseDataVyreBase() {
 
 void VyreDatabaseDataVyreBase::initForDatabase(OxDbDatabase* drawing) {
     VyreDatabaseData::initForDatabase(drawing);
-    if (drawing && drawing->transactionManager())
-        transactionReactor_ = std::make_unique<VyreBaseTransactionReactor>(drawing);
+    if (drawing) transactionReactor_ = std::make_unique<VyreBaseTransactionReactor>(drawing);
 }
 
 VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::of(OxDbDatabase* drawing) {

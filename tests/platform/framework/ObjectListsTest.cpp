@@ -32,7 +32,4 @@ TEST(ClassIndex, ListsLivingObjectsOfDerivedClassesInTheOrderOfMaking) {
     oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
     EXPECT_EQ(kivNamedObjects(OxDbXrecord::desc(), listed, ids), Quarn::eOk);
     EXPECT_EQ(listed, (std::vector<CString>{u"c", u"a"}));
-    int count = 0;
-    kivNamedObjectCount(OxDbXrecord::desc(), count);
-    EXPECT_EQ(count, 2);
 }
