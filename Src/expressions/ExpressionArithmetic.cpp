@@ -109,7 +109,12 @@ double ExpressionArithmetic::calculate(ExpressionOpcode opcode, double a, double
         case TRUNC:     return truncatedTo32Bits(a);
         case ROUNDUP:   return roundedToPlaces(a, b, true);
         case ROUNDDOWN: return roundedToPlaces(a, b, false);
-        default:        return invalid(a);
+
+        // These calculate nothing. Without a `default` the compiler tells of an operation that was forgotten here.
+        case NOP: case SEQ: case ATTRID: case INT_ATTRID: case CONSTANT: case IF: case ARRREF: case JZ: case JMP:
+        case DRVSTN: case VARIABLE: case HLT: case END:
+            break;
     }
     // clang-format on
+    return invalid(a);
 }

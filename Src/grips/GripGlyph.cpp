@@ -25,7 +25,18 @@ constexpr double s = 0.57735027, t = 0.41421356;
 constexpr OxGePoint2d hexagon[] = {{-s, 1}, {-2 * s, 0}, {-s, -1}, {s, -1}, {2 * s, 0}, {s, 1}, {-s, 1}};
 constexpr OxGePoint2d octagon[] = {{-t, 1}, {-1, t}, {-1, -t}, {-t, -1}, {t, -1}, {1, -t}, {1, t}, {t, 1}, {-t, 1}};
 
-constexpr std::span<const OxGePoint2d> shapes[] = {triangle, square, diamond, pentagon, hexagon, octagon};
+constexpr struct {
+    std::uint32_t kind;
+    std::span<const OxGePoint2d> outline;
+} shapes[] = {
+    {GripGlyph::kTriangle, triangle}, {GripGlyph::kDiamond, diamond}, {GripGlyph::kPentagon, pentagon},
+    {GripGlyph::kHexagon, hexagon},   {GripGlyph::kOctagon, octagon}, {GripGlyph::kSquare, square},
+};
+
+std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
+    const auto* const shape = std::ranges::find(shapes, kind, [](const auto& row) { return row.kind; });
+    return shape != std::end(shapes) ? shape->outline : kind < GripGlyph::kBlock ? square : decltype(shape->outline)();
+}
 
 // So many that a chord is off the circle by half a pixel at most.
 double segmentsOf(int gripSize) {
@@ -66,8 +77,7 @@ void buildGripGlyphShape(OxArray<OxGePoint3d>& points, std::uint32_t kind, int g
                          const OxGePoint3d& center) {
     if (kind == GripGlyph::kCircle) return buildGripGlyphCircle(points, gripSize, halfSize, center);
     points.removeAll();
-    for (const OxGePoint2d& p : kind < std::size(shapes) ? shapes[kind] : std::span<const OxGePoint2d>(square))
-        points.append(center + OxGeVector3d(p.x, p.y, 0) * halfSize);
+    for (const OxGePoint2d& p : outlineOf(kind)) points.append(center + OxGeVector3d(p.x, p.y, 0) * halfSize);
 }
 
 // --- drawing ---
@@ -157,7 +167,7 @@ void drawGripGlyph(const OxDbGripData& grip, std::uint32_t kind, OxGiViewportDra
     const double halfSize = gripSize / pixels.x;
 
     const std::uint32_t shape = kind & ~GripGlyph::kCross;
-    if (shape < GripGlyph::kBlock) drawShape(canvas, draw->subEntityTraits(), shape, type, gripSize, halfSize);
+    if (shape != GripGlyph::kBlock) drawShape(canvas, draw->subEntityTraits(), shape, type, gripSize, halfSize);
     if (kind & GripGlyph::kCross)
         drawCross(canvas, draw->subEntityTraits(), halfSize);
     else if (shape == GripGlyph::kBlock && block)

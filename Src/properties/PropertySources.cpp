@@ -163,6 +163,12 @@ HRESULT Source::GetProperties(IUnknown* object, VARIANT* properties) {
 
 // --- the factory ---
 
+static VyreAttrDynamicProperty* newProperty(std::uint32_t id, bool readOnly) {
+    if (readOnly) return new VyreAttrDynamicPropertyOE;
+    if (id == kMaterialRenderMaterialId) return new VyreAttrDynamicPropertyMaterial;
+    return new VyreAttrDynamicProperty;
+}
+
 VyreAttrDynamicProperty* Source::createProperty(IVyreAttributeBin* attributes, std::uint32_t id,
                                                 const VyreAttributeTableKey& key, bool readOnly, OxDbObjectId selected,
                                                 OxDbObjectId context) {
@@ -174,9 +180,7 @@ VyreAttrDynamicProperty* Source::createProperty(IVyreAttributeBin* attributes, s
             if (auto* const made = service->makeProperty(*attributes, id, key, settings(), selected)) return made;
             if (auto* const made = service->makePropertyToo(*attributes, id, key, settings(), selected)) return made;
         }
-    VyreAttrDynamicProperty* const property = readOnly                          ? new VyreAttrDynamicPropertyOE
-                                              : id == kMaterialRenderMaterialId ? new VyreAttrDynamicPropertyMaterial
-                                                                                : new VyreAttrDynamicProperty;
+    VyreAttrDynamicProperty* const property = newProperty(id, readOnly);
     property->initFromTypeInfo(id,
                                listing && listing->sharesTypeInfos
                                    ? SharedTypeInfo(VyreAttribute::getTypeInfo(id, attributes->database()))
