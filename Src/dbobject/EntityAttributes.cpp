@@ -1,4 +1,5 @@
 #include "Utils/KivULongList.h"
+#include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -353,7 +354,7 @@ bool VyreDbEntity::getAttributeResourceId(std::uint32_t id, std::uint32_t& weigh
 
 bool VyreDbEntity::getAttributeResourceId2(std::uint32_t id, std::uint32_t& category) const {
     if (id != kGeneralIsLocked) return false;
-    category = 3103;
+    category = VyreCategory::Information;
     return true;
 }
 

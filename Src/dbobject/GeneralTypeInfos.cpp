@@ -1,46 +1,24 @@
 #include "Utils/ModuleText.h"
+#include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
-#include "typeinfo/AngleTypeInfos.h"
-#include "typeinfo/BoolTypeInfos.h"
-#include "typeinfo/ColorAndLineWeightTypeInfos.h"
-#include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/DrawingEnumMaps.h"
-#include "typeinfo/EnumTypeInfos.h"
-#include "typeinfo/GradeTypeInfos.h"
-#include "typeinfo/IntegerTypeInfos.h"
-#include "typeinfo/ObjectIdTypeInfos.h"
-#include "typeinfo/PointAndListTypeInfos.h"
-#include "typeinfo/QuantityTypeInfos.h"
-#include "typeinfo/SignRuleTypeInfos.h"
-#include "typeinfo/StationTypeInfos.h"
-#include "typeinfo/TextTypeInfos.h"
-#include "typeinfo/TypeInfoMaker.h"
+#include "typeinfo/TypeInfoNames.h"
 #include "typeinfo/TypeInfoRegistry.h"
-#include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
 // What the general attributes mean: the kind of value, and how the property palette presents it.
 
 namespace {
 
-// Categories of the palette, as atoms.
-enum : std::uint32_t {
-    kNone = 0,
-    kGeneral = 3073,
-    kInformation = 3103,
-    kDefaultStyles = 3392,
-    kUnclassified = 3750,
-    kGeneralText = 3808
-};
-
-using TypeInfo = std::unique_ptr<VyreAttributeTypeInfo>;
+using namespace TypeInfoNames;
+namespace Category = VyreCategory;
 
 struct Lengths {
     std::uint32_t shortest = 0, longest = 0;
 };
 
 struct Presentation {
-    std::uint32_t category = kGeneral;
+    std::uint32_t category = Category::General;
     std::uint32_t name = 0, description = 0;  // texts; without a name, the attribute's own
     Lengths length = {};                      // of texts; 0: any
     bool readOnly = false, hidden = false;
@@ -51,9 +29,6 @@ struct Row {
     TypeInfoMaker make;
     Presentation presentation = {};
 };
-
-template <class Class, auto... arguments>
-constexpr TypeInfoMaker make = makeTypeInfo<Class, arguments...>;
 
 // Where a modifier stands in a layer's name.
 TypeInfo layerModifier() {
@@ -70,41 +45,13 @@ TypeInfo workspaceType() {
         VyreEnumMapString::Table{{0, u"CWSReference"}, {1, u"CWSSource"}, {2, u"Entity"}}));
 }
 
-using Acceleration = VyreAttributeTypeInfoAcceleration;
-using Angle = VyreAttributeTypeInfoAngle;
-using Area = VyreAttributeTypeInfoArea;
-using Array = VyreAttributeTypeInfoArray;
-using Bool = VyreAttributeTypeInfoBool;
-using BoolNoYes = VyreAttributeTypeInfoBoolNoYes;
-using DerivedStation = VyreAttributeTypeInfoDerivedStation;
-using Direction = VyreAttributeTypeInfoDirection;
-using Distance = VyreAttributeTypeInfoDistance;
-using Double = VyreAttributeTypeInfoDouble;
-using Elevation = VyreAttributeTypeInfoElevation;
-using EntityStyleId = VyreAttributeTypeInfoEntityStyleId;
-using Enum = VyreAttributeTypeInfoEnum;
-using FileTime = VyreAttributeTypeInfoFileTime;
-using GradeSlope = VyreAttributeTypeInfoGradeSlope;
-using Int = VyreAttributeTypeInfoInt;
-using LabelStyleId = VyreAttributeTypeInfoLabelStyleId;
-using LayerId = VyreAttributeTypeInfoLayerId;
-using LineWeight = VyreAttributeTypeInfoLineWeight;
-using MTextString = VyreAttributeTypeInfoMTextString;
-using MaterialStyleId = VyreAttributeTypeInfoMaterialStyleId;
-using NonNegativeInt = VyreAttributeTypeInfoNonNegativeInt;
-using NonNegativeNonZeroDouble = VyreAttributeTypeInfoNonNegativeNonZeroDouble;
-using NonZeroInt = VyreAttributeTypeInfoNonZeroInt;
-using ObjectId = VyreAttributeTypeInfoObjectId;
-using ObjectNameString = VyreAttributeTypeInfoObjectNameString;
-using Point3d = VyreAttributeTypeInfoPoint3d;
-using String = VyreAttributeTypeInfoString;
-using Unimplemented = VyreAttributeTypeInfoUnimplemented;
-
 // Buckets list attributes in this order.
 const Row rows[] = {
     {kGeneralFeatureRxClassName, make<String>, {.readOnly = true, .hidden = true}},
-    {kGeneralName, make<ObjectNameString>, {.category = kInformation, .description = 20980, .length = {1, 128}}},
-    {kGeneralDescription, make<String>, {.category = kInformation, .description = 20509, .length = {0, 4096}}},
+    {kGeneralName,
+     make<ObjectNameString>,
+     {.category = Category::Information, .description = 20980, .length = {1, 128}}},
+    {kGeneralDescription, make<String>, {.category = Category::Information, .description = 20509, .length = {0, 4096}}},
     {kGeneralInt, make<Int>},
     {kGeneralAngle, make<Angle>},
     {kGeneralDistance, make<Distance>, {.name = 21097}},
@@ -124,16 +71,18 @@ const Row rows[] = {
     {kGeneralStyleName, make<String>, {.description = 21042, .length = {1, 128}}},
     {kGeneralParentName,
      make<String>,
-     {.category = kInformation, .length = {1, 128}, .readOnly = true, .hidden = true}},
+     {.category = Category::Information, .length = {1, 128}, .readOnly = true, .hidden = true}},
     {kGeneralParentId, make<ObjectId>, {.readOnly = true}},
     {kGeneralDisplayName, make<String>, {.name = 20981, .description = 20510, .length = {1, 128}}},
     {kGeneralType, make<String>, {.readOnly = true}},
-    {kGeneralCreatedBy, make<String>, {.category = kInformation, .length = {1, 256}}},
-    {kGeneralDateCreatedDeprecated, make<String>, {.category = kInformation, .readOnly = true, .hidden = true}},
-    {kGeneralDateCreated, make<FileTime>, {.category = kInformation, .readOnly = true}},
-    {kGeneralModifiedBy, make<String>, {.category = kInformation, .readOnly = true}},
-    {kGeneralDateModifiedDeprecated, make<String>, {.category = kInformation, .readOnly = true}},
-    {kGeneralDateModified, make<FileTime>, {.category = kInformation, .readOnly = true}},
+    {kGeneralCreatedBy, make<String>, {.category = Category::Information, .length = {1, 256}}},
+    {kGeneralDateCreatedDeprecated,
+     make<String>,
+     {.category = Category::Information, .readOnly = true, .hidden = true}},
+    {kGeneralDateCreated, make<FileTime>, {.category = Category::Information, .readOnly = true}},
+    {kGeneralModifiedBy, make<String>, {.category = Category::Information, .readOnly = true}},
+    {kGeneralDateModifiedDeprecated, make<String>, {.category = Category::Information, .readOnly = true}},
+    {kGeneralDateModified, make<FileTime>, {.category = Category::Information, .readOnly = true}},
     {kGeneralGSMarker, make<Int>, {.readOnly = true}},
     {kGeneralClassificationNode, make<Int>, {.readOnly = true, .hidden = true}},
     {kGeneralFeatureOverallDistance, make<Distance>, {.readOnly = true}},
@@ -167,12 +116,12 @@ const Row rows[] = {
     {kGeneralNameTemplateIncrement, make<NonZeroInt>},
     {kUnclassifiedUserDefinedAttrClassificationList, make<Array>},
     {kUnclassifiedUserDefinedAttrClassification, classification},
-    {kUnclassifiedUserDefinedExprDwgScaleValue, make<Double>, {.category = kUnclassified, .hidden = true}},
-    {kPointCloudIntensity, make<Double>, {.category = kUnclassified, .hidden = true}},
-    {kPointCloudRGBRed, make<Int>, {.category = kUnclassified, .hidden = true}},
-    {kPointCloudRGBGreen, make<Int>, {.category = kUnclassified, .hidden = true}},
-    {kPointCloudRGBBlue, make<Int>, {.category = kUnclassified, .hidden = true}},
-    {kPointCloudClassification, make<Int>, {.category = kUnclassified, .hidden = true}},
+    {kUnclassifiedUserDefinedExprDwgScaleValue, make<Double>, {.category = Category::Unclassified, .hidden = true}},
+    {kPointCloudIntensity, make<Double>, {.category = Category::Unclassified, .hidden = true}},
+    {kPointCloudRGBRed, make<Int>, {.category = Category::Unclassified, .hidden = true}},
+    {kPointCloudRGBGreen, make<Int>, {.category = Category::Unclassified, .hidden = true}},
+    {kPointCloudRGBBlue, make<Int>, {.category = Category::Unclassified, .hidden = true}},
+    {kPointCloudClassification, make<Int>, {.category = Category::Unclassified, .hidden = true}},
     {kGeneralSegmentLength, make<Distance>},
     {kGeneralSegmentCurveChordLength, make<Distance>},
     {kGeneralSegmentCurveTangentDistance, make<Distance>},
@@ -201,24 +150,30 @@ const Row rows[] = {
     {kGeneralSegmentAngle, make<Angle>},
     {kGeneralSegmentStartAngle, make<Angle>},
     {kGeneralSegmentEndAngle, make<Angle>},
-    {kGeneralAnnotationInfinity, make<MTextString>, {.category = kGeneralText, .name = 20680, .description = 20511}},
-    {kGeneralAnnotationLeft, make<MTextString>, {.category = kGeneralText, .name = 20681, .description = 20512}},
-    {kGeneralAnnotationRight, make<MTextString>, {.category = kGeneralText, .name = 20682, .description = 20513}},
-    {kGeneralObjectSoftPointerId, make<ObjectId>, {.category = kGeneralText}},
-    {kGeneralObjectHardPointerId, make<ObjectId>, {.category = kGeneralText}},
-    {kGeneralAlignmentId, make<ObjectId>, {.category = kGeneralText}},
+    {kGeneralAnnotationInfinity,
+     make<MTextString>,
+     {.category = Category::GeneralText, .name = 20680, .description = 20511}},
+    {kGeneralAnnotationLeft,
+     make<MTextString>,
+     {.category = Category::GeneralText, .name = 20681, .description = 20512}},
+    {kGeneralAnnotationRight,
+     make<MTextString>,
+     {.category = Category::GeneralText, .name = 20682, .description = 20513}},
+    {kGeneralObjectSoftPointerId, make<ObjectId>, {.category = Category::GeneralText}},
+    {kGeneralObjectHardPointerId, make<ObjectId>, {.category = Category::GeneralText}},
+    {kGeneralAlignmentId, make<ObjectId>, {.category = Category::GeneralText}},
     {kGeneralSubEntGsMarker, make<Int>, {.hidden = true}},
     {kGeneralCanModifyLabelMarker, make<Bool>, {.hidden = true}},
     {kGeneralComponentSpecificGsMarkers, make<Bool>, {.hidden = true}},
     {kGeneralForceToEntityLayerId, make<Bool>, {.hidden = true}},
-    {kMaterialRenderMaterialId, make<MaterialStyleId>, {.category = kDefaultStyles, .description = 21314}},
+    {kMaterialRenderMaterialId, make<MaterialStyleId>, {.category = Category::DefaultStyles, .description = 21314}},
     {kGeneralSide, side},
-    {kGeneralColor, make<String>, {.category = kInformation}},
-    {kGeneralLineType, make<String>, {.category = kInformation}},
-    {kGeneralLineWeight, make<LineWeight>, {.category = kInformation}},
+    {kGeneralColor, make<String>, {.category = Category::Information}},
+    {kGeneralLineType, make<String>, {.category = Category::Information}},
+    {kGeneralLineWeight, make<LineWeight>, {.category = Category::Information}},
     {kGeneralDrvStnFcn, make<DerivedStation>},
-    {kGeneralObjectType, make<String>, {.category = kInformation}},
-    {kSpecialRelease, make<String>, {.category = kNone, .hidden = true}},
+    {kGeneralObjectType, make<String>, {.category = Category::Information}},
+    {kSpecialRelease, make<String>, {.category = Category::None, .hidden = true}},
     {kGeneralGravitationalAcceleration, make<Acceleration, kWithinBounds>},
     {kGeneralObjectLocation, make<Point3d>},
     {kCWSEntityType, workspaceType, {.hidden = true}},

@@ -3,6 +3,7 @@
 #include "Utils/KivULongList.h"
 #include "Utils/ModuleText.h"
 #include "attributes/AttributeExpr.h"
+#include "attributes/Categories.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbEntity.h"
@@ -48,11 +49,10 @@ static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
 }
 
 static CString categoryOf(std::uint32_t id, const VyreAttributeTypeInfo& info) {
-    constexpr std::uint32_t unclassified = 3750;
     const CString category = info.getCategoryName();
     if (!category.IsEmpty() || !VyreAttribute::isUserDefined(id)) return category;
     if (VyreAttribute::kindOf(id) == VyreAttribute::kEXPRESSION) return vyreText(21100);
-    return VyreAtom(unclassified).name(true);
+    return VyreAtom(VyreCategory::Unclassified).name(true);
 }
 
 extern "C" bool vyreInterop_getMetaData(const OxDbObjectId* id, OxArray<VyreInteropMetaData>& records) {

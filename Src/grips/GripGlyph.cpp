@@ -33,9 +33,13 @@ constexpr struct {
     {GripGlyph::kHexagon, hexagon},   {GripGlyph::kOctagon, octagon}, {GripGlyph::kSquare, square},
 };
 
+// A square where no row has the number.
 std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
     const auto* const shape = std::ranges::find(shapes, kind, [](const auto& row) { return row.kind; });
-    return shape != std::end(shapes) ? shape->outline : kind < GripGlyph::kBlock ? square : decltype(shape->outline)();
+    return shape == std::end(shapes) ? square : shape->outline;
+}
+bool isShape(std::uint32_t kind) {
+    return kind < GripGlyph::kBlock || std::ranges::count(shapes, kind, [](const auto& row) { return row.kind; });
 }
 
 // So many that a chord is off the circle by half a pixel at most.
@@ -167,7 +171,7 @@ void drawGripGlyph(const OxDbGripData& grip, std::uint32_t kind, OxGiViewportDra
     const double halfSize = gripSize / pixels.x;
 
     const std::uint32_t shape = kind & ~GripGlyph::kCross;
-    if (shape != GripGlyph::kBlock) drawShape(canvas, draw->subEntityTraits(), shape, type, gripSize, halfSize);
+    if (isShape(shape)) drawShape(canvas, draw->subEntityTraits(), shape, type, gripSize, halfSize);
     if (kind & GripGlyph::kCross)
         drawCross(canvas, draw->subEntityTraits(), halfSize);
     else if (shape == GripGlyph::kBlock && block)

@@ -1,6 +1,7 @@
 #include "Utils/EditorClassIds.h"
 #include "Utils/ModuleText.h"
 #include "Utils/VyreFreeList.h"
+#include "attributes/Categories.h"
 #include "attributes/VyreEnumMap.h"
 #include "frame/base/VyreBaseServices.h"
 #include "properties/PaletteTarget.h"
@@ -27,10 +28,10 @@ void VyreAttrDynamicProperty::initFromTypeInfo(std::uint32_t id, SharedTypeInfo 
     const std::uint32_t category = info_ ? info_->getCategory() : 0;
     if (VyreAttribute::kindOf(id) == VyreAttribute::kEXPRESSION)
         category_ = kExpressionCategory;
-    else if (category == kGeneralAtom || !info_)
+    else if (category == VyreCategory::General || !info_)
         category_ = kGeneralCategory;
     else if (!category)
-        category_ = VyreAttribute::isUserDefined(id) ? kUnclassifiedAtom : kGeneralCategory;
+        category_ = VyreAttribute::isUserDefined(id) ? VyreCategory::Unclassified : kGeneralCategory;
     else if (category_ == -1)
         setCategory(category);
     if (!info_) return;

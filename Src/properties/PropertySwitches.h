@@ -8,7 +8,6 @@
 // The product's own categories, beside those that are atoms.
 inline constexpr PROPCAT kProductCategory = 223456, kGeneralCategory = 223457, kFurtherCategory = 223458,
                          kExpressionCategory = 223459;
-inline constexpr std::uint32_t kGeneralAtom = 3073, kUnclassifiedAtom = 3750;
 
 // Of the editors that the user-interface module brings.
 inline constexpr char16_t kAttributeEditorId[] = u"VyreXUiLand.VyrePropertyEditorAttribute.13.6",

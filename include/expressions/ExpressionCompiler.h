@@ -24,6 +24,8 @@ class VyreBinaryTreeNode;
 //
 // Names and calls are checked, constant parts are worked out, and the program is written. The first error ends it and
 // is thrown, with its number and the place in the text. The static operations report it instead.
+//
+// Src/expressions/ExpressionProgram.h lists the functions that formulas may call, and says how a new one is added.
 class VyreAttrExpressionCompiler {
 public:
     using Code = std::vector<std::uint32_t>;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Utils/ModuleText.h"
+#include "attributes/Categories.h"
 #include "attributes/VyreAttribute.h"
 #include "attributes/VyreEnumMap.h"
 #include "frame/base/ClassRegistration.h"
@@ -324,7 +325,7 @@ private:
         std::optional<ValueMap> valueMap;
         std::uintptr_t ownerData = 0;
         VyreHostCallback callback = nullptr;
-        std::uint32_t category = 3073;  // General
+        std::uint32_t category = VyreCategory::General;
         std::uint32_t subCategory = 0, editorKind = kNoEditor;
         std::uint32_t displayNameId = 0, descriptionId = 0, messageId = 0;
         std::uint32_t unitSettingId = 0, settingsGroupId = 0, enumValueId = 0, extraWord = 0;

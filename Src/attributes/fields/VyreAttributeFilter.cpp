@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
@@ -96,7 +97,7 @@ bool isOnPage(const std::uint32_t (&table)[pages][count], std::uint32_t page, st
 constexpr std::uint32_t masksOfGroups[16] = {0, 1, 2, 4, 8 | 16, 8, 16, 32};
 constexpr std::uint32_t userDefinedMask = 64;
 
-constexpr std::uint32_t unclassified = 3750, allClassifications = 3751;
+constexpr std::uint32_t unclassified = VyreCategory::Unclassified, allClassifications = 3751;
 // Expressions of this kind serve all objects.
 constexpr std::uint32_t anyEntityKind = 0x0F06600A;
 // The sub-category of the expressions that serve a kind of object.

@@ -1,3 +1,4 @@
+#include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
@@ -112,9 +113,8 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
     if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count; --count) {
-        constexpr std::uint32_t general = 3073;  // what a type info has that says nothing else
         UserAttributeRecord record;
-        record.category = general;
+        record.category = VyreCategory::General;  // as a type info has that says nothing else
         record.id.dwgIn(filer, version);
         if (filer->readText(record.typeInfoClass)) return;
         registerAttributeTypeInfo(record.id.id(), record.makeTypeInfo(), database());

@@ -25,14 +25,14 @@ struct RecordFields : VyreRecordFields<Base> {
     using VyreRecordFields<Base>::VyreRecordFields;
 
     using VyreRecordFields<Base>::value;
-    ErrorStatus value(std::optional<UserAttributeRecord::Range>& range) {
+    ErrorStatus value(std::optional<UserAttributeRange>& range) {
         bool isThere = range.has_value();
         if (value(isThere) || !isThere) return this->status();
         if (!range) range.emplace();
         value(range->minimum);
         return value(range->maximum);
     }
-    ErrorStatus value(UserAttributeRecord::Bound& bound) {
+    ErrorStatus value(UserAttributeBound& bound) {
         if constexpr (Base::reading) {
             bool hasValue = false;
             return bound.value.dwgIn(this->filer, this->version, bound.isIncluded, hasValue);
@@ -117,7 +117,7 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
         resultClass = expression->getResultTypeInfo().isA()->name();
         subCategory = info.getSubCategory();
     }
-    Range bounds{{VyreAttribute(id.id())}, {VyreAttribute(id.id())}};
+    UserAttributeRange bounds{{VyreAttribute(id.id())}, {VyreAttribute(id.id())}};
     if (info.getRangeAsAttributes(bounds.minimum.value, bounds.maximum.value, &bounds.minimum.isIncluded,
                                   &bounds.maximum.isIncluded))
         range = bounds;

@@ -5,14 +5,13 @@
 #include <span>
 
 #include "Utils/ModuleText.h"
-#include "typeinfo/EnumTypeInfos.h"
-#include "typeinfo/TypeInfoMaker.h"
+#include "typeinfo/TypeInfoNames.h"
 
 // What the tables of settings are made of: a setting's names, and how users see and change its values.
 
 namespace SettingTypeInfos {
 
-using TypeInfo = std::unique_ptr<VyreAttributeTypeInfo>;
+using namespace TypeInfoNames;
 
 enum Flags : std::uint32_t {
     kPlain = 0,
@@ -35,9 +34,6 @@ void registerSettings(std::span<const Row> rows);
 void registerSetting(const Row& row, const CString& name, TypeInfo info);
 
 // --- how type infos are made ---
-
-template <class Class>
-constexpr TypeInfoMaker make = makeTypeInfo<Class>;
 
 // Values and the ids of their texts, in turn.
 template <std::uint32_t... valuesAndTexts>

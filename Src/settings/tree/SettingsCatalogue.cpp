@@ -4,22 +4,14 @@
 
 #include <numbers>
 
+#include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/SettingTypeInfos.h"
-#include "typeinfo/AngleTypeInfos.h"
-#include "typeinfo/BoolTypeInfos.h"
-#include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/FormatEnumerations.h"
-#include "typeinfo/GradeTypeInfos.h"
-#include "typeinfo/IntegerTypeInfos.h"
-#include "typeinfo/ObjectIdTypeInfos.h"
-#include "typeinfo/PointAndListTypeInfos.h"
-#include "typeinfo/SignRuleTypeInfos.h"
-#include "typeinfo/StationTypeInfos.h"
-#include "typeinfo/TextTypeInfos.h"
 
 using namespace SettingTypeInfos;
+namespace Category = VyreCategory;
 
 namespace {
 
@@ -37,25 +29,25 @@ struct Group {
     bool hasUnit = true, hasSign = true;
 };
 constexpr Group groups[] = {
-    {kNumberSettings, u"Double", 3152, {0, 20571, 20572, 20573}, false},
-    {kCoordinateSettings, u"Coordinate", 3138, {20537, 20534, 20535, 20536}},
-    {kGridCoordinateSettings, u"GridCoordinate", 3153, {20537, 20534, 20535, 20536}},
-    {kVelocitySettings, u"Velocity", 3158, {0, 20534, 20535, 20536}},
-    {kAccelerationSettings, u"Acceleration", 3150, {20523, 20520, 20521, 20522}},
-    {kDistanceSettings, u"Distance", 3139, {20555, 20552, 20553, 20554}},
-    {kElevationSettings, u"Elevation", 3140, {20564, 20561, 20562, 20563}},
-    {kAreaSettings, u"Area", 3141, {20533, 20530, 20531, 20532}},
-    {kVolumeSettings, u"Volume", 3142, {20668, 20665, 20666, 20667}},
-    {kAngleSettings, u"Angle", 3143, {20529, 20526, 20527, 20528}},
-    {kDirectionSettings, u"Direction", 2053, {20551, 20548, 20549, 20550}},
-    {kLatLongSettings, u"LatLong", 3145, {20629, 20626, 20627, 20628}},
-    {kGradeSettings, u"Grade", 3146, {20578, 20575, 20576, 20577}},
-    {kSlopeSettings, u"Slope", 3147, {20647, 20644, 20645, 20646}},
-    {kGradeSlopeSettings, u"GradeSlope", 3157, {20583, 20580, 20581, 20582}},
-    {kStationSettings, u"Station", 3148, {20657, 20654, 20655, 20656}},
-    {kDimensionSettings, u"Dimension", 3156, {20542, 20539, 20540, 20541}},
-    {kTimeSettings, u"Time", 3159, {21255, 21256, 21257, 0}, true, false},
-    {kPressureSettings, u"Pressure", 3160, {0, 21256, 21257, 20541}},
+    {kNumberSettings, u"Double", Category::Unitless, {0, 20571, 20572, 20573}, false},
+    {kCoordinateSettings, u"Coordinate", Category::Coordinate, {20537, 20534, 20535, 20536}},
+    {kGridCoordinateSettings, u"GridCoordinate", Category::GridCoordinate, {20537, 20534, 20535, 20536}},
+    {kVelocitySettings, u"Velocity", Category::Speed, {0, 20534, 20535, 20536}},
+    {kAccelerationSettings, u"Acceleration", Category::Acceleration, {20523, 20520, 20521, 20522}},
+    {kDistanceSettings, u"Distance", Category::Distance, {20555, 20552, 20553, 20554}},
+    {kElevationSettings, u"Elevation", Category::Elevation, {20564, 20561, 20562, 20563}},
+    {kAreaSettings, u"Area", Category::Area, {20533, 20530, 20531, 20532}},
+    {kVolumeSettings, u"Volume", Category::Volume, {20668, 20665, 20666, 20667}},
+    {kAngleSettings, u"Angle", Category::Angle, {20529, 20526, 20527, 20528}},
+    {kDirectionSettings, u"Direction", Category::Direction, {20551, 20548, 20549, 20550}},
+    {kLatLongSettings, u"LatLong", Category::LatLong, {20629, 20626, 20627, 20628}},
+    {kGradeSettings, u"Grade", Category::Grade, {20578, 20575, 20576, 20577}},
+    {kSlopeSettings, u"Slope", Category::Slope, {20647, 20644, 20645, 20646}},
+    {kGradeSlopeSettings, u"GradeSlope", Category::GradeSlope, {20583, 20580, 20581, 20582}},
+    {kStationSettings, u"Station", Category::Station, {20657, 20654, 20655, 20656}},
+    {kDimensionSettings, u"Dimension", Category::Dimension, {20542, 20539, 20540, 20541}},
+    {kTimeSettings, u"Time", Category::Time, {21255, 21256, 21257, 0}, true, false},
+    {kPressureSettings, u"Pressure", Category::Pressure, {0, 21256, 21257, 20541}},
 };
 
 // The formats that a class of values offers.
@@ -115,36 +107,33 @@ struct FormatRow {
     std::uint32_t label = 0;
 };
 using Angular = VyreAttributeTypeInfoEnumAngularFormat;
-using Direction = VyreAttributeTypeInfoDirection;
-using LatLong = VyreAttributeTypeInfoLatLong;
-using Station = VyreAttributeTypeInfoStation;
 // clang-format off
 constexpr FormatRow formats[] = {
-    {{kNumberSettings | Part::DecimalCharacter, u"SettingsDoubleDecimalCharacter", 20358, choicesOfClass<VyreAttributeTypeInfoDouble, &VyreAttributeTypeInfo::getFormatEnumMap2657>, 3073, 20570}},
-    {{kAngleSettings | Part::Format, u"SettingsAngleFormat", 20367, make<Angular>, 3143, 20525}},
-    {{kAngleSettings | Part::DropDecimalForWholeNumbers, u"SettingsAngleDropDecimalForWholeNumbers", 20363, choicesOfClass<Angular, zeroFractions>, 3143, 20559}},
-    {{kAngleSettings | Part::DropLeadZeros, u"SettingsAngleDropLeadZeros", 20364, choicesOfClass<Angular, leadingZeros>, 3143, 20560}, 20683},
-    {{kDirectionSettings | Part::Format, u"SettingsDirectionFormat", 20367, make<Angular>, 2053, 20546}},
-    {{kDirectionSettings | Part::Direction, u"SettingsDirectionDirection", 20359, choicesOfClass<Direction, directionFormats>, 2053, 20545}},
-    {{kDirectionSettings | Part::Capitalization, u"SettingsDirectionCapitalization", 20356, choicesOfClass<Direction, letterCases>, 2053, 20544}},
-    {{kDirectionSettings | Part::MeasurementType, u"SettingsDirectionMeasurementType", 20409, choicesOfClass<Direction, measurementTypes>, 2053, 20547}},
-    {{kDirectionSettings | Part::BearingQuadrant, u"SettingsDirectionBearingQuadrant", 20355, choices<0, 20465, 1, 20466, 2, 20467, 3, 20468>, 2053, 20543}},
-    {{kDirectionSettings | Part::DropDecimalForWholeNumbers, u"SettingsDirectionDropDecimalForWholeNumbers", 20363, choicesOfClass<Direction, zeroFractions>, 2053, 20559}},
-    {{kDirectionSettings | Part::DropLeadZeros, u"SettingsDirectionDropLeadZeros", 20364, choicesOfClass<Direction, leadingZeros>, 2053, 20560}, 20683},
-    {{kLatLongSettings | Part::Format, u"SettingsLatLongFormat", 20367, make<Angular>, 3145, 20625}},
-    {{kLatLongSettings | Part::Direction, u"SettingsLatLongDirection", 20359, choicesOfClass<LatLong, directionFormats>, 3145, 20624}},
-    {{kLatLongSettings | Part::Capitalization, u"SettingsLatLongCapitalization", 20356, choicesOfClass<LatLong, letterCases>, 3145, 20623}},
-    {{kLatLongSettings | Part::DropDecimalForWholeNumbers, u"SettingsLatLongDropDecimalForWholeNumbers", 20363, choicesOfClass<LatLong, zeroFractions>, 3145, 20559}},
-    {{kLatLongSettings | Part::DropLeadZeros, u"SettingsLatLongDropLeadZeros", 20364, choicesOfClass<LatLong, leadingZeros>, 3145, 20560}, 20683},
-    {{kGradeSettings | Part::Format, u"SettingsGradeFormat", 20367, choicesOfClass<VyreAttributeTypeInfoGrade, numberForms>, 3146, 20574}},
-    {{kSlopeSettings | Part::Format, u"SettingsSlopeFormat", 20367, choicesOfClass<VyreAttributeTypeInfoSlope, numberForms>, 3147, 20643}},
-    {{kGradeSlopeSettings | Part::Format, u"SettingsGradeSlopeFormat", 20367, choicesOfClass<VyreAttributeTypeInfoGradeSlope, numberForms>, 3157, 20579}},
-    {{kStationSettings | Part::Format, u"SettingsStationFormat", 20367, stationFormats, 3148, 20652}},
-    {{kStationSettings | Part::DelimiterCharacter, u"SettingsStationDelimiterCharacter", 20353, stationSymbols, 3148, 20648}},
-    {{kStationSettings | Part::DelimiterPosition, u"SettingsStationDelimiterPosition", 20354, choicesOfClass<Station, symbolPositions>, 3148, 20649}},
-    {{kStationSettings | Part::DropDecimalForWholeNumbers, u"SettingsStationDropDecimalForWholeNumbers", 20363, choicesOfClass<Station, zeroFractions>, 3148, 20650}},
-    {{kStationSettings | Part::MinimumDisplayWidth, u"SettingsStationMinimumDisplayWidth", 20411, upTo<32>, 3148, 20653}},
-    {{kStationSettings | Part::DropLeadZeros, u"SettingsStationDropLeadRightZeros", 20426, choicesOfClass<Station, leadingZeros>, 3148, 20651}, 20684},
+    {{kNumberSettings | Part::DecimalCharacter, u"SettingsDoubleDecimalCharacter", 20358, choicesOfClass<VyreAttributeTypeInfoDouble, &VyreAttributeTypeInfo::getFormatEnumMap2657>, Category::General, 20570}},
+    {{kAngleSettings | Part::Format, u"SettingsAngleFormat", 20367, make<Angular>, Category::Angle, 20525}},
+    {{kAngleSettings | Part::DropDecimalForWholeNumbers, u"SettingsAngleDropDecimalForWholeNumbers", 20363, choicesOfClass<Angular, zeroFractions>, Category::Angle, 20559}},
+    {{kAngleSettings | Part::DropLeadZeros, u"SettingsAngleDropLeadZeros", 20364, choicesOfClass<Angular, leadingZeros>, Category::Angle, 20560}, 20683},
+    {{kDirectionSettings | Part::Format, u"SettingsDirectionFormat", 20367, make<Angular>, Category::Direction, 20546}},
+    {{kDirectionSettings | Part::Direction, u"SettingsDirectionDirection", 20359, choicesOfClass<Direction, directionFormats>, Category::Direction, 20545}},
+    {{kDirectionSettings | Part::Capitalization, u"SettingsDirectionCapitalization", 20356, choicesOfClass<Direction, letterCases>, Category::Direction, 20544}},
+    {{kDirectionSettings | Part::MeasurementType, u"SettingsDirectionMeasurementType", 20409, choicesOfClass<Direction, measurementTypes>, Category::Direction, 20547}},
+    {{kDirectionSettings | Part::BearingQuadrant, u"SettingsDirectionBearingQuadrant", 20355, choices<0, 20465, 1, 20466, 2, 20467, 3, 20468>, Category::Direction, 20543}},
+    {{kDirectionSettings | Part::DropDecimalForWholeNumbers, u"SettingsDirectionDropDecimalForWholeNumbers", 20363, choicesOfClass<Direction, zeroFractions>, Category::Direction, 20559}},
+    {{kDirectionSettings | Part::DropLeadZeros, u"SettingsDirectionDropLeadZeros", 20364, choicesOfClass<Direction, leadingZeros>, Category::Direction, 20560}, 20683},
+    {{kLatLongSettings | Part::Format, u"SettingsLatLongFormat", 20367, make<Angular>, Category::LatLong, 20625}},
+    {{kLatLongSettings | Part::Direction, u"SettingsLatLongDirection", 20359, choicesOfClass<LatLong, directionFormats>, Category::LatLong, 20624}},
+    {{kLatLongSettings | Part::Capitalization, u"SettingsLatLongCapitalization", 20356, choicesOfClass<LatLong, letterCases>, Category::LatLong, 20623}},
+    {{kLatLongSettings | Part::DropDecimalForWholeNumbers, u"SettingsLatLongDropDecimalForWholeNumbers", 20363, choicesOfClass<LatLong, zeroFractions>, Category::LatLong, 20559}},
+    {{kLatLongSettings | Part::DropLeadZeros, u"SettingsLatLongDropLeadZeros", 20364, choicesOfClass<LatLong, leadingZeros>, Category::LatLong, 20560}, 20683},
+    {{kGradeSettings | Part::Format, u"SettingsGradeFormat", 20367, choicesOfClass<VyreAttributeTypeInfoGrade, numberForms>, Category::Grade, 20574}},
+    {{kSlopeSettings | Part::Format, u"SettingsSlopeFormat", 20367, choicesOfClass<VyreAttributeTypeInfoSlope, numberForms>, Category::Slope, 20643}},
+    {{kGradeSlopeSettings | Part::Format, u"SettingsGradeSlopeFormat", 20367, choicesOfClass<VyreAttributeTypeInfoGradeSlope, numberForms>, Category::GradeSlope, 20579}},
+    {{kStationSettings | Part::Format, u"SettingsStationFormat", 20367, stationFormats, Category::Station, 20652}},
+    {{kStationSettings | Part::DelimiterCharacter, u"SettingsStationDelimiterCharacter", 20353, stationSymbols, Category::Station, 20648}},
+    {{kStationSettings | Part::DelimiterPosition, u"SettingsStationDelimiterPosition", 20354, choicesOfClass<Station, symbolPositions>, Category::Station, 20649}},
+    {{kStationSettings | Part::DropDecimalForWholeNumbers, u"SettingsStationDropDecimalForWholeNumbers", 20363, choicesOfClass<Station, zeroFractions>, Category::Station, 20650}},
+    {{kStationSettings | Part::MinimumDisplayWidth, u"SettingsStationMinimumDisplayWidth", 20411, upTo<32>, Category::Station, 20653}},
+    {{kStationSettings | Part::DropLeadZeros, u"SettingsStationDropLeadRightZeros", 20426, choicesOfClass<Station, leadingZeros>, Category::Station, 20651}, 20684},
 };
 // clang-format on
 
@@ -178,78 +167,62 @@ TypeInfo turn() {
     return info;
 }
 
-using Bool = VyreAttributeTypeInfoBool;
-using BoolDecimalFractional = VyreAttributeTypeInfoBoolDecimalFractional;
-using BoolNoYes = VyreAttributeTypeInfoBoolNoYes;
-using BoolOffOn = VyreAttributeTypeInfoBoolOffOn;
-using Elevation = VyreAttributeTypeInfoElevation;
-using EnumFootToMeterConversion = VyreAttributeTypeInfoEnumFootToMeterConversion;
-using EnumKivDbSetupVarsDrawingUnits = VyreAttributeTypeInfoEnumKivDbSetupVarsDrawingUnits;
-using Int64 = VyreAttributeTypeInfoInt64;
-using NonNegativeDouble = VyreAttributeTypeInfoNonNegativeDouble;
-using NonNegativeInt = VyreAttributeTypeInfoNonNegativeInt;
-using NonNegativeNonZeroDouble = VyreAttributeTypeInfoNonNegativeNonZeroDouble;
-using NonNegativeNonZeroInt = VyreAttributeTypeInfoNonNegativeNonZeroInt;
-using ObjectId = VyreAttributeTypeInfoObjectId;
-using Point2d = VyreAttributeTypeInfoPoint2d;
-using String = VyreAttributeTypeInfoString;
-
 // clang-format off
 constexpr Row settings[] = {
-    {kSettingsDrawingUnit, u"SettingsDrawingUnit", 20361, unitsOf<kSettingsDrawingUnit>, 3073, 20557, kReadOnly},
-    {kSettingsDrawingScale, u"SettingsDrawingScale", 20360, make<NonNegativeNonZeroDouble>, 3073, 20556, kReadOnly | kFoundByName},
-    {kSettingsSetQuarnUnitVars, u"SettingsSetQuarnUnitVars", 20423, make<BoolNoYes>, 3073, 20640, kReadOnly},
-    {kSettingsScaleOnInsert, u"SettingsScaleOnInsert", 20422, make<BoolNoYes>, 3073, 20639, kReadOnly},
-    {kSettingsUseCommandDialog, u"SettingsUseCommandDialog", 20428, make<BoolNoYes>, 3073, 20658},
-    {kSettingsUseFileDialog, u"SettingsUseFileDialog", 20430, make<BoolNoYes>, 3073, 20660},
-    {kSettingsUseDeveloperUI, u"SettingsUseDeveloperUI", 20429, make<BoolNoYes>, 3073, 20659, kFoundByName},
-    {kSettingsSaveCmdChanges, u"SettingsSaveCmdChanges", 20421, make<BoolNoYes>, 3073, 20638},
-    {kSettingsShowTooltips, u"SettingsShowTooltips", 20424, make<BoolNoYes>, 3073, 20642},
-    {kSettingsPopUpEventViewer, u"SettingsPopUpEventViewer", 20415, make<BoolNoYes>, 3073, 20637, kReadOnly},
-    {kSettingsIndpendentLayerOn, u"SettingsIndpendentLayerOn", 20369, make<BoolNoYes>, 3073, 20585},
-    {kSettingsDrivingDirection, u"SettingsDrivingDirection", 20362, choices<0, 21024, 1, 20740>, 3073, 20558, kReadOnly},
-    {kSettingsNewObjectTooltipState, u"SettingsNewObjectTooltipState", 20412, make<BoolOffOn>, 3073, 20631},
-    {kSettingsPlottedTextDisplayType, u"SettingsPlottedTextDisplayType", 20414, make<BoolDecimalFractional>, 3073, 20636},
-    {kSettingsLabelingPromptMethod, u"SettingsLabelingPromptMethod", 20370, choices<0, 21046, 1, 20475, 2, 20669>, 3792, 20514},
-    {kSettingsShowExpressionErrors, u"SettingsShowExpressionErrors", 20371, make<BoolNoYes>, 3792, 20641, kHidden},
-    {kSettingsKivDbSetupVarsDrawingUnit, u"SettingsKivDbSetupVarsDrawingUnit", 20352, make<EnumKivDbSetupVarsDrawingUnits>, 3073, 20524, kReadOnly | kHidden},
-    {kSettingsFootToMeterConversion, u"SettingsFootToMeterConversion", 20366, make<EnumFootToMeterConversion>, 3073, 20569, kReadOnly},
-    {kSettingsNameCounterNonRondal, u"SettingsNameCounterNonRondal", 20985, make<NonNegativeNonZeroInt>, 3073, 0, kHidden},
-    {kSettingsProjectPath, u"SettingsProjectPath", 20419, make<String>, 3073, 0},
-    {kSettingsProjectName, u"SettingsProjectName", 20417, make<String>, 3073, 0},
-    {kSettingsODBCDriver, u"SettingsODBCDriver", 20413, make<Bool>, 3073, 0},
-    {kSettingsDwgID, u"SettingsDwgID", 20365, make<String>, 3073, 0},
-    {kSettingsProjectObjects, u"SettingsProjectObjects", 20418, make<ObjectId>, 3073, 0},
-    {kSettingsProjectID, u"SettingsProjectID", 0, make<String>, 3073, 0, kHidden},
-    {kSettingsPromptFor3dPoint, u"SettingsPromptFor3dPoint", 20340, make<Bool>, 3394, 20517},
-    {kSettingsYXOrder, u"SettingsYXOrder", 20343, make<Bool>, 3394, 20518},
-    {kSettingsEastingNorthingOrder, u"SettingsEastingNorthingOrder", 20341, make<Bool>, 3394, 20516},
-    {kSettingsLongLatOrder, u"SettingsLongLatOrder", 20342, make<Bool>, 3394, 20519},
-    {kProjectPropsIsCheckedOut, u"ProjectPropsIsCheckedOut", 20237, make<Bool>, 3073, 0},
-    {kSettingsUnitChordLength, u"SettingsUnitChordLength", 21316, make<NonNegativeDouble>, 3161, 21318},
-    {kSettingsUnitArcLength, u"SettingsUnitArcLength", 21317, make<NonNegativeDouble>, 3161, 21319},
-    {0x010343F1, nullptr, 0, make<NonNegativeNonZeroInt>, 3073, 0, kHidden},
-    {0x130343E7, nullptr, 0, make<Int64>, 3073, 0, kHidden},
-    {0x130343E8, nullptr, 0, make<Int64>, 3073, 0, kHidden},
-    {0x130343E9, nullptr, 0, make<Int64>, 3073, 0, kHidden},
-    {0x040343F2, nullptr, 0, make<String>, 3073, 0},
+    {kSettingsDrawingUnit, u"SettingsDrawingUnit", 20361, unitsOf<kSettingsDrawingUnit>, Category::General, 20557, kReadOnly},
+    {kSettingsDrawingScale, u"SettingsDrawingScale", 20360, make<NonNegativeNonZeroDouble>, Category::General, 20556, kReadOnly | kFoundByName},
+    {kSettingsSetQuarnUnitVars, u"SettingsSetQuarnUnitVars", 20423, make<BoolNoYes>, Category::General, 20640, kReadOnly},
+    {kSettingsScaleOnInsert, u"SettingsScaleOnInsert", 20422, make<BoolNoYes>, Category::General, 20639, kReadOnly},
+    {kSettingsUseCommandDialog, u"SettingsUseCommandDialog", 20428, make<BoolNoYes>, Category::General, 20658},
+    {kSettingsUseFileDialog, u"SettingsUseFileDialog", 20430, make<BoolNoYes>, Category::General, 20660},
+    {kSettingsUseDeveloperUI, u"SettingsUseDeveloperUI", 20429, make<BoolNoYes>, Category::General, 20659, kFoundByName},
+    {kSettingsSaveCmdChanges, u"SettingsSaveCmdChanges", 20421, make<BoolNoYes>, Category::General, 20638},
+    {kSettingsShowTooltips, u"SettingsShowTooltips", 20424, make<BoolNoYes>, Category::General, 20642},
+    {kSettingsPopUpEventViewer, u"SettingsPopUpEventViewer", 20415, make<BoolNoYes>, Category::General, 20637, kReadOnly},
+    {kSettingsIndpendentLayerOn, u"SettingsIndpendentLayerOn", 20369, make<BoolNoYes>, Category::General, 20585},
+    {kSettingsDrivingDirection, u"SettingsDrivingDirection", 20362, choices<0, 21024, 1, 20740>, Category::General, 20558, kReadOnly},
+    {kSettingsNewObjectTooltipState, u"SettingsNewObjectTooltipState", 20412, make<BoolOffOn>, Category::General, 20631},
+    {kSettingsPlottedTextDisplayType, u"SettingsPlottedTextDisplayType", 20414, make<BoolDecimalFractional>, Category::General, 20636},
+    {kSettingsLabelingPromptMethod, u"SettingsLabelingPromptMethod", 20370, choices<0, 21046, 1, 20475, 2, 20669>, Category::Labeling, 20514},
+    {kSettingsShowExpressionErrors, u"SettingsShowExpressionErrors", 20371, make<BoolNoYes>, Category::Labeling, 20641, kHidden},
+    {kSettingsKivDbSetupVarsDrawingUnit, u"SettingsKivDbSetupVarsDrawingUnit", 20352, make<EnumKivDbSetupVarsDrawingUnits>, Category::General, 20524, kReadOnly | kHidden},
+    {kSettingsFootToMeterConversion, u"SettingsFootToMeterConversion", 20366, make<EnumFootToMeterConversion>, Category::General, 20569, kReadOnly},
+    {kSettingsNameCounterNonRondal, u"SettingsNameCounterNonRondal", 20985, make<NonNegativeNonZeroInt>, Category::General, 0, kHidden},
+    {kSettingsProjectPath, u"SettingsProjectPath", 20419, make<String>, Category::General, 0},
+    {kSettingsProjectName, u"SettingsProjectName", 20417, make<String>, Category::General, 0},
+    {kSettingsODBCDriver, u"SettingsODBCDriver", 20413, make<Bool>, Category::General, 0},
+    {kSettingsDwgID, u"SettingsDwgID", 20365, make<String>, Category::General, 0},
+    {kSettingsProjectObjects, u"SettingsProjectObjects", 20418, make<ObjectId>, Category::General, 0},
+    {kSettingsProjectID, u"SettingsProjectID", 0, make<String>, Category::General, 0, kHidden},
+    {kSettingsPromptFor3dPoint, u"SettingsPromptFor3dPoint", 20340, make<Bool>, Category::TransparentCommands, 20517},
+    {kSettingsYXOrder, u"SettingsYXOrder", 20343, make<Bool>, Category::TransparentCommands, 20518},
+    {kSettingsEastingNorthingOrder, u"SettingsEastingNorthingOrder", 20341, make<Bool>, Category::TransparentCommands, 20516},
+    {kSettingsLongLatOrder, u"SettingsLongLatOrder", 20342, make<Bool>, Category::TransparentCommands, 20519},
+    {kProjectPropsIsCheckedOut, u"ProjectPropsIsCheckedOut", 20237, make<Bool>, Category::General, 0},
+    {kSettingsUnitChordLength, u"SettingsUnitChordLength", 21316, make<NonNegativeDouble>, Category::DegreeOfCurvature, 21318},
+    {kSettingsUnitArcLength, u"SettingsUnitArcLength", 21317, make<NonNegativeDouble>, Category::DegreeOfCurvature, 21319},
+    {0x010343F1, nullptr, 0, make<NonNegativeNonZeroInt>, Category::General, 0, kHidden},
+    {0x130343E7, nullptr, 0, make<Int64>, Category::General, 0, kHidden},
+    {0x130343E8, nullptr, 0, make<Int64>, Category::General, 0, kHidden},
+    {0x130343E9, nullptr, 0, make<Int64>, Category::General, 0, kHidden},
+    {0x040343F2, nullptr, 0, make<String>, Category::General, 0},
     // Where the drawing lies.
-    {kSettingsCoordZone, u"SettingsCoordZone", 20243, make<String>, 3144, 0, kReadOnly},
-    {kSettingsCoordRefPtNum, u"SettingsCoordRefPtNum", 20241, make<NonNegativeInt>, 3144, 0},
-    {kSettingsCoordGridRefPt, u"SettingsCoordGridRefPt", 20302, make<Point2d>, 3144, 0},
-    {kSettingsCoordLocalRefPt, u"SettingsCoordLocalRefPt", 20317, make<Point2d>, 3144, 0},
-    {kSettingsCoordToGridNPtNum, u"SettingsCoordToGridNPtNum", 20242, make<NonNegativeInt>, 3144, 0},
-    {kSettingsCoordGridRotPt, u"SettingsCoordGridRotPt", 20303, make<Point2d>, 3144, 0},
-    {kSettingsCoordLocalRotPt, u"SettingsCoordLocalRotPt", 20318, make<Point2d>, 3144, 0},
-    {kSettingsCoordRotToGridN, u"SettingsCoordRotToGridN", 20304, turn, 3144, 0},
-    {kSettingsCoordGridAzimuth, u"SettingsCoordGridAzimuth", 20301, turn, 3144, 0},
-    {kSettingsCoordSeaLevelElev, u"SettingsCoordSeaLevelElev", 20349, make<Elevation>, 3144, 0},
-    {kSettingsCoordDoSeaLevelCorr, u"SettingsCoordDoSeaLevelCorr", 20253, make<Bool>, 3144, 0},
-    {kSettingsCoordDoTransform, u"SettingsCoordDoTransform", 20252, make<Bool>, 3144, 0},
-    {kSettingsCoordScaleEstimationMth, u"SettingsCoordScaleEstimationMth", 20305, choices<1, 21116, 2, 21118, 3, 21016, 4, 21009>, 3144, 0},
-    {kSettingsCoordScaleFactor, u"SettingsCoordScaleFactor", 20306, make<NonNegativeNonZeroDouble>, 3144, 0},
-    {kSettingsCoordProjectionRadius, u"SettingsCoordProjectionRadius", 20339, make<NonNegativeDouble>, 3144, 0, kReadOnly},
-    {kSettingsCoordUseRotPt, u"SettingsCoordUseRotPt", 20450, make<Bool>, 3144, 0},
+    {kSettingsCoordZone, u"SettingsCoordZone", 20243, make<String>, Category::CoordinateZone, 0, kReadOnly},
+    {kSettingsCoordRefPtNum, u"SettingsCoordRefPtNum", 20241, make<NonNegativeInt>, Category::CoordinateZone, 0},
+    {kSettingsCoordGridRefPt, u"SettingsCoordGridRefPt", 20302, make<Point2d>, Category::CoordinateZone, 0},
+    {kSettingsCoordLocalRefPt, u"SettingsCoordLocalRefPt", 20317, make<Point2d>, Category::CoordinateZone, 0},
+    {kSettingsCoordToGridNPtNum, u"SettingsCoordToGridNPtNum", 20242, make<NonNegativeInt>, Category::CoordinateZone, 0},
+    {kSettingsCoordGridRotPt, u"SettingsCoordGridRotPt", 20303, make<Point2d>, Category::CoordinateZone, 0},
+    {kSettingsCoordLocalRotPt, u"SettingsCoordLocalRotPt", 20318, make<Point2d>, Category::CoordinateZone, 0},
+    {kSettingsCoordRotToGridN, u"SettingsCoordRotToGridN", 20304, turn, Category::CoordinateZone, 0},
+    {kSettingsCoordGridAzimuth, u"SettingsCoordGridAzimuth", 20301, turn, Category::CoordinateZone, 0},
+    {kSettingsCoordSeaLevelElev, u"SettingsCoordSeaLevelElev", 20349, make<Elevation>, Category::CoordinateZone, 0},
+    {kSettingsCoordDoSeaLevelCorr, u"SettingsCoordDoSeaLevelCorr", 20253, make<Bool>, Category::CoordinateZone, 0},
+    {kSettingsCoordDoTransform, u"SettingsCoordDoTransform", 20252, make<Bool>, Category::CoordinateZone, 0},
+    {kSettingsCoordScaleEstimationMth, u"SettingsCoordScaleEstimationMth", 20305, choices<1, 21116, 2, 21118, 3, 21016, 4, 21009>, Category::CoordinateZone, 0},
+    {kSettingsCoordScaleFactor, u"SettingsCoordScaleFactor", 20306, make<NonNegativeNonZeroDouble>, Category::CoordinateZone, 0},
+    {kSettingsCoordProjectionRadius, u"SettingsCoordProjectionRadius", 20339, make<NonNegativeDouble>, Category::CoordinateZone, 0, kReadOnly},
+    {kSettingsCoordUseRotPt, u"SettingsCoordUseRotPt", 20450, make<Bool>, Category::CoordinateZone, 0},
 };
 // clang-format on
 

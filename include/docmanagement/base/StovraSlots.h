@@ -42,6 +42,9 @@ struct StovraSlot<R(A...)> {
 //
 //     stovraSlots.connectSlot = [] { return server.connect(); };
 //
+// A new function is a line at the end of StovraSlots.def, and one more in the count below. All but those of the kind
+// `slot` can be called at once, by the name that their line gives them, from VyreStovraManager or VyreStovraInterface.
+//
 // Fill in `connectSlot` last and empty it first: while it's empty there is no add-in.
 struct StovraSlots {
     using Number = std::int64_t;

@@ -4,6 +4,10 @@
 #include <cstdint>
 
 // The version that every persisted class of the product writes, and the only one that it writes.
+//
+// A record gets a new field in three steps: raise the number here; end the list below with it; and file the field at
+// the end of the class's description with `if (version >= …)`, so that older records are read without it. Programs of
+// an older version keep newer objects as proxies. Classes of other modules count their own versions: VyreOwnFields.h.
 constexpr std::int16_t vyreCurrentObjectVersion() {
     return 1214;
 }

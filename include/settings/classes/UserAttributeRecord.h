@@ -11,19 +11,19 @@
 
 class VyreAttributeTypeInfo;
 
+struct UserAttributeBound {
+    VyreAttribute value;
+    bool isIncluded = false;
+    bool operator==(const UserAttributeBound&) const = default;
+};
+struct UserAttributeRange {
+    UserAttributeBound minimum, maximum;
+    bool operator==(const UserAttributeRange&) const = default;
+};
+
 // A user's attribute as drawings keep it: what its type info says, by names and texts. So it outlives a session in
 // which the class of the type info isn't loaded.
 struct UserAttributeRecord {
-    struct Bound {
-        VyreAttribute value;
-        bool isIncluded = false;
-        bool operator==(const Bound&) const = default;
-    };
-    struct Range {
-        Bound minimum, maximum;
-        bool operator==(const Range&) const = default;
-    };
-
     UserAttributeRecord() = default;
     UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInfo& info, OxDbDatabase* drawing);
     bool operator==(const UserAttributeRecord&) const = default;
@@ -39,7 +39,7 @@ struct UserAttributeRecord {
     CString typeInfoClass;
     CString resultClass;  // of the type info that shows what an expression gives
     bool hasClassValue = true;
-    std::optional<Range> range;
+    std::optional<UserAttributeRange> range;
     std::vector<CString> valueNames;  // of an enumeration
     OxDbHardPointerId definition;
     bool isReadOnly = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "attributes/Categories.h"
 #include "settings/classes/UserAttributeRecord.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
@@ -55,7 +56,7 @@ class VyreDbUserDefinedAttributeClassification
 
     explicit VyreDbUserDefinedAttributeClassification(VyreAtom category = {}) : VyreTypedOpen(category) {}
 
-    static constexpr std::uint32_t unclassified = 3750;
+    static constexpr std::uint32_t unclassified = VyreCategory::Unclassified;
 };
 
 // Both with the classes that derive from it.

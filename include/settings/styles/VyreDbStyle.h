@@ -16,6 +16,10 @@ class VyreStrObjIdList;
 //
 //     style->addComponentA(kBorder, kPlanView);
 //     style->getComponentA(kBorder, kPlanView)->setLayerId(layer);  // the style is open for write
+//
+// A new component is a key in the deriving class, its name in `componentNameA`, since one without a name is never
+// shown, and its `addComponentA` in `createDefaultComponentsA`. Only new styles get it by that: in those of older
+// drawings it is null until somebody adds it.
 class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbStyle);
 
