@@ -90,7 +90,7 @@ class Pipe : public VyreDbBridgeImpl<VyreDbEntity, PipeImp> {
 // Drawings with pipes in them.
 class EntityTest : public DrawingTest {
 protected:
-    EntityTest() { Pipe::rxInit(); }
+    static void SetUpTestSuite() { Pipe::rxInit(); }
 
     // The record that a file would hold.
     static DwgRecord recordOf(OxDbObjectId id) {
