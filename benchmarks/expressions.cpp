@@ -21,6 +21,9 @@ struct Group {
     std::vector<const char*> formulas;  // in both languages, but for the case of functions
 };
 const Group groups[] = {
+    {"up to four operations",
+     {"a + 1", "a * 2", "a * 2 + 1", "a / b", "a * b + c", "(a + b) / 2", "x * 180 / 3.14159", "-a", "a < b",
+      "a * 2 - b / 3", "(1 + 2) * (3 + 4) * x / 180", "x^2 + 1"}},
     {"chains",
      {"a + b - c + d - a + b", "a * b * c * d / a", "((((a + b) * c) - d) * a) + b", "a - b - c - d - 1",
       "(a + b) * (c - d) / (a + 2)"}},
