@@ -77,7 +77,7 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
     if (!present.isNull()) {
         const SmartObject<VyreDbTreeNode> former(present);
         if (!former) return nullptr;
-        children = former->children_;
+        children = TreeChildren(former->children_);
         watchers = former->watchers_.all();
     }
     OxDbObject* made = nullptr;

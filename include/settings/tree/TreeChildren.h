@@ -25,22 +25,31 @@ public:
     auto begin() const { return children_.begin(); }
     auto end() const { return children_.end(); }
 
+    TreeChildren() = default;
+    TreeChildren(const TreeChildren& other) {
+        for (const Child& child : other) add(child);
+    }
+    TreeChildren(TreeChildren&&) = default;
+    TreeChildren& operator=(TreeChildren&&) = default;
+
     // Null when there is none. Good until that child goes.
     const Child* find(VyreAtom key) const {
         const Place* const place = places_.find(key.id());
-        return place ? &*children_.find({.place = place->place}) : nullptr;
+        return place ? &*place->child : nullptr;
     }
     // False when the key is taken. The child has an id.
     bool add(Child child) {
         if (places_.find(child.key.id())) return false;
-        if (!child.place || children_.contains(child)) {
+        auto next = child.place ? children_.lower_bound(child) : children_.end();
+        if (!child.place || (next != children_.end() && next->place == child.place)) {
             const auto end = child.owned ? children_.lower_bound({.place = firstReferenced}) : children_.end();
             const std::uint64_t last = end == children_.begin() ? 0 : std::prev(end)->place;
             child.place = std::max(last, child.owned ? 0 : firstReferenced) + 1;
+            next = end;
         }
-        const auto added = children_.insert(children_.end(), child);
+        const auto added = children_.insert(next, child);
         try {
-            places_.add(child.key, child.place);
+            places_.add(child.key, added);
         } catch (...) {
             children_.erase(added);
             throw;
@@ -50,7 +59,7 @@ public:
     void remove(VyreAtom key) {
         Place* const place = places_.find(key.id());
         if (!place) return;
-        children_.erase({.place = place->place});
+        children_.erase(place->child);
         places_.remove(place);
         taken_.clear();
     }
@@ -82,18 +91,19 @@ public:
 private:
     static constexpr std::uint64_t firstReferenced = std::uint64_t{1} << 63;
 
-    struct Place {
-        Place(VyreAtom key, std::uint64_t place) : key(key), place(place) {}
-        std::uint32_t number() const { return key.id(); }
-        VyreAtom key;
-        std::uint64_t place;
-    };
-
     struct ByPlace {
         bool operator()(const Child& a, const Child& b) const { return a.place < b.place; }
     };
 
-    std::set<Child, ByPlace, OxHeapAllocator<Child>> children_;
+    using Children = std::set<Child, ByPlace, OxHeapAllocator<Child>>;
+    struct Place {
+        Place(VyreAtom key, Children::const_iterator child) : key(key), child(child) {}
+        std::uint32_t number() const { return key.id(); }
+        VyreAtom key;
+        Children::const_iterator child;
+    };
+
+    Children children_;
     NumberedEntries<Place> places_;
     mutable std::map<CString, int> taken_;
 };
