@@ -48,13 +48,9 @@ Quarn::ErrorStatus VyreDbScriptStringPool::dwgOutFieldsVersioned(OxDbDwgFiler* f
 OxDbObjectId VyreDatabaseDataVyreBase::getScriptStringPoolId() const {
     static constexpr char16_t entry[] = u"SCRIPT_STRING_POOL";
     OxDbObjectId id;
-    const SmartObject<OxDbDictionary> present(database()->namedObjectsDictionaryId());
-    if (!present || !present->getAt(entry, id)) return id;
-    if (database()->objects().loader()) return {};  // nothing is added to a drawing that is being read
-
-    const SmartObject<OxDbDictionary> named(database()->namedObjectsDictionaryId(), OxDb::kForWrite);
-    auto made = std::make_unique<VyreDbScriptStringPool>();
-    if (!named || named->setAt(entry, made.get(), id)) return {};
-    made.release()->close();
-    return id;
+    const OxDbObjectId named = database()->namedObjectsDictionaryId();
+    const bool isBeingRead = database()->objects().loader();  // nothing is added then
+    const auto status =
+        isBeingRead ? findEntry(named, entry, id) : findOrMakeEntry<VyreDbScriptStringPool>(named, entry, id);
+    return status ? OxDbObjectId() : id;
 }

@@ -16,6 +16,7 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivExplode.h"
+#include "runtime/ScopedValue.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
@@ -175,11 +176,7 @@ void VyreDbEntity::runPendingUpdate() {
             });
         return;
     }
-    struct Running {
-        explicit Running(bool& mark) : mark(mark) { mark = true; }
-        ~Running() { mark = false; }
-        bool& mark;
-    } const running(updateRunning_);
+    const ScopedMark running(updateRunning_);
     const accessOxDbObjectForWrite access(this);  // whoever closes it may only have read
     updateImplementation();
     updateRequested_ = false;

@@ -20,8 +20,7 @@ static constexpr const char16_t* lastSavedName = u"VYRE_LASTSAVED_APPVERSION";
 
 KivAppVersion VyreDatabaseDataVyreBase::getLastSavedAppVersion(OxDbDatabase* drawing) {
     OxDbObjectId id;
-    if (const SmartObject<OxDbDictionary> named(drawing ? drawing->namedObjectsDictionaryId() : OxDbObjectId()); named)
-        named->getAt(lastSavedName, id);
+    if (drawing) findEntry(drawing->namedObjectsDictionaryId(), lastSavedName, id);
     const SmartObject<OxDbXrecord> record(id);
     std::int16_t numbers[4] = {};
     if (record) {
@@ -39,11 +38,11 @@ ErrorStatus VyreDatabaseDataVyreBase::saveAppVersion(OxDbDatabase* drawing, cons
     if (!named) return named.status();
     ResbufChain data;
     for (const int number : {version.major, version.minor, version.build, version.revision}) data.add(70, number);
-    auto record = std::make_unique<OxDbXrecord>();
+    NewObject record(std::make_unique<OxDbXrecord>());
     if (const auto status = record->setData(data.get())) return status;
     OxDbObjectId id;
     if (const auto status = named->setAt(lastSavedName, record.get(), id)) return status;
-    return record.release()->close();
+    return record.keep();
 }
 
 void VyreDatabaseDataVyreBase::saveCurrentAppVersion(OxDbDatabase* drawing) {
@@ -85,24 +84,11 @@ static const std::vector<CString>& getVersionTexts(void* moduleHandle) {
     return texts;
 }
 
-// Made when it is missing.
-static ErrorStatus findStamps(OxDbDatabase& drawing, OxDbObjectId& id) {
-    {
-        const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId());
-        if (!named) return named.status();
-        if (!named->getAt(stampsName, id)) return Quarn::eOk;
-    }
-    const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
-    if (!named) return named.status();
-    auto made = std::make_unique<OxDbDictionary>();
-    if (const auto status = named->setAt(stampsName, made.get(), id)) return status;
-    return made.release()->close();
-}
-
 ErrorStatus VyreBaseServicesImp::stampDatabase(OxDbDatabase* drawing, void* moduleHandle) {
     if (!drawing) return Quarn::eNoDatabase;
     OxDbObjectId id;
-    if (const auto status = findStamps(*drawing, id)) return status;
+    if (const auto status = findOrMakeEntry<OxDbDictionary>(drawing->namedObjectsDictionaryId(), stampsName, id))
+        return status;
     const SmartObject<OxDbDictionary> stamps(id, OxDb::kForWrite);
     if (!stamps) return stamps.status();
 
@@ -114,11 +100,9 @@ ErrorStatus VyreBaseServicesImp::stampDatabase(OxDbDatabase* drawing, void* modu
     for (const CString& text : getVersionTexts(moduleHandle)) data.add(1, text.GetString());
     extended.add(1001, u"VyreBase").add(160, seconds);
 
-    auto made = std::make_unique<OxDbXrecord>();
-    if (const auto status = stamps->setAt(formatTime(u"%m_%d_%Y-%H_%M_%S", *time), made.get(), id)) return status;
-    OxDbXrecord* const record = made.release();
-    ErrorStatus status = record->setData(data.get());
-    if (!status) status = record->setXData(extended.get());
-    record->close();
-    return status;
+    NewObject record(std::make_unique<OxDbXrecord>());
+    if (const auto status = stamps->setAt(formatTime(u"%m_%d_%Y-%H_%M_%S", *time), record.get(), id)) return status;
+    if (const auto status = record->setData(data.get())) return status;
+    if (const auto status = record->setXData(extended.get())) return status;
+    return record.keep();
 }

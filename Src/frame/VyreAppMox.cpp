@@ -38,14 +38,13 @@ void VyreAppMox::addResourceModules(std::vector<CString>& names) {
 
 void VyreAppMox::createClassNodesAndStamp(OxDbDatabase* drawing) {
     if (!drawing) return;
-    OxTransactionManager& transactions = drawing->transactions();
-    transactions.startTransaction();
+    TransactionScope transaction(drawing->transactions());
     {
         const VyreUndoDisabler undoOff(drawing);
         VyreDbClassNode::createClassNodes(drawing);
         if (VyreBaseServices* const services = getVyreBaseServices()) services->stampDatabase(drawing, moduleHandle());
     }
-    transactions.endTransaction();
+    transaction.end();
 }
 
 Quarn::ErrorStatus VyreAppMox::stampWorkingDatabase() {

@@ -6,6 +6,7 @@
 #include "frame/TransactionAwareOpen.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "runtime/OxRxDictionary.h"
+#include "runtime/ScopedValue.h"
 #include "settings/base/VyreITreeoidObject.h"
 
 VYRE_DEFINE_CLASS(VyreCommandEndedCallbackMgrMOX, OxDbDatabaseReactor, .module = u"LAN_VYREBASE")
@@ -177,11 +178,8 @@ void VyreCommandEndedCallbackMgrMOX::runFinalPhase(OxDbDatabase* drawing, const 
 void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
     Work* const work = workOf(drawing);
     // A callback may use transactions of its own: their end is part of the phases that already run.
-    if (!work || std::exchange(work->running, true)) return;
-    struct Running {
-        ~Running() { work.running = false; }
-        Work& work;
-    } const running{*work};
+    if (!work || work->running) return;
+    const ScopedMark running(work->running);
 
     constexpr std::uint64_t context = 0;
     runUpdatePhase(drawing, context);

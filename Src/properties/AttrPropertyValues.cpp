@@ -8,6 +8,7 @@
 #include "properties/PaletteTarget.h"
 #include "properties/PropertySwitches.h"
 #include "properties/VyreAttrDynamicProperty.h"
+#include "runtime/ScopedValue.h"
 #include "settings/base/VyreBaseProtocols.h"
 
 using Property = VyreAttrDynamicProperty;
@@ -209,11 +210,7 @@ HRESULT Property::store(OxDbObject& object, const VyreAttribute& attribute, cons
     if (!bin) return E_FAIL;
     {
         // What the object tells of itself meanwhile isn't told twice.
-        struct Storing {
-            explicit Storing(bool& flag) : flag(flag) { flag = true; }
-            ~Storing() { flag = false; }
-            bool& flag;
-        } storing(isStoring_);
+        const ScopedMark storing(isStoring_);
         if (!bin->setAttribute(attribute, key)) return E_FAIL;
     }
     return NotifyChanged();

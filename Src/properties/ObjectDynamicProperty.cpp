@@ -320,7 +320,7 @@ HRESULT LabelStyle::pickStyle(IUnknown* object, VARIANT* value) {
     IVyreAttributeBin* const bin = target.attributes();
     if (!drawing || !bin) return E_FAIL;
     const OxAxDocLock lock(drawing);
-    drawing->transactions().startTransaction();
+    TransactionScope transaction(drawing->transactions());
     const std::unique_ptr<VyreAttributeTypeInfo> info(bin->getTypeInfoCopy(id_));
     VyreAttribute attribute(id_);
     bin->getAttribute(attribute, target.key());
@@ -333,6 +333,6 @@ HRESULT LabelStyle::pickStyle(IUnknown* object, VARIANT* value) {
                        .ownerData = info ? info->getOwnerData() : 0};
     const bool isPicked = info && info->invokeCallback(&pick);
     if (isPicked) value->ullVal = referencedId(attribute).value();
-    drawing->transactions().endTransaction();
+    transaction.end();
     return isPicked ? S_OK : E_FAIL;
 }

@@ -24,32 +24,21 @@ ErrorStatus VyreDbReferencedTemplateHost::getHostId(OxDbObjectId& id, OxDbDataba
     if (!drawing) return Quarn::eNoDatabase;
     const char16_t* const name = kind ? u"VyreDbReferencedTemplateSetDefaultsHost_998baa4b-2985-4db4-89e7-f513102f67bb"
                                       : u"VyreDbReferencedTemplateHost_51e7ff0b-b588-458c-adf3-03d89840dbcd";
-    const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId());
-    if (!named) return named.status();
-    const auto status = named->getAt(name, id);
-    if (!status || !create) return status;
-
-    std::unique_ptr<OxDbObject> made;
-    if (kind)
-        made = std::make_unique<VyreDbReferencedTemplateSetDefaultsHost>();
-    else
-        made = std::make_unique<VyreDbReferencedTemplateHost>();
-    const SmartObject<OxDbDictionary> changed(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
-    if (!changed) return changed.status();
-    if (const auto failed = changed->setAt(name, made.get(), id)) return failed;
-    OxDbObject* const host = made.release();
-    if (!kind) static_cast<VyreDbReferencedTemplateHost*>(host)->makeItemHosts();
-    return host->close();
+    const OxDbObjectId named = drawing->namedObjectsDictionaryId();
+    if (!create) return findEntry(named, name, id);
+    if (kind) return findOrMakeEntry<VyreDbReferencedTemplateSetDefaultsHost>(named, name, id);
+    return findOrMakeEntry<VyreDbReferencedTemplateHost>(
+        named, name, id, [](VyreDbReferencedTemplateHost& host) { host.makeItemHosts(); });
 }
 
 template <class Host>
 OxDbObjectId VyreDbReferencedTemplateHost::addHost() {
-    auto host = std::make_unique<Host>();
+    NewObject host(std::make_unique<Host>());
     host->setOwnerId(objectId());
     OxDbObjectId id;
     if (database()->addOxDbObject(id, host.get())) return {};
-    host.release()->close();
     hosts_.push_back(id);
+    host.keep();
     return id;
 }
 

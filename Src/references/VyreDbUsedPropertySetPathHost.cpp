@@ -19,13 +19,10 @@ using Host = VyreDbUsedPropertySetPathHost;
 
 OxDbObjectId Host::getHostId(OxDbDatabase* drawing, bool create) {
     OxDbObjectId id;
-    const SmartObject<OxDbDictionary> named(drawing ? drawing->namedObjectsDictionaryId() : OxDbObjectId());
-    if (!named || !named->getAt(entryName, id) || !create) return id;
-    const SmartObject<OxDbDictionary> changed(named->objectId(), OxDb::kForWrite);
-    auto made = std::make_unique<Host>();
-    if (!changed || changed->setAt(entryName, made.get(), id)) return {};
-    made.release()->close();
-    return id;
+    if (!drawing) return id;
+    const OxDbObjectId named = drawing->namedObjectsDictionaryId();
+    const auto status = create ? findOrMakeEntry<Host>(named, entryName, id) : findEntry(named, entryName, id);
+    return status ? OxDbObjectId() : id;
 }
 
 std::uint32_t Host::getPathIndex(OxDbDatabase* drawing, const CString& path) {

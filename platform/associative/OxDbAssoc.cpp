@@ -481,15 +481,9 @@ static constexpr char16_t usualKey[] = u"OX_ASSOC_NETWORK";
 // The network under the key of a dictionary; null when there is none and none is to be made.
 static OxDbObjectId networkIn(OxDbObjectId dictionary, const char16_t* key, bool create) {
     OxDbObjectId id;
-    {
-        const SmartObject<OxDbDictionary> entries(dictionary);
-        if (!entries || !entries->getAt(key, id) || !create) return id;
-    }
-    const SmartObject<OxDbDictionary> entries(dictionary, OxDb::kForWrite);
-    auto made = std::make_unique<OxDbAssocNetwork>();
-    if (!entries || entries->setAt(key, made.get(), id)) return {};
-    made.release()->close();
-    return id;
+    const auto status =
+        create ? findOrMakeEntry<OxDbAssocNetwork>(dictionary, key, id) : findEntry(dictionary, key, id);
+    return status ? OxDbObjectId() : id;
 }
 
 OxDbObjectId OxDbAssocNetwork::topLevelNetwork(OxDbDatabase* drawing, bool create) {

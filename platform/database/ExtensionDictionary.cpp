@@ -10,18 +10,12 @@ Quarn::ErrorStatus OxDbObject::createExtensionDictionary() {
     if (!drawing) return Quarn::eNoDatabase;
     if (!extensionDictionary_.isNull() && !extensionDictionary_.isErased()) return Quarn::eAlreadyInDb;
     beginChange(true);
-    std::unique_ptr<OxDbDictionary> dictionary(new OxDbDictionary);
-    if (!dictionary) return Quarn::eOutOfMemory;
+    NewObject dictionary(std::make_unique<OxDbDictionary>());
     dictionary->setOwnerId(id_);
     OxDbObjectId id;
     if (const auto status = drawing->addOxDbObject(id, dictionary.get())) return status;
-    try {
-        change(&ObjectAccess::extensionDictionary, id);
-    } catch (...) {
-        drawing->takeBack(*dictionary);
-        throw;
-    }
-    return dictionary.release()->close();
+    change(&ObjectAccess::extensionDictionary, id);
+    return dictionary.keep();
 }
 
 Quarn::ErrorStatus OxDbObject::setBinaryData(const char16_t* name, const void* bytes, std::size_t length) {
@@ -35,11 +29,10 @@ Quarn::ErrorStatus OxDbObject::setBinaryData(const char16_t* name, const void* b
         const SmartObject<OxDbXrecord> present(id, OxDb::kForWrite);
         return present ? present->setBytes(bytes, length) : present.status();
     }
-    std::unique_ptr<OxDbXrecord> record(new OxDbXrecord);
-    if (!record) return Quarn::eOutOfMemory;
+    NewObject record(std::make_unique<OxDbXrecord>());
     record->setBytes(bytes, length);
     if (const auto status = dictionary->setAt(name, record.get(), id)) return status;
-    return record.release()->close();
+    return record.keep();
 }
 
 Quarn::ErrorStatus OxDbObject::getBinaryData(const char16_t* name, void*& bytes, std::size_t& length) const {

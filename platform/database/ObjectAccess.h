@@ -1,12 +1,11 @@
 #pragma once
 
-#include <utility>
-
 #include "database/ObjectHooks.h"
 #include "database/OxDbChangeInformation.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 #include "filers/DwgRecorder.h"
+#include "runtime/ScopedValue.h"
 
 // What belongs to one opening of an object.
 struct OpenRecord {
@@ -44,19 +43,6 @@ public:
     }
     // Ends an opening whose changes have been taken back.
     static void cancel(OxDbObject& object) { object.cancel(); }
-};
-
-// Sets a mark of an object's state for the length of a scope.
-class ScopedMark {
-public:
-    explicit ScopedMark(bool& mark) : mark_(mark), former_(std::exchange(mark, true)) {}
-    ~ScopedMark() { mark_ = former_; }
-    ScopedMark(const ScopedMark&) = delete;
-    ScopedMark& operator=(const ScopedMark&) = delete;
-
-private:
-    bool& mark_;
-    const bool former_;
 };
 
 // Lets an object's writer run whoever has the object open, and in whichever mode.

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <new>
+
 #include "runtime/OxDbObjectId.h"
 
 namespace OxDb {
@@ -97,6 +100,46 @@ template <class T>
 using OpenedObject = OxDbOpened<T, OxDb::PlainOpen>;
 template <class T>
 using SmartObject = OxDbOpened<T, OxDb::SmartOpen>;
+
+namespace OxDb {
+
+// Takes an object out of its drawing, if it is in one, and deletes it. Needs no memory and throws nothing.
+struct TakeBackNew {
+    void operator()(OxDbObject* object) const noexcept;
+};
+
+}  // namespace OxDb
+
+// A new object on its way into a drawing:
+//
+//     NewObject made(std::make_unique<OxDbXrecord>());
+//     if (const auto status = dictionary->setAt(name, made.get(), id)) return status;
+//     made->setData(data.get());
+//     return made.keep();
+//
+// Where the scope ends before `keep`, by a refusal or because a listener or an allocation threw, nothing is left of the
+// object. An entry of a dictionary or table that leads to it counts as erased. A transaction that may be aborted with it
+// starts before it.
+template <class T>
+class NewObject {
+public:
+    // Of the host's heap, which answers null when it is full.
+    explicit NewObject(std::unique_ptr<T> object) : object_(object.release()) {
+        if (!object_) throw std::bad_alloc();
+    }
+
+    T* get() const { return object_.get(); }
+    T* operator->() const { return get(); }
+    T& operator*() const { return *get(); }
+
+    // The drawing's from now on, and closed, unless a transaction holds it.
+    Quarn::ErrorStatus keep() { return release()->close(); }
+    // The drawing's, and still open.
+    T* release() { return object_.release(); }
+
+private:
+    std::unique_ptr<T, OxDb::TakeBackNew> object_;
+};
 
 // Forced write access: works with readers present and on a locked layer. `revert` puts the former mode back; so does
 // the end of the scope.

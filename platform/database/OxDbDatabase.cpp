@@ -55,13 +55,30 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
     }
 }
 
-void OxDbDatabase::takeBack(OxDbObject& object) {
-    tellReactors(object, &OxDbDatabaseReactor::objectUnAppended);
+// Whatever listeners throw, the object is out.
+static void tellQuietly(auto&& notice) noexcept {
+    try {
+        notice();
+    } catch (...) {
+    }
+}
+
+void OxDbDatabase::takeBack(OxDbObject& object) noexcept {
+    if (!objects_.loader()) {  // nobody is told while a file is read
+        const ScopedMark notifying(ObjectAccess::state(object).notifying);
+        reactors_.notify([&](OxDbDatabaseReactor& r) { tellQuietly([&] { r.objectUnAppended(this, &object); }); });
+    }
     release(object);
 }
 
-void OxDbDatabase::release(OxDbObject& object) {
-    ObjectAccess::sendAppended(object, false);
+void OxDb::TakeBackNew::operator()(OxDbObject* object) const noexcept {
+    if (OxDbDatabase* const drawing = object->database()) drawing->takeBack(*object);
+    delete object;
+}
+
+void OxDbDatabase::release(OxDbObject& object) noexcept {
+    for (const auto& follower : objectHooks().followers)
+        if (follower.appended) tellQuietly([&] { follower.appended(object, false); });
     if (UndoLog* const log = undoLog_.recording()) log->forgetAdding(object.objectId());
     ObjectAccess::endUndoFiler(object);
     static_cast<ObjectOpening&>(ObjectAccess::state(object)) = {};

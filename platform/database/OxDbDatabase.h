@@ -40,8 +40,8 @@ public:
     const ObjectStore& objects() const { return objects_; }
     // Adds without an owner; the object stays open for write. It belongs to the caller still when a listener throws.
     [[nodiscard]] Quarn::ErrorStatus addOxDbObject(OxDbObjectId& id, OxDbObject* object);
-    // An object whose adding came to nothing goes back to the caller.
-    void takeBack(OxDbObject& object);
+    // An object whose adding came to nothing goes back to the caller. `NewObject` does it for new ones.
+    void takeBack(OxDbObject& object) noexcept;
     Quarn::ErrorStatus getOxDbObjectId(OxDbObjectId& id, bool create, const OxDbHandle& handle) const;
     // Opened; the caller closes it.
     [[nodiscard]] Quarn::ErrorStatus getNamedObjectsDictionary(OxDbDictionary*& dictionary,
@@ -136,7 +136,7 @@ public:
 
 private:
     friend const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
-    void release(OxDbObject& object);
+    void release(OxDbObject& object) noexcept;
     Quarn::ErrorStatus readXref(const char16_t* path, std::unique_ptr<OxDbDatabase>& drawing);
 
     bool isAttached_ = false;

@@ -29,6 +29,12 @@ Quarn::ErrorStatus OxDbDictionary::nameAt(OxDbObjectId id, CString& name) const 
     return entry ? Quarn::eOk : Quarn::eKeyNotFound;
 }
 
+Quarn::ErrorStatus findEntry(OxDbObjectId dictionary, const char16_t* name, OxDbObjectId& id) {
+    id.setNull();
+    const SmartObject<OxDbDictionary> entries(dictionary);
+    return entries ? entries->getAt(name, id) : entries.status();
+}
+
 Quarn::ErrorStatus OxDbDictionary::setAt(const char16_t* name, OxDbObject* object, OxDbObjectId& id) {
     id.setNull();
     if (!object) return Quarn::eInvalidInput;

@@ -32,3 +32,23 @@ public:
     // `for (const auto& [name, id, number] : dictionary->entries())`, safe while entries come and go.
     Entries entries() const { return entriesInOrder(true); }
 };
+
+// The object of a dictionary's entry: 22 without one.
+Quarn::ErrorStatus findEntry(OxDbObjectId dictionary, const char16_t* name, OxDbObjectId& id);
+
+// The same, but a missing one is made; only then is the dictionary opened for write. `finish` gets the new object in its
+// place and open; what it throws leaves nothing of it behind.
+template <class T, class Finish>
+Quarn::ErrorStatus findOrMakeEntry(OxDbObjectId dictionary, const char16_t* name, OxDbObjectId& id, Finish&& finish) {
+    if (const auto status = findEntry(dictionary, name, id); status != Quarn::eKeyNotFound) return status;
+    const SmartObject<OxDbDictionary> entries(dictionary, OxDb::kForWrite);
+    if (!entries) return entries.status();
+    NewObject made(std::make_unique<T>());
+    if (const auto status = entries->setAt(name, made.get(), id)) return status;
+    finish(*made);
+    return made.keep();
+}
+template <class T>
+Quarn::ErrorStatus findOrMakeEntry(OxDbObjectId dictionary, const char16_t* name, OxDbObjectId& id) {
+    return findOrMakeEntry<T>(dictionary, name, id, [](T&) {});
+}

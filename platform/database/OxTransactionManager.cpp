@@ -47,10 +47,26 @@ Quarn::ErrorStatus OxTransactionManager::endTransaction() {
 Quarn::ErrorStatus OxTransactionManager::abortTransaction() {
     if (active_.size() <= committing_) return Quarn::eNoActiveTransactions;
     notify(&OxTransactionReactor::transactionAboutToAbort);
+    takeBackInnermost();
+    notify(&OxTransactionReactor::transactionAborted);
+    return Quarn::eOk;
+}
+
+TransactionScope::~TransactionScope() {
+    if (isOver_) return;
+    const int outer = transactions_.numActiveTransactions() - 1;
+    // What a listener throws can't keep the changes.
+    for (const auto abort : {&OxTransactionManager::abortTransaction, &OxTransactionManager::takeBackInnermost})
+        try {
+            if (transactions_.numActiveTransactions() > outer) (transactions_.*abort)();
+        } catch (...) {
+        }
+}
+
+Quarn::ErrorStatus OxTransactionManager::takeBackInnermost() {
     drawing_.undoLog().rollBack(active_.back()->undoPosition_);
     cancelObjects(active_.back()->firstObject_);
     active_.pop_back();
-    notify(&OxTransactionReactor::transactionAborted);
     return Quarn::eOk;
 }
 

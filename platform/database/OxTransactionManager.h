@@ -71,9 +71,11 @@ public:
     void idsSwapped(const OxDbObject& first, const OxDbObject& second);
 
 private:
+    friend class TransactionScope;
     using Notice = void (OxTransactionReactor::*)(int&, OxTransactionManager*);
 
     void notify(Notice notice);
+    Quarn::ErrorStatus takeBackInnermost();
     void hold(OxDbObject& object);
     std::exception_ptr closeObjects();
     void cancelObjects(std::size_t first);
@@ -83,4 +85,24 @@ private:
     std::vector<OxDbObjectId> objects_;  // held open, in the order in which they came in
     bool committing_ = false;
     ReactorList<OxTransactionReactor> reactors_;
+};
+
+// A transaction that is aborted unless somebody has ended it, whatever is thrown meanwhile.
+class TransactionScope {
+public:
+    explicit TransactionScope(OxTransactionManager& transactions) : transactions_(transactions) {
+        transactions.startTransaction();
+    }
+    ~TransactionScope();
+    TransactionScope(const TransactionScope&) = delete;
+    TransactionScope& operator=(const TransactionScope&) = delete;
+
+    Quarn::ErrorStatus end() {
+        isOver_ = true;
+        return transactions_.endTransaction();
+    }
+
+private:
+    OxTransactionManager& transactions_;
+    bool isOver_ = false;
 };

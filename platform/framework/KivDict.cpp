@@ -78,13 +78,9 @@ Quarn::ErrorStatus KivDict::add(const CString& name, KivDbDictRecord* record) {
     if (name.IsEmpty() || !record || !isUsable()) return Quarn::eInvalidInput;
     if (has(name)) return Quarn::eDuplicateKey;
     OxDbObjectId id = dictionaryId();
-    if (id.isNull()) {
-        const SmartObject<OxDbDictionary> named(drawing_->namedObjectsDictionaryId(), OxDb::kForWrite);
-        if (!named) return named.status();
-        auto dictionary = std::make_unique<OxDbDictionary>();
-        if (const auto status = named->setAt(name_, dictionary.get(), id)) return status;
-        dictionary.release()->close();
-    }
+    if (id.isNull())
+        if (const auto status = findOrMakeEntry<OxDbDictionary>(drawing_->namedObjectsDictionaryId(), name_, id))
+            return status;
     const SmartObject<OxDbDictionary> dictionary(id, OxDb::kForWrite);
     return dictionary ? dictionary->setAt(name, record, id) : dictionary.status();
 }

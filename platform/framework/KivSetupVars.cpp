@@ -25,22 +25,17 @@ constexpr std::uint32_t metre = 2;
 KivSetupVars* create(OxDbDatabase& drawing) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     if (!named) return nullptr;
-    std::unique_ptr<KivSetupVars> made(new KivSetupVars);
-    if (!made) throw std::bad_alloc();  // nobody may take the drawing for one without units
+    NewObject made(std::make_unique<KivSetupVars>());
     made->setLinearUnit(kivLengthOfInsertion(drawing.insunits()).value_or(metre));
     OxDbObjectId id;
     if (named->setAt(entryName, made.get(), id)) return nullptr;
-    // From here on the drawing owns it.
-    const auto close = [](KivSetupVars* entered) { entered->close(); };
-    std::unique_ptr<KivSetupVars, decltype(close)> entered(made.release());
-
     drawing.setLunits(2);
     drawing.setLuprec(3);
     drawing.setAunits(0);
     drawing.setAuprec(2);
     drawing.setAngbase(0.5);
-    drawing.setInsunits(static_cast<std::int16_t>(kivInsertionUnits(entered->linearUnit())));
-    return entered.release();
+    drawing.setInsunits(static_cast<std::int16_t>(kivInsertionUnits(made->linearUnit())));
+    return made.release();
 }
 
 }  // namespace

@@ -74,7 +74,7 @@ ErrorStatus ensureLayer(OxDbObjectId& layer, CString& name, const CString& templ
     if (!table) return table.status();
     auto status = Quarn::eOk;
     if (table->getAt(valid, layer)) {
-        auto record = std::make_unique<OxDbLayerTableRecord>();
+        NewObject record(std::make_unique<OxDbLayerTableRecord>());
         if (OxDbObjectId id; !templateLayer.IsEmpty() && !table->getAt(templateLayer, id)) {
             const SmartObject<OxDbLayerTableRecord> model(id);
             if (!model) return model.status();
@@ -84,7 +84,7 @@ ErrorStatus ensureLayer(OxDbObjectId& layer, CString& name, const CString& templ
         layer.setNull();
         status = table->add(record.get(), layer);
         if (!status)
-            record.release()->close();
+            record.keep();
         else if (report)
             showErrorMessage(vyreText(19531));
     }

@@ -164,8 +164,8 @@ bool VyreCoordSysServiceImp::getUnitCodes(const VyreCoordSysPtr& system, std::in
 
 void VyreCoordSysServiceImp::ensureGeoData(OxDbObjectId& id, OxDbDatabase* drawing, bool create) {
     if (!oxdbGetGeoDataObjId(drawing, id) || !create || !drawing) return;
-    auto made = std::make_unique<OxDbGeoData>();
+    NewObject made(std::make_unique<OxDbGeoData>());
     if (made->postToDb(drawing)) return;
     id = made->objectId();
-    made.release()->close();
+    made.keep();
 }

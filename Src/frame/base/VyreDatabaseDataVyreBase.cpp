@@ -196,8 +196,8 @@ OxDbObjectId VyreDatabaseDataVyreBase::getScratchDictionary() {
     // An undo or an aborted transaction may have taken the last one away.
     const bool isThere = !scratchDictionaryId_.isNull() && !scratchDictionaryId_.isErased();
     if (isThere || !database()) return scratchDictionaryId_;
-    auto dictionary = std::make_unique<OxDbDictionary>();
-    if (!transAddToDatabase(scratchDictionaryId_, dictionary.get(), database())) dictionary.release()->close();
+    NewObject dictionary(std::make_unique<OxDbDictionary>());
+    if (!transAddToDatabase(scratchDictionaryId_, dictionary.get(), database())) dictionary.keep();
     return scratchDictionaryId_;
 }
 

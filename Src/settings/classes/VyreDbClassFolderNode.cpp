@@ -51,13 +51,12 @@ OxDbObjectId Folder::getClassFolderNode(OxDbDatabase* drawing, const OxRxClass* 
     const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(drawing, oxClass, !isSaving),
                                             OxDb::kForWrite);
     if (!node) return {};
-    auto folder = std::make_unique<Folder>();
+    NewObject folder(std::make_unique<Folder>());
     OxDbObjectId id;
     if (drawing->addOxDbObject(id, folder.get())) return {};
-    Folder* const added = folder.release();  // the drawing's from now on
-    added->setOwnerId(node->objectId());
-    added->close();
+    folder->setOwnerId(node->objectId());
     node->setFolderId(id);
+    folder.keep();
     return id;
 }
 

@@ -44,10 +44,11 @@ namespace {
 
 // The new object belongs to the drawing's named objects.
 ErrorStatus enter(OxDbDatabase& drawing, const char16_t* name, std::unique_ptr<OxDbObject> object, OxDbObjectId& id) {
+    NewObject made(std::move(object));
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     if (!named) return named.status();
-    if (const auto status = named->setAt(name, object.get(), id)) return status;
-    return object.release()->close();
+    if (const auto status = named->setAt(name, made.get(), id)) return status;
+    return made.keep();
 }
 
 // Takes the entry out and erases what it stood for, with all in it.

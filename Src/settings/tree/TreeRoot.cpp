@@ -46,11 +46,10 @@ Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root) {
     if (!drawing) return Quarn::eNoDatabase;
     const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
     if (!named) return named.status();
-    auto node = std::make_unique<VyreDbTreeNode>(kTreeRootKey);
+    NewObject node(std::make_unique<VyreDbTreeNode>(kTreeRootKey));
     if (const auto status = named->setAt(rootName(), node.get(), root)) return status;
-    VyreDbTreeNode* const added = node.release();
     DrawingSettingsData::forget(drawing);
-    return added->close();
+    return node.keep();
 }
 
 OxDbObjectId VyreDbTreeNode::getRootNode(OxDbDatabase* drawing, bool create) {

@@ -9,6 +9,7 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivRelations.h"
 #include "machine/Desktop.h"
+#include "runtime/ScopedValue.h"
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
@@ -71,6 +72,11 @@ static bool isOwnedByParent(OxDbObjectId id) {
     return !object || object->ownerId() == object->getParentId();
 }
 
+bool VyreDbTreeNode::isTaken(VyreAtom key) const {
+    const Child* const child = children_.find(key);
+    return child && child->id.objectClass();
+}
+
 int VyreDbTreeNode::addChildEntry(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership) {
     return addChild(child, fromObject, key, ownership);
 }
@@ -79,7 +85,7 @@ int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Own
     beginChange(16, false);
     if (id.isNull()) return 0;
     if (key.isNull()) key = getTreeNodeKey(id);
-    if (children_.find(key)) return 0;
+    if (isTaken(key)) return 0;
 
     Child child{key, id, ownership == Ownership::Owned};
     if (!fromObject) {
@@ -156,23 +162,16 @@ int VyreDbTreeNode::rekeyChild(VyreAtom oldKey, VyreAtom newKey) {
 
 OxDbObjectId VyreDbTreeNode::addNewChild(std::unique_ptr<VyreDbTreeNode> node, bool isCopy) {
     beginChange(16, false);
-    if (!node || !database() || children_.find(node->key_)) return {};
+    if (!node || !database() || isTaken(node->key_)) return {};
 
-    isCopy ? node->beforeAddCopy() : node->beforeAddNew();
+    NewObject child(std::move(node));
+    isCopy ? child->beforeAddCopy() : child->beforeAddNew();
     OxDbObjectId id;
-    if (database()->addOxDbObject(id, node.get())) return {};
-    bool added = false;
-    try {
-        added = addChild(id, true, node->key_, Ownership::ByOwner, node.get());
-        if (added) isCopy ? node->afterAddCopy() : node->afterAddNew();
-    } catch (...) {
-        database()->takeBack(*node);  // the next one who asks gets a whole node
-        throw;
-    }
-    VyreDbTreeNode* const child = node.release();  // the drawing's from now on
-    if (!added) child->erase();
-    child->close();
-    return added ? id : OxDbObjectId();
+    if (database()->addOxDbObject(id, child.get())) return {};
+    if (!addChild(id, true, child->key_, Ownership::ByOwner, child.get())) return {};
+    isCopy ? child->afterAddCopy() : child->afterAddNew();
+    child.keep();
+    return id;
 }
 
 OxDbObjectId VyreDbTreeNode::addNewChildById(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node, bool isCopy) {
@@ -204,11 +203,7 @@ Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
 
 void VyreDbTreeNode::postLoadUpdate() {
     if (updateRunning_ || isObjectIdsInFlux()) return;  // a clone that is not ready yet
-    struct Running {
-        explicit Running(bool& flag) : flag(flag) { flag = true; }
-        ~Running() { flag = false; }
-        bool& flag;
-    } const running(updateRunning_);
+    const ScopedMark running(updateRunning_);
     KivRelationManager* const manager = KivRelationManager::instance();
     if (KivRelations* const relations = manager ? manager->of(database()) : nullptr) {
         KivReferenceCollector references;

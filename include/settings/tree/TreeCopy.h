@@ -1,9 +1,9 @@
 #pragma once
 
-#include <utility>
 #include <vector>
 
 #include "database/OxDbIdMapping.h"
+#include "runtime/ScopedValue.h"
 #include "settings/tree/VyreNameConflictRecord.h"
 
 class VyreDbClassNode;
@@ -56,15 +56,9 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
 void cloneEntityTreeReferencesForWblock(OxDbObjectId entity, OxDbDatabase& target, OxDbIdMapping& map);
 
 // While the scope lasts, drawings are inserted with that record. Null asks nothing.
-class TreeCopyConflicts {
+class TreeCopyConflicts : ScopedValue<VyreNameConflictRecord*> {
 public:
-    explicit TreeCopyConflicts(VyreNameConflictRecord* record) : former_(std::exchange(current, record)) {}
-    ~TreeCopyConflicts() { current = former_; }
-    TreeCopyConflicts(const TreeCopyConflicts&) = delete;
-    TreeCopyConflicts& operator=(const TreeCopyConflicts&) = delete;
+    explicit TreeCopyConflicts(VyreNameConflictRecord* record) : ScopedValue(current, record) {}
 
     static inline VyreNameConflictRecord* current = nullptr;
-
-private:
-    VyreNameConflictRecord* const former_;
 };

@@ -237,6 +237,8 @@ private:
     using Child = TreeChildren::Child;
 
     bool readField(VyreAttribute& attribute, bool& found) const;
+    // An entry whose object is no more counts as free; that of an erased one is taken.
+    bool isTaken(VyreAtom key) const;
     // Every change of an entry goes through here.
     void putChild(const Child& child);
     std::unique_ptr<VyreDbTreeNode> cloneBeside(bool keepChildren) const;
