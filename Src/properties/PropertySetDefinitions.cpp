@@ -70,12 +70,11 @@ void Spec::ensureDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) con
         definitions.idOf(name, definition);
         return;
     }
-    std::unique_ptr<KivDbDictRecord> record(definitions.newRecord());
-    if (!record || definitions.add(name, record.get())) return;
-    KivDbDictRecord* const added = record.release();
-    if (auto* const made = dynamic_cast<KivPropertySetDefinition*>(added)) apply(*this, *made);
-    definition = added->objectId();
-    added->close();
+    NewObject record(std::unique_ptr<KivDbDictRecord>(definitions.newRecord()));
+    if (definitions.add(name, record.get())) return;
+    if (auto* const made = dynamic_cast<KivPropertySetDefinition*>(record.get())) apply(*this, *made);
+    definition = record->objectId();
+    record.keep();
 }
 
 void Spec::updateDefinition(OxDbObjectId& definition, OxDbDatabase* drawing) const {

@@ -112,14 +112,14 @@ public:
         double at[3];
         for (int i = 0; i < 3; ++i)
             if (const HRESULT result = point.parray->get(i, at + i); result < 0) return result;
-        auto block = std::make_unique<OxDbBlockTableRecord>();
+        NewObject block(std::make_unique<OxDbBlockTableRecord>());
         block->setName(CString(viewOfBstr(name)));
         block->setOrigin({at[0], at[1], at[2]});
         OxDbObjectId id;
         if (blocks->add(block.get(), id)) return E_FAIL;
-        block.release()->close();
         *made = new ComBlock(id);
         (*made)->AddRef();
+        block.keep();
         return S_OK;
     }
 

@@ -87,27 +87,6 @@ bool sameValue(const OwnedVariant& a, const OwnedVariant& b) {
     return a->vt == VT_BSTR ? viewOfBstr(a->bstrVal) == viewOfBstr(b->bstrVal) : a->llVal == b->llVal;
 }
 
-// Changes of several objects that are taken back unless they are kept. Objects in no drawing have no transaction.
-class Together {
-public:
-    explicit Together(OxDbDatabase* drawing) : transactions_(drawing ? &drawing->transactions() : nullptr) {
-        if (transactions_) transactions_->startTransaction();
-    }
-    Together(const Together&) = delete;
-    ~Together() {
-        if (transactions_) try {
-                transactions_->abortTransaction();
-            } catch (...) {  // a listener's, after the changes have been taken back
-            }
-    }
-    void keep() {
-        if (auto* const transactions = std::exchange(transactions_, nullptr)) transactions->endTransaction();
-    }
-
-private:
-    OxTransactionManager* transactions_;
-};
-
 // Fills the row from the first property that it has.
 void describe(PropertyPalette::Row& row, const PropertyPalette::Part& part) {
     BOOL enabled = 0, readOnly = 0;
@@ -271,10 +250,11 @@ HRESULT PropertyPalette::changeEach(const Row& row, Change&& change) {
     if (drawing) undoMark(drawing);
     {
         const RunningCommandScope command(u"PROPERTIES");
-        Together together(drawing);
+        std::optional<TransactionScope> together;  // objects in no drawing have none
+        if (drawing) together.emplace(drawing->transactions());
         for (const Part& part : row.parts)
             if (!part.id.isErased() && (result = change(part)) < 0) break;
-        if (result >= 0) together.keep();
+        if (together && result >= 0) together->end();
     }
     if (drawing) undoMark(drawing);
     refresh();

@@ -329,11 +329,7 @@ static Quarn::ErrorStatus makeSets(OxDbObject& object, OxDbObjectId& sets) {
     sets = setsOf(object);
     if (!sets.isNull()) return Quarn::eOk;
     if (const auto status = object.createExtensionDictionary(); status && status != Quarn::eAlreadyInDb) return status;
-    const SmartObject<OxDbDictionary> extension(object.extensionDictionary(), OxDb::kForWrite);
-    if (!extension) return extension.status();
-    auto made = std::make_unique<OxDbDictionary>();
-    if (const auto status = extension->setAt(setsName, made.get(), sets)) return status;
-    return made.release()->close();
+    return findOrMakeEntry<OxDbDictionary>(object.extensionDictionary(), setsName, sets);
 }
 
 Quarn::ErrorStatus kivAttachPropertySet(OxDbObject& object, OxDbObjectId definition) {
@@ -353,9 +349,9 @@ Quarn::ErrorStatus kivAttachPropertySet(OxDbObject& object, OxDbObjectId definit
     CString key;
     do key.Format(u"%d", static_cast<int>(number++));
     while (!sets->getAt(key, id));
-    auto set = std::make_unique<KivPropertySet>();
+    NewObject set(std::make_unique<KivPropertySet>());
     set->setDefinitionId(definition);
     set->addMissingData();
     if (const auto status = sets->setAt(key, set.get(), id)) return status;
-    return set.release()->close();
+    return set.keep();
 }

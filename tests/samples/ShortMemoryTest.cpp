@@ -19,6 +19,7 @@
 #include "graphics/OxGiRecorder.h"
 #include "machine/Files.h"
 #include "machine/Paths.h"
+#include "properties/VyrePropertySetDefSpec.h"
 #include "runtime/OxHeap.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "support/Allocations.h"
@@ -171,6 +172,31 @@ TEST_F(ShortMemoryTest, UnitsAndFormulasAreReadAtTheNextTry) {
             return formula.dwgOut(&again, 1214) == Quarn::eOk;
         },
         [&](bool isDone) { EXPECT_TRUE(!isDone || record == whole); });
+}
+
+TEST_F(ShortMemoryTest, PropertySetsAreWholeAtTheNextTry) {
+    VyrePropertySetDefSpec spec;
+    const auto write = [&] {
+        spec.writePropertySet(id);
+        return true;
+    };
+    auto begin = [&, number = 0]() mutable {  // with a definition that isn't there yet
+        spec = {};
+        spec.name.Format(u"Signs %d", ++number);
+        spec.addTextProperty(u"Maker", u"Alder");
+    };
+    begin();
+    failEach(write, [&](bool) {
+        EXPECT_EQ(openObjectCount(&drawing), 0);
+        write();
+        std::vector<VyrePropertySetValues> sets;
+        getPropertySetValues(OpenedObject<OxDbObject>(id).get(), sets);
+        ASSERT_FALSE(sets.empty());
+        EXPECT_EQ(sets.back().definition, spec.name);
+        ASSERT_EQ(sets.back().values.size(), 1u);
+        EXPECT_EQ(getString(*sets.back().values[0].second), u"Alder");
+        begin();
+    });
 }
 
 TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
