@@ -15,6 +15,7 @@
 #include "filers/DwgRecorder.h"
 #include "host/HostSession.h"
 #include "machine/Paths.h"
+#include "support/BuiltFile.h"
 
 void* moduleInstanceHandle = nullptr;
 
@@ -244,7 +245,7 @@ void measureGrowth() {
 
 int main() {
     HostSession host;
-    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     measureParameters();
     measureGrowth();
     for (const bool isChain : {true, false})

@@ -20,6 +20,7 @@
 #include "host/HostSession.h"
 #include "machine/Paths.h"
 #include "settings/base/VyreITreeoidObject.h"
+#include "support/BuiltFile.h"
 
 // An entity as product modules have them, and a plain struct with the same values.
 enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
@@ -358,7 +359,7 @@ void* moduleInstanceHandle = nullptr;
 
 int main() {
     HostSession host;
-    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     measureNotices(*getVyreBaseServices());
     measureCommandEnd(*getVyreBaseServices());
     measureNames();

@@ -4,17 +4,18 @@
 #include "Pair.h"
 #include "host/HostSession.h"
 #include "machine/Paths.h"
+#include "support/BuiltFile.h"
 
 int main() {
     HostSession host;
-    const char* const file = VYRE_BUILD_FOLDER "/VyrevBase.mox";
+    const std::string file = builtFile("VyrevBase.mox");
     const CString path = fromMachinePath(file);
     bool loaded = true;
     bench::pair(
         "load, start, end and unload the module", 20,
         [&] { loaded = loaded && !host.loadModule(path) && !host.unloadNewestModule(); },
         [&] {
-            void* library = dlopen(file, RTLD_NOW);
+            void* library = dlopen(file.c_str(), RTLD_NOW);
             loaded = loaded && library && !dlclose(library);
         },
         bench::Clock::Wall);

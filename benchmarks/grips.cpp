@@ -15,6 +15,7 @@
 #include "host/HostSession.h"
 #include "machine/Paths.h"
 #include "support/Allocations.h"
+#include "support/BuiltFile.h"
 
 namespace {
 
@@ -129,7 +130,7 @@ void measureSelection() {
 
 int main() {
     HostSession host;
-    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     measureMove();
     measureGlyphs();
     measureSelection();

@@ -18,6 +18,7 @@
 #include "projects/VyreDataShortcuts.h"
 #include "projects/base/VyreDataShortcutKey.h"
 #include "references/GlobalCaches.h"
+#include "support/BuiltFile.h"
 #include "text/Encodings.h"
 
 void* moduleInstanceHandle = nullptr;  // classes are registered for the module that defines them
@@ -205,7 +206,7 @@ int main() {
     measureProjectFile();
 
     HostSession host;
-    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     Sign::rxInit();
     oxrxBuildClassHierarchy();
     Plan few(host, 1000), many(host, 10000);

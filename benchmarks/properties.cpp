@@ -15,6 +15,7 @@
 #include "properties/VyreAttrPropertySource.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbSettingsNode.h"
+#include "support/BuiltFile.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/DrawingEnumMaps.h"
 #include "typeinfo/EnumTypeInfos.h"
@@ -105,7 +106,7 @@ void show(IPropertySource& source, const std::vector<OxDbObjectId>& selected) {
 
 int main() {
     HostSession host;
-    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     Wall::rxInit();
     setUiModuleLoaded(true);
     getVyreBaseServices()->setPropertyValuesAsText(true);

@@ -13,6 +13,7 @@
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbSettingsNode.h"
+#include "support/BuiltFile.h"
 #include "typeinfo/TextTypeInfos.h"
 
 namespace {
@@ -274,7 +275,7 @@ void* moduleInstanceHandle = nullptr;
 
 int main() {
     HostSession host;
-    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     measureReading();
     measureFiles<VyreDbTreeNode, PlainNode>("open a drawing with 5,000 nodes / plain structs");
     measureFiles<VyreDbStyle, PlainStyle>("open a drawing with 5,000 styles / plain structs");

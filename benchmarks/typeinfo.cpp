@@ -9,6 +9,7 @@
 #include "machine/Paths.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbRootSettingsNode.h"
+#include "support/BuiltFile.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "units/VyreStringLinear.h"
@@ -31,7 +32,7 @@ using Map = std::unordered_map<std::uint32_t, VyreAttributeTypeInfo*>;
 
 int main() {
     HostSession host;
-    if (host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox"))) return 1;
+    if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     OxDbDatabase& drawing = *host.newDocument();
     // Whatever is shown has these settings, unless its own node says otherwise.
     const OxDbObjectId object = VyreDbRootSettingsNode::getRootSettingsNode(&drawing, true);

@@ -10,6 +10,7 @@
 #include "graphics/OxGiDriver.h"
 #include "machine/Machine.h"
 #include "machine/Paths.h"
+#include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
 
 TEST(ApplicationTest, ReadsDisplayRepresentationsOfKnownClasses) {
@@ -62,7 +63,7 @@ TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {
 
 // An object of a module that this program knows nothing of.
 TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
-    ASSERT_EQ(host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox")), Quarn::eOk);
+    ASSERT_EQ(host().loadModule(fromMachinePath(builtFile("RoadSigns.mox"))), Quarn::eOk);
     {
         const std::unique_ptr<OxRxObject> sign(oxrxFindOxRxClass(u"VyreDbRoadSign")->create());
         EXPECT_NE(VyreDbEntity::cast(sign.get()), nullptr);

@@ -13,6 +13,7 @@
 #include "host/HostSession.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
+#include "support/BuiltFile.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ class HostProgramTest : public testing::Test {
 protected:
     // Runs the program in a folder of its own and keeps what it says.
     int run(const char* drawing = "") {
-        const std::string program = "'" VYRE_BUILD_FOLDER "/quarnhost' ";
+        const std::string program = "'" + builtFile("quarnhost") + "' ";
         FILE* output =
             popen(("cd '" + home.path + "' && HOME=$PWD XDG_DATA_HOME= " + program + drawing + " 2>&1").c_str(), "r");
         said.clear();
@@ -59,7 +60,7 @@ TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
          "Sign Type   Warning   Prohibition   Warning   Prohibition\n", "\"wide\" is refused as their Board Height",
          "Board Area     1.75sq.m   4.06sq.m   1.75sq.m   4.06sq.m\n"});
     EXPECT_EQ(said.find("Vyre"), std::string::npos) << "no class that only its developers know\n" << said;
-    fs::copy_file(VYRE_BUILD_FOLDER "/sample.dwg", drawing);
+    fs::copy_file(builtFile("sample.dwg"), drawing);
     EXPECT_EQ(run("signs.dwg"), 0) << said;
     expectSaid({"Board Height   0.50m                   0.50m         0.76m\n"});
 }
@@ -69,7 +70,7 @@ TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {
     EXPECT_EQ(said, "There is no file signs.dwg.\n");
 
     run();
-    const std::string whole = contentOf(VYRE_BUILD_FOLDER "/sample.dwg");
+    const std::string whole = contentOf(builtFile("sample.dwg"));
     std::string flipped = whole;
     flipped[whole.size() / 2] ^= 1;
     for (const std::string& content : {std::string(), std::string("a letter"), whole.substr(0, 1000), flipped}) {
@@ -82,7 +83,7 @@ TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {
 
 TEST_F(HostProgramTest, LeavesAReadOnlyDrawingAsItIs) {
     run();
-    fs::copy_file(VYRE_BUILD_FOLDER "/sample.dwg", drawing);
+    fs::copy_file(builtFile("sample.dwg"), drawing);
     fs::permissions(drawing, fs::perms::owner_read);
     const auto written = fs::last_write_time(drawing);
     EXPECT_EQ(run("signs.dwg"), 1);

@@ -21,6 +21,7 @@
 #include "palette/ComBase.h"
 #include "runtime/HostSwitches.h"
 #include "runtime/OxRxEvent.h"
+#include "support/BuiltFile.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ struct HostState {
 };
 
 bool isInMemory(const char* module) {
-    void* library = dlopen((std::string(VYRE_BUILD_FOLDER "/") + module).c_str(), RTLD_NOW | RTLD_NOLOAD);
+    void* library = dlopen(builtFile(module).c_str(), RTLD_NOW | RTLD_NOLOAD);
     if (library) dlclose(library);
     return library;
 }
@@ -62,7 +63,7 @@ protected:
     }
 
     Quarn::ErrorStatus load(const char* module) {
-        return host.loadModule(fromMachinePath(std::string(VYRE_BUILD_FOLDER "/") + module));
+        return host.loadModule(fromMachinePath(builtFile(module)));
     }
     void unload() {
         expectNoLeak();

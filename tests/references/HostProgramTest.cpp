@@ -5,13 +5,14 @@
 #include "ReferenceTest.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
+#include "support/BuiltFile.h"
 
 // As a person runs it, in the folder with both drawings.
 TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
     const ScopedFolder home;
     const auto inHome = [&](const char* name) { return fromMachinePath(home.path + "/" + name); };
     const auto run = [&] {
-        const std::string program = "'" VYRE_BUILD_FOLDER "/quarnhost' ";
+        const std::string program = "'" + builtFile("quarnhost") + "' ";
         FILE* output =
             popen(("cd '" + home.path + "' && HOME=$PWD XDG_DATA_HOME= " + program + "plan.dwg 2>&1").c_str(), "r");
         std::string said;

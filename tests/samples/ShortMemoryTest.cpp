@@ -23,6 +23,7 @@
 #include "runtime/OxHeap.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "support/Allocations.h"
+#include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
 #include "units/KivVarsScope.h"
 
@@ -60,7 +61,7 @@ protected:
     }
 
     static void SetUpTestSuite() {
-        static const auto status = host().loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/RoadSigns.mox"));
+        static const auto status = host().loadModule(fromMachinePath(builtFile("RoadSigns.mox")));
         ASSERT_TRUE(status == Quarn::eOk || status == Quarn::eDuplicateKey);  // other tests may have loaded it
     }
 

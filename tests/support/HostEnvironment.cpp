@@ -2,6 +2,7 @@
 
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
+#include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
 
 // Classes and type infos of tests belong to no module.
@@ -15,7 +16,7 @@ public:
     void SetUp() override {
         machine_.emplace();
         session.emplace();
-        ASSERT_EQ(session->loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/VyrevBase.mox")), Quarn::eOk);
+        ASSERT_EQ(session->loadModule(fromMachinePath(builtFile("VyrevBase.mox"))), Quarn::eOk);
     }
     void TearDown() override {
         session.reset();

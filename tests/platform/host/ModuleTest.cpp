@@ -12,17 +12,18 @@
 #include "machine/Paths.h"
 #include "modules/Probe/ProbeOrders.h"
 #include "runtime/OxRxService.h"
+#include "support/BuiltFile.h"
 
 namespace {
 
-const CString modulePath = fromMachinePath(VYRE_BUILD_FOLDER "/Probe.mox");
+const CString modulePath = fromMachinePath(builtFile("Probe.mox"));
 
 class ModuleTest : public testing::Test {
 protected:
     ModuleTest() { oxrxSysRegistry()->atPut(u"ProbeOrders", &orders); }
 
     static bool isInMemory() {
-        void* library = dlopen(VYRE_BUILD_FOLDER "/Probe.mox", RTLD_NOW | RTLD_NOLOAD);
+        void* library = dlopen(builtFile("Probe.mox").c_str(), RTLD_NOW | RTLD_NOLOAD);
         if (library) dlclose(library);
         return library != nullptr;
     }
@@ -94,6 +95,6 @@ TEST_F(ModuleTest, ARefusedModuleLeavesNothingBehind) {
     }
 
     EXPECT_EQ(host.loadModule(u"Z:\\no\\such.mox"), Quarn::eFileNotFound);
-    EXPECT_EQ(host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/libquarnlayer.so")), Quarn::eFileInternalErr);
-    EXPECT_EQ(host.loadModule(fromMachinePath(VYRE_BUILD_FOLDER "/build.ninja")), Quarn::eFileInternalErr);
+    EXPECT_EQ(host.loadModule(fromMachinePath(builtFile("libquarnlayer.so"))), Quarn::eFileInternalErr);
+    EXPECT_EQ(host.loadModule(fromMachinePath(builtFile("build.ninja"))), Quarn::eFileInternalErr);
 }
