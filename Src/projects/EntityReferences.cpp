@@ -78,12 +78,10 @@ void VyreDbEntity::setDataShortcutKey(const VyreDataShortcutKey& key, bool markP
     impForWrite()->setDataShortcutKey(key, markPending);
 }
 
-// Whether their path is written as one on the document server makes no difference.
-static bool nameSameShortcut(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
-    return a.objectType == b.objectType && a.getShortcutFilePath().CompareNoCase(b.getShortcutFilePath()) == 0;
-}
 static bool nameSameSource(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
-    return nameSameShortcut(a, b) && a.handle == b.handle && a.sourceDrawing.CompareNoCase(b.sourceDrawing) == 0;
+    // Whether their path is written as one on the document server makes no difference.
+    return a.objectType == b.objectType && a.getShortcutFilePath().CompareNoCase(b.getShortcutFilePath()) == 0 &&
+           a.handle == b.handle && a.sourceDrawing.CompareNoCase(b.sourceDrawing) == 0;
 }
 
 void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending) {
@@ -92,14 +90,6 @@ void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPen
     changed.convertToStovraPath();
     auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
     if (shortcutKey_ && !nameSameSource(*shortcutKey_, changed)) {
-        // Nobody else knows better where the source is. All references with the shortcut follow; another shortcut is
-        // no business of theirs.
-        VyreDataShortcutValue* const value =
-            entity && nameSameShortcut(*shortcutKey_, changed) ? findPublishedValue(*entity) : nullptr;
-        if (value && value->uses(VyreDataShortcutValue::kMadeFromKey)) {
-            value->setSourceFileName(changed.sourceDrawing);
-            value->setHandle(changed.handle);
-        }
         changed.timeStamp = {};
         changed.isSynchronized = false;
         reference_.status = 0;
@@ -127,14 +117,14 @@ static std::uint32_t statusOf(const VyreDbEntity& entity) {
     const VyreDataShortcutValue* const value = findPublishedValue(entity);
     if (!value) return upToDate;
 
-    const std::uint64_t id = entity.objectId().value();
-    if (Cache::isFileUnchanged(id)) return Cache::getFileTimeState(id);
+    const std::uint64_t id = entity.objectId().value();  // 0 for one that is in no drawing: many have that
+    if (id && Cache::isFileUnchanged(id)) return Cache::getFileTimeState(id);
     std::uint32_t status = upToDate;
     VyreObjectAccess access(*key, *value);
     if (isPipeNetwork(&entity)) access.setUseXRefDb(false);
     if (access.isSourceOutOfDate())
         status = hasPublishedObjectChanged(entity, *value, access.sourceDrawing()) ? changed : fileChanged;
-    if (!Cache::recordFileTime(id, value->getSourceFileName(), status)) Cache::removeFileTime(id);
+    if (id && !Cache::recordFileTime(id, value->getSourceFileName(), status)) Cache::removeFileTime(id);
     return status;
 }
 
@@ -185,6 +175,7 @@ static void takeFingerprint(VyreDbEntity& entity, const VyreDbEntity& source) {
 bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     reference_.updatePending = false;
     const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
+    if (isAllowed) recordPartialUndo(Field::DataShortcutKey);  // it says how old the data are
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
     return !reference_.sourceMissing;
 }
@@ -198,21 +189,25 @@ bool VyreDbEntity::updateFromDataReferenceSource(VyreDbEntity* source) {
     return true;
 }
 
-// Takes the drawing from what is published, and the data from there.
+// Takes the data from where they are published. The key follows afterwards: undo of the update brings it back, too.
 static void updateFromPublished(VyreDbEntity& entity) {
-    VyreDataShortcutKey& key = *entity.impForRead()->referenceKey();
     const VyreDataShortcutValue* const value = findPublishedValue(entity);
     if (!value) return;
     entity.setDataReferenceUpdatePending(false);
-    if (key.getSourceFileName().CompareNoCase(value->getSourceFileName()) != 0)
-        entity.impForWrite()->setSourceDrawingPath(value->sourceFile());
-    VyreObjectAccess access(key, *value);
+    VyreObjectAccess access(*entity.dataShortcutKey(), *value);
     OxDbObject* source = nullptr;
     access.openObject(source);
-    if (!entity.updateFromDataReferenceSource(dynamic_cast<VyreDbEntity*>(source)))
-        return entity.setDataReferenceSourceMissing(true);
-    key.handle = value->handle();
-    watchPublishedFile(entity, *value);
+    const bool isUpdated = entity.updateFromDataReferenceSource(dynamic_cast<VyreDbEntity*>(source));
+    VyreDataShortcutKey& key = *entity.impForRead()->referenceKey();
+    if (key.getSourceFileName().CompareNoCase(value->getSourceFileName()) != 0)
+        entity.impForWrite()->setSourceDrawingPath(value->sourceFile());
+    if (isUpdated) {
+        key.handle = value->handle();
+        watchPublishedFile(entity, *value);
+    } else {
+        entity.setDataReferenceSourceMissing(true);
+    }
+    entity.impForRead()->registerDataReference(false);
 }
 
 bool VyreDbEntity::applyPendingDataReferenceUpdate() {

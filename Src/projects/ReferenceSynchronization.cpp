@@ -1,5 +1,6 @@
 #include "projects/ReferenceSynchronization.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "Utils/ModuleText.h"
@@ -14,6 +15,7 @@
 #include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "machine/Files.h"
 #include "machine/Machine.h"
 #include "machine/Registry.h"
 #include "projects/DataShortcutCheckers.h"
@@ -90,7 +92,7 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
 
 // When the published file was written whose data the source has: a reference in an attached drawing knows it.
 FILETIME publishedTime(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
-    if (!record.isThroughAttached) return access.sourceTime();
+    if (record.attached.isNull()) return access.sourceTime();
     OxDbObject* source = nullptr;
     access.openObject(source);
     const auto* const attached = dynamic_cast<const VyreDbEntity*>(source);
@@ -114,7 +116,7 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
     if (!source) access.openObject(source);
     auto* const published = dynamic_cast<VyreDbEntity*>(source);
     if (reference.updateFromDataReferenceSource(published)) {
-        if (record.isThroughAttached) reference.markDataReferenceSynchronized(publishedTime(record, access));
+        if (!record.attached.isNull()) reference.markDataReferenceSynchronized(publishedTime(record, access));
         return published;
     }
     reference.setDataReferenceSourceMissing(true);
@@ -206,6 +208,8 @@ public:
 
 private:
     void synchronize(const VyreDataReferenceMap& groups);
+    bool areSynchronized(const std::vector<VyreDataReferenceRecord>& records);
+    FILETIME lastWrite(const CString& file);
     void synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access, RunLog& log);
     void finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference, const VyreDbEntity& source);
     static void reportFailure(const VyreDataReferenceRecord& record, RunLog& log);
@@ -218,6 +222,7 @@ private:
     std::deque<VyreDataShortcutValue> told_;                      // by the application
     DrawingReferences* const memo_;                               // of the drawing that the others are attached to
     VyreDataReferenceMap ordinary_, pipeNetworks_;
+    std::map<CString, FILETIME> lastWrites_;  // each file is asked once; 0 for one that is gone
 };
 
 std::int64_t ReferenceRun::collect() {
@@ -234,20 +239,19 @@ std::int64_t ReferenceRun::collect() {
         ++count;
         CString drawing = published->getSourceFileName();
         OxDbHandle source = published->handle();
-        bool isThroughAttached = false;
+        OxDbObjectId attached;
         const bool isPipeNetwork = isPipeNetworkShortcut(key);
-        if (!isPipeNetwork && switches().usesAttachedSources && memo_)
-            if (const OxDbObjectId attached = memo_->attached.find(key); !attached.isNull() && attached != id) {
-                drawing =
-                    VyreDataShortcuts::resolveDrawingPath(VyreFilename(getDatabaseSourcePath(attached.database())))
-                        .text();
-                source = attached.handle();
-                isThroughAttached = true;
-            }
+        if (!isPipeNetwork && switches().usesAttachedSources && memo_) attached = memo_->attached.find(key, *published);
+        if (attached == id) attached.setNull();
+        if (!attached.isNull()) {
+            drawing =
+                VyreDataShortcuts::resolveDrawingPath(VyreFilename(getDatabaseSourcePath(attached.database()))).text();
+            source = attached.handle();
+        }
         auto*& group = isPipeNetwork ? lastNetwork : lastOrdinary;
         if (!group || group->first != drawing)
             group = &*(isPipeNetwork ? pipeNetworks_ : ordinary_).try_emplace(drawing).first;
-        group->second.push_back({key.objectType, published, source, id, isThroughAttached});
+        group->second.push_back({key.objectType, published, source, id, attached});
     }
     return count;
 }
@@ -262,16 +266,27 @@ void ReferenceRun::synchronize(std::int64_t count) {
     collectReferenceStatistics(ordinary_, pipeNetworks_);
 }
 
-static bool isSynchronized(OxDbObjectId id) {
-    const SmartObject<VyreDbEntity> reference(id);
-    return reference && reference->dataShortcutKey() && reference->dataShortcutKey()->isSynchronized;
+// All of them, and the published files are still those that their data are from.
+bool ReferenceRun::areSynchronized(const std::vector<VyreDataReferenceRecord>& records) {
+    return std::ranges::all_of(records, [this](const VyreDataReferenceRecord& record) {
+        const SmartObject<VyreDbEntity> reference(record.entity);
+        const VyreDataShortcutKey* const key = reference ? reference->dataShortcutKey() : nullptr;
+        return key && key->isSynchronized && key->timeStamp == lastWrite(record.published->getSourceFileName());
+    });
+}
+
+FILETIME ReferenceRun::lastWrite(const CString& file) {
+    const auto [known, isNew] = lastWrites_.try_emplace(file);
+    if (isNew)
+        if (const auto info = fileInfo(file)) known->second = info->lastWrite;
+    return known->second;
 }
 
 void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
     RunLog log;
     log.addSource(getDatabaseSourcePath(&drawing_));
     for (const auto& [path, records] : groups) {
-        if (switches().skipsSynchronized && isSynchronized(records[0].entity)) {
+        if (switches().skipsSynchronized && areSynchronized(records)) {
             VyreProgress::setProgressTaskStatus(VyreProgress::position() + static_cast<std::int64_t>(records.size()));
             continue;
         }
@@ -279,6 +294,7 @@ void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
         if (&groups == &pipeNetworks_) access.setUseXRefDb(false);
         log.addSource(path);
         for (const VyreDataReferenceRecord& record : records) {
+            access.setSourceDrawing(record.attached.database());
             access.setSourceObject(record.source);
             log.addReference(*record.published);
             synchronize(record, access, log);
@@ -323,8 +339,9 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
     bool isFromMemo = false;
     OxDbObjectId sourceId = isFromReference ? OxDbObjectId() : source.objectId();
     if (!isPipeNetworkShortcut(*key)) {
-        isFromMemo = memo_ && !memo_->attached.find(*key).isNull();
-        if (host_ && memo_ && switches().usesAttachedSources) memo_->attached.remember(*key, record.entity);
+        isFromMemo = memo_ && !memo_->attached.find(*key, *record.published).isNull();
+        if (host_ && memo_ && switches().usesAttachedSources)
+            memo_->attached.remember(*key, *record.published, record.entity);
         if (isFromMemo) sourceId.setNull();
     }
     const std::uint32_t changed = reconcileReferenceWithSource(*key, *record.published, sourceId);
@@ -369,6 +386,7 @@ void findSourcesFrom(const CString& file, VyreProjectData& project) {
 }  // namespace
 
 void VyreDataShortcuts::synchronizeReferences(OxDbDatabase* drawing, OxDbDatabase* host, const char16_t* path) {
+    if (!drawing) drawing = oxdbWorkingDatabase();
     DatabaseHooks::callWorkingDatabaseHook(oxdbWorkingDatabase());
     DrawingReferences* const references = DrawingReferences::of(drawing);
     VyreDataShortcuts* const shortcuts = references ? getDataShortcuts(drawing) : nullptr;

@@ -158,8 +158,8 @@ bool VyreDataShortcuts::readShortcut(const XmlNode& shortcut, const CString& par
     if (const XmlNode node = shortcut.selectSingleNode(u"Criteria/File")) {
         const VyreFilename file(expandEnvironmentVariables(readXmlText(node, u"name")));
         value.setSourceFileName(resolveDrawingPath(resolveShortcutDrawingPath(path, parentFolder, file)).text());
-        value.setUse(value.kUseFile, true);
     }
+    value.setUse(value.kUseFile, true);
     if (const XmlNode node = shortcut.selectSingleNode(u"Criteria/Object")) fileObject(AttributeReader(node, value));
     if (const XmlNode node = shortcut.selectSingleNode(u"Criteria/DisplayProperties"))
         fileDisplayProperties(AttributeReader(node, value));

@@ -1,6 +1,7 @@
 #include "projects/VyreDataShortcuts.h"
 
 #include <algorithm>
+#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -41,6 +42,10 @@ struct VyreDataShortcuts::Contents {
 
     Map map;
     std::vector<Map::node_type> replaced;
+    // What nobody has published goes by a reference's own key: two may have the same name and show different objects.
+    // The map has the first one of a name, this one the others.
+    using UnpublishedSource = std::tuple<CString, CString, CString, OxDbHandle>;  // path, type, drawing, object
+    std::map<UnpublishedSource, VyreDataShortcutValue> otherUnpublished;
     std::unordered_set<Position, PathAndType, PathAndType> byPath;
     std::unique_ptr<Index> byMasterFile;
     bool hasDocumentPaths = false;
@@ -53,8 +58,11 @@ struct VyreDataShortcuts::Contents {
     }
 
     Position find(const VyreDataShortcutKeyCompare::Place& place) {
-        if (byPath.empty())
-            for (auto at = map.begin(); at != map.end(); ++at) byPath.insert(at);
+        if (byPath.empty()) {
+            decltype(byPath) all;
+            for (auto at = map.begin(); at != map.end(); ++at) all.insert(at);
+            byPath = std::move(all);
+        }
         const auto found = byPath.find(place);
         return found == byPath.end() ? map.end() : *found;
     }
@@ -62,8 +70,9 @@ struct VyreDataShortcuts::Contents {
     VyreDataShortcutValue* findByMasterFile(const VyreDataShortcutKey& key) {
         if (key.masterFileId < 0) return nullptr;
         if (!byMasterFile) {
-            byMasterFile = std::make_unique<Index>(map.size());
-            for (auto at = map.begin(); at != map.end(); ++at) enter(*byMasterFile, at);
+            auto all = std::make_unique<Index>(map.size());
+            for (auto at = map.begin(); at != map.end(); ++at) enter(*all, at);
+            byMasterFile = std::move(all);
         }
         Position first = map.end();
         const auto look = [&](OxDbHandle handle, auto&& matches) {
@@ -78,18 +87,26 @@ struct VyreDataShortcuts::Contents {
         return first == map.end() ? nullptr : &first->second;
     }
 
+    // They are made anew when somebody looks.
+    void forgetIndices() {
+        byPath.clear();
+        byMasterFile.reset();
+    }
+
     // "$" may have come to stand for another folder, and then the order is another one.
     void followDocumentRoot() {
         if (!hasDocumentPaths) return;
         const CString root = VyreStovraManager::getLocalPath(u"$").text();
         if (root == documentRoot) return;
+        std::vector<CString> paths;  // what follows needs no memory
+        for (const auto& [key, value] : map) paths.push_back(key.getShortcutFilePath());
+        replaced.reserve(replaced.size() + map.size());
         documentRoot = root;
-        byPath.clear();
-        byMasterFile.reset();
+        forgetIndices();
         Map former = std::exchange(map, {});
-        while (!former.empty()) {
+        for (CString& path : paths) {
             auto entry = former.extract(former.begin());
-            entry.key().localPath = entry.key().getShortcutFilePath();
+            entry.key().localPath = std::move(path);
             // Two names of one file have become one shortcut. Somebody may still use the other.
             auto placed = map.insert(std::move(entry));
             if (placed.inserted) continue;
@@ -147,8 +164,13 @@ bool VyreDataShortcuts::addShortcut(VyreDataShortcutKey key, VyreDataShortcutVal
         at->second = std::move(value);  // still whole
         return true;
     }
-    if (!contents.byPath.empty()) contents.byPath.insert(at);
-    if (contents.byMasterFile) contents.enter(*contents.byMasterFile, at);
+    try {
+        if (!contents.byPath.empty()) contents.byPath.insert(at);
+        if (contents.byMasterFile) contents.enter(*contents.byMasterFile, at);
+    } catch (...) {
+        contents.forgetIndices();
+        throw;
+    }
     if (isDocumentPath && !std::exchange(contents.hasDocumentPaths, true))
         contents.documentRoot = VyreStovraManager::getLocalPath(u"$").text();
     return true;
@@ -177,11 +199,7 @@ VyreDataShortcuts::Position VyreDataShortcuts::find(const VyreDataShortcutKey& k
     return contents().find({path, key.objectType, key.handle});
 }
 
-VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& key, bool create) {
-    if (const Position found = find(key); found != contents_->map.end()) return &found->second;
-    if (VyreDataShortcutValue* const found = contents_->findByMasterFile(key)) return found;
-    if (!create) return nullptr;
-
+static VyreDataShortcutValue makeValue(const VyreDataShortcutKey& key) {
     const auto [drawing, name] = splitShortcutPath(key.getShortcutFilePath());
     CString source = key.getSourceFileName();
     if (!drawing.IsEmpty() && !VyreFilename(source).exists()) source = drawing;
@@ -193,8 +211,30 @@ VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& k
     value.setHandle(key.handle);
     value.setUseHandle(true);
     value.setUse(value.kMadeFromKey, true);
-    addShortcut(key, value);
-    return &find(key)->second;
+    return value;
+}
+
+static bool isSource(const VyreDataShortcutValue& value, const CString& drawing, OxDbHandle object) {
+    return value.handle() == object && value.getSourceFileName().CompareNoCase(drawing) == 0;
+}
+
+VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& key, bool create) {
+    const Position found = find(key);
+    VyreDataShortcutValue* const present = found == contents_->map.end() ? nullptr : &found->second;
+    if (present && !present->uses(present->kMadeFromKey)) return present;
+    if (present && isSource(*present, key.getSourceFileName(), key.handle)) return present;
+    if (VyreDataShortcutValue* const published = contents_->findByMasterFile(key)) return published;
+    if (!present && !create) return nullptr;
+
+    VyreDataShortcutValue made = makeValue(key);
+    if (!present) {
+        addShortcut(key, std::move(made));
+        return &find(key)->second;
+    }
+    if (isSource(*present, made.getSourceFileName(), made.handle())) return present;
+    Contents::UnpublishedSource source{found->first.localPath, key.objectType, made.getSourceFileName().MakeLower(),
+                                       made.handle()};
+    return &contents_->otherUnpublished.try_emplace(std::move(source), std::move(made)).first->second;
 }
 
 const VyreDataShortcutKey* VyreDataShortcuts::findKey(const CString& path, const CString& objectType) {

@@ -58,8 +58,8 @@ bool VyreObjectAccess::isXRefed() {
 }
 
 Quarn::ErrorStatus VyreObjectAccess::findSource() {
-    if (drawing_) return Quarn::eOk;
-    if (useXRefDb_) drawing_ = attachedSource();
+    if (!drawing_) drawing_ = given_;
+    if (!drawing_ && useXRefDb_) drawing_ = attachedSource();
     if (drawing_) return Quarn::eOk;
     const VyreDataReferencesUseXRefDb scope(useXRefDb_);
     const auto status = VyreDwgCacheReader::getInstance().readDatabase(read_, source_->drawing);

@@ -45,9 +45,17 @@ bool VyreProjectStore::IsCurrent() const {
 
 VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
     if (!manager_ || (documentState_ != 1 && documentState_ != 3)) return detail_;
-    documentState_ = 0;  // before it's read: the shared objects ask for the detail, too
-    manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
-    if (shortcuts_ && std::exchange(shortcutsNeedReload_, false)) shortcuts_->reloadSharedObjectShortcuts(this);
+    // Before it's read: the shared objects ask for the detail, too.
+    const std::int32_t state = std::exchange(documentState_, 0);
+    const bool neededReload = shortcutsNeedReload_;
+    try {
+        manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
+        if (shortcuts_ && std::exchange(shortcutsNeedReload_, false)) shortcuts_->reloadSharedObjectShortcuts(this);
+    } catch (...) {
+        documentState_ = state;
+        shortcutsNeedReload_ = neededReload;
+        throw;
+    }
     return detail_;
 }
 
@@ -168,9 +176,14 @@ void VyreProjectStore::CreateExtension(const CRuntimeClass* extensionClass) {
     std::unique_ptr<CObject> made(extensionClass->CreateObject());
     if (!made || !made->IsKindOf(&VyreProjectStoreExtension::runtimeClass)) return;
     // It's part of the project before it's attached: then it may ask for itself.
-    extensions_
-        .Add(std::unique_ptr<VyreProjectStoreExtension>(static_cast<VyreProjectStoreExtension*>(made.release())))
-        ->Attach(this);
+    VyreProjectStoreExtension* const extension = extensions_.Add(
+        std::unique_ptr<VyreProjectStoreExtension>(static_cast<VyreProjectStoreExtension*>(made.release())));
+    try {
+        extension->Attach(this);
+    } catch (...) {
+        DeleteExtension(extension);  // the next who asks gets a whole one
+        throw;
+    }
 }
 
 void VyreProjectStore::CreateExtensionsOfKind(int kind) {
@@ -215,12 +228,13 @@ const VyreProjectStore::SharedObjects& VyreProjectStore::BuildItemNameIndex() {
     if (!sharedObjects_.empty()) return sharedObjects_;
     std::vector<VyrePseShareObjectBase*> objects;
     GetSharedObjects(objects);
+    SharedObjects byName;
     for (VyrePseShareObjectBase* object : objects) {
         std::vector<CString> names;
         object->AppendTypeName(names);
-        for (const CString& name : names) sharedObjects_.try_emplace(name, object);
+        for (const CString& name : names) byName.try_emplace(name, object);
     }
-    return sharedObjects_;
+    return sharedObjects_ = std::move(byName);
 }
 
 VyrePseShareObjectBase* VyreProjectStore::FindSharedObjectByName(const CString& name) {

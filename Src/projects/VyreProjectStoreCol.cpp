@@ -78,7 +78,11 @@ void VyreProjectStoreCol::LoadProject(std::int64_t id) {
 void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {
     // What is still among the old ones in the end comes back; also when the add-in fails half-way.
     struct Rebuilding {
-        explicit Rebuilding(VyreProjectStoreCol& projects) : projects(projects) {
+        // Its end needs no memory: there is room for all old ones and all new ones.
+        Rebuilding(VyreProjectStoreCol& projects, std::size_t listed) : projects(projects) {
+            const std::size_t most = projects.stores_.GetSize() + listed;
+            projects.usedIds_.reserve(most);
+            oldStores.Reserve(most);
             projects.isUpdating_ = true;
             std::swap(oldStores, projects.stores_);
         }
@@ -94,7 +98,7 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
 
     bool isChanged = false;
     {
-        Rebuilding rebuilding(*this);
+        Rebuilding rebuilding(*this, ids.size());
         VyreProjectStoreArray& unlisted = rebuilding.oldStores;
         isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
         if (!keepUnlisted && !unlisted.IsEmpty()) {

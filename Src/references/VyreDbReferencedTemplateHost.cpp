@@ -1,5 +1,7 @@
 #include "references/VyreDbReferencedTemplateHost.h"
 
+#include <stdexcept>
+
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -31,30 +33,37 @@ ErrorStatus VyreDbReferencedTemplateHost::getHostId(OxDbObjectId& id, OxDbDataba
         named, name, id, [](VyreDbReferencedTemplateHost& host) { host.makeItemHosts(); });
 }
 
+// In the drawing, and not listed yet.
 template <class Host>
-OxDbObjectId VyreDbReferencedTemplateHost::addHost() {
+static NewObject<Host> newHostBelow(const OxDbObject& owner) {
     NewObject host(std::make_unique<Host>());
-    host->setOwnerId(objectId());
+    host->setOwnerId(owner.objectId());
     OxDbObjectId id;
-    if (database()->addOxDbObject(id, host.get())) return {};
-    hosts_.push_back(id);
-    host.keep();
-    return id;
+    if (owner.database()->addOxDbObject(id, host.get())) throw std::logic_error("a new object is refused");
+    return host;
 }
 
 void VyreDbReferencedTemplateHost::makeItemHosts() {
     assertWriteEnabled();
-    for (std::int32_t kind = 0; kind < VyreDbReferencedItemHost::kindCount; ++kind) addHost<VyreDbReferencedItemHost>();
+    constexpr int count = VyreDbReferencedItemHost::kindCount;
+    hosts_.reserve(count);
+    std::vector<NewObject<VyreDbReferencedItemHost>> made;  // all or none
+    for (int kind = 0; kind < count; ++kind) made.push_back(newHostBelow<VyreDbReferencedItemHost>(*this));
+    for (auto& host : made) {
+        hosts_.push_back(host->objectId());
+        host.keep();
+    }
 }
 
 void VyreDbReferencedTemplateHost::createStyleInfoHost(bool) {
     if (hosts_.size() != VyreDbReferencedItemHost::kindCount) return;
     assertWriteEnabled();
-    const SmartObject<VyreDbReferencedStyleInfoHost> styles(addHost<VyreDbReferencedStyleInfoHost>(), OxDb::kForWrite);
-    const SmartObject<VyreDbReferencedItemHost> items(hosts_.front(), OxDb::kForWrite);
-    if (!styles || !items) return;
-    styles->assertWriteEnabled();
-    styles->records = items->takeStyleRecords();
+    hosts_.reserve(hosts_.size() + 1);
+    NewObject styles(newHostBelow<VyreDbReferencedStyleInfoHost>(*this));
+    if (const SmartObject<VyreDbReferencedItemHost> items(hosts_.front(), OxDb::kForWrite); items)
+        styles->records = items->takeStyleRecords();
+    hosts_.push_back(styles->objectId());
+    styles.keep();
 }
 
 // --- filing ---

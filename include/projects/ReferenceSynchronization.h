@@ -14,7 +14,8 @@ struct VyreDataReferenceRecord {
     VyreDataShortcutValue* published;  // lives as long as the run
     OxDbHandle source;                 // the object to be read
     OxDbObjectId entity;
-    bool isThroughAttached;  // that object is no published one, but a reference to it in an attached drawing
+    // A reference to the published object in an attached drawing, which has its data: that one is read. Else null.
+    OxDbObjectId attached;
 };
 // By the file of the source drawing.
 using VyreDataReferenceMap = std::map<CString, std::vector<VyreDataReferenceRecord>>;

@@ -74,7 +74,7 @@ public:
     // --- looking ---
     Position find(const VyreDataShortcutKey& key);
     // By the key's place, else by its drawing's master-file id and its handle. `create`: what the key itself says
-    // becomes a value, marked as such.
+    // becomes a value, marked as such. Such a value counts for keys with the same source only.
     VyreDataShortcutValue* findValue(const VyreDataShortcutKey& key, bool create);
     // The working drawing's shortcuts first, then those of the project that has the master file.
     static bool findValueInProjects(const VyreDataShortcutKey& key, VyreDataShortcutValue*& value,
@@ -121,8 +121,8 @@ public:
                                     VyreDataShortcutValue& value);
 
     // --- the references of a drawing (ReferenceSynchronization.h) ---
-    // Brings them up to date, each source drawing being read once. `host`: the drawing that this one is being attached
-    // to, from `path`. It can't be undone.
+    // Brings them up to date, each source drawing being read once. Null means the working drawing. `host`: the drawing
+    // that this one is being attached to, from `path`. It can't be undone.
     static void synchronizeReferences(OxDbDatabase* drawing, OxDbDatabase* host = nullptr,
                                       const char16_t* path = nullptr);
 

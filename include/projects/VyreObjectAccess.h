@@ -33,6 +33,11 @@ public:
     void setSourceObject(OxDbHandle object) { source_->object = object; }
     // At first as `VyreDataReferences::isUseXRefDb` says.
     void setUseXRefDb(bool use) { useXRefDb_ = use; }
+    // For whoever has the source drawing at hand; null: the access finds it.
+    void setSourceDrawing(OxDbDatabase* drawing) {
+        if (given_ != drawing) close();
+        given_ = drawing;
+    }
 
     // For read. Without a value the key's shortcut is looked up; `eInvalidInput` when there is none. After a failure
     // `object` is null.
@@ -80,9 +85,11 @@ private:
     const std::shared_ptr<AttachedBlocks> attached_ = AttachedBlocks::shared();
     bool useXRefDb_ = VyreDataReferences::isUseXRefDb();
 
+    OxDbDatabase* given_ = nullptr;
+
     // The drawing at hand.
     std::shared_ptr<OxDbDatabase> read_;
-    OxDbDatabase* drawing_ = nullptr;  // that one, or an attached one
+    OxDbDatabase* drawing_ = nullptr;  // that one, the given or an attached one
     std::optional<SmartObject<OxDbObject>> object_;
 };
 

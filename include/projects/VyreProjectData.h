@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <tuple>
 #include <vector>
 
 #include "projects/VyreDataShortcuts.h"
@@ -61,23 +62,28 @@ private:
 };
 
 // References that drawings attached to this one hold, and that have been brought up to date: others with the same
-// shortcut take their data from there, and the source drawing needn't be read.
+// shortcut take their data from there, and the source drawing needn't be read. `published`: what the key stands for.
 class SourceMemo {
 public:
     // The null id when there is none, or no more.
-    OxDbObjectId find(const VyreDataShortcutKey& key) const {
+    OxDbObjectId find(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published) const {
         if (references_.empty()) return {};
-        const auto found = references_.find(placeOf(key));
+        const auto found = references_.find(placeOf(key, published));
         return found != references_.end() && found->second.database() ? found->second : OxDbObjectId();
     }
-    void remember(const VyreDataShortcutKey& key, OxDbObjectId reference) { references_[placeOf(key)] = reference; }
+    void remember(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published, OxDbObjectId reference) {
+        references_[placeOf(key, published)] = reference;
+    }
     void clear() { references_.clear(); }
 
 private:
-    static CString placeOf(const VyreDataShortcutKey& key) {
-        return key.getShortcutFilePath() + u" : " + key.objectType;
+    // Objects that nobody has published may have the same name.
+    using Place = std::tuple<CString, CString, CString, OxDbHandle>;
+    static Place placeOf(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
+        return {key.getShortcutFilePath(), key.objectType, published.getSourceFileName().MakeLower(),
+                published.handle()};
     }
-    std::map<CString, OxDbObjectId> references_;
+    std::map<Place, OxDbObjectId> references_;
 };
 
 // Applies the update that an entity waits for, and tells the project of a reference that is in step with its source.

@@ -15,6 +15,8 @@ public:
 
     int GetSize() const { return static_cast<int>(items_.size()); }
     bool IsEmpty() const { return items_.empty(); }
+    // So many find a place without memory.
+    void Reserve(std::size_t count) { items_.reserve(count); }
     T* Add(std::unique_ptr<T> item) { return items_.emplace_back(std::move(item)).get(); }
 
     // The last one first.

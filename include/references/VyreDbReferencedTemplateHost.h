@@ -22,8 +22,6 @@ class VyreDbReferencedTemplateHost : public VyreVersionedFiling<VyreDbReferenced
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
 private:
-    template <class Host>
-    OxDbObjectId addHost();
     void makeItemHosts();
 
     std::vector<OxDbHardOwnershipId> hosts_;

@@ -6,6 +6,7 @@
 #include "docmanagement/StovraNames.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
+#include "support/Allocations.h"
 
 namespace {
 
@@ -31,6 +32,8 @@ struct SharedPosts : VyrePseShareObjectBase {
 struct Notes : VyreProjectStoreExtension {
     MFC_DECLARE_CREATABLE_MEMBERS(Notes, VyreProjectStoreExtension);
 };
+
+long callsUntilFailure = 0;
 
 struct Listener : VyreRefreshCallback {
     void refresh(VyreRefreshCallbackOriginator&, int change) override { changes.push_back(change); }
@@ -121,6 +124,34 @@ TEST_F(ProjectStoresTest, AFailingServerCostsNoProject) {
         EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
         projects.Refresh(false);
         EXPECT_EQ(projects.GetCount(alder), first) << "it's read again";
+    }
+}
+
+TEST_F(ProjectStoresTest, ADetailThatCouldntBeReadIsReadAgain) {
+    VyreProjectStore& project = *projects.GetCount(alder);
+    store.setProperties(u"$/Alder", {{stovraDescription, u"Trees"}});
+    project.setDocumentState(1);
+    server.faults = {{u"getProjectDetailSlot", Fault::Other}};
+    EXPECT_ANY_THROW(project.GetProjectDetail());
+    server.faults.clear();
+    EXPECT_EQ(project.GetProjectDetail().description, u"Trees");
+}
+
+TEST_F(ProjectStoresTest, ShortMemoryCostsNoProject) {
+    for (long call = 1; !HasFailure(); ++call) {
+        SCOPED_TRACE(call);
+        callsUntilFailure = call;
+        onAllocation = [](std::size_t) {
+            if (callsUntilFailure > 0 && --callsUntilFailure <= 0) callsUntilFailure = -1;
+            if (callsUntilFailure < 0) throw std::bad_alloc();  // from now on
+        };
+        try {
+            projects.Refresh(false);
+        } catch (...) {
+        }
+        onAllocation = nullptr;
+        EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
+        if (callsUntilFailure > 0) break;
     }
 }
 

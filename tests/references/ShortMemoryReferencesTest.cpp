@@ -1,7 +1,11 @@
-// References with each allocation failing in turn: what couldn't be brought up to date is so at the next try.
+// References, and what drawings get on demand, with each allocation failing in turn: what couldn't be done is done at
+// the next try.
 
 #include "ReferenceTest.h"
 #include "Utils/FreshProcess.h"
+#include "database/OxDbGeoData.h"
+#include "datasources/base/VyreCoordSysService.h"
+#include "references/VyreDbReferencedItemHost.h"
 #include "support/Allocations.h"
 
 namespace {
@@ -12,33 +16,76 @@ void countDown(std::size_t) {
     if (callsUntilFailure && !--callsUntilFailure) throw std::bad_alloc();
 }
 
+// Calls `round` until nothing fails any more; it hands the work that is to fail to its argument. Answers how often.
+int failEach(auto&& round) {
+    onAllocation = countDown;
+    int call = 0;
+    for (bool hasFailed = true; hasFailed && !testing::Test::HasFailure();) {
+        SCOPED_TRACE(++call);
+        round([&](auto&& work) {
+            callsUntilFailure = call;
+            try {
+                work();
+            } catch (const std::bad_alloc&) {
+            }
+            hasFailed = !std::exchange(callsUntilFailure, 0);
+        });
+    }
+    onAllocation = nullptr;
+    return call;
+}
+
+int objectCount(const OxDbDatabase& drawing) {
+    int count = 0;
+    for (std::size_t i = 0; i < drawing.objects().size(); ++i)
+        if (drawing.objects().idAt(i).objectClass()) ++count;
+    return count;
+}
+
 }  // namespace
 
 TEST_F(ReferenceTest, AreUpToDateAsSoonAsThereIsMemory) {
     inFreshProcess([this] {  // it reads more files than are listed
-        onAllocation = countDown;
         drawing = host().newDocument();
         reference = addReference(Form::Flag, *drawing);
-        int call = 0;
-        for (bool hasFailed = true; hasFailed && !HasFailure();) {
-            SCOPED_TRACE(++call);
+        const int calls = failEach([this](auto&& fail) {
             {
                 const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
                 sign->setString(kSignText, u"old");
                 sign->impForRead()->referenceKey()->isSynchronized = false;  // as if just read
             }
             VyreDwgCacheReader::getInstance().releaseDatabase(sourceFile);
-            callsUntilFailure = call;
-            try {
-                VyreDataShortcuts::synchronizeReferences(drawing);
-            } catch (const std::bad_alloc&) {
-            }
-            hasFailed = !std::exchange(callsUntilFailure, 0);
+            fail([this] { VyreDataShortcuts::synchronizeReferences(drawing); });
             EXPECT_EQ(openObjectCount(drawing), 0);
             VyreDataShortcuts::synchronizeReferences(drawing);
             EXPECT_EQ(state(), State(1, false, u"Stop"));
-        }
-        EXPECT_GT(call, 100);
-        onAllocation = nullptr;
+        });
+        EXPECT_GT(calls, 100);
     });
+}
+
+TEST_F(ReferenceTest, WhatADrawingGetsOnDemandComesWholeOrNotAtAll) {
+    const std::tuple<const char*, int, bool (*)(OxDbDatabase&)> cases[] = {
+        {"hosts of templates", 8,
+         [](OxDbDatabase& in) { return VyreDbReferencedItemHost::addReferencedItem(in.modelSpaceId(), {}, 3); }},
+        {"geographic data", 1,
+         [](OxDbDatabase& in) {
+             OxDbObjectId id;
+             getCoordSysService()->ensureGeoData(id, &in, true);
+             return bool(OpenedObject<OxDbGeoData>(id));
+         }},
+    };
+    for (const auto& [name, count, ask] : cases) {
+        SCOPED_TRACE(name);
+        const int calls = failEach([&](auto&& fail) {
+            OxDbDatabase fresh;
+            const int before = objectCount(fresh);
+            fail([&] { ask(fresh); });
+            EXPECT_EQ(openObjectCount(&fresh), 0);
+            EXPECT_TRUE(objectCount(fresh) == before || objectCount(fresh) == before + count);
+            EXPECT_EQ(fresh.saveAs(u"C:\\Job\\plan.dwg"), Quarn::eOk);
+            EXPECT_TRUE(ask(fresh));
+        });
+        EXPECT_GT(calls, 3);
+    }
 }

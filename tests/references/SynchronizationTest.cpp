@@ -11,7 +11,6 @@
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "projects/DataShortcutCheckers.h"
-#include "projects/base/DataReferenceScopes.h"
 #include "references/VyreDependentFile.h"
 #include "text/Encodings.h"
 #include "utilities/VyreProgress.h"
@@ -183,7 +182,6 @@ TEST_F(SynchronizationTest, AnAttachedDrawingIsBroughtUpToDateToo) {
     // The drawing itself takes the data from there.
     const std::size_t before = filesRead();
     const OxDbObjectId own = addReference(Form::Flag, *drawing);
-    const VyreDataReferencesUseXRefDb throughAttached(true);
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(stateOf(own), State(1, false, u"Go"));
     EXPECT_EQ(filesRead(), before);
@@ -296,6 +294,104 @@ TEST_F(SynchronizationTest, ARetargetedReferenceLeavesOthersAlone) {
     EXPECT_EQ(stateOf(kept), State(1, false, u"Stop"));
     EXPECT_EQ(stateOf(moved), State(1, false, u"Side"));
     EXPECT_EQ(openedAnew(), (std::vector<CString>{u"Stop", u"Side"}));
+}
+
+// What no project lists goes by each reference's own key.
+TEST_F(SynchronizationTest, UnpublishedObjectsOfOneNameAreDifferentSources) {
+    OxDbObjectId second;
+    auto* const sign = new VyreDbRoadSign(u"Yield", RoadSignKind::Warning, {});
+    ASSERT_EQ(transAddToModelSpace(second, sign, &source), Quarn::eOk);
+    sign->close();
+    SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite)->setString(kSignText, u"Side");
+    ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
+    publish(u"Stop");
+    for (const char16_t* const name : {u"C:\\Job\\Main.xml", u"C:\\Job\\source.dwg:"}) {
+        drawing = host().newDocument();
+        const OxDbObjectId kept = addReference(Form::Flag, *drawing), moved = addReference(Form::Flag, *drawing),
+                           other = addReference(Form::Attribute, *drawing);
+        VyreDataShortcutKey shown = key();
+        shown.shortcutFile = name;
+        for (const OxDbObjectId id : {kept, moved, other}) {
+            if (id == other) shown.handle = second.handle();
+            SmartObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setDataShortcutKey(shown, false);
+        }
+        const auto texts = [&] {
+            VyreDataShortcuts::synchronizeReferences(drawing);
+            std::vector<CString> texts;
+            for (const OxDbObjectId id : {kept, moved, other}) texts.push_back(std::get<2>(stateOf(id)));
+            return texts;
+        };
+        using Texts = std::vector<CString>;
+        EXPECT_EQ(texts(), (Texts{u"Stop", u"Stop", u"Yield"}));
+        ASSERT_EQ(host().saveDocumentAs(drawing, u"C:\\Job\\plan.dwg"), Quarn::eOk);
+        undoMark(drawing);
+        EXPECT_TRUE(
+            SmartObject<VyreDbRoadSign>(moved, OxDb::kForWrite)->retargetDataReferenceSource(u"C:\\Moved\\source.dwg"));
+        undoMark(drawing);
+        EXPECT_EQ(texts(), (Texts{u"Stop", u"Side", u"Yield"}));
+        EXPECT_TRUE(undo(drawing));
+        EXPECT_EQ(texts(), (Texts{u"Stop", u"Stop", u"Yield"}));
+        EXPECT_TRUE(redo(drawing));
+        EXPECT_EQ(texts(), (Texts{u"Stop", u"Side", u"Yield"}));
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
+}
+
+TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
+    ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
+    drawing = host().newDocument();
+    const OxDbObjectId ids[] = {addReference(Form::Flag, *drawing), addReference(Form::Attribute, *drawing)};
+    for (const char16_t* const text : {u"Stop", u"Go", u"Slow"}) {
+        publish(text);
+        VyreDataShortcuts::synchronizeReferences(nullptr);  // the working drawing
+        for (const OxDbObjectId id : ids) EXPECT_EQ(stateOf(id), State(1, false, text));
+    }
+    // Also one that came later than its neighbours.
+    const OxDbObjectId late = addReference(Form::Flag, *drawing);
+    const std::size_t before = filesRead();
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(stateOf(late), State(1, false, u"Slow"));
+    EXPECT_EQ(filesRead(), before);
+}
+
+// An update that a user asks for is a step of his, and the reference is as old as its data.
+TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
+    savePlan(Form::Attribute);
+    openPlan();
+    publish(u"Go");
+    undoMark(drawing);
+    {
+        const OpenedObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
+        sign->setDataReferenceUpdatePending(true);
+        EXPECT_TRUE(sign->applyPendingDataReferenceUpdate());
+    }
+    undoMark(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(undo(drawing));
+        EXPECT_EQ(state(), State(3, false, u"Stop"));
+        EXPECT_TRUE(redo(drawing));
+        EXPECT_EQ(state(), State(1, false, u"Go"));
+    }
+    EXPECT_TRUE(undo(drawing));
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+}
+
+// Nobody knows them apart by their ids.
+TEST_F(SynchronizationTest, ReferencesInNoDrawingHaveAStatusEach) {
+    savePlan(Form::Flag);
+    openPlan();
+    const auto copyOf = [&](FILETIME time) {
+        auto copy = std::make_unique<VyreDbRoadSign>(u"?", RoadSignKind::Information, OxGePoint3d());
+        VyreDataShortcutKey shown = *OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey();
+        shown.timeStamp = time;
+        copy->setDataReferenceFlags(true, false, false);
+        copy->setDataShortcutKey(shown, false);
+        return copy->dataReferenceStatus();
+    };
+    EXPECT_EQ(copyOf({}), 3u);
+    EXPECT_EQ(copyOf(fileInfo(sourceFile)->lastWrite), 1u);
 }
 
 // The host reads a copy that it has made elsewhere. Only what the file keeps relative is meant from its own place.
