@@ -121,6 +121,7 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectOnce) {
     EXPECT_TRUE(value.lastValidateResult);
     EXPECT_EQ(value.xmlFilePath, u"C:\\Projects\\P1\\project.xml");
     EXPECT_TRUE(value.parentAlignmentGeometryHandle.isNull()) << "without its file";
+    EXPECT_EQ(shortcuts.begin()->second.useMask(), Value::kUseFile) << "it says nothing";
 
     // A second collection shares what the first one knows, and goes on without it.
     auto first = std::make_unique<VyreDataShortcuts>(), second = std::make_unique<VyreDataShortcuts>();

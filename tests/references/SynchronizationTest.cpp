@@ -364,6 +364,8 @@ TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
         const OpenedObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
         sign->setDataReferenceUpdatePending(true);
         EXPECT_TRUE(sign->applyPendingDataReferenceUpdate());
+        const auto& listed = DrawingReferences::of(drawing)->project.references();
+        EXPECT_EQ(listed.at(reference).timeStamp, sign->dataShortcutKey()->timeStamp);
     }
     undoMark(drawing);
     EXPECT_EQ(state(), State(1, false, u"Go"));
