@@ -118,7 +118,10 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     void setProjectVersion(std::int32_t version);
     std::int32_t projectObjectEditCount() const { return projectObjectEditCount_; }
     void setProjectObjectEditCount(std::int32_t count);
-    OxDbObjectId parentFolderId() const { return parentFolder_; }
+    // Null while the folder is erased: undo may bring it back.
+    OxDbObjectId parentFolderId() const {
+        return parentFolder_.isEffectivelyErased() ? OxDbObjectId() : OxDbObjectId(parentFolder_);
+    }
     const VyreDataShortcutKey* dataShortcutKey() const { return shortcutKey_.get(); }
 
     // These need write access, but record nothing for undo.

@@ -341,8 +341,8 @@ ErrorStatus CloneOperation::cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId
         if (entry.id == source_.layoutDictionaryId() || hasPair(entry.id)) continue;
         OxDbObject& object = *ObjectStore::objectOf(entry.id);
         const OxDbObjectId present = namesakeOf(object, to);
-        const bool areDictionaries = oxrxCast<OxDbDictionary>(&object) &&
-                                     oxrxCast<OxDbDictionary>(ObjectStore::objectOf(present));
+        const bool areDictionaries =
+            oxrxCast<OxDbDictionary>(&object) && oxrxCast<OxDbDictionary>(ObjectStore::objectOf(present));
         if (areDictionaries) {
             if (const ErrorStatus status = cloneEntriesUnplaced(entry.id, present)) return status;
             continue;
@@ -474,8 +474,7 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
             continue;
         }
         const OxDbObject* const owner = ObjectStore::objectOf(place);
-        const bool isContainer =
-            oxrxCast<OxDbNamedEntries>(owner) || oxrxCast<OxDbBlockTableRecord>(owner);
+        const bool isContainer = oxrxCast<OxDbNamedEntries>(owner) || oxrxCast<OxDbBlockTableRecord>(owner);
         // Only its class could say where in a present object a part of it belongs.
         if (owner && !isOwnerCloned && !isContainer) return eOk;
         if (const ErrorStatus status = make(object, place, !isOwnerCloned)) return status;
@@ -494,6 +493,7 @@ OxDbObject* CloneOperation::cloneOf(const OxDbIdPair& pair) const {
 }
 
 ErrorStatus CloneOperation::translate() {
+    if (broken_) return broken_;
     if (const ErrorStatus status = enterUnplaced()) return status;
     for (std::size_t i = 0; i < map_.size(); ++i) {
         const OxDbIdPair pair = map_[i];
@@ -535,13 +535,14 @@ ErrorStatus CloneOperation::translate(OxDbObject& object, bool keepsOwner) {
 
 // --- the end ---
 
-// Also what refuses to be erased.
-void CloneOperation::takeOut(OxDbObjectId clone) {
+// Also what refuses to be erased, and whatever listeners throw.
+void CloneOperation::takeOut(OxDbObjectId clone) noexcept {
     OxDbObject* const object = ObjectStore::objectOf(clone);
     if (!object || object->isErased()) return;
     const accessOxDbObjectForWrite writing(object);
     object->setObjectIdsInFlux(false);
-    if (guardedCall([&] { return object->erase(); })) ObjectAccess::state(*object).erased = true;
+    quietly([&] { object->erase(); });
+    ObjectAccess::state(*object).erased = true;
 }
 
 // What belonged to a replaced object goes with it, unless the clone has taken it over.
@@ -565,21 +566,20 @@ const OxDbObject* CloneOperation::replacedBy(OxDbObjectId clone) const {
     return made == made_.end() ? nullptr : made->replaced.get();
 }
 
-void CloneOperation::finish(bool succeeded) {
+void CloneOperation::finish(bool succeeded) noexcept {
     for (; !made_.empty(); made_.pop_back()) {
         Made& made = made_.back();
-        if (!succeeded && made.replaced) {
-            std::unique_ptr<OxDbObject> clone;
-            if (!replace(made.target, made.replaced, clone, made.keepsExtensions))
-                ObjectStore::objectOf(made.target)->close();
-        } else if (!succeeded) {
+        if (!succeeded && !made.replaced) {
             takeOut(made.target);
-        } else if (made.replaced) {
-            // The copy is done; for want of memory a part that nobody uses stays.
-            guardedCall([&] {
-                takeOutParts(*made.replaced, made.target);
-                return eOk;
-            });
+            continue;
         }
+        quietly([&] {
+            std::unique_ptr<OxDbObject> clone;
+            if (!made.replaced) return;
+            if (succeeded)
+                takeOutParts(*made.replaced, made.target);  // for want of memory a part that nobody uses stays
+            else if (!replace(made.target, made.replaced, clone, made.keepsExtensions))
+                ObjectStore::objectOf(made.target)->close();
+        });
     }
 }

@@ -46,11 +46,13 @@ public:
     Quarn::ErrorStatus followPointers();
     // The same for all clones as they are now, those that listeners made too.
     Quarn::ErrorStatus searchClones();
+    // For listeners, who can't answer it: the whole copy fails with that status.
+    void breakOff(Quarn::ErrorStatus status) { broken_ = status; }
     Quarn::ErrorStatus translate();
     // What stood in the drawing where the clone is now, as long as the operation runs. Null for nothing.
     const OxDbObject* replacedBy(OxDbObjectId clone) const;
     // Ends the operation: the replaced objects go, or everything is as it was.
-    void finish(bool succeeded);
+    void finish(bool succeeded) noexcept;
 
     // The plain way to clone one object, for its `subDeepClone` and `subWblockClone`.
     // `present`: the clone takes the place of that object, with its id and what others have attached to it: extended
@@ -89,7 +91,7 @@ private:
     Quarn::ErrorStatus translate(OxDbObject& object, bool keepsOwner);
     // The clone of a pair while its ids are in flux, else null.
     OxDbObject* cloneOf(const OxDbIdPair& pair) const;
-    void takeOut(OxDbObjectId clone);
+    void takeOut(OxDbObjectId clone) noexcept;
     void takeOutParts(const OxDbObject& replaced, OxDbObjectId clone);
 
     OxDbIdMapping& map_;
@@ -109,5 +111,6 @@ private:
     std::vector<OxDbObjectId> owned_, pointers_;  // still to be looked at
     std::unordered_set<OxDbObjectId> followed_;
     const OxRxClass* tested_ = nullptr;
+    Quarn::ErrorStatus broken_ = Quarn::eOk;
     DwgRecord fields_;  // of the object that is copied right now
 };

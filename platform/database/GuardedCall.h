@@ -5,6 +5,14 @@
 #include "database/OxDbObject.h"
 #include "text/CException.h"
 
+// For destructors and for taking back: whatever the call throws, the caller goes on.
+void quietly(auto&& call) noexcept {
+    try {
+        call();
+    } catch (...) {
+    }
+}
+
 // Calls code of modules that reads or writes objects: what it throws over bad data or for want of memory becomes its
 // status.
 template <class Call>

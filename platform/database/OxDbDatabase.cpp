@@ -1,5 +1,6 @@
 #include "database/OxDbDatabase.h"
 
+#include "database/GuardedCall.h"
 #include "database/ObjectUndo.h"
 #include "database/OxTransactionManager.h"
 #include "host/DrawingLife.h"
@@ -56,17 +57,10 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
 }
 
 // Whatever listeners throw, the object is out.
-static void tellQuietly(auto&& notice) noexcept {
-    try {
-        notice();
-    } catch (...) {
-    }
-}
-
 void OxDbDatabase::takeBack(OxDbObject& object) noexcept {
     if (!objects_.loader()) {  // nobody is told while a file is read
         const ScopedMark notifying(ObjectAccess::state(object).notifying);
-        reactors_.notify([&](OxDbDatabaseReactor& r) { tellQuietly([&] { r.objectUnAppended(this, &object); }); });
+        reactors_.notify([&](OxDbDatabaseReactor& r) { quietly([&] { r.objectUnAppended(this, &object); }); });
     }
     release(object);
 }
@@ -78,7 +72,7 @@ void OxDb::TakeBackNew::operator()(OxDbObject* object) const noexcept {
 
 void OxDbDatabase::release(OxDbObject& object) noexcept {
     for (const auto& follower : objectHooks().followers)
-        if (follower.appended) tellQuietly([&] { follower.appended(object, false); });
+        if (follower.appended) quietly([&] { follower.appended(object, false); });
     if (UndoLog* const log = undoLog_.recording()) log->forgetAdding(object.objectId());
     ObjectAccess::endUndoFiler(object);
     static_cast<ObjectOpening&>(ObjectAccess::state(object)) = {};

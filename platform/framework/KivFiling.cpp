@@ -1,13 +1,16 @@
 #include "framework/KivFiling.h"
 
+#include "database/GuardedCall.h"
 #include "machine/Desktop.h"
 
 KivFilingScope* KivFilingScope::innermost_ = nullptr;
 
-void KivFilingScope::report() const {
+void KivFilingScope::report() const noexcept {
     if (outer_) outer_->isReported_ = true;
-    if (!isReported_)
+    if (isReported_) return;
+    quietly([&] {
         writeDebugOutput(CString(class_->name()) + u" can't be read: " + quarnErrorStatusText(filer_->filerStatus()));
+    });
 }
 
 const CString& kivDxfRefusal() {

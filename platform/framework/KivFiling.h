@@ -19,7 +19,7 @@ public:
     KivFilingScope& operator=(const KivFilingScope&) = delete;
 
 private:
-    void report() const;
+    void report() const noexcept;
 
     const OxDbDwgFiler* const filer_;
     const OxRxClass* const class_;

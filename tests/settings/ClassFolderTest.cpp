@@ -102,6 +102,14 @@ TEST_F(ClassFolderTest, RemovedFoldersGiveUpOrTakeAlongTheirObjects) {
     EXPECT_EQ(childrenOf(top), u"North");
     EXPECT_FALSE(entity.isErased());
 
+    // An object that comes back alone has no folder until undo brings that back too.
+    EXPECT_TRUE(folder(top)->deleteSubFolder(u"North"));
+    SmartObject<VyreDbEntity>(entity, OxDb::kForWrite, true)->erase(false);
+    EXPECT_TRUE(folderOf(entity).isNull());
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(folderOf(entity), north);
+
     folder(north)->erase();
     EXPECT_EQ(childrenOf(top, true), u"");
     SmartObject<Folder>(north, OxDb::kForWrite, true)->erase(false);

@@ -285,12 +285,43 @@ TEST_F(ClassNodeTest, ClassificationsAreNamedByUsers) {
               (KivULongList{Classification::unclassified, roads.id()}));
 }
 
+TEST_F(ClassNodeTest, AttributesAreDefinedAlsoWhereSomethingWasErased) {
+    const VyreAttributeTypeInfoString info;
+    const GUID always{7, 0, 0, {}};
+    const auto define = [&] {
+        return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Owner", always, &info);
+    };
+    const std::uint32_t owner = define();
+    for (const bool withClassification : {false, true}) {
+        nodeOf(classNode)->setString(owner, u"City");
+        const OxDbObjectId definition = nodeOf(classNode)->findDefinition(owner);
+        erase(withClassification ? getTreeParentId(definition) : definition);
+        if (withClassification) erase(definition);
+        EXPECT_EQ(define(), owner);
+        EXPECT_EQ(formerValueOf(nodeOf(classNode)->findDefinition(owner)), u"City") << "the class has it still";
+        const auto again = savedAndRead();
+        EXPECT_FALSE(nodeOf(in(*again, classNode))->findDefinition(owner).isNull());
+    }
+}
+
+// Each other's parents, as damaged files have them.
+TEST_F(ClassNodeTest, WalksUpEndInARing) {
+    const OxDbObjectId definition = nodeOf(classNode)->findDefinition(defineText(u"Owner"));
+    const OxDbObjectId classification = getTreeParentId(definition);
+    write(classification)->setOwnerId(definition);
+    EXPECT_TRUE(SmartObject<Definition>(definition)->findClassNode().isNull());
+    read(definition)->dumpPath();
+    savedAndRead();
+    write(classification)->setOwnerId(classNode);
+}
+
 // --- moving and copying ---
 
 TEST_F(ClassNodeTest, DefinitionsMoveBetweenClassifications) {
     const std::uint32_t owner = defineText(u"Owner");
     nodeOf(classNode)->setString(owner, u"City");
     const OxDbObjectId definition = nodeOf(classNode)->findDefinition(owner);
+    undoMark(&drawing);
     {
         const auto node = nodeOf(classNode);
         const auto from = write(getTreeParentId(definition));
@@ -301,6 +332,16 @@ TEST_F(ClassNodeTest, DefinitionsMoveBetweenClassifications) {
     EXPECT_EQ(nodeOf(classNode)->findDefinition(owner), definition);
     nodeOf(classNode)->setString(owner, u"County");
     EXPECT_EQ(formerValueOf(definition), u"County");
+
+    for (const int pass : {1, 2}) {
+        OxDbAuditInfo audit(true);
+        audit.setPass(pass);
+        EXPECT_EQ(SmartObject<Definition>(definition, OxDb::kForWrite)->audit(&audit), Quarn::eOk);
+        EXPECT_EQ(nodeOf(classNode)->audit(&audit), Quarn::eOk);
+    }
+    EXPECT_EQ(getTreeNodeKey(getTreeParentId(definition)), key(u"Roads"));
+    undo(&drawing);
+    EXPECT_EQ(VyreAtom(A::lookupTypeInfo(owner, &drawing)->getCategory()), getTreeNodeKey(getTreeParentId(definition)));
 }
 
 TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {

@@ -188,6 +188,20 @@ TEST_F(SettingsNodeTest, NewNodesAreFilledByTheirModule) {
     EXPECT_FALSE(Announcement::runFor(nullptr));
 }
 
+TEST_F(SettingsNodeTest, ANodeThatItsModuleCannotFillIsMadeAtTheNextTry) {
+    static int tries;
+    tries = 0;
+    const VyreSettingsNodeInitializer announced(
+        u"a", u"", u"Kerbs", [] { return 1u; },
+        [](Node* node) {
+            if (!tries++) throw std::bad_alloc();
+            return node->setInt(0x01004242, 3) == Quarn::eOk;
+        });
+    EXPECT_THROW(make(u"Kerbs"), std::bad_alloc);
+    EXPECT_TRUE(Node::findSettingsNodeByPath(&drawing, u"Kerbs").isNull());
+    EXPECT_EQ(open(make(u"Kerbs"))->getInt(0x01004242), 3);
+}
+
 TEST_F(SettingsNodeTest, AnExportCanBeSwitchedOff) {
     EXPECT_TRUE(checkExportRondalDrawingSetting(&drawing));
     open(make(u"VyreMultipurposeStyles\\VyreExportRondalDrawing"))->setBool(0x030A5001, true);

@@ -338,6 +338,42 @@ TEST_F(StyleCopyTest, AFailedCopyLeavesAllNamesFree) {
     EXPECT_FALSE(addNode<VyreDbStyle>(roads, u"Main").isNull());
 }
 
+namespace {
+
+// Its module can't write the node for a copy.
+class StubbornStyle : public VyreDbStyle {
+    VYRE_DECLARE_CLASS(StubbornStyle);
+    using VyreDbStyle::VyreDbStyle;
+    Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override {
+        const auto type = filer->filerType();
+        const bool isCopied = type == OxDbDwgFiler::kDeepCloneFiler || type == OxDbDwgFiler::kWblockCloneFiler;
+        return isCopied ? Quarn::eOutOfMemory : VyreDbStyle::dwgOutFieldsVersioned(filer, version);
+    }
+};
+VYRE_DEFINE_CLASS(StubbornStyle, VyreDbStyle, .creator = oxrxCreate<StubbornStyle>, .dxfName = u"STUBBORN_STYLE")
+
+// Of another module, and badly written.
+struct Throwing : OxDbDatabaseReactor {
+    explicit Throwing(OxDbDatabase& drawing) : drawing(drawing) { drawing.addReactor(this); }
+    ~Throwing() override { drawing.removeReactor(this); }
+    void objectErased(const OxDbDatabase*, const OxDbObject*, bool) override { throw std::runtime_error("no"); }
+    OxDbDatabase& drawing;
+};
+
+}  // namespace
+
+TEST_F(StyleCopyTest, ACopyWithoutItsStyleFailsWhole) {
+    StubbornStyle::rxInit();
+    oxrxBuildClassHierarchy();
+    const OxDbObjectId style = addNode<StubbornStyle>(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Stubborn");
+    SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setObjectId(styleOfEntity, style);
+    OxDbDatabase target(true, true);
+    const Throwing throwing(target);
+    EXPECT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOutOfMemory);
+    EXPECT_TRUE(entityIn(target).isNull());
+    EXPECT_EQ(lostNodesIn(target), u"");
+}
+
 TEST_F(StyleCopyTest, ADrawingKeepsOneRootSettingOfItsOwn) {
     constexpr std::uint32_t kept = 0x040343F2;
     OxDbDatabase target(true, true);
@@ -362,6 +398,9 @@ TEST_F(StyleCopyTest, AGivenDrawingIsUsedUpOnlyByACopy) {
     auto temporary = std::make_unique<OxDbDatabase>(true, true);
     EXPECT_EQ(VyreDbStyle::exportToDatabase({}, &target, temporary), Quarn::eOk);
     EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), nullptr, temporary), Quarn::eNoDatabase);
+    OxArray<OxDbObjectId> ofTwoDrawings = list(source.main);
+    ofTwoDrawings.append(VyreDbTreeNode::getStyleRootNode(&target, true));
+    EXPECT_EQ(VyreDbStyle::exportToDatabase(ofTwoDrawings, &target, temporary), Quarn::eInvalidInput);
     EXPECT_TRUE(temporary);
     EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target, temporary), Quarn::eOk);
     EXPECT_FALSE(temporary);
@@ -418,6 +457,7 @@ TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
         OxDbObjectId block;
         ASSERT_EQ(target.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
         ASSERT_EQ(target.bindXref(block), Quarn::eOk);
+        EXPECT_EQ(lostNodesIn(target), u"");
         const SmartObject<OxDbBlockTableRecord> site(block);
         for (const OxDbObjectId id : site->entities()) {
             const OxDbObjectId style = SmartObject<VyreDbEntity>(id)->getObjectId(styleOfEntity);

@@ -65,6 +65,44 @@ TEST_F(StyleTest, ComponentsStandByKeyInFourSets) {
     EXPECT_FALSE(road->removeComponentA(3, 0));
 }
 
+TEST_F(StyleTest, AComponentThatWasHandedOutIsUndone) {
+    const OxDbObjectId id = addStyle(u"Road");
+    style(id)->addComponentA(1, 0), style(id)->addComponentB(1, 0);
+    undoMark(&drawing);
+    const DwgRecord before = recordOf(id);
+    const std::function<void()> changes[] = {
+        [&] { style(id)->getComponentA(1, 0)->color = 5; },
+        [&] { style(id)->getComponentB(1, 0)->angle = 1; },
+        [&] {
+            std::vector<CString> names;
+            OxArray<KivSecondaryComponent*> listed;
+            const auto road = style(id);
+            road->getSecondaryComponents(names, listed, 0);
+            listed[0]->scale = 2;
+        },
+    };
+    for (const auto& change : changes) {
+        change();
+        undoMark(&drawing);
+        EXPECT_NE(recordOf(id), before);
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_EQ(recordOf(id), before);
+    }
+    style(id, OxDb::kForRead)->getComponentA(1, 0);
+    EXPECT_TRUE(redo(&drawing)) << "looking at one is no step";
+}
+
+TEST_F(StyleTest, NewComponentsBelongToTheirDrawing) {
+    auto made = std::make_unique<VyreDbStyle>(key(u"Road"));
+    made->addComponentA(1, 0);
+    const OxDbObjectId id = VyreDbTreeNode::addNewChildById(styles, std::move(made));
+    style(id)->addComponentA(2, 0);
+    for (const int component : {1, 2}) {
+        EXPECT_EQ(style(id)->getComponentA(component, 0)->layerId(), drawing.layerZero());
+        EXPECT_EQ(style(id)->getComponentA(component, 0)->linetypeId(), drawing.continuousLinetype());
+    }
+}
+
 TEST_F(StyleTest, ComponentsAreSavedAndUndone) {
     const OxDbObjectId id = addStyle(u"Road");
     undoMark(&drawing);

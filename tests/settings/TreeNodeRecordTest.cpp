@@ -24,6 +24,18 @@ TEST_F(TreeTest, ComesBackFromAFile) {
     EXPECT_EQ(recordOf(there).toText(), recordOf(branch).toText());
 }
 
+TEST_F(TreeTest, ChildrenOfOneNameComeBackUnderTheKeysOfTheirEntries) {
+    const OxDbObjectId branch = addNode(u"Branch"), one = addNode(addNode(u"One"), u"Signs");
+    const OxDbObjectId other = addNode(addNode(u"Other"), u"Signs"), own = addNode(branch, u"Own");
+    EXPECT_TRUE(addChildReferenceEx(branch, one, key(u"Left"), true));
+    EXPECT_EQ(childrenOf(in(*savedAndRead(), branch)), u"Own Signs") << "else each has its own";
+    EXPECT_TRUE(addChildReferenceEx(branch, other, key(u"Right"), true));
+    const auto again = savedAndRead();
+    EXPECT_EQ(childrenOf(in(*again, branch)), u"Own Left Right");
+    EXPECT_EQ(findChildByKey(in(*again, branch), key(u"Right")), in(*again, other));
+    EXPECT_EQ(getTreeOwnerId(in(*again, own)), in(*again, branch));
+}
+
 TEST_F(TreeTest, ChangesAreUndone) {
     const OxDbObjectId branch = addNode(u"Branch");
     undoMark(&drawing);

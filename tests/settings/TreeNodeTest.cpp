@@ -154,6 +154,19 @@ TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
     EXPECT_EQ(childrenOf(to), u"A C");
 }
 
+TEST_F(TreeTest, ABranchNeverHangsBelowItself) {
+    const OxDbObjectId node = addNode(u"Node"), child = addNode(node, u"Child"), inner = addNode(child, u"Node");
+    EXPECT_FALSE(write(root)->moveChildTo(key(u"Node"), write(inner).get()));
+    EXPECT_FALSE(write(root)->moveChildTo(key(u"Node"), write(node).get()));
+    EXPECT_EQ(getTreeOwnerId(node), root);
+    EXPECT_TRUE(write(inner)->mergeChildrenFrom(node));
+    EXPECT_EQ(childrenOf(root) + u"; " + childrenOf(node) + u"; " + childrenOf(inner), u"Node; Child; ");
+
+    const OxDbObjectId loose = add(new VyreDbTreeNode(key(u"Loose"))), below = addNode(loose, u"Below");
+    EXPECT_FALSE(addChildReference(below, loose, true));
+    EXPECT_TRUE(addChildReferenceEx(inner, node, key(u"Back"), true)) << "only a reference";
+}
+
 TEST_F(TreeTest, NodesWithTheSameKeyAreMerged) {
     const OxDbObjectId one = addNode(u"One"), other = addNode(u"Other");
     const OxDbObjectId into = addNode(one, u"Node"), from = addNode(other, u"Node");

@@ -21,6 +21,7 @@ static VyreDbTreeOidList childrenOf(const VyreDbTreeNode& node, const VyreTreeoi
 // --- classifications ---
 
 OxDbObjectId VyreDbClassNode::addClassification(VyreAtom key) {
+    freeKeyOfErased(*this, key);
     return addNewChild(std::make_unique<Classification>(key));
 }
 
@@ -53,7 +54,7 @@ OxDbObjectId VyreDbClassNode::findDefinition(std::uint32_t id) const {
 }
 
 OxDbObjectId VyreDbClassNode::addDefinition(std::unique_ptr<Definition> definition, VyreAtom category) {
-    return addNewChildById(getClassification(category), std::move(definition));
+    return addNode(getClassification(category), std::move(definition));
 }
 
 std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info) {
@@ -104,9 +105,9 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttributeFromClass(VyreAtom kind
 // A definition takes its type info along.
 bool VyreDbClassNode::removeUserDefinedAttribute(std::uint32_t id) {
     if (const SmartObject<Definition> definition(findDefinition(id), OxDb::kForWrite); definition) {
-        const SmartObject<VyreDbTreeNode> parent(definition->getParentId(), OxDb::kForWrite);
-        if (parent) parent->removeChildByKey(id);
-        definition->erase();
+        const OxDbObjectId parent = definition->getParentId();
+        // The entry goes last, so that a definition that can't be erased keeps its place.
+        if (!definition->erase()) ::removeChildByKey(parent, id);
     }
     return true;
 }
@@ -121,6 +122,8 @@ bool VyreDbClassNode::moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode*
     if (!source->findChildByKey(id, definition, false) || target->hasChildWithKey(id, false)) return false;
     assertWriteEnabled();
     if (!source->moveChildTo(id, target)) return false;
+    if (const SmartObject<Definition> moved(definition, OxDb::kForWrite); moved && target != targetClass)
+        moved->setCategory(target->getAtom(kGeneralName));
     if (targetClass == this) return true;
     removeWatcher(id, definition);
     targetClass->addWatcher(id, definition);

@@ -1,5 +1,7 @@
 #include "settings/classes/VyreDbUserDefinedAttribute.h"
 
+#include <set>
+
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbDatabase.h"
 #include "settings/classes/VyreDbClassNode.h"
@@ -30,9 +32,11 @@ bool UserAttrClassificationFilter::accept(OxDbObjectId child) const {
 
 OxDbObjectId VyreDbUserDefinedAttribute::findClassNode() const {
     OxDbObjectId id = getParentId();
-    while (!id.isNull() && !isDerivedFrom(id, VyreDbClassNode::desc())) {
-        const SmartObject<VyreDbTreeNode> node(id);
-        id = node ? node->getParentId() : OxDbObjectId();
+    std::set<OxDbObjectId> met;  // owners in a damaged drawing may form a ring
+    while (!isDerivedFrom(id, VyreDbClassNode::desc())) {
+        const SmartObject<VyreDbTreeNode> node(met.insert(id).second ? id : OxDbObjectId());
+        if (!node) return {};
+        id = node->getParentId();
     }
     return id;
 }
@@ -67,6 +71,12 @@ void VyreDbUserDefinedAttribute::registerTypeInfo() {
     record_ = record();  // undone, the node can lose the type info to a new one of the same attribute
 }
 
+void VyreDbUserDefinedAttribute::setCategory(VyreAtom category) {
+    keepRecord();  // what undo brings back
+    record_.category = category;
+    if (VyreAttributeTypeInfo* const info = findTypeInfo()) info->setCategory(category.id());
+}
+
 // The same attribute may be defined for another class too.
 void VyreDbUserDefinedAttribute::leaveTypeInfoToOthers() {
     record_ = record();
@@ -83,7 +93,10 @@ void VyreDbUserDefinedAttribute::leaveTypeInfoToOthers() {
 
 void VyreDbUserDefinedAttribute::afterAddNew() {
     registerTypeInfo();
-    if (const SmartObject<VyreDbClassNode> node(findClassNode()); node) node->addWatcher(attributeId(), objectId());
+    const SmartObject<VyreDbClassNode> node(findClassNode());
+    if (!node) return;
+    node->addWatcher(attributeId(), objectId());
+    if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);  // it may have been defined before
 }
 
 // Undo comes here too, and brings back what was there.

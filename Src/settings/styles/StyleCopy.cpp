@@ -43,12 +43,9 @@ void VyreStyleCopySettingGuard::restore(OxDbDatabase* target) const {
 namespace {
 
 // The new object belongs to the drawing's named objects.
-ErrorStatus enter(OxDbDatabase& drawing, const char16_t* name, std::unique_ptr<OxDbObject> object, OxDbObjectId& id) {
-    NewObject made(std::move(object));
+ErrorStatus enter(OxDbDatabase& drawing, const char16_t* name, OxDbObject& object, OxDbObjectId& id) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
-    if (!named) return named.status();
-    if (const auto status = named->setAt(name, made.get(), id)) return status;
-    return made.keep();
+    return named ? named->setAt(name, &object, id) : named.status();
 }
 
 // Takes the entry out and erases what it stood for, with all in it.
@@ -65,17 +62,13 @@ void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
 ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& source, OxDbDatabase& temporary) {
     // The source is as before at the end, so its user has nothing to undo.
     const VyreUndoDisabler undoOff(&source);
-    struct RemoveHelper {
-        ~RemoveHelper() { removeEntry(drawing.namedObjectsDictionaryId(), Helper::entryName); }
-        OxDbDatabase& drawing;
-    } const atTheEnd{source};
-
-    auto helper = std::make_unique<Helper>();
+    NewObject helper(std::make_unique<Helper>());  // never kept
     for (const OxDbObjectId id : ids) helper->addTreeNode(id);
     OxDbObjectId helperId, place;
-    if (const auto status = enter(source, Helper::entryName, std::move(helper), helperId)) return status;
-    if (const auto status = enter(temporary, Helper::dictionaryName, std::make_unique<OxDbDictionary>(), place))
-        return status;
+    if (const auto status = enter(source, Helper::entryName, *helper, helperId)) return status;
+    NewObject dictionary(std::make_unique<OxDbDictionary>());
+    if (const auto status = enter(temporary, Helper::dictionaryName, *dictionary, place)) return status;
+    if (const auto status = dictionary.keep()) return status;
     OxArray<OxDbObjectId> copied;
     copied.append(helperId);
     OxDbIdMapping map;
@@ -89,7 +82,8 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     if (ids.isEmpty()) return Quarn::eOk;
     OxDbDatabase* const source = ids[0].database();
     if (!source || !target) return Quarn::eNoDatabase;
-    if (source == target || !temporary) return Quarn::eInvalidInput;
+    const bool areOfOneDrawing = std::ranges::all_of(ids, [&](OxDbObjectId id) { return id.database() == source; });
+    if (source == target || !temporary || !areOfOneDrawing) return Quarn::eInvalidInput;
 
     VyreStyleCopySettingGuard guard;
     guard.begin(ids, target);

@@ -24,12 +24,35 @@ VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyl
 
 // --- components ---
 
+// What it needs of the drawing, it has from the beginning.
+static void enterDrawing(KivDisplayComponent& component, OxDbDatabase* drawing) {
+    component.setDatabase(drawing);
+    if (!drawing) return;
+    if (component.layerId().isNull()) component.setLayerId(drawing->layerZero());
+    if (component.linetypeId().isNull()) component.setLinetypeId(drawing->continuousLinetype());
+}
+static void enterDrawing(KivSecondaryComponent& component, OxDbDatabase* drawing) {
+    component.setDatabase(drawing);
+}
+
 template <class Component>
 static bool addTo(ComponentTable<Component>& table, std::int32_t key, std::uint32_t set, const VyreDbStyle& style) {
     auto component = std::make_unique<Component>();
     component->setOwner(&style);
-    component->setDatabase(style.OxDbObject::database());
+    enterDrawing(*component, style.OxDbObject::database());
     return table.add(key, set, std::move(component));
+}
+
+void VyreDbStyle::recordBeforeChange() const {
+    if (isWriteEnabled()) const_cast<VyreDbStyle*>(this)->assertWriteEnabled();
+}
+KivDisplayComponent* VyreDbStyle::getComponentA(std::int32_t key, std::uint32_t set) const {
+    recordBeforeChange();
+    return tableA_.find(key, set);
+}
+KivSecondaryComponent* VyreDbStyle::getComponentB(std::int32_t key, std::uint32_t set) const {
+    recordBeforeChange();
+    return tableB_.find(key, set);
 }
 
 bool VyreDbStyle::addComponentA(std::int32_t key, std::uint32_t set) {
@@ -66,6 +89,7 @@ void VyreDbStyle::clearComponents() {
 
 void VyreDbStyle::getDisplayComponents(std::vector<CString>& names, OxArray<KivDisplayComponent*>& components,
                                        std::uint32_t set) const {
+    recordBeforeChange();
     components.removeAll();
     for (const auto& entry : tableA_.set(set)) {
         CString name = componentNameA(entry.key, set);
@@ -76,6 +100,7 @@ void VyreDbStyle::getDisplayComponents(std::vector<CString>& names, OxArray<KivD
 }
 void VyreDbStyle::getSecondaryComponents(std::vector<CString>& names, OxArray<KivSecondaryComponent*>& components,
                                          std::uint32_t set) const {
+    recordBeforeChange();
     components.removeAll();
     for (const auto& entry : tableB_.set(set)) {
         names.push_back(componentNameB(entry.key, set));
@@ -133,7 +158,7 @@ static OxDbDatabase* drawingOf(const OxDbObject* object) {
 
 void VyreDbStyle::afterAddNew() {
     VyreDbXTreeNode::afterAddNew();
-    const auto enter = [drawing = drawingOf(this)](auto& component) { component.setDatabase(drawing); };
+    const auto enter = [drawing = drawingOf(this)](auto& component) { enterDrawing(component, drawing); };
     tableA_.forEach(enter);
     tableB_.forEach(enter);
 }

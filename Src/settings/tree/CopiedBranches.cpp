@@ -141,9 +141,10 @@ private:
         for (const OxDbObjectId child : children) {
             if (cloneOf(child).isNull()) continue;
             const SmartObject<VyreDbClassNode> from(child);
-            const SmartObject<VyreDbClassNode> to(findChildByKey(present, getTreeNodeKey(child)), OxDb::kForWrite);
+            const OxDbObjectId there = findChildByKey(present, getTreeNodeKey(child));
+            const SmartObject<VyreDbClassNode> to(there, OxDb::kForWrite);
             if (!to) {
-                move(source, child, present);
+                there.isNull() ? move(source, child, present) : merge(child, there);
                 continue;
             }
             to->OnCopyUserAttributes(from.get(), &map_);

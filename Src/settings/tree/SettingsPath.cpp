@@ -50,12 +50,21 @@ OxDbObjectId Node::findSettingsNodeByPath(OxDbDatabase* drawing, const CString& 
     return findSettingsNodeByAtoms(drawing, atoms, mode, start);
 }
 
+namespace {
+
+// Its module fills it while it is new: where that fails, there is no node yet.
+class NewNode : public Node {
+public:
+    using Node::Node;
+    void afterAddNew() override { VyreSettingsNodeInitializer::runFor(this); }
+};
+
+}  // namespace
+
 // Selecting an object may be what asks for the node: then no command has locked the document.
 static OxDbObjectId makeNode(OxDbObjectId parent, VyreAtom key) {
     const OxAxDocLock lock(parent.database());
-    const OxDbObjectId id = VyreDbTreeNode::addNode(parent, std::make_unique<Node>(key));
-    if (const SmartObject<Node> made(id, OxDb::kForWrite); made) VyreSettingsNodeInitializer::runFor(made.get());
-    return id;
+    return VyreDbTreeNode::addNode(parent, std::make_unique<NewNode>(key));
 }
 
 OxDbObjectId Node::findSettingsNodeByAtoms(OxDbDatabase* drawing, std::span<const VyreAtom> path, PathMode mode,

@@ -80,8 +80,13 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
         children = TreeChildren(former->children_);
         watchers = former->watchers_.all();
     }
+    CloneOperation* const operation = map.operation();
+    if (!operation) return nullptr;
     OxDbObject* made = nullptr;
-    if (!map.operation() || map.operation()->cloneObject(*this, {}, false, made, present)) return nullptr;
+    const auto status = operation->cloneObject(*this, {}, false, made, present);
+    // A proxy may have to stay behind. Else what is copied would come without its style.
+    if (status && status != Quarn::eNotApplicable) operation->breakOff(status);
+    if (status) return nullptr;
     VyreDbTreeNode* const clone = cast(made);
     // What the present node has stays with it. Whoever watches it wants to know of the new values too.
     for (const Child& child : clone->children_) children.add(child);
@@ -213,7 +218,7 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
 void TreeCopy::bringFolder(OxDbObjectId id) {
     const SmartObject<VyreDbEntity> entity(id);
     const OxDbObjectId folder = entity ? entity->getParentFolderId() : OxDbObjectId();
-    if (!folder.isNull() && !folder.isEffectivelyErased()) bring(folder);
+    if (!folder.isNull()) bring(folder);
 }
 
 // It is no child of its class node, which knows it by its id.

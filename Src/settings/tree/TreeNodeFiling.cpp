@@ -20,10 +20,20 @@ bool isForUndo(const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kUndoFiler;
 }
 
-void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& child, VyreAtom key) {
+void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& child) {
     child.owned ? filer->writeSoftOwnershipId(child.id) : filer->writeSoftPointerId(child.id);
-    key.dwgOut(filer, version);
+    child.key.dwgOut(filer, version);
     if (isForUndo(filer)) filer->writeUInt64(child.place);
+}
+
+// Those that the node owns first.
+void writeChildren(OxDbDwgFiler* filer, int version, const TreeChildren& children) {
+    for (const bool owned : {true, false}) {
+        const auto isWritten = [&](const TreeChildren::Child& child) { return child.owned == owned; };
+        filer->writeUInt32(static_cast<std::uint32_t>(std::ranges::count_if(children, isWritten)));
+        for (const TreeChildren::Child& child : children)
+            if (isWritten(child)) writeChild(filer, version, child);
+    }
 }
 
 Quarn::ErrorStatus readChild(OxDbDwgFiler* filer, int version, TreeChildren::Child& child) {
@@ -43,20 +53,28 @@ bool isLeftover(OxDbObjectId child) {
 
 // --- single children ---
 
+void VyreDbTreeNode::recordChild(VyreAtom key) {
+    assertWriteEnabled(false, true);  // begins a record of its own
+    OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this);
+    if (!undo) return;
+    const Child* const present = children_.find(key);
+    const Child former = present ? *present : Child{key};
+    undo->writeAddress(VyreDbTreeNode::desc());
+    undo->writeBool(former.owned);
+    writeChild(undo, classVersion(), former);
+}
+
+void VyreDbTreeNode::childChanged(VyreAtom key) {
+    if (key == kRootSettingsKey || key == kClassNodesKey || key_ == kClassNodesKey)
+        DrawingSettingsData::forget(database());
+}
+
 // A null id takes the entry out.
 void VyreDbTreeNode::putChild(const Child& child) {
-    assertWriteEnabled(false, true);  // begins a record of its own
-    if (OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this)) {
-        const Child* const present = children_.find(child.key);
-        const Child former = present ? *present : Child{child.key};
-        undo->writeAddress(VyreDbTreeNode::desc());
-        undo->writeBool(former.owned);
-        writeChild(undo, classVersion(), former, former.key);
-    }
+    recordChild(child.key);
     children_.remove(child.key);
     if (!child.id.isNull()) children_.add(child);
-    const bool isFound = child.key == kRootSettingsKey || child.key == kClassNodesKey || key_ == kClassNodesKey;
-    if (isFound) DrawingSettingsData::forget(database());
+    childChanged(child.key);
 }
 
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
@@ -85,8 +103,10 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFields(OxDbDwgFiler* filer) {
 Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
     key_.dwgOut(filer, version);
     filer->writeText(name_);
-    writeChildren(filer, version, true);
-    writeChildren(filer, version, false);
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler)
+        writeChildren(filer, version, childrenForFile());
+    else
+        writeChildren(filer, version, children_);
     // Undo brings back all that the node had.
     VyreAttributeBucket::writeOptionalBucket(filer, version, attributes_.get(),
                                              isForUndo(filer) ? nullptr : &filingExclusions_);
@@ -118,17 +138,15 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
 
 // --- children ---
 
-// Drawings get the key that the child has itself. One whose module is missing can't tell it.
-void VyreDbTreeNode::writeChildren(OxDbDwgFiler* filer, int version, bool owned) const {
-    std::uint32_t count = 0;
-    for (const Child& child : children_) count += child.owned == owned;
-    filer->writeUInt32(count);
-    for (const Child& child : children_) {
-        if (child.owned != owned) continue;
-        const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
-        const VyreAtom own = isForFile ? getTreeNodeKey(child.id) : VyreAtom();
-        writeChild(filer, version, child, own.isNull() ? child.key : own);
+// Drawings get the key that each child has itself; one whose module is missing can't tell it. Where two have the same,
+// which callers may refer to under other keys, all keep those of their entries.
+TreeChildren VyreDbTreeNode::childrenForFile() const {
+    TreeChildren filed;
+    for (Child child : children_) {
+        if (const VyreAtom own = getTreeNodeKey(child.id); !own.isNull()) child.key = own;
+        if (!filed.add(child)) return children_;
     }
+    return filed;
 }
 
 void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned) {

@@ -4,7 +4,9 @@
 #include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/PropertyFieldText.h"
+#include "database/ErasedOwners.h"
 #include "database/ObjectStore.h"
+#include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
 #include "dbobject/base/PartialUndo.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "settings/tree/DrawingSettingsData.h"
@@ -170,17 +172,27 @@ bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
 
 // --- moves ---
 
-// An entry leaves its node only for a place that is free, and comes back when it isn't taken there.
+// What needs memory comes first: whatever throws, the child isn't lost, nor in two places.
 bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
-    if (target.hasChildWithKey(child.key, true)) return false;
     const SmartObject<OxDbObject> object(child.id, OxDb::kForWrite);
-    if (!object || !removeChildByKey(child.key)) return false;
-    const bool isMine = object->ownerId() == objectId();
-    if (isMine) object->setOwnerId({});
-    if (target.addChild(child.id, true, child.key, Ownership::ByOwner, object.get())) return true;
-    if (isMine) object->setOwnerId(objectId());
-    putChild(child);
-    return false;
+    if (!object || target.hasChildWithKey(child.key, true)) return false;
+    const OxDbObjectId owner = object->ownerId();
+    const bool isEntity = VyreDbEntity::cast(object.get());  // which stays with its block
+    const bool changesOwner = !isEntity && (owner.isNull() || owner == objectId());
+    if (changesOwner && isBelow(target.objectId(), child.id)) return false;
+    beginChange(64, false);
+    recordChild(child.key);
+    try {
+        const auto ownership = changesOwner || owner == target.objectId() ? Ownership::Owned : Ownership::Referenced;
+        if (!target.addChild(child.id, isEntity, child.key, ownership, object.get())) return false;
+        if (changesOwner) object->setOwnerId(target.objectId());
+    } catch (...) {
+        target.children_.remove(child.key);
+        throw;
+    }
+    children_.remove(child.key);
+    childChanged(child.key);
+    return true;
 }
 
 bool VyreDbTreeNode::moveChildTo(VyreAtom key, VyreDbTreeNode* target) {

@@ -1,8 +1,11 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
+#include <set>
+
 #include "Utils/ModuleText.h"
 #include "attributes/AttributeMemoryUsage.h"
 #include "attributes/GeneralAttributes.h"
+#include "database/ErasedOwners.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
 #include "docmanagement/base/StovraExceptions.h"
@@ -97,6 +100,7 @@ int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Own
         open ? SmartObject<OxDbObject>(open, OxDb::kForWrite) : SmartObject<OxDbObject>(id, OxDb::kForWrite);
     VyreDbEntity* const entity = VyreDbEntity::cast(object.get());
     const bool isFree = object && !entity && object->ownerId().isNull();
+    if (isFree && isBelow(objectId(), id)) return 0;  // the branch would hang on itself, and be lost
     child.owned = isFree || (object && !entity && object->ownerId() == objectId());
     putChild(child);
     if (entity) entity->setTreeParent(objectId());
@@ -121,16 +125,29 @@ bool VyreDbTreeNode::removeAllChildren() {
 
 // --- keys ---
 
+// Node and parent change together or not at all, whatever throws. The node comes first: its key can be put back without
+// memory.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    try {
-        const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
-        if (parent && !parent->rekeyChild(key_, key)) return 0;
-    } catch (const VyreEllipsis&) {
-        // A parent that can't say no doesn't.
-    }
+    const auto agrees = [&](auto&& ask) {
+        try {
+            const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
+            return !parent || ask(*parent.get());
+        } catch (const VyreEllipsis&) {
+            return true;  // a parent that can't say no doesn't
+        }
+    };
+    if (!agrees([&](VyreITreeoidObject& parent) { return !parent.hasChildWithKey(key, true); })) return 0;
+    const VyreAtom former = key_;
     setOwnKey(key);
-    return 1;
+    try {
+        if (agrees([&](VyreITreeoidObject& parent) { return parent.rekeyChild(former, key) != 0; })) return 1;
+    } catch (...) {
+        key_ = former;
+        throw;
+    }
+    key_ = former;
+    return 0;
 }
 
 void VyreDbTreeNode::setOwnKey(VyreAtom key) {
@@ -150,11 +167,12 @@ int VyreDbTreeNode::rekeyChild(VyreAtom oldKey, VyreAtom newKey) {
     const Child* const present = children_.find(oldKey);
     if (oldKey == newKey) return present != nullptr;
     if (!present || children_.find(newKey)) return 0;
-    Child child = *present;
-    child.key = newKey;
     beginChange(VyreDbChangeInformation::allKinds, false);
-    putChild({oldKey});
-    putChild(child);
+    recordChild(oldKey);
+    recordChild(newKey);
+    children_.rekey(oldKey, newKey);
+    childChanged(oldKey);
+    childChanged(newKey);
     return 1;
 }
 
@@ -224,7 +242,8 @@ std::uint64_t VyreDbTreeNode::getMemorySize(bool includeSelf) const {
 
 void VyreDbTreeNode::dumpPath() const {
     CString path = key_.name(true);
-    for (OxDbObjectId id = getParentId();;) {
+    std::set<OxDbObjectId> met;  // owners in a damaged drawing may form a ring
+    for (OxDbObjectId id = getParentId(); met.insert(id).second;) {
         const VyreTreeoidObjectPointer parent(id);
         const VyreAtom key = parent ? parent->getAtom(kGeneralName) : VyreAtom();
         if (key.isNull()) break;

@@ -27,6 +27,8 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
         assertWriteEnabled();
         record_ = record();
     }
+    // With that of its type info.
+    void setCategory(VyreAtom category);
     // The null id outside a class node.
     OxDbObjectId findClassNode() const;
 

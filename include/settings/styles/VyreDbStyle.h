@@ -31,9 +31,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // False when there is one with that key already.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
-    // Null when there is none.
-    KivDisplayComponent* getComponentA(std::int32_t key, std::uint32_t set) const { return tableA_.find(key, set); }
-    KivSecondaryComponent* getComponentB(std::int32_t key, std::uint32_t set) const { return tableB_.find(key, set); }
+    // Null when there is none. Of a style that is open for write it may be changed, and undo brings back what it was.
+    KivDisplayComponent* getComponentA(std::int32_t key, std::uint32_t set) const;
+    KivSecondaryComponent* getComponentB(std::int32_t key, std::uint32_t set) const;
     // The caller gets what stood under the new key.
     std::unique_ptr<KivDisplayComponent> rekeyComponentA(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set);
     std::unique_ptr<KivSecondaryComponent> rekeyComponentB(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set);
@@ -106,6 +106,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
 private:
+    void recordBeforeChange() const;
     template <class Call>
     bool askClass(const Key& key, Call&& call) const;
 

@@ -63,6 +63,18 @@ public:
         places_.remove(place);
         taken_.clear();
     }
+    // The child keeps its place. False when the new key is taken, or nobody has the old one.
+    bool rekey(VyreAtom oldKey, VyreAtom newKey) {
+        const Child* const child = find(oldKey);
+        if (!child || find(newKey)) return false;
+        places_.add(newKey, child->place);  // the only step that can fail
+        auto moved = children_.extract(children_.find(*child));
+        moved.value().key = newKey;
+        children_.insert(std::move(moved));
+        places_.remove(places_.find(oldKey.id()));
+        taken_.clear();
+        return true;
+    }
     void clear() {
         if (!children_.empty() || !taken_.empty()) *this = {};
     }

@@ -241,11 +241,14 @@ private:
     bool isTaken(VyreAtom key) const;
     // Every change of an entry goes through here.
     void putChild(const Child& child);
+    // The entry with that key, or that there is none, for undo.
+    void recordChild(VyreAtom key);
+    void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneBeside(bool keepChildren) const;
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
     void recordForPartialUndo();
     void readChildren(OxDbDwgFiler* filer, int version, bool owned);
-    void writeChildren(OxDbDwgFiler* filer, int version, bool owned) const;
+    TreeChildren childrenForFile() const;
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
 

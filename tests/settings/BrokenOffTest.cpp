@@ -1,0 +1,95 @@
+// What users do to settings, with each allocation failing in turn: a node is where it was or where it goes, neither
+// lost nor in two places, the step can be undone, and the same works at the next try.
+
+#include "ClassNodeTest.h"
+#include "runtime/OxHeap.h"
+#include "support/Allocations.h"
+
+namespace {
+
+int untilFailure = 0;
+
+void countDown(std::size_t) {
+    if (untilFailure && !--untilFailure) throw std::bad_alloc();
+}
+
+class BrokenOffTest : public ClassNodeTest {
+protected:
+    BrokenOffTest() { onAllocation = countDown; }
+    ~BrokenOffTest() override { onAllocation = nullptr; }
+
+    // Each node with the keys under which its children stand.
+    std::map<OxDbObjectId, CString> content() {
+        std::map<OxDbObjectId, CString> nodes;
+        std::vector<OxDbObjectId> ids{root};
+        getAllDescendantIdsById(root, ids);
+        for (const OxDbObjectId id : ids) nodes[id] = childrenOf(id);
+        return nodes;
+    }
+    // Children that don't know their key or their parent.
+    CString strangers() {
+        CString names;
+        for (const auto& [parent, children] : content()) {
+            KivULongList keys;
+            read(parent)->getChildKeys(keys, false, {});
+            for (const std::uint32_t key : keys) {
+                const OxDbObjectId child = findChildByKey(parent, key);
+                if (getTreeNodeKey(child) != key || getTreeParentId(child) != parent)
+                    names += CString(VyreAtom(key).name(true)) + u"; ";
+            }
+        }
+        return names;
+    }
+};
+
+}  // namespace
+
+TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
+    const OxDbObjectId from = addNode(u"From"), to = addNode(u"To"), child = addNode(from, u"Child");
+    const OxDbObjectId twin = addNode(addNode(u"Other"), u"From");
+    addNode(child, u"Below"), addNode(twin, u"A"), addNode(twin, u"B");
+    const VyreAtom renamed = key(u"Renamed"), childKey = key(u"Child");
+    const VyreAttributeTypeInfoString info;
+    const GUID always{8, 0, 0, {}};
+    const auto define = [&] {
+        return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Owner", always, &info);
+    };
+    const std::uint32_t owner = define();
+    const std::pair<const char*, std::function<bool()>> cases[] = {
+        {"another key", [&] { return setTreeNodeKey(child, renamed) != 0; }},
+        {"another parent", [&] { return write(from)->moveChildTo(childKey, write(to).get()); }},
+        {"merged", [&] { return write(from)->mergeChildrenFrom(twin); }},
+        {"a copy", [&] { return !write(child)->copyAsSibling(childKey, false).isNull(); }},
+        {"an attribute less", [&] { return nodeOf(classNode)->removeUserDefinedAttribute(owner); }},
+        {"an attribute more",
+         [&] {
+             nodeOf(classNode)->removeUserDefinedAttribute(owner);
+             return define() == owner && !nodeOf(classNode)->findDefinition(owner).isNull();
+         }},
+    };
+    undoMark(&drawing);
+    const auto before = content();
+    for (const auto& [name, change] : cases)
+        for (const bool ofObjects : {false, true}) {
+            bool isDone = false;
+            for (int call = 1; !isDone; ++call) {
+                SCOPED_TRACE(testing::Message() << name << (ofObjects ? ", object " : ", allocation ") << call);
+                write(root)->setDouble(kGeneralDouble, call);  // something to undo
+                ofObjects ? oxHeapFailAt(call) : void(untilFailure = call);
+                try {
+                    const bool isChanged = change();
+                    isDone = ofObjects ? call == 50 : untilFailure != 0;
+                    EXPECT_TRUE(isChanged || !isDone);
+                } catch (const std::bad_alloc&) {
+                }
+                untilFailure = 0;
+                oxHeapFailAt(0);
+                ASSERT_EQ(openObjectCount(&drawing), 0);
+                ASSERT_EQ(lostNodesIn(drawing), u"");
+                ASSERT_EQ(strangers(), u"");
+                undoMark(&drawing);
+                undo(&drawing);
+                ASSERT_EQ(content(), before);
+            }
+        }
+}
