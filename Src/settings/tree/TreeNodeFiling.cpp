@@ -140,11 +140,13 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
 
 // Drawings get the key that each child has itself; one whose module is missing can't tell it. Where two have the same,
 // which callers may refer to under other keys, all keep those of their entries.
-TreeChildren VyreDbTreeNode::childrenForFile() const {
+TreeChildren VyreDbTreeNode::childrenForFile(bool withOwnKeys) const {
     TreeChildren filed;
     for (Child child : children_) {
-        if (const VyreAtom own = getTreeNodeKey(child.id); !own.isNull()) child.key = own;
-        if (!filed.add(child)) return children_;
+        if (child.id.isEffectivelyErased()) continue;  // files have none
+        const VyreAtom own = withOwnKeys ? getTreeNodeKey(child.id) : VyreAtom();
+        if (!own.isNull()) child.key = own;
+        if (!filed.add(child)) return childrenForFile(false);
     }
     return filed;
 }
@@ -167,7 +169,7 @@ void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
     const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;  // which has no erased objects
     std::vector<AttributeWatchers::Watcher> valid;
     for (const auto& watcher : watchers_.all())
-        if (watcher.second.isValid() && !(isForFile && watcher.second.isErased())) valid.push_back(watcher);
+        if (watcher.second.isValid() && !(isForFile && watcher.second.isEffectivelyErased())) valid.push_back(watcher);
     filer->writeUInt32(static_cast<std::uint32_t>(valid.size()));
     for (const auto& [id, watcher] : valid) {
         version < withWatchedAtoms ? filer->writeUInt32(id) : VyreAtom(id).dwgOut(filer, version);

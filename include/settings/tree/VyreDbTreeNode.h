@@ -248,7 +248,7 @@ private:
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
     void recordForPartialUndo();
     void readChildren(OxDbDwgFiler* filer, int version, bool owned);
-    TreeChildren childrenForFile() const;
+    TreeChildren childrenForFile(bool withOwnKeys = true) const;
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
 
