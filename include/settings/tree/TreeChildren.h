@@ -65,12 +65,12 @@ public:
     }
     // The child keeps its place. False when the new key is taken, or nobody has the old one.
     bool rekey(VyreAtom oldKey, VyreAtom newKey) {
-        const Child* const child = find(oldKey);
-        if (!child || find(newKey)) return false;
-        places_.add(newKey, child->place);  // the only step that can fail
-        auto moved = children_.extract(children_.find(*child));
+        const Place* const former = places_.find(oldKey.id());
+        if (!former || find(newKey)) return false;
+        Place& place = places_.add(newKey, former->child);  // the only step that can fail
+        auto moved = children_.extract(place.child);
         moved.value().key = newKey;
-        children_.insert(std::move(moved));
+        place.child = children_.insert(std::move(moved)).position;
         places_.remove(places_.find(oldKey.id()));
         taken_.clear();
         return true;
