@@ -127,8 +127,9 @@ void measure(int count, int rounds) {
 
     const std::string objects = std::to_string(count) + " objects";
     bench::pair(
-        "save " + objects, rounds, [&] { require(writeDrawingFile(drawing, drawingPath) == Quarn::eOk); },
-        [&] { writePlain(structs); }, bench::Clock::Wall);
+        "save " + objects + " (at most 2.5)", rounds,
+        [&] { require(writeDrawingFile(drawing, drawingPath) == Quarn::eOk); }, [&] { writePlain(structs); },
+        bench::Clock::Wall);
     bench::pair(
         "read " + objects, rounds, [&] { readDrawing(drawingPath); }, [&] { readPlain(count); }, bench::Clock::Wall);
 }

@@ -183,7 +183,7 @@ void measureEntities() {
     const char16_t* const path = u"C:\\signs.dwg";
     const CString plainPath = u"C:\\signs.bin";
     bench::pair(
-        "save 100,000 entities / plain structs", 5, [&] { bench::keep(drawing.saveAs(path)); },
+        "save 100,000 entities / plain structs (at most 2)", 5, [&] { bench::keep(drawing.saveAs(path)); },
         [&] { bench::writePlain(plain, plainPath, drawing); }, bench::Clock::Wall);
     bench::pair(
         "open 100,000 entities / plain structs", 5,

@@ -153,11 +153,11 @@ int main() {
         for (const auto& p : plain) kept.push_back(std::make_unique<Plain>(*p)), ++p->number;
     };
     bench::pair(
-        "change 100,000 with undo / keep copies of plain structs", 3, [&] { edit(true); }, editPlain);
+        "change 100,000 with undo / keep copies of structs (at most 5)", 3, [&] { edit(true); }, editPlain);
     bench::pair(
-        "record single fields of 100,000 / keep copies of plain structs", 3, [&] { edit(false); }, editPlain);
+        "record single fields of 100,000 / keep copies (at most 6)", 3, [&] { edit(false); }, editPlain);
     bench::pair(
-        "undo 100,000 changes / put the copies back", 3, [&] { undo(&drawing); },
+        "undo 100,000 changes / put the copies back (at most 7)", 3, [&] { undo(&drawing); },
         [&] {
             for (std::size_t i = count; i-- > 0; kept.pop_back()) *plain[i] = *kept.back();
         });

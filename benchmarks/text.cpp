@@ -119,7 +119,7 @@ int main() {
     for (int i = 0; i < count; ++i) written[i].Format(u"%.8f", numbers[i]);
     double total = 0;
     bench::pair(
-        "100,000 x readDouble", rounds,
+        "100,000 x readDouble (at most 1.3)", rounds,
         [&] {
             for (const CString& text : written) total += readDouble(text);
         },
