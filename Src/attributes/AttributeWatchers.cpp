@@ -8,7 +8,7 @@
 
 void AttributeWatchers::add(std::uint32_t id, OxDbObjectId watcher) {
     if (!watchers_) watchers_ = std::make_unique<std::set<Watcher>>();
-    watchers_->emplace(id, watcher);
+    watchers_->emplace_hint(watchers_->end(), id, watcher);  // files have them in order
 }
 
 void AttributeWatchers::remove(std::uint32_t id, OxDbObjectId watcher) {

@@ -142,13 +142,10 @@ public:
         for (std::size_t i = 0; i < map.size(); ++i) {
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
-            dropLostDependency(pair);
-            if (const SmartObject<OxDbAssocActionBody> body(pair.target, OxDb::kForWrite); body)
-                body->removeInvalidDependencies();
-            // The clone has its network as owner already, but isn't in its list.
-            if (const SmartObject<OxDbAssocAction> action(pair.target); action)
-                if (const SmartObject<OxDbAssocNetwork> network(action->ownerId(), OxDb::kForWrite); network)
-                    network->addAction(pair.target, false);
+            // Most clones are none of these, and opening each costs as much as copying it.
+            if (isOf<OxDbAssocDependency>(pair.target)) dropLostDependency(pair);
+            if (isOf<OxDbAssocActionBody>(pair.target)) dropInvalidDependencies(pair.target);
+            if (isOf<OxDbAssocAction>(pair.target)) enterInNetwork(pair.target);
             tellOriginals(pair);
         }
     }
@@ -186,6 +183,23 @@ private:
         const SmartObject<OxDbAssocAction> action(clone->ownerId());
         if (const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId()); body)
             body->removeDependency(pair.target, true);
+    }
+
+    template <class T>
+    static bool isOf(OxDbObjectId id) {
+        const OxRxClass* const oxClass = id.objectClass();
+        return oxClass && oxClass->isDerivedFrom(T::desc());
+    }
+
+    static void dropInvalidDependencies(OxDbObjectId id) {
+        if (const SmartObject<OxDbAssocActionBody> body(id, OxDb::kForWrite); body) body->removeInvalidDependencies();
+    }
+
+    // The clone has its network as owner already, but isn't in its list.
+    static void enterInNetwork(OxDbObjectId id) {
+        if (const SmartObject<OxDbAssocAction> action(id); action)
+            if (const SmartObject<OxDbAssocNetwork> network(action->ownerId(), OxDb::kForWrite); network)
+                network->addAction(id, false);
     }
 
     static void tellOriginals(const OxDbIdPair& pair) {

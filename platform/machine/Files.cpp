@@ -3,6 +3,7 @@
 #include <dirent.h>
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/mman.h>
 #include <sys/random.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -306,6 +307,14 @@ FolderLock::~FolderLock() {
     if (folder_ >= 0) close(folder_);
 }
 
+// Fresh memory in small pages takes a quarter of the time of reading a file.
+static void preferLargePages(std::string& buffer) {
+    constexpr std::uintptr_t page = 2 << 20;
+    const auto start = reinterpret_cast<std::uintptr_t>(buffer.data()), first = (start + page - 1) / page * page;
+    const std::uintptr_t end = (start + buffer.capacity()) / page * page;
+    if (first < end) madvise(buffer.data() + (first - start), end - first, MADV_HUGEPAGE);
+}
+
 std::optional<std::string> readWholeFile(TextView path, std::string_view start) {
     // A pipe would keep us waiting for a writer; only files are read.
     const FileDescriptor file(open(toMachinePath(path).c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC));
@@ -324,6 +333,8 @@ std::optional<std::string> readWholeFile(TextView path, std::string_view start) 
         return true;
     };
     if (!fill() || size < start.size() || content != start) return {};
+    content.reserve(status.st_size + 1);
+    preferLargePages(content);
     // The size only says what to expect: files grow, and some tell none.
     for (std::size_t more = std::max<std::size_t>(status.st_size, size) - size + 1; size == content.size();
          more = 65536) {

@@ -1,5 +1,7 @@
 #include "runtime/OxDbObjectId.h"
 
+#include <algorithm>
+
 #include "database/ObjectStore.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
@@ -71,7 +73,7 @@ OxDbHandle OxDbObjectId::handle() const {
 }
 
 bool isProxyClass(const OxRxClass* objectClass) {
-    if (!objectClass) return false;
-    const TextView name = objectClass->name();
-    return name == u"OxDbProxyObject" || name == u"OxDbProxyEntity";
+    static const OxRxClass* const classes[] = {oxrxFindOxRxClass(u"OxDbProxyObject"),
+                                               oxrxFindOxRxClass(u"OxDbProxyEntity")};
+    return objectClass && std::ranges::count(classes, objectClass);
 }

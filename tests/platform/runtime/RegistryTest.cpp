@@ -110,7 +110,7 @@ TEST(OxHeap, GivesEachBlockItsOwnMemory) {
     std::vector<std::pair<char*, std::size_t>> blocks;
     for (int round = 0; round < 2; ++round) {  // the second time from what was freed
         for (const std::size_t size : {0, 1, 8, 9, 24, 25, 1016, 1017, 5000})
-            for (int i = 0; i < 300; ++i) {
+            for (int i = 0; i < 10000; ++i) {
                 auto* const block = static_cast<char*>(oxHeapAlloc(size));
                 ASSERT_EQ(reinterpret_cast<std::uintptr_t>(block) % alignof(std::max_align_t), 0u);
                 std::fill_n(block, size, static_cast<char>(blocks.size()));
