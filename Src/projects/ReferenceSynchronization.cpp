@@ -208,7 +208,7 @@ public:
 
 private:
     void synchronize(const VyreDataReferenceMap& groups);
-    bool areSynchronized(const std::vector<VyreDataReferenceRecord>& records);
+    bool isCurrent(OxDbObjectId reference, const VyreDataShortcutValue& published);
     FILETIME lastWrite(const CString& file);
     void synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access, RunLog& log);
     void finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference, const VyreDbEntity& source);
@@ -242,7 +242,7 @@ std::int64_t ReferenceRun::collect() {
         OxDbObjectId attached;
         const bool isPipeNetwork = isPipeNetworkShortcut(key);
         if (!isPipeNetwork && switches().usesAttachedSources && memo_) attached = memo_->attached.find(key, *published);
-        if (attached == id) attached.setNull();
+        if (attached == id || !isCurrent(attached, *published)) attached.setNull();
         if (!attached.isNull()) {
             drawing =
                 VyreDataShortcuts::resolveDrawingPath(VyreFilename(getDatabaseSourcePath(attached.database()))).text();
@@ -266,13 +266,11 @@ void ReferenceRun::synchronize(std::int64_t count) {
     collectReferenceStatistics(ordinary_, pipeNetworks_);
 }
 
-// All of them, and the published files are still those that their data are from.
-bool ReferenceRun::areSynchronized(const std::vector<VyreDataReferenceRecord>& records) {
-    return std::ranges::all_of(records, [this](const VyreDataReferenceRecord& record) {
-        const SmartObject<VyreDbEntity> reference(record.entity);
-        const VyreDataShortcutKey* const key = reference ? reference->dataShortcutKey() : nullptr;
-        return key && key->isSynchronized && key->timeStamp == lastWrite(record.published->getSourceFileName());
-    });
+// Synchronised, and the published file is still the one that its data are from.
+bool ReferenceRun::isCurrent(OxDbObjectId id, const VyreDataShortcutValue& published) {
+    const SmartObject<VyreDbEntity> reference(id);
+    const VyreDataShortcutKey* const key = reference ? reference->dataShortcutKey() : nullptr;
+    return key && key->isSynchronized && key->timeStamp == lastWrite(published.getSourceFileName());
 }
 
 FILETIME ReferenceRun::lastWrite(const CString& file) {
@@ -286,7 +284,8 @@ void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
     RunLog log;
     log.addSource(getDatabaseSourcePath(&drawing_));
     for (const auto& [path, records] : groups) {
-        if (switches().skipsSynchronized && areSynchronized(records)) {
+        const auto isCurrent = [this](const auto& record) { return this->isCurrent(record.entity, *record.published); };
+        if (switches().skipsSynchronized && std::ranges::all_of(records, isCurrent)) {
             VyreProgress::setProgressTaskStatus(VyreProgress::position() + static_cast<std::int64_t>(records.size()));
             continue;
         }

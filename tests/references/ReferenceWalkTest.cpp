@@ -1,0 +1,352 @@
+// Drawings that show objects of others, published, changed, retargeted, undone, saved and attached in any order: after
+// each synchronisation every reference shows what its source says now.
+//
+// `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` takes another walk and tells of each step.
+
+#include <cstdlib>
+#include <iostream>
+#include <map>
+#include <random>
+
+#include "Utils/TransactionHelpers.h"
+#include "VyreDbRoadSign.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxTransactionManager.h"
+#include "filers/DwgRecorder.h"
+#include "framework/KivObjectLists.h"
+#include "machine/Files.h"
+#include "projects/VyreDataShortcuts.h"
+#include "projects/VyreProjectData.h"
+#include "samples/SampleModule.h"
+#include "support/DrawingTest.h"
+#include "support/PrintText.h"
+#include "text/Encodings.h"
+
+namespace {
+
+class ReferenceWalkTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { loadRoadSigns(); }
+    ReferenceWalkTest() {
+        createFolderTree(u"C:\\Job");
+        for (Source& source : sources) {
+            for (OxDbObjectId& id : source.signs) {
+                auto* const sign = new VyreDbRoadSign(u"", RoadSignKind::Warning, {});
+                EXPECT_EQ(transAddToModelSpace(id, sign, &source.drawing), Quarn::eOk);
+                sign->close();
+            }
+            publish(source);
+        }
+    }
+    ~ReferenceWalkTest() override {
+        if (drawing) host().closeDocument(drawing);
+        for (const char16_t* file : {u"C:\\Job\\north.dwg", u"C:\\Job\\south.dwg", planFile, siteFile}) deleteFile(file);
+    }
+
+    // Two drawings whose signs have the same handles.
+    struct Source {
+        const char16_t* file;
+        OxDbDatabase drawing{true, true};
+        OxDbObjectId signs[3] = {};
+    };
+    Source sources[2] = {{u"C:\\Job\\north.dwg"}, {u"C:\\Job\\south.dwg"}};
+    void publish(Source& source) {
+        const OxDbObjectId changed = source.signs[below(3)];
+        for (const OxDbObjectId id : source.signs) {
+            const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
+            CString text;
+            text.Format(u"%d", ++version);
+            if (id == changed || sign->getString(kSignText).IsEmpty()) sign->setString(kSignText, text);
+        }
+        EXPECT_EQ(source.drawing.saveAs(source.file), Quarn::eOk);
+    }
+
+    // Which source each reference is meant to show, by handles: file and sign.
+    struct Target {
+        int source, sign;
+    };
+    using Targets = std::map<std::uint64_t, Target>;
+    using Content = std::map<std::uint64_t, DwgRecord>;
+    struct State {
+        Targets targets;
+        Content content;
+        int silentChanges;  // that were made by then: these are never undone
+    };
+
+    // Nobody has published them, and all have the same name or none.
+    void showAny(VyreDbRoadSign& sign) {
+        const Target target{below(2), below(3)};
+        const CString file = sources[target.source].file;
+        const CString names[] = {file + u":Main", file + u":", u"C:\\Job\\Main.xml"};
+        VyreDataShortcutKey key;
+        key.shortcutFile = names[below(3)];
+        key.objectType = u"VyreDbRoadSign";
+        key.handle = sources[target.source].signs[target.sign].handle();
+        key.sourceDrawing = file;
+        sign.setDataShortcutKey(key, below(2));
+        targets[sign.handle().value()] = target;
+    }
+
+    Content content() const {
+        Content all;
+        for (const OxDbObjectId id : kivObjectsOfClass(drawing, VyreDbRoadSign::desc())) {
+            const SmartObject<VyreDbRoadSign> sign(id);
+            DwgRecord& record = all[sign->handle().value()];
+            DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, drawing);
+            EXPECT_EQ(sign->dwgOutFields(&recorder), Quarn::eOk);
+        }
+        return all;
+    }
+    void expectCurrent(OxDbDatabase& in, const Targets& shown, const char* when) {
+        EXPECT_EQ(openObjectCount(&in), 0);
+        const auto& listed = DrawingReferences::of(&in)->project.references();
+        for (const auto& [handle, target] : shown) {
+            const SmartObject<VyreDbRoadSign> sign = signOf(in, handle);
+            if (!sign) continue;  // erased
+            const Source& source = sources[target.source];
+            const SmartObject<VyreDbRoadSign> published(source.signs[target.sign]);
+            EXPECT_EQ(sign->getString(kSignText), published->getString(kSignText)) << when << ' ' << handle;
+            EXPECT_EQ(sign->dataReferenceStatus(), 1u) << when << ' ' << handle;
+            EXPECT_FALSE(sign->isDataReferenceSourceMissing()) << when;
+            EXPECT_TRUE(sign->dataShortcutKey()->sourceDrawing.CompareNoCase(source.file) == 0) << when;
+            EXPECT_TRUE(listed.contains(sign->objectId())) << when << ' ' << handle;
+        }
+        for (const auto& [id, key] : listed)
+            EXPECT_TRUE(id.isErased() || shown.contains(id.handle().value())) << when << ": a stranger is listed";
+    }
+
+    int below(int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); }
+    OxDbObjectId anySign() {
+        const auto ids = kivObjectsOfClass(drawing, VyreDbRoadSign::desc());
+        return ids.empty() ? OxDbObjectId() : ids[below(static_cast<int>(ids.size()))];
+    }
+    const char* act();
+    const char* useAttached();
+    void adoptCopies();
+    void synchronize() {
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        ++silentChanges;
+        expectCurrent(*drawing, targets, "synchronised");
+    }
+    void loseASource() {
+        deleteFile(sources[0].file);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        for (const auto& [handle, target] : targets)
+            EXPECT_TRUE(isGone(handle) ||
+                        signOf(*drawing, handle)->isDataReferenceSourceMissing() == (target.source == 0));
+        publish(sources[0]);
+    }
+    static SmartObject<VyreDbRoadSign> signOf(const OxDbDatabase& in, std::uint64_t handle) {
+        OxDbObjectId id;
+        EXPECT_EQ(in.getOxDbObjectId(id, false, OxDbHandle(handle)), Quarn::eOk);
+        return SmartObject<VyreDbRoadSign>(id);
+    }
+    bool isGone(std::uint64_t handle) const {
+        OxDbObjectId id;
+        return drawing->getOxDbObjectId(id, false, OxDbHandle(handle)) || id.isEffectivelyErased();
+    }
+    void openAnew() {
+        std::erase_if(targets, [this](const auto& target) { return isGone(target.first); });
+        ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
+        host().closeDocument(std::exchange(drawing, nullptr));
+        ASSERT_EQ(host().openDocument(planFile, drawing), Quarn::eOk);
+    }
+    void walk(unsigned seed, int length);
+
+    static constexpr char16_t planFile[] = u"C:\\Job\\plan.dwg", siteFile[] = u"C:\\Job\\site.dwg";
+    std::mt19937 random;
+    OxDbDatabase* drawing = nullptr;
+    Targets targets, siteTargets;
+    int version = 0, silentChanges = 0;
+};
+
+// One thing that a user does to a reference.
+const char* ReferenceWalkTest::act() {
+    const OxDbObjectId id = anySign();
+    const int what = id.isNull() ? 0 : below(10);
+    if (what <= 1) {
+        auto* const made = new VyreDbRoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
+        OxDbObjectId added;
+        EXPECT_EQ(transAddToModelSpace(added, made, drawing), Quarn::eOk);
+        const bool byFlag = below(2);
+        made->setDataReferenceFlags(byFlag, !byFlag, false);
+        showAny(*made);
+        made->close();
+        return "add";
+    }
+    const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
+    const std::uint64_t handle = sign->handle().value();
+    const bool isReference = targets.contains(handle);
+    switch (what) {
+        case 2:
+            if (!isReference) return "nothing";
+            if (Target& target = targets[handle]; sign->retargetDataReferenceSource(sources[1 - target.source].file))
+                target.source = 1 - target.source;
+            return "retarget";
+        case 3:
+            if (!isReference) return "nothing";
+            sign->setDataReferenceUpdatePending(true);
+            sign->applyPendingDataReferenceUpdate();
+            return "update";
+        case 4:
+            sign->erase();
+            return "erase";
+        case 5:
+            sign->clearDataReference();
+            targets.erase(handle);
+            return "clear";
+        case 6:
+            sign->setDataReferenceFlags(true, below(2), false);
+            showAny(*sign);
+            return "show another";
+        case 7: {
+            OxDbIdMapping map;
+            OxArray<OxDbObjectId> ids;
+            ids.append(id);
+            EXPECT_EQ(drawing->deepCloneObjects(ids, drawing->modelSpaceId(), map), Quarn::eOk);
+            adoptCopies();
+            return "copy";
+        }
+        case 8: {
+            OxArray<OxDbObjectId> ids;
+            ids.append(id);
+            OxDbDatabase* block = nullptr;
+            EXPECT_EQ(drawing->wblock(block, ids, {}), Quarn::eOk);
+            EXPECT_EQ(drawing->insert(OxGeMatrix3d(), block), Quarn::eOk);
+            delete block;
+            adoptCopies();
+            return "insert";
+        }
+        default:
+            sign->setDouble(kBoardHeight, 1 + below(5));
+            return "change";
+    }
+}
+
+// Copies show what the original shows.
+void ReferenceWalkTest::adoptCopies() {
+    for (const OxDbObjectId id : kivObjectsOfClass(drawing, VyreDbRoadSign::desc())) {
+        const SmartObject<VyreDbRoadSign> sign(id);
+        if (!sign->isDataReference() || targets.contains(id.handle().value())) continue;
+        const VyreDataShortcutKey& key = *sign->dataShortcutKey();
+        const int source = key.sourceDrawing == sources[1].file;
+        for (int i = 0; i < 3; ++i)
+            if (sources[source].signs[i].handle() == key.handle) targets[id.handle().value()] = {source, i};
+    }
+}
+
+// The site is an earlier state of the plan.
+const char* ReferenceWalkTest::useAttached() {
+    std::vector<OxDbObjectId> attached;
+    if (const SmartObject<OxDbSymbolTable> blocks(drawing->blockTableId()); blocks)
+        for (const auto& entry : blocks->records())
+            if (!SmartObject<OxDbBlockTableRecord>(entry.id)->xrefPath().IsEmpty()) attached.push_back(entry.id);
+    if (attached.empty()) {
+        if (!exists(siteFile)) return "nothing";
+        OxDbObjectId block;
+        CString name;
+        name.Format(u"Site %d", ++version);  // bound blocks keep theirs
+        EXPECT_EQ(drawing->attachXref(siteFile, name, block), Quarn::eOk);
+        OxDbDatabase* const site = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+        expectCurrent(*site, siteTargets, "attached");
+        return "attach";
+    }
+    if (below(2)) {
+        EXPECT_EQ(drawing->detachXref(attached[0]), Quarn::eOk);
+        return "detach";
+    }
+    drawing->loadXrefs();  // undo doesn't
+    EXPECT_EQ(drawing->bindXref(attached[0], below(2)), Quarn::eOk);
+    adoptCopies();
+    return "bind";
+}
+
+void ReferenceWalkTest::walk(unsigned seed, int length) {
+    deleteFile(siteFile);
+    random.seed(seed);
+    const bool tells = std::getenv("WALK_TELL");
+    drawing = host().newDocument();
+    ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
+    targets.clear();
+    std::vector<State> states;
+    std::size_t at = 0, first = 0;
+    std::string story;
+    const auto start = [&] {
+        undoMark(drawing);
+        states = {{targets, content(), silentChanges}};
+        at = 0;
+        first = drawing->undoLog().position();
+    };
+    const auto goTo = [&](std::size_t step, const char* how) {
+        at = step;
+        targets = states[at].targets;
+        EXPECT_TRUE(states[at].silentChanges != silentChanges || content() == states[at].content) << how;
+    };
+    start();
+    for (int step = 0; step < length && !HasFailure(); ++step) {
+        std::string done;
+        const int what = below(20);
+        if (what < 2 && at > 0 && drawing->undoLog().position() > first) {
+            done = "undo";
+            EXPECT_TRUE(undo(drawing));
+            goTo(at - 1, "undo");
+        } else if (what == 2 && at + 1 < states.size()) {
+            done = "redo";
+            EXPECT_TRUE(redo(drawing));
+            goTo(at + 1, "redo");
+        } else if (what <= 4) {
+            done = "publish";
+            publish(sources[below(2)]);
+        } else if (what <= 6) {
+            done = "synchronise";
+            if (below(4) == 0) loseASource();
+            synchronize();
+        } else if (what == 7) {
+            done = "open anew";
+            openAnew();
+            expectCurrent(*drawing, targets, "opened");
+            start();
+        } else if (what == 9) {
+            done = "save the site";
+            siteTargets = targets;
+            std::erase_if(siteTargets, [this](const auto& target) { return isGone(target.first); });
+            EXPECT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
+            EXPECT_TRUE(writeWholeFile(siteFile, readWholeFile(planFile).value()));
+        } else if (what == 8) {
+            done = "abort:";
+            const Targets before = targets;
+            const Content then = content();
+            drawing->transactions().startTransaction();
+            for (int i = below(4); i >= 0; --i) done += std::string(" ") + act();
+            drawing->transactions().abortTransaction();
+            targets = before;
+            EXPECT_TRUE(content() == then) << "abort";
+        } else {
+            const std::size_t before = drawing->undoLog().position();
+            if (what == 10)
+                done = useAttached();
+            else
+                for (int i = below(3); i >= 0; --i) done += std::string(" ") + act();
+            undoMark(drawing);
+            if (drawing->undoLog().position() != before) {
+                states.resize(++at);
+                states.push_back({targets, content(), silentChanges});
+            }
+        }
+        if (tells) std::cerr << seed << '.' << step << ' ' << done << std::endl;
+        story += "; " + done;
+    }
+    if (!HasFailure()) synchronize();
+    if (HasFailure()) std::cerr << "seed " << seed << story << '\n';
+    host().closeDocument(std::exchange(drawing, nullptr));
+}
+
+}  // namespace
+
+TEST_F(ReferenceWalkTest, ReferencesShowWhatTheirSourcesSay) {
+    const char *const seed = std::getenv("WALK_SEED"), *const length = std::getenv("WALK_LENGTH");
+    const unsigned first = seed ? std::atoi(seed) : 1;
+    for (unsigned each = first; each < first + (seed ? 1 : 8) && !HasFailure(); ++each)
+        walk(each, length ? std::atoi(length) : 40);
+}
