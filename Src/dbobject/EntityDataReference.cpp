@@ -50,8 +50,8 @@ void VyreDbEntity::setDataReferenceFlags(bool isReference, bool attributeValue, 
 void VyreDbEntity::clearDataReference() {
     if (!isDataReference()) return;
     VyreImpEnt& data = *impForWrite();
-    data.registerDataReference(true);
     setMarks(data, false, false);
+    data.registerDataReference(false);
     setDataReferenceUpdatePending(false);
     data.notifyObjectAccess();
 }

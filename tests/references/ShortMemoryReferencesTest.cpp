@@ -1,6 +1,8 @@
 // References, and what drawings get on demand, with each allocation failing in turn: what couldn't be done is done at
 // the next try.
 
+#include <functional>
+
 #include "ReferenceTest.h"
 #include "Utils/FreshProcess.h"
 #include "database/OxDbGeoData.h"
@@ -87,5 +89,31 @@ TEST_F(ReferenceTest, WhatADrawingGetsOnDemandComesWholeOrNotAtAll) {
             EXPECT_TRUE(ask(fresh));
         });
         EXPECT_GT(calls, 3);
+    }
+}
+
+TEST_F(ReferenceTest, AStepThatFailsHalfWayCanBeUndone) {
+    savePlan(Form::Attribute);
+    openPlan();
+    const OxDbObjectId other = addReference(Form::Flag, *drawing);
+    const std::pair<const char*, std::function<void(VyreDbRoadSign&)>> cases[] = {
+        {"retarget", [](VyreDbRoadSign& sign) { sign.retargetDataReferenceSource(u"C:\\Moved\\source.dwg"); }},
+        {"clear", [](VyreDbRoadSign& sign) { sign.clearDataReference(); }},
+        {"erase", [](VyreDbRoadSign& sign) { sign.erase(); }},
+        {"trade ids", [&](VyreDbRoadSign& sign) { sign.swapIdWith(other); }},
+    };
+    const auto& listed = DrawingReferences::of(drawing)->project.references();
+    for (const auto& [name, work] : cases) {
+        SCOPED_TRACE(name);
+        failEach([&](auto&& fail) {
+            undoMark(drawing);
+            const auto position = drawing->undoLog().position();
+            fail([&] { work(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)); });
+            EXPECT_EQ(openObjectCount(drawing), 0);
+            undoMark(drawing);
+            while (drawing->undoLog().position() > position) EXPECT_TRUE(undo(drawing));
+            EXPECT_EQ(state(), State(1, false, u"Stop"));
+            EXPECT_TRUE(listed.contains(reference));
+        });
     }
 }
