@@ -71,8 +71,10 @@ OxDbObjectId EntityNameIndex::OfClass::find(const CString& name, Test&& test) {
 EntityNameIndex::EntityNameIndex(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) {}
 
 OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name, OxDbObjectId except) {
-    const ObjectStore& objects = drawing_.objects();
-    if (std::exchange(replacements_, objects.replacements()) != objects.replacements()) classes_.clear();
+    const auto lookAgain = [&](OxDbObjectId id) {
+        if (const auto known = classes_.find(id.objectClass()); known != classes_.end()) look(id, known->second);
+    };
+    if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
     OfClass& entities = classes_[oxClass];
     lookAtNewObjects(oxClass, entities);
 
@@ -88,11 +90,14 @@ void EntityNameIndex::lookAtNewObjects(const OxRxClass* oxClass, OfClass& entiti
     const ObjectStore& objects = drawing_.objects();
     for (; entities.seen < objects.size(); ++entities.seen) {
         const OxDbObjectId id = objects.idAt(entities.seen);
-        if (id.objectClass() != oxClass) continue;
-        const SmartObject<VyreDbEntity> entity(ObjectStore::objectOf(id));
-        const VyreAtom name = entity ? entity->getAtom(kGeneralName) : VyreAtom();
-        if (!name.isNull()) entities.add(name.name(true), id);
+        if (id.objectClass() == oxClass) look(id, entities);
     }
+}
+
+void EntityNameIndex::look(OxDbObjectId id, OfClass& entities) {
+    const SmartObject<VyreDbEntity> entity(ObjectStore::objectOf(id));
+    const VyreAtom name = entity ? entity->getAtom(kGeneralName) : VyreAtom();
+    if (!name.isNull()) entities.add(name.name(true), id);
 }
 
 void EntityNameIndex::tell(const VyreImpEnt& entity, VyreAtom name) {

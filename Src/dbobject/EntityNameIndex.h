@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "atoms/VyreAtom.h"
-#include "runtime/OxDbObjectId.h"
+#include "database/ObjectStore.h"
 
 class VyreDatabaseDataVyreBase;
 class VyreImpEnt;
@@ -48,8 +48,9 @@ private:
         std::unordered_map<std::size_t, std::set<OxDbObjectId>> several_;
     };
     void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);
+    static void look(OxDbObjectId id, OfClass& entities);
 
     OxDbDatabase& drawing_;
     std::unordered_map<const OxRxClass*, OfClass> classes_;
-    std::uint64_t replacements_ = 0;
+    ObjectStore::Moment moment_;
 };

@@ -167,7 +167,7 @@ static VyreBaseTransactionReactor* finishingTransactions(OxDbDatabase* drawing) 
 }
 
 void VyreDbEntity::runPendingUpdate() {
-    if (!updateRequested_ || updateRunning_ || isUpdateUntimely(database())) return;
+    if (!updateRequested_ || updateRunning_ || isErased() || isUpdateUntimely(database())) return;
     if (auto* const transactions = finishingTransactions(database())) {
         // What is taken back needs no update.
         if (transactions->isOutermostEnding())

@@ -1,6 +1,7 @@
 #include "dbobject/VyreDbGeo.h"
 
 #include "Utils/ModuleText.h"
+#include "database/OxDbIdMapping.h"
 #include "editor/CommandLine.h"
 #include "editor/KivDocument.h"
 #include "framework/KivDrawingState.h"
@@ -38,6 +39,12 @@ Quarn::ErrorStatus VyreDbGeo_kiv::swapReferences(OxDbIdMapping& map) {
     const SmartObject<KivAnchor> anchor(anchorId(), OxDb::kForWrite);
     if (!anchor && anchor.status() != Quarn::eNotThatKindOfClass) KivSystemTools::reportStatus(anchor.status());
     if (anchor && anchor->ownerId() != objectId()) anchor->setOwnerId(objectId());
+    auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor.get());
+    if (!toObjects) return Quarn::eOk;
+    // It has the place of what it follows: that is in its own former place now.
+    OxDbIdPair place{objectId(), {}};
+    if (map.compute(place)) toObjects->replaceReference(place.source, place.target);
+    if (toObjects->leadsBackTo(*this)) releaseAnchor();
     return Quarn::eOk;
 }
 

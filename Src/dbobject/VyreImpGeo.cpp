@@ -129,6 +129,8 @@ Quarn::ErrorStatus VyreImpGeo_kiv::setAnchor(KivAnchor* anchor) {
     releaseAnchor();
     anchor_.hold(std::unique_ptr<KivAnchor>(anchor));
     place_.updatePending = true;
+    // At once, so that it belongs to the transaction that runs now. The anchor of a clone waits for its ids.
+    if (database() && !dbObject()->isObjectIdsInFlux()) anchor_.commit(*dbObject());
     return Quarn::eOk;
 }
 

@@ -8,6 +8,7 @@
 #include "dbobject/VyreDbGeo.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/ModuleAttributes.h"
+#include "frame/ObjectFollower.h"
 #include "frame/OutOfMemoryHandler.h"
 #include "frame/VyreBaseEventReactor.h"
 #include "frame/VyreCommandEndedCallbackMgrMOX.h"
@@ -132,6 +133,7 @@ constexpr StartupStep steps[] = {
     {.run = registerEntityClasses, .undo = withdrawEntityClasses},
     {.run = registerCreatePointsExtensions, .undo = unregisterCreatePointsExtensions},
     {.run = connectSettings, .undo = disconnectSettings},
+    {.run = followObjects, .undo = leaveObjects},
     {.run = startProjects, .undo = endProjects},
     {.undo = releaseSourceDrawings},
     {.run = [] { addBaseEventReactor(); }, .undo = [] { removeBaseEventReactor(); }},

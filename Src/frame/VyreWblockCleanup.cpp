@@ -152,6 +152,8 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
         refreshPropertySetDefinitionCache(drawing, false);
         recordSaveNames(drawing, targetName);
     }
+    // Saving is no step of the user's.
+    const VyreUndoDisabler undoOff(drawing);
     OxDbObjectId templates;
     VyreDbReferencedTemplateHost::getHostId(templates, drawing, 0, false);
     if (const SmartObject<VyreDbReferencedTemplateHost> host(templates, OxDb::kForWrite); host)

@@ -8,7 +8,6 @@
 #include "editor/PalettePE.h"
 #include "frame/base/ApplicationManagers.h"
 #include "frame/base/VyreBaseServices.h"
-#include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "properties/PaletteTarget.h"
 #include "properties/PropertyArray.h"
@@ -92,9 +91,7 @@ static OxDbDatabase* drawingFor(const IVyreAttributeBin& attributes) {
     return own ? own : oxdbWorkingDatabase();
 }
 
-// A node that is missing is made, which is no step of the user's: undone, it would be gone from under the properties.
 static OxDbObjectId settingsNodeFor(OxDbDatabase* drawing, const CString& path) {
-    const VyreUndoDisabler undisturbed(drawing);
     return VyreDbSettingsNode::findSettingsNodeByPath(drawing, path, VyreDbSettingsNode::PathMode::Create);
 }
 

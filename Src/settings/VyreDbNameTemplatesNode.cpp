@@ -6,6 +6,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "filers/FieldFiler.h"
 #include "frame/base/VyreDbChangeInformation.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "settings/tree/TreeById.h"
 
 using Quarn::ErrorStatus;
@@ -55,6 +56,7 @@ ErrorStatus Counter::dwgOutFields(OxDbDwgFiler* filer) const {
 
 OxDbObjectId Node::getNameTemplatesNode(OxDbDatabase* drawing, VyreAtom key, bool create) {
     const OxDbObjectId top = getRootNode(drawing, create);
+    const VyreUndoDisabler undisturbed(drawing);
     OxDbObjectId root = ::findChildByKey(top, kNameTemplatesKey);
     if (root.isNull() && create) root = addNode(top, std::make_unique<VyreDbNameTemplatesRoot>(kNameTemplatesKey));
     const OxDbObjectId node = ::findChildByKey(root, key);

@@ -5,6 +5,7 @@
 #include "Utils/ModuleText.h"
 #include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreDbChangeInformation.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/ViewportScales.h"
 #include "settings/tree/TreeById.h"
@@ -97,6 +98,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
     const OxDbObjectId root = getRootNode(drawing, create);
     const OxDbObjectId present = ::findChildByKey(root, kViewportsKey);
     if (!present.isNull() || !create) return present;
+    const VyreUndoDisabler undisturbed(drawing);
     auto container = std::make_unique<Node>();
     container->setOwnKey(kViewportsKey);
     return addNode(root, std::move(container));

@@ -4,8 +4,8 @@
 
 // What drives the place of an entity, and where that anchor is: with none, the entity is free.
 //
-// An anchor belongs to its entity, in the drawing too. One that was just given to the entity is held in memory and
-// comes into the drawing when the entity is closed there. A copy first remembers whose anchor it needs one like.
+// An anchor belongs to its entity, in the drawing too. One that is given to an entity in no drawing is held in memory,
+// and comes along when the entity is closed in one. A copy first remembers whose anchor it needs one like.
 class GeoAnchor {
 public:
     enum class State : std::uint32_t {

@@ -4,11 +4,28 @@
 #include "database/OxDbDatabase.h"
 
 const std::vector<OxDbObjectId>& BlockReferences::of(OxDbObjectId block) {
-    const ObjectStore& objects = drawing_.objects();
-    for (; seen_ < objects.size(); ++seen_) {
-        const OxDbObjectId id = objects.idAt(seen_);
-        if (const auto* reference = dynamic_cast<const OxDbBlockReference*>(ObjectStore::objectOf(id)))
-            byBlock_[reference->blockTableRecord_].push_back(id);
+    ObjectStore& objects = drawing_.objects();
+    if (!objects.changedSince(moment_, [&](OxDbObjectId id) { look(id); })) {
+        byBlock_.clear();
+        blocks_.clear();
+        seen_ = 0;
     }
+    for (; seen_ < objects.size(); ++seen_) look(objects.idAt(seen_));
     return byBlock_[block];
+}
+
+void BlockReferences::look(OxDbObjectId id) {
+    const auto* const reference = oxrxCast<OxDbBlockReference>(ObjectStore::objectOf(id));
+    const auto known = blocks_.find(id);
+    if (known != blocks_.end()) {
+        if (reference && reference->blockTableRecord_ == known->second) return;
+        std::vector<OxDbObjectId>& former = byBlock_[known->second];
+        former.erase(std::ranges::lower_bound(former, id));
+        blocks_.erase(known);
+    }
+    if (!reference) return;
+    std::vector<OxDbObjectId>& references = byBlock_[reference->blockTableRecord_];
+    references.reserve(references.size() == references.capacity() ? 2 * references.size() + 1 : 0);
+    blocks_.emplace(id, reference->blockTableRecord_);
+    references.insert(std::ranges::lower_bound(references, id), id);
 }

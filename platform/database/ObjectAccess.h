@@ -38,6 +38,7 @@ public:
     static UndoLog* undoRecording(const OxDbObject& object) { return object.undoRecording(); }
     static void sendErased(OxDbObject& object) { object.sendErased(); }
     static void sendAppended(OxDbObject& object, bool appending) {
+        const ScopedMark notifying(state(object).notifying);
         for (const auto& follower : objectHooks().followers)
             if (follower.appended) follower.appended(object, appending);
     }

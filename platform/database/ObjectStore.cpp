@@ -42,9 +42,18 @@ OxDbObjectId ObjectStore::add(OxDbObject* object) {
 }
 
 void ObjectStore::put(OxDbObjectId id, OxDbObject* object) {
-    replacements_ += object != nullptr;
     enter(id, object);
-    database_->blockReferences().lookAgain();
+    noteChange(id);
+}
+
+void ObjectStore::noteChange(OxDbObjectId id) {
+    if (!isWatched_) return;
+    try {
+        if (changed_.size() <= size_) return changed_.push_back(id);
+    } catch (const std::bad_alloc&) {
+    }
+    changed_.clear();
+    ++list_;
 }
 
 void ObjectStore::enter(OxDbObjectId id, OxDbObject* object) {
@@ -91,7 +100,7 @@ OxDbObjectId ObjectStore::find(OxDbHandle handle) const {
 
 void ObjectStore::beginReading(OxDbObjectId id, OxDbObject* object) {
     enter(id, object);
-    database_->blockReferences().lookAgain();
+    noteChange(id);
     ObjectAccess::state(*object).beingRead = true;
 }
 

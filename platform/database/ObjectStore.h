@@ -51,12 +51,30 @@ public:
     // A fresh id with the next free handle.
     OxDbObjectId add(OxDbObject* object);
     // The object now stands behind the id, which has none; null takes it away. The object knows its id from then on.
+    // Never fails.
     void put(OxDbObjectId id, OxDbObject* object);
     // Null when there is none.
     OxDbObjectId find(OxDbHandle handle) const;
-    // How often an object came behind an id that was there before: in another's place, or back by undo. Who remembers
-    // objects by their ids looks again then.
-    std::uint64_t replacements() const { return replacements_; }
+
+    // --- for whoever remembers objects by their ids ---
+    // The list of ids behind which there has been another object since: in another's place, gone, or back by undo.
+    struct Moment {
+        std::uint64_t list = 0;
+        std::size_t place = 0;
+    };
+    // Calls for each id to look at again since the moment, which becomes the present one. False: nobody knows that any
+    // more, so all are to be looked at.
+    template <class Call>
+    bool changedSince(Moment& moment, Call&& call) {
+        isWatched_ = true;
+        for (; moment.list == list_ && moment.place < changed_.size(); ++moment.place)
+            call(OxDbObjectId(changed_[moment.place]));
+        const bool isKnown = moment.list == list_;
+        moment = {list_, changed_.size()};
+        return isKnown;
+    }
+    // Never fails: when memory is short, or the list longer than the drawing, a new one begins.
+    void noteChange(OxDbObjectId id);
 
     // --- reading a file ---
     // While a loader is set, ids without an object are read on demand.
@@ -112,5 +130,7 @@ private:
     std::vector<std::uint64_t> firstHandles_;  // of each page, side by side for searching
     std::size_t size_ = 0;
     std::uint64_t nextHandle_ = 1;
-    std::uint64_t replacements_ = 0;
+    std::vector<OxDbObjectId> changed_;
+    std::uint64_t list_ = 1;
+    bool isWatched_ = false;
 };

@@ -72,6 +72,7 @@ bool AddingRecord::exchange(OxDbDatabase& drawing) {
     } else if (removed_) {
         added = removed_.release();
         store.put(id_, added);
+        log_.settle(id_, true);
         log_.tell([&] {
             ObjectAccess::sendAppended(*added, true);
             tellReactors(*added, &OxDbDatabaseReactor::objectReAppended);
@@ -90,6 +91,7 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
         changed->subErase(!state.erased);
         state.erased = !state.erased;
     }
+    if (!state.erased) drawing.undoLog().settle(id_, true);
     drawing.undoLog().tell([&] { ObjectAccess::sendErased(*changed); });
     return true;
 }

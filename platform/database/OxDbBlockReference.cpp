@@ -24,7 +24,7 @@ Quarn::ErrorStatus OxDbBlockReference::setBlockTableRecord(OxDbObjectId block) {
 }
 
 void OxDbBlockReference::showsAnotherBlock() {
-    if (OxDbDatabase* drawing = database()) drawing->blockReferences().lookAgain();
+    if (OxDbDatabase* drawing = database()) drawing->objects().noteChange(objectId());
 }
 
 // From the block's coordinates, seen from its origin, to the world's.

@@ -132,7 +132,7 @@ public:
     void addReactor(OxDbDatabaseReactor* reactor) { reactors_.add(reactor); }
     void removeReactor(OxDbDatabaseReactor* reactor) { reactors_.remove(reactor); }
     ReactorList<OxDbDatabaseReactor>& reactors() { return reactors_; }
-    BlockReferences& blockReferences() const { return blockReferences_; }
+    BlockReferences& blockReferences() { return blockReferences_; }
 
 private:
     friend const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
@@ -145,7 +145,7 @@ private:
     DrawingHeader header_;
     ReactorList<OxDbDatabaseReactor> reactors_;
     std::unique_ptr<OxTransactionManager> transactions_;
-    mutable BlockReferences blockReferences_{*this};
+    BlockReferences blockReferences_{*this};
     UndoLog undoLog_{*this};
     ObjectStore objects_{this};  // destroyed first
 };

@@ -76,14 +76,24 @@ Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object
 void OxDbNamedEntries::takeName(const CString& name) {
     const Entry* const present = names_.find(name);
     if (!present) return;
-    if (OxDbObject* const erased = ObjectStore::objectOf(present->id)) ObjectAccess::state(*erased).nameTaken = true;
+    taken_[present->id] = *present;
     putEntry(name, {});
 }
 
 bool OxDbNamedEntries::hasNoPlaceFor(const OxDbObject& object) {
-    if (!ObjectAccess::state(object).nameTaken) return false;
     const SmartObject<OxDbNamedEntries> owner(object.ownerId());
-    return owner && !owner->names_.find(object.objectId());
+    return owner && owner->taken_.contains(object.objectId()) && !owner->names_.find(object.objectId());
+}
+
+void OxDbNamedEntries::settle(OxDbObject& owned, bool hasReturned) {
+    if (names_.find(owned.objectId())) return;
+    if (!hasReturned) {
+        const accessOxDbObjectForWrite writing(&owned);
+        owned.erase();
+    } else if (const auto former = taken_.find(owned.objectId()); former != taken_.end()) {
+        const accessOxDbObjectForWrite writing(this);
+        putEntry(former->second.name, owned.objectId(), former->second.number);
+    }
 }
 
 Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CString& to) {
@@ -100,6 +110,8 @@ Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CStr
 
 void OxDbNamedEntries::putEntry(const CString& name, OxDbObjectId id, std::uint64_t number) {
     assertWriteEnabled(false, true);
+    if (const Entry* const present = id.isNull() ? nullptr : names_.find(name); present && present->id != id)
+        database()->undoLog().settle(present->id, false);
     if (OxDbDwgFiler* undo = undoFiler()) {
         const Entry* present = names_.find(name);
         Entry former = present ? *present : Entry{name, {}, 0};

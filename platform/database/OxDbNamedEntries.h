@@ -1,6 +1,7 @@
 #pragma once
 
 #include <iterator>
+#include <unordered_map>
 
 #include "database/OrderedNames.h"
 #include "database/OxDbObject.h"
@@ -13,9 +14,9 @@ void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded);
 // What dictionaries and symbol tables share: an object that owns others by name.
 //
 // Entries stand in the order of entering. One whose object is erased counts as absent, but keeps its place until the
-// object comes back or something else takes the name: then the object can't come back (23). An object has one name: one
-// that is entered elsewhere leaves its former place. Every change is recorded by itself, so that entering the next of
-// 100,000 objects costs as much as the first.
+// object comes back or something else takes the name: then the object can't come back (23), but by undo. An object has
+// one name: one that is entered elsewhere leaves its former place. Every change is recorded by itself, so that entering
+// the next of 100,000 objects costs as much as the first.
 class OxDbNamedEntries : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbNamedEntries);
@@ -51,6 +52,7 @@ public:
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
+    void settle(OxDbObject& owned, bool hasReturned) override;
 
     // Room for so many more entries.
     void reserve(std::size_t count) { names_.reserve(count); }
@@ -78,6 +80,8 @@ private:
     Quarn::ErrorStatus fileEntry(Fields& record, Entry& entry) const;
 
     OrderedNames names_;
+    // The entries of erased objects whose names others have taken.
+    std::unordered_map<OxDbObjectId, Entry> taken_;
 };
 
 // `enter` puts the id into the owner's list.

@@ -72,7 +72,6 @@ struct ObjectState : ObjectOpening {
     bool erased = false;
     bool undoOff = false;
     bool idsInFlux = false;
-    bool nameTaken = false;  // by another object, while this one was erased
 };
 
 // An object that a drawing keeps.
@@ -195,6 +194,10 @@ class OxDbObject : public OxGiDrawable {
     // Null for what isn't drawn. Asked all the time, and much faster than a cast.
     virtual OxDbEntity* asEntity() { return nullptr; }
     const OxDbEntity* asEntity() const { return const_cast<OxDbObject*>(this)->asEntity(); }
+    // An undo, redo or abort is nearly done, and has brought back an object that this one owns, or has given the entry
+    // of a living one to another. Owners with entries see to it that each living object has one: what has returned
+    // takes its place again, and who came there meanwhile is erased.
+    virtual void settle(OxDbObject& /*owned*/, bool /*hasReturned*/) {}
 
 protected:
     // The entity's graphics mark: set with `recordModified`, cleared at the end of closing.

@@ -35,7 +35,9 @@ public:
         OxDbObject* present = object();
         if (present && !other_) makeFormer(drawing);
         if (!present || !other_) return true;
+        drawing.undoLog().tell([&] { ObjectAccess::sendAppended(*present, false); });
         takePlace(*other_, *present);
+        drawing.undoLog().tell([&] { ObjectAccess::sendAppended(*other_, true); });
         static_cast<void>(other_.release());
         other_.reset(present);
         touch();
@@ -64,6 +66,10 @@ private:
 
 // Trades the places of two objects; doing it again takes it back.
 struct Swap {
+    // Both leave their places, or have come to them.
+    void tell(bool come) const {
+        for (const OxDbObjectId id : {a, b}) ObjectAccess::sendAppended(*ObjectStore::objectOf(id), come);
+    }
     void run(OxDbDatabase& drawing) const {
         OxDbObject& first = *ObjectStore::objectOf(a);
         OxDbObject& second = *ObjectStore::objectOf(b);
@@ -87,7 +93,9 @@ class SwapRecord final : public UndoRecord {
 public:
     explicit SwapRecord(const Swap& swap) : swap_(swap) {}
     bool exchange(OxDbDatabase& drawing) override {
+        drawing.undoLog().tell([&] { swap_.tell(false); });
         swap_.run(drawing);
+        drawing.undoLog().tell([&] { swap_.tell(true); });
         drawing.undoLog().touch(swap_.a);
         drawing.undoLog().touch(swap_.b);
         return true;
@@ -114,8 +122,10 @@ Quarn::ErrorStatus OxDbObject::handOverTo(OxDbObject* newObject, bool keepXData,
     if (keepXData) newObject->xData_ = std::move(xData_);
     const OxDbObjectId dictionary = std::exchange(extensionDictionary_, {});
     if (keepExtensionDictionary) newObject->extensionDictionary_ = dictionary;
+    ObjectAccess::sendAppended(*this, false);
     takePlace(*newObject, *this);
     place.add(std::move(record));
+    ObjectAccess::sendAppended(*newObject, true);
     return Quarn::eObjectToBeDeleted;
 }
 
@@ -133,9 +143,11 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     UndoLog* const log = undoRecording();
     auto record = log ? std::make_unique<SwapRecord>(swap) : nullptr;
     UndoLog::Place place(log);
+    swap.tell(false);
     swap.run(*database());
     if (const auto status = subSwapIdWith(swap.a, swapXData, swapExtensionDictionary)) {
         swap.run(*database());
+        swap.tell(true);
         return status;
     }
     place.add(std::move(record));
@@ -145,5 +157,6 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     places.assign({swap.b, swap.a, false, true});
     const auto status = swapReferences(places);
     const auto secondStatus = second->swapReferences(places);
+    swap.tell(true);
     return status ? status : secondStatus;
 }

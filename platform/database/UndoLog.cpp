@@ -8,6 +8,11 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 
+template <class T>
+static void makeRoomFor(std::vector<T>& list, std::size_t more) {
+    if (list.size() + more > list.capacity()) list.reserve(2 * list.size() + more);
+}
+
 UndoLog::UndoLog(OxDbDatabase& drawing) : drawing_(drawing) {}
 UndoLog::~UndoLog() = default;
 
@@ -71,6 +76,18 @@ void UndoLog::rollBack(std::size_t position) {
     exchange(State::RollingBack, from, position, dropped);
 }
 
+// What is made on demand isn't recorded, also where it takes the place of something that was erased. So its place may
+// be taken when that comes back.
+void UndoLog::settleAll(std::size_t begin) {
+    for (std::size_t i = begin; i < unsettled_.size(); ++i) {  // settling one may unsettle another
+        const auto [id, hasReturned] = unsettled_[i];
+        OxDbObject* const object = ObjectStore::objectOf(id);
+        if (!object || object->isErased()) continue;
+        if (OxDbObject* const owner = ObjectStore::objectOf(object->ownerId())) owner->settle(*object, hasReturned);
+    }
+    unsettled_.resize(begin);
+}
+
 void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     // Ends the replay whatever is thrown on the way.
     struct Replay {
@@ -87,6 +104,8 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
         const State formerState;
         Steps* const formerTarget;
     };
+    // A listener may abort a transaction of its own while a step is replayed.
+    const std::size_t firstUnsettled = isExchanging(state_) ? unsettled_.size() : 0;
     std::exception_ptr thrown;
     std::optional<Replay> replay(std::in_place, *this, state, to);
     try {
@@ -94,13 +113,17 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
             // It has its place among the redo records first, since its exchange may record more.
             const std::size_t at = to.records.size();
             to.records.emplace_back();
-            touched_.reserve(touched_.size() + 2 > touched_.capacity() ? 2 * touched_.size() + 2 : 0);
+            makeRoomFor(touched_, 2);
+            makeRoomFor(unsettled_, 1);
             std::unique_ptr<UndoRecord>& record = from.records.back();
             if (record && record->exchange(drawing_)) to.records[at] = std::move(record);
             from.records.pop_back();
         }
+        settleAll(firstUnsettled);
     } catch (...) {
         thrown = std::current_exception();
+        // Even when all records are done, something is left for the next try.
+        if (from.records.size() == begin && unsettled_.size() > firstUnsettled) from.records.emplace_back();
     }
 
     if (state == State::Replaying) {

@@ -93,6 +93,11 @@ public:
     }
     // An object that was replayed and needs its notice afterwards. A record touches two at most.
     void touch(OxDbObjectId id) { touched_.push_back(id); }
+    // While changes are replayed: an object has come back, or has lost its entry to another. Its owner settles that
+    // when all of them are done (OxDbObject::settle), as a part of the step. A record brings back one object at most.
+    void settle(OxDbObjectId id, bool hasReturned) {
+        if (isExchanging(state_)) unsettled_.push_back({id, hasReturned});
+    }
     // Keeps an object that is out of the drawing, but that a caller may still close.
     void keep(std::unique_ptr<OxDbObject> object);
 
@@ -114,6 +119,8 @@ private:
     void dropRedo() {
         if (done_.records.size() != undoneFrom_) undone_ = {};
     }
+    static bool isExchanging(State state) { return state == State::Replaying || state == State::RollingBack; }
+    void settleAll(std::size_t begin);
     // Exchanges the records from `begin` on, last first, into `to`.
     void exchange(State state, Steps& from, std::size_t begin, Steps& to);
 
@@ -128,4 +135,9 @@ private:
     std::exception_ptr thrown_;
     std::uint32_t piece_ = 1;
     std::vector<OxDbObjectId> touched_;
+    struct Unsettled {
+        OxDbObjectId id;
+        bool hasReturned;
+    };
+    std::vector<Unsettled> unsettled_;
 };

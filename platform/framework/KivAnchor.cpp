@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/ObjectAccess.h"
 #include "database/OxDbCurve.h"
 #include "filers/FieldFiler.h"
 #include "framework/KivDrawingState.h"
@@ -123,13 +124,29 @@ bool KivObjectAnchor::leadsBackTo(const OxDbObject& entity) const {
 
 void KivObjectAnchor::registerEntity(bool follows) const {
     KivDrawingState* const state = ownerId().isNull() ? nullptr : KivDrawingState::of(database());
-    if (state) state->followers.restoreReferences(ownerId(), follows ? referredObjects() : std::vector<OxDbObjectId>());
+    if (!state) return;
+    if (follows)
+        state->followers.restoreReferences(ownerId(), referredObjects(), objectId());
+    else
+        state->followers.forget(ownerId(), objectId());
 }
 
 Quarn::ErrorStatus KivObjectAnchor::setOwnerId(OxDbObjectId owner) {
-    if (const auto status = KivAnchor::setOwnerId(owner)) return status;
+    // Undo reads the whole anchor, and so registers the entity that it brings back.
+    assertWriteEnabled();
+    registerEntity(false);
+    const ScopedMark unrecorded(ObjectAccess::state(*this).undoOff);
+    const auto status = KivAnchor::setOwnerId(owner);
+    registerEntity(!isErased());
+    return status;
+}
+
+void KivObjectAnchor::replaceReference(OxDbObjectId from, OxDbObjectId to) {
+    if (!std::ranges::count(references_, from, [](const auto& reference) { return reference.first; })) return;
+    assertWriteEnabled();
+    for (auto& reference : references_)
+        if (reference.first == from) reference.first = to;
     registerEntity(true);
-    return Quarn::eOk;
 }
 
 // The running transform moves the entity as well as the object.
@@ -165,6 +182,10 @@ Quarn::ErrorStatus KivObjectAnchor::dwgOutFields(OxDbDwgFiler* filer) const {
 }
 
 Quarn::ErrorStatus KivObjectAnchor::dwgInFields(OxDbDwgFiler* filer) {
+    // A copy still names the entity of its original until its ids are translated.
+    const auto type = filer->filerType();
+    const bool isInPlace = type != OxDbDwgFiler::kDeepCloneFiler && type != OxDbDwgFiler::kWblockCloneFiler;
+    if (isInPlace) registerEntity(false);
     if (const auto status = KivAnchor::dwgInFields(filer)) return status;
     references_.clear();
     std::uint32_t count = 0;
@@ -183,6 +204,6 @@ Quarn::ErrorStatus KivObjectAnchor::dwgInFields(OxDbDwgFiler* filer) {
     followed_.setCoordSystem(origin, axes[0], axes[1], axes[2]);
 
     // Of what was read, only the anchor knows that its entity follows something.
-    registerEntity(!isErased());
+    if (isInPlace) registerEntity(!isErased());
     return Quarn::eOk;
 }

@@ -67,6 +67,7 @@ public:
     const KivReferencePairs& references() const { return references_; }
     void clearReferences();
     void addReference(OxDbObjectId object, std::int32_t number);
+    void replaceReference(OxDbObjectId from, OxDbObjectId to);
 
     std::vector<OxDbObjectId> referredObjects() const;
     // Whether the entity would follow itself by this anchor, perhaps by way of others.

@@ -18,10 +18,13 @@ Quarn::ErrorStatus KivFollowers::registerReferences(OxDbObjectId follower, const
     return Quarn::eOk;
 }
 
-void KivFollowers::restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects) {
+void KivFollowers::restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects,
+                                     OxDbObjectId anchor) {
+    if (const auto known = references_.find(follower); known != references_.end() && anchor.isNull())
+        anchor = known->second.anchor;
     forget(follower);
     if (objects.empty()) return;
-    references_[follower] = {++lastNumber_, objects};
+    references_[follower] = {++lastNumber_, anchor, objects};
     for (const OxDbObjectId object : objects) followers_[object][lastNumber_] = follower;
 }
 
@@ -38,9 +41,11 @@ bool KivFollowers::leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> obj
     return false;
 }
 
-void KivFollowers::forget(OxDbObjectId follower) {
-    const auto known = references_.extract(follower);
-    if (!known) return;
+void KivFollowers::forget(OxDbObjectId follower, OxDbObjectId anchor) {
+    const auto registered = references_.find(follower);
+    if (registered == references_.end()) return;
+    if (!anchor.isNull() && !registered->second.anchor.isNull() && registered->second.anchor != anchor) return;
+    const auto known = references_.extract(registered);
     for (const OxDbObjectId object : known.mapped().objects) {
         const auto followed = followers_.find(object);
         if (followed == followers_.end()) continue;
@@ -64,9 +69,11 @@ static void tellFollowers(const OxDbObject& object, Tell&& tell) {
         if (const OpenedObject<KivDbEntity> follower(id, OxDb::kForNotify); follower) tell(*follower);
 }
 
-// An entity follows what its anchor refers to as long as that is in the drawing.
+// An entity follows what its anchor refers to as long as that is in the drawing. A copy still names the entity of its
+// original, and registers its own when its ids are translated.
 static void followByAnchor(OxDbObject& object, bool isThere) {
-    if (const auto* const anchor = oxrxCast<KivObjectAnchor>(&object)) anchor->registerEntity(isThere);
+    const auto* const anchor = oxrxCast<KivObjectAnchor>(&object);
+    if (anchor && !(isThere && anchor->isObjectIdsInFlux())) anchor->registerEntity(isThere && !anchor->isErased());
 }
 
 void kivWatchForFollowers() {

@@ -15,9 +15,10 @@ class KivFollowers {
 public:
     // Replaces what the follower was registered with. 16 when an id is null, 80 when an object is erased.
     Quarn::ErrorStatus registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
-    // The same for what was registered before: an erased object may come back.
-    void restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
-    void forget(OxDbObjectId follower);
+    // The same for what was registered before: an erased object may come back. `anchor`: whose references they are.
+    void restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects, OxDbObjectId anchor = {});
+    // With an anchor only its own references: while entities trade places, another one may have registered already.
+    void forget(OxDbObjectId follower, OxDbObjectId anchor = {});
     // Whether one of the objects is the entity, or follows it, also by way of others.
     bool leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const;
 
@@ -32,6 +33,7 @@ public:
 private:
     struct Registration {
         std::uint64_t number;
+        OxDbObjectId anchor;
         std::vector<OxDbObjectId> objects;
     };
 

@@ -1,6 +1,7 @@
 #include "RoadSignStyle.h"
 
 #include "RoadSignsApp.h"
+#include "frame/base/VyreUndoDisabler.h"
 
 VYRE_DEFINE_CLASS(RoadSignStyle, VyreDbStyle, .creator = oxrxCreate<RoadSignStyle>, .dxfName = u"ROAD_SIGN_STYLE",
                   .module = roadSignsModule, .displayNameId = 20)
@@ -13,7 +14,9 @@ static VyreAtom key(const char16_t* name) {
     return VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
 }
 
+// Made on demand, it is no step for undo.
 OxDbObjectId RoadSignStyle::standardOf(OxDbDatabase* drawing) {
+    const VyreUndoDisabler undisturbed(drawing);
     const OxDbObjectId styles =
         addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbTreeNode>(key(u"Signs")));
     return addNode(styles, std::make_unique<RoadSignStyle>(key(u"Standard")));

@@ -98,6 +98,21 @@ TEST_F(EntityLifeTest, AnUpdateWaitsForNoOtherChange) {
         EXPECT_TRUE(undo(&drawing));
     }
 
+    // What was made and erased in one transaction is left alone, also by whoever looks at it later.
+    undoMark(&drawing);
+    transactions.startTransaction();
+    auto* const pipe = new Pipe;
+    OxDbObjectId gone;
+    ASSERT_EQ(drawing.addOxDbObject(gone, pipe), Quarn::eOk);
+    transactions.addNewlyCreatedObject(pipe);
+    pipe->markModified();
+    pipe->erase();
+    transactions.endTransaction();
+    const std::size_t position = drawing.undoLog().position();
+    { const OpenedObject<Pipe> looked(gone, OxDb::kForRead, true); }
+    EXPECT_EQ(drawing.undoLog().position(), position);
+    undoMark(&drawing);
+
     // A failure leaves the request.
     PipeImp::onUpdate = [](PipeImp&) { throw std::bad_alloc(); };
     EXPECT_THROW(

@@ -4,6 +4,7 @@
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
+#include "database/OxTransactionManager.h"
 #include "dbobject/VyreDbGeo.h"
 #include "editor/CommandLine.h"
 #include "editor/KivDocument.h"
@@ -120,6 +121,63 @@ TEST_F(PlacedEntityTest, ItsAnchorGoesWithItToAnotherId) {
     EXPECT_EQ(place(other), OxGePoint3d(15, 5, 0));
     EXPECT_EQ(place(id), OxGePoint3d::kOrigin);
     EXPECT_EQ(OpenedObject<KivAnchor>(anchorOf(other))->ownerId(), other);
+}
+
+// Two entities trade ids, of which one or both are anchored, perhaps to the other.
+TEST_F(PlacedEntityTest, FollowsTheSameAfterATradeOfIdsAndItsUndo) {
+    const OxDbObjectId other = add(new VyreDbGeo), road = add(new OxDbLine);
+    const auto trade = [&] { EXPECT_EQ(OpenedObject<VyreDbGeo>(id, OxDb::kForWrite)->swapIdWith(other), eOk); };
+    const auto expectFollows = [&](OxDbObjectId entity, OxDbObjectId reference) {
+        const OxGePoint3d before = place(entity);
+        move(reference, 3);
+        EXPECT_EQ(place(entity), before + OxGeVector3d(3, 0, 0));
+        move(reference, -3);
+    };
+    ASSERT_EQ(anchorTo(id, line), eOk);
+    for (const OxDbObjectId reference : {road, id}) {
+        ASSERT_EQ(anchorTo(other, reference), eOk);
+        undoMark(&drawing);
+        for (const bool aborts : {false, true}) {
+            if (aborts) drawing.transactions().startTransaction();
+            trade();
+            undoMark(&drawing);
+            expectFollows(other, line);
+            expectFollows(id, reference == id ? other : reference);
+            undoMark(&drawing);
+            if (aborts) {
+                drawing.transactions().abortTransaction();
+            } else {
+                EXPECT_TRUE(undo(&drawing));
+                EXPECT_TRUE(undo(&drawing));
+                EXPECT_TRUE(redo(&drawing));
+                expectFollows(other, line);
+                undoMark(&drawing);
+                EXPECT_TRUE(undo(&drawing));
+                EXPECT_TRUE(undo(&drawing));
+            }
+            expectFollows(id, line);
+            expectFollows(other, reference);
+            undoMark(&drawing);
+        }
+    }
+}
+
+TEST_F(PlacedEntityTest, AnAbortedInnerTransactionLeavesTheAnchorOfTheOuterOne) {
+    OxTransactionManager& transactions = drawing.transactions();
+    transactions.startTransaction();
+    OxDbObject* object = nullptr;
+    ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite), eOk);
+    auto* const anchor = new KivObjectAnchor;
+    anchor->addReference(line, 0);
+    ASSERT_EQ(dynamic_cast<VyreDbGeo&>(*object).setAnchor(anchor), eOk);
+    transactions.startTransaction();
+    { const SmartObject<VyreDbGeo> looked(id); }
+    ASSERT_EQ(transactions.getObject(object, id, OxDb::kForWrite), eOk);
+    object->close();
+    transactions.abortTransaction();
+    transactions.endTransaction();
+    move(line, 10);
+    EXPECT_EQ(place(id), OxGePoint3d(15, 5, 0));
 }
 
 // What it follows may stay behind.
@@ -239,7 +297,7 @@ TEST_F(PlacedEntityTest, AnAttachedAnchorTakesEffectAtOnce) {
     const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
     EXPECT_EQ(entity->attachAnchor(anchor), eOk);
     EXPECT_EQ(entity->location(), OxGePoint3d(8, 8, 8));
-    EXPECT_EQ(entity->openAnchor(), anchor);
+    EXPECT_EQ(OpenAnchor(*entity).get(), anchor);
     entity->releaseAnchor();
     EXPECT_EQ(entity->openAnchor(), KivAnchor::defaultAnchor());
 }

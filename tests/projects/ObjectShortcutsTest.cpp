@@ -144,6 +144,17 @@ TEST_F(ObjectShortcutsTest, AProjectKnowsTheDrawingsItsObjectsComeFrom) {
     project.referenceErased(id);
     EXPECT_FALSE(project.references().contains(id));
 
+    // The list follows what is in the drawing.
+    const OxDbObjectId reference = addReference(stop);
+    undoMark(&drawing);
+    ASSERT_EQ(OpenedObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->swapIdWith(id), Quarn::eOk);
+    undoMark(&drawing);
+    for (const bool isTraded : {true, false, true}) {
+        EXPECT_EQ(project.references().contains(id), isTraded);
+        EXPECT_EQ(project.references().contains(reference), !isTraded);
+        EXPECT_TRUE(isTraded ? undo(&drawing) : redo(&drawing));
+    }
+
     project.project = u"Alder Hill";
     EXPECT_NE(VyreDataShortcuts::getDataShortcuts(&drawing), &shortcuts) << "the project has its own";
     {

@@ -45,7 +45,9 @@ TEST_F(ReferencedTemplatesTest, SavingGivesStylesAHostOfTheirOwn) {
     ASSERT_EQ(TemplateHost::getHostId(id, &drawing, 0, true), Quarn::eOk);
     EXPECT_EQ(hostOf(drawing)->hostCount(), 7u);
     SmartObject<ItemHost>(hostOf(drawing)->hostAt(0), OxDb::kForWrite)->addStyleRecord(id, id);
+    const std::size_t steps = drawing.undoLog().position();
     const auto again = savedAndRead();
+    EXPECT_EQ(drawing.undoLog().position(), steps) << "no step of the user's";
     for (OxDbDatabase* const each : {&drawing, again.get()}) {
         ASSERT_EQ(hostOf(*each)->hostCount(), 8u);
         const SmartObject<VyreDbReferencedStyleInfoHost> styles(hostOf(*each)->hostAt(7));

@@ -28,6 +28,7 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "text/Encodings.h"
 #include "typeinfo/TextTypeInfos.h"
+#include "units/KivVarsScope.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ protected:
         for (std::size_t i = 0; i < of.objects().size(); ++i) {
             const SmartObject<OxDbObject> object(of.objects().idAt(i));
             const bool isForFile = type == OxDbDwgFiler::kFileFiler;
-            if (!object || (isForFile && object->objectId().isEffectivelyErased())) continue;
+            if (!object || object->objectId().isEffectivelyErased()) continue;
             Object& entry = content[object->handle().value()];
             entry.name = utf8Of(CString(object->isA()->name()));
             const bool isNode = oxrxCast<VyreDbTreeNode>(&*object);
@@ -115,7 +116,8 @@ protected:
                 const OxDbObjectId parent = node->ownerId();
                 const SmartObject<VyreDbTreeNode> above(parent);
                 EXPECT_TRUE(!above || id == folderOf(*above) || above->hasChildId(id, false))
-                    << object->handle().value() << " isn't listed";
+                    << object->handle().value() << ' ' << utf8Of(CString(object->isA()->name())) << ' '
+                    << utf8Of(CString(node->getAtom(kGeneralName).name(true))) << " isn't listed";
             } else if (const auto* const block = oxrxCast<OxDbBlockTableRecord>(&*object)) {
                 for (const OxDbObjectId entity : block->entities()) owned(entity, "block");
             } else if (const auto* const entries = oxrxCast<OxDbDictionary>(&*object)) {
@@ -166,7 +168,7 @@ protected:
     // One thing that a user does; answers what it was.
     const char* act() {
         const OxDbObjectId id = anySign();
-        const int what = below(32);
+        const int what = below(37);
         static const char* const skipped = std::getenv("WALK_SKIP");
         if (skipped && std::string(skipped).find("," + std::to_string(what) + ",") != std::string::npos) return "-";
         switch (what) {
@@ -339,6 +341,25 @@ protected:
                 }
                 return "settings";
             }
+            case 31:
+            case 32:
+                if (const auto sign = write<VyreDbRoadSign>(id)) sign->swapIdWith(below(2) ? anyLine() : anySign());
+                return "trade ids";
+            case 33: {
+                OxDbObject* former = nullptr;
+                if (oxdbOpenObject(former, anyLine(), OxDb::kForWrite)) return "-";
+                auto* const line = new OxDbLine({length(), 0, 0}, {length(), 50, 0});
+                const bool isDone = former->handOverTo(line) == Quarn::eObjectToBeDeleted;
+                EXPECT_TRUE(isDone);
+                line->close();
+                delete former;
+                return "another line in the place";
+            }
+            case 34:
+            case 35:
+                write<OxDbObject>(onDemand(below(onDemandCount)))->erase();
+                if (below(2)) onDemand(below(onDemandCount));
+                return "erase settings";
             default:
                 if (const auto sign = write<VyreDbRoadSign>(id))
                     sign->transformBy(OxGeMatrix3d().setToTranslation({length(), 1, 0}));
@@ -356,6 +377,29 @@ protected:
         return "palette";
     }
 
+    // Anybody may ask for these at any time, and so make them, which is no step.
+    static constexpr int onDemandCount = 7;
+    OxDbObjectId onDemand(int which) {
+        using Node = VyreDbSettingsNode;
+        switch (which) {
+            case 0:
+                return KivVarsScope(&drawing, OxDb::kForRead)->objectId();
+            case 1:
+                return Node::getRootSettingsNode(&drawing, true);
+            default: {
+                static constexpr const char16_t* paths[] = {u"North", u"North\\Hill", u"South\\Hill", u"RoadSigns",
+                                                            u"VyreAlignment"};
+                return Node::findSettingsNodeByPath(&drawing, paths[which - 2], Node::PathMode::Create);
+            }
+        }
+    }
+    // What there is when somebody has asked for all of them.
+    Content content() {
+        const std::size_t position = drawing.undoLog().position();
+        for (int which = 0; which < onDemandCount; ++which) onDemand(which);
+        EXPECT_EQ(drawing.undoLog().position(), position);
+        return contentOf(drawing);
+    }
     void walk(unsigned seed, int length);
 
     const OxDbObjectId classNode = VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc(), true);
@@ -370,8 +414,8 @@ void RandomWalkTest::walk(unsigned seed, int length) {
     random.seed(seed);
     const bool tells = std::getenv("WALK_TELL");
     editInPalette();
-    savedAndRead();                                   // both make settings that other modules expect
-    std::vector<Content> states{contentOf(drawing)};  // after each step
+    savedAndRead();                          // both make settings that other modules expect
+    std::vector<Content> states{content()};  // after each step
     std::size_t at = 0;
     std::string story;
     undoMark(&drawing);
@@ -383,21 +427,21 @@ void RandomWalkTest::walk(unsigned seed, int length) {
         if (what < 2 && before > first && at > 0) {
             done = "undo";
             EXPECT_TRUE(undo(&drawing));
-            expectSame(contentOf(drawing), states[--at], "undo");
+            expectSame(content(), states[--at], "undo");
         } else if (what == 2 && at + 1 < states.size()) {
             done = "redo";
             EXPECT_TRUE(redo(&drawing));
-            expectSame(contentOf(drawing), states[++at], "redo");
+            expectSame(content(), states[++at], "redo");
         } else if (what == 3) {
             drawing.transactions().startTransaction();
             done = "aborted:";
             for (int i = below(4); i >= 0; --i) done += std::string(" ") + act() + ",";
             drawing.transactions().abortTransaction();
-            expectSame(contentOf(drawing), states[at], "abort");
+            expectSame(content(), states[at], "abort");
         } else if (what == 4 && step % 3 == 0) {
             done = "save";
             const auto again = savedAndRead();
-            expectSame(contentOf(drawing), states[at], "the drawing after the save");
+            expectSame(content(), states[at], "the drawing after the save");
             expectSame(contentOf(*again, OxDbDwgFiler::kFileFiler), contentOf(drawing, OxDbDwgFiler::kFileFiler),
                        "what was read");
             expectSound(*again);
@@ -409,9 +453,9 @@ void RandomWalkTest::walk(unsigned seed, int length) {
             undoMark(&drawing);
             if (drawing.undoLog().position() != before) {
                 states.resize(++at);
-                states.push_back(contentOf(drawing));
+                states.push_back(content());
             } else
-                expectSame(contentOf(drawing), states[at], "without a step");
+                expectSame(content(), states[at], "without a step");
         }
         if (tells) std::cerr << seed << '.' << step << ' ' << done << '\n';
         expectSound(drawing);
@@ -419,7 +463,7 @@ void RandomWalkTest::walk(unsigned seed, int length) {
     }
     while (!HasFailure() && at > 0) {
         EXPECT_TRUE(undo(&drawing));
-        expectSame(contentOf(drawing), states[--at], "undo of all");
+        expectSame(content(), states[--at], "undo of all");
     }
     if (HasFailure()) std::cerr << "seed " << seed << story << '\n';
 }

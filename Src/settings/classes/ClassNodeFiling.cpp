@@ -64,7 +64,10 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     else if (version >= withTypeInfoClasses && version < withDefinitions)
         readTypeInfoClasses(filer, version);
     if (version == withKeysBehind) readClassificationKeys(filer, version);
-    if (version >= withFolder) filer->readHardOwnershipId(folder_);
+    OxDbHardOwnershipId folder;
+    if (version >= withFolder) filer->readHardOwnershipId(folder);
+    // Undo has records of its own for the folder, which is made on demand like children.
+    if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) folder_ = folder;
 
     // Nodes can only be made, and names of attributes found, once the whole drawing is there.
     const bool isContainer = getAtom(kGeneralName) == kClassNodesKey;

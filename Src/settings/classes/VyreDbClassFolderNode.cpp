@@ -42,12 +42,13 @@ OxDbObjectId Folder::getClassFolderNode(OxDbDatabase* drawing, const OxRxClass* 
                                         bool fromParents) {
     for (const OxRxClass* each = oxClass; each && each->isDerivedFrom(VyreDbEntity::desc()); each = each->myParent()) {
         const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(drawing, each));
-        if (node && !node->folderId().isNull()) return node->folderId();
+        if (node && !node->folderId().isNull() && !node->folderId().isErased()) return node->folderId();
         if (!fromParents) break;
     }
     if (!create) return {};
     VyreBaseServices* const services = getVyreBaseServices();
     const bool isSaving = services && services->isSaving(drawing);
+    const VyreUndoDisabler undisturbed(drawing);
     const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(drawing, oxClass, !isSaving),
                                             OxDb::kForWrite);
     if (!node) return {};

@@ -3,6 +3,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbDatabase.h"
+#include "dbobject/base/PartialUndo.h"
 #include "expressions/ExpressionAttribute.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDbChangeInformation.h"
@@ -10,6 +11,7 @@
 #include "runtime/OxRxDictionary.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/VyreBaseProtocols.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
 #include "typeinfo/TypeInfoClasses.h"
@@ -91,8 +93,29 @@ void VyreDbClassNode::setClassName(const CString& name) {
 
 void VyreDbClassNode::setFolderId(OxDbObjectId folder) {
     if (folder == folder_) return;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange(VyreDbChangeInformation::allKinds, false);
+    if (database()) database()->undoLog().settle(folder_, false);
+    if (OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this)) {
+        undo->writeAddress(VyreDbClassNode::desc());
+        undo->writeHardOwnershipId(folder_);
+    }
     folder_ = folder;
+}
+
+Quarn::ErrorStatus VyreDbClassNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
+    if (recorder != VyreDbClassNode::desc() || !filer->remaining())
+        return VyreDbTreeNode::applyPartialUndo(filer, recorder);
+    OxDbHardOwnershipId folder;
+    const auto status = filer->readHardOwnershipId(folder);
+    if (!status) setFolderId(folder);
+    return status;
+}
+
+void VyreDbClassNode::settle(OxDbObject& owned, bool hasReturned) {
+    if (!oxrxCast<VyreDbClassFolderNode>(&owned)) return VyreDbTreeNode::settle(owned, hasReturned);
+    if (owned.objectId() == folder_) return;
+    const accessOxDbObjectForWrite writing(hasReturned ? static_cast<OxDbObject*>(this) : &owned);
+    hasReturned ? setFolderId(owned.objectId()) : static_cast<void>(owned.erase());
 }
 
 // --- the class ---

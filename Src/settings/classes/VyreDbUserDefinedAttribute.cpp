@@ -102,11 +102,15 @@ void VyreDbUserDefinedAttribute::afterAddNew() {
 // Undo comes here too, and brings back what was there.
 ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
-    if (!erasing)
+    comeOrGo(!erasing);
+    return Quarn::eOk;
+}
+
+void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
+    if (comes)
         registerTypeInfo();
     else if (findTypeInfo())
         leaveTypeInfoToOthers();
-    return Quarn::eOk;
 }
 
 void VyreDbUserDefinedAttribute::attributeChanged(const VyreAttributeChange& change) {

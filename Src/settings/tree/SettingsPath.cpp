@@ -16,7 +16,7 @@ using Node = VyreDbSettingsNode;
 OxDbObjectId Node::getRootSettingsNode(OxDbDatabase* drawing, bool create) {
     DrawingSettingsData* const data = DrawingSettingsData::of(drawing);
     if (!data) return {};
-    if (data->root.isValid() && !data->root.isErased()) return data->root;
+    if (data->root.isValid() && !data->root.isEffectivelyErased()) return data->root;
     data->root = ::findChildByKey(getRootNode(drawing, false), kRootSettingsKey);
     if (!data->root.isNull() || !create || !mayCreateTreeIn(drawing)) return data->root;
 
@@ -61,9 +61,11 @@ public:
 
 }  // namespace
 
-// Selecting an object may be what asks for the node: then no command has locked the document.
+// Selecting an object may be what asks for the node: then no command has locked the document, and nothing may be
+// undone.
 static OxDbObjectId makeNode(OxDbObjectId parent, VyreAtom key) {
     const OxAxDocLock lock(parent.database());
+    const VyreUndoDisabler undisturbed(parent.database());
     return VyreDbTreeNode::addNode(parent, std::make_unique<NewNode>(key));
 }
 

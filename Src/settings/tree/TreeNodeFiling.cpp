@@ -53,15 +53,16 @@ bool isLeftover(OxDbObjectId child) {
 
 // --- single children ---
 
-void VyreDbTreeNode::recordChild(VyreAtom key) {
+bool VyreDbTreeNode::recordChild(VyreAtom key) {
     assertWriteEnabled(false, true);  // begins a record of its own
     OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this);
-    if (!undo) return;
+    if (!undo) return false;
     const Child* const present = children_.find(key);
     const Child former = present ? *present : Child{key};
     undo->writeAddress(VyreDbTreeNode::desc());
     undo->writeBool(former.owned);
     writeChild(undo, classVersion(), former);
+    return true;
 }
 
 void VyreDbTreeNode::childChanged(VyreAtom key) {
@@ -71,7 +72,11 @@ void VyreDbTreeNode::childChanged(VyreAtom key) {
 
 // A null id takes the entry out.
 void VyreDbTreeNode::putChild(const Child& child) {
-    recordChild(child.key);
+    assertWriteEnabled(false, true);
+    const Child* const present = children_.find(child.key);
+    if (present && !child.id.isNull() && present->id != child.id && database())
+        database()->undoLog().settle(present->id, false);
+    if (!recordChild(child.key) && present && present->id.isErased()) takenKeys_[present->id] = *present;
     children_.remove(child.key);
     if (!child.id.isNull()) children_.add(child);
     childChanged(child.key);
@@ -90,6 +95,21 @@ Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCla
     beginChange(0, false);
     putChild(former);
     return Quarn::eOk;
+}
+
+void VyreDbTreeNode::settle(OxDbObject& owned, bool hasReturned) {
+    const auto former = takenKeys_.find(owned.objectId());
+    if (hasReturned && former == takenKeys_.end()) return;
+    for (const Child& child : children_)
+        if (child.id == owned.objectId()) return;
+    if (!hasReturned) {
+        const accessOxDbObjectForWrite writing(&owned);
+        owned.erase();
+    } else {
+        const accessOxDbObjectForWrite writing(this);
+        beginChange(0, false);
+        putChild(former->second);
+    }
 }
 
 // --- the whole node ---
@@ -118,9 +138,11 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
     dropAllCachedAttributes();
     key_.dwgIn(filer, 1);  // as it was written: only keys of children have been renumbered
     filer->readText(name_);
-    children_.clear();
-    readChildren(filer, version, true);
-    readChildren(filer, version, false);
+    TreeChildren children;
+    readChildren(filer, version, true, children);
+    readChildren(filer, version, false, children);
+    // Undo has a record of each child that came or went. Those that were made on demand stay.
+    if (!isForUndo(filer) || !database()) children_ = std::move(children);
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
     VyreAttributeBucket::readOptionalBucket(filer, version, database(), attributes_);
     readWatchers(filer, version);
@@ -151,13 +173,13 @@ TreeChildren VyreDbTreeNode::childrenForFile(bool withOwnKeys) const {
     return filed;
 }
 
-void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned) {
+void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, TreeChildren& children) const {
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count; --count) {
         Child child{.owned = owned};
         if (readChild(filer, version, child)) return;
         if (child.key.isNull() && key_ == kTreeRootKey && isLeftover(child.id)) continue;
-        if (!child.id.isNull()) children_.add(child);
+        if (!child.id.isNull()) children.add(child);
     }
 }
 

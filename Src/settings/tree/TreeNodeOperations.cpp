@@ -161,11 +161,16 @@ bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
     if (!target || target->children_.size()) return false;
     beginChange(VyreDbChangeInformation::allKinds);
     target->beginChange(VyreDbChangeInformation::allKinds);
-    static_cast<TreeNodeContents&>(*target) = std::exchange(static_cast<TreeNodeContents&>(*this), {key_, name_});
-    for (const Child& child : target->children_)
+    target->key_ = key_;
+    target->name_ = name_;
+    target->attributes_ = std::move(attributes_);
+    for (const Child& child : TreeChildren(children_)) {
+        putChild({child.key});
+        target->putChild(child);
         if (const SmartObject<OxDbObject> object(child.owned ? child.id : OxDbObjectId(), OxDb::kForWrite, true);
             object && object->ownerId() == objectId())
             object->setOwnerId(target->objectId());
+    }
     DrawingSettingsData::forget(database());
     return true;
 }

@@ -87,8 +87,9 @@ OxDbObjectId VyreDbTreeNode::getStyleRootNode(OxDbDatabase* drawing, bool create
     create = create && mayGrow(drawing);
     const OxDbObjectId root = getRootNode(drawing, create);
     const OxDbObjectId styles = ::findChildByKey(root, kStylesKey);
-    return styles.isNull() && !root.isNull() && create ? addNode(root, std::make_unique<VyreDbTreeNode>(kStylesKey))
-                                                       : styles;
+    if (!styles.isNull() || root.isNull() || !create) return styles;
+    const VyreUndoDisabler undisturbed(drawing);
+    return addNode(root, std::make_unique<VyreDbTreeNode>(kStylesKey));
 }
 
 // --- kept with the drawing ---

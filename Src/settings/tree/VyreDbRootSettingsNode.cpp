@@ -10,7 +10,6 @@
 #include "database/OxDbGeoData.h"
 #include "datasources/base/VyreCoordSysService.h"
 #include "frame/base/VyreBaseServices.h"
-#include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/RootSettingsSources.h"
@@ -220,10 +219,8 @@ ErrorStatus VyreDbRootSettingsNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, in
         services->registerObjectId(objectId());
 
     // Other modules expect these settings in the drawing that the user works in.
-    if (OxDbDatabase* const working = oxdbWorkingDatabase(); working && working != filer->database()) {
-        const VyreUndoDisabler undisturbed(working);
+    if (OxDbDatabase* const working = oxdbWorkingDatabase(); working && working != filer->database())
         findSettingsNodeByPath(working, u"VyreAlignment", PathMode::Create);
-    }
     return filer->filerStatus();
 }
 

@@ -116,9 +116,9 @@ bool VyreDbTreeNode::removeChildByKey(VyreAtom key) {
 }
 
 bool VyreDbTreeNode::removeAllChildren() {
-    beginChange(64);
+    beginChange(64, false);
     if (!children_.size()) return false;
-    children_.clear();
+    for (const Child& child : TreeChildren(children_)) putChild({child.key});
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
     return true;
 }

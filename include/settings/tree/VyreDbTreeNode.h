@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 
 #include "Utils/KivULongList.h"
 #include "attributes/AttributeWatchers.h"
@@ -211,6 +212,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void dumpPath() const;
     // Writes the node and all below it into an XML file, with keys, handles and attributes, and opens that.
     void dumpToXml() const;
+    // Whether the drawing's settings or class nodes are found by way of this node; see DrawingSettingsData.h.
+    bool isWayToSettings() const { return key_ == kTreeRootKey || key_ == kRootSettingsKey || key_ == kClassNodesKey; }
 
     // ===== filing =====
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
@@ -224,6 +227,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void upgradeAfterOpen() override { assertWriteEnabled(); }
     Quarn::ErrorStatus subClose() override;
     Quarn::ErrorStatus subErase(bool erasing) override;
+    void settle(OxDbObject& owned, bool hasReturned) override;
 
 protected:
     // Names may be asked for as either kind of text.
@@ -241,17 +245,19 @@ private:
     bool isTaken(VyreAtom key) const;
     // Every change of an entry goes through here.
     void putChild(const Child& child);
-    // The entry with that key, or that there is none, for undo.
-    void recordChild(VyreAtom key);
+    // The entry with that key, or that there is none, for undo. False while nothing is recorded.
+    bool recordChild(VyreAtom key);
     void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneBeside(bool keepChildren) const;
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
     void recordForPartialUndo();
-    void readChildren(OxDbDwgFiler* filer, int version, bool owned);
+    void readChildren(OxDbDwgFiler* filer, int version, bool owned, TreeChildren& children) const;
     TreeChildren childrenForFile(bool withOwnKeys = true) const;
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
 
+    // The entries of erased children whose keys others have got without a record for undo.
+    std::unordered_map<OxDbObjectId, Child> takenKeys_;
     AttributeWatchers watchers_;
     mutable KivULongList filingExclusions_;  // while it is written
     bool updatePending_ = false;

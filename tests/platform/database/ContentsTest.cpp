@@ -312,15 +312,38 @@ TEST_F(Contents, AnonymousBlocksAreNumberedAndKnowTheirReferences) {
         EXPECT_EQ(block->getName(), id == ids[0] ? u"*U1" : u"*U2");
         block->close();
     }
-    auto* reference = new OxDbBlockReference({1, 2, 3}, ids[0]);
-    OxDbObjectId referenceId;
-    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(ids[1], OxDb::kForWrite)->appendEntity(referenceId, reference),
-              Quarn::eOk);
-    reference->close();
-    OxArray<OxDbObjectId> found;
-    for (const OxDbObjectId id : ids) OpenedObject<OxDbBlockTableRecord>(id)->getBlockReferenceIds(found);
-    ASSERT_EQ(found.length(), 1);
-    EXPECT_EQ(found[0], referenceId);
+    const auto addReference = [&](OxDbObjectId block) {
+        auto* const reference = new OxDbBlockReference({1, 2, 3}, block);
+        OxDbObjectId id;
+        const OpenedObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
+        EXPECT_EQ(space->appendEntity(id, reference), Quarn::eOk);
+        reference->close();
+        return id;
+    };
+    const OxDbObjectId referenceId = addReference(ids[0]);
+    const auto referencesOf = [](OxDbObjectId block) {
+        OxArray<OxDbObjectId> found;
+        OpenedObject<OxDbBlockTableRecord>(block)->getBlockReferenceIds(found);
+        return std::vector<OxDbObjectId>(found.begin(), found.end());
+    };
+    using Ids = std::vector<OxDbObjectId>;
+    EXPECT_EQ(referencesOf(ids[0]), Ids{referenceId});
+    EXPECT_EQ(referencesOf(ids[1]), Ids{});
+
+    // They stay in the order of making, whichever comes back last.
+    undoMark(&drawing);
+    const OxDbObjectId other = addReference(ids[0]);
+    undoMark(&drawing);
+    OpenedObject<OxDbBlockReference>(referenceId, OxDb::kForWrite)->setBlockTableRecord(ids[1]);
+    undoMark(&drawing);
+    EXPECT_EQ(referencesOf(ids[0]), Ids{other});
+    EXPECT_EQ(referencesOf(ids[1]), Ids{referenceId});
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(referencesOf(ids[0]), (Ids{referenceId, other}));
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(referencesOf(ids[0]), Ids{referenceId});
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(referencesOf(ids[0]), (Ids{referenceId, other}));
 }
 
 TEST_F(Contents, ArrowheadsAreBlocks) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "NoticeRecorder.h"
+#include "database/OxDbDictionary.h"
 #include "filers/DwgRecorder.h"
 #include "runtime/resbuf.h"
 
@@ -103,6 +104,66 @@ TEST_F(Undo, AnObjectIsSavedWholeOnceInAStepHoweverOftenItIsOpened) {
     EXPECT_EQ(write(id)->number(), 1);
     EXPECT_TRUE(redo(&drawing));
     EXPECT_EQ(write(id)->number(), 21);
+}
+
+// Whoever looks for an entry may make it, which isn't recorded. What undo or redo brings back takes its place again.
+TEST_F(Undo, WhatComesBackTakesItsNameAgain) {
+    OxDbDatabase named;
+    const auto entry = [&] {
+        OxDbObjectId found;
+        OpenedObject<OxDbDictionary>(named.namedObjectsDictionaryId())->getAt(u"Units", found);
+        return found;
+    };
+    const auto make = [&](bool isStep) {
+        named.disableUndoRecording(!isStep);
+        auto* const made = new Sample;
+        OxDbObjectId id;
+        EXPECT_EQ(OpenedObject<OxDbDictionary>(named.namedObjectsDictionaryId(), kForWrite)->setAt(u"Units", made, id),
+                  eOk);
+        made->close();
+        named.disableUndoRecording(false);
+        return id;
+    };
+    const auto erase = [&] { OpenedObject<Sample>(entry(), kForWrite)->erase(); };
+    const auto expectEntry = [&](OxDbObjectId present, OxDbObjectId other) {
+        EXPECT_EQ(entry(), present);
+        EXPECT_TRUE(other.isErased());
+        EXPECT_EQ(OpenedObject<Sample>(present)->ownerId(), named.namedObjectsDictionaryId());
+    };
+
+    undoMark(&named);
+    const OxDbObjectId first = make(true);
+    undoMark(&named);
+    EXPECT_TRUE(undo(&named));
+    const OxDbObjectId second = make(false);
+    EXPECT_TRUE(redo(&named));
+    expectEntry(first, second);
+    EXPECT_TRUE(undo(&named));
+    EXPECT_EQ(entry(), second);
+    EXPECT_TRUE(redo(&named));
+
+    undoMark(&named);
+    erase();
+    undoMark(&named);
+    const OxDbObjectId third = make(false);
+    OpenedObject<Sample>(third, kForWrite)->setNumber(3);
+    undoMark(&named);
+    EXPECT_TRUE(undo(&named));
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(undo(&named));
+        expectEntry(first, third);
+        EXPECT_TRUE(redo(&named));
+        expectEntry(third, first);
+    }
+    EXPECT_TRUE(redo(&named));
+    EXPECT_EQ(OpenedObject<Sample>(entry())->number(), 3);
+
+    named.transactions().startTransaction();
+    erase();
+    const OxDbObjectId fourth = make(false);
+    named.transactions().abortTransaction();
+    expectEntry(third, fourth);
+    EXPECT_EQ(openObjectCount(&named), 0);
 }
 
 TEST_F(Undo, ANewChangeDropsTheRedo) {

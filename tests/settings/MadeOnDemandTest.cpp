@@ -1,0 +1,120 @@
+#include <set>
+
+#include "ClassNodeTest.h"
+#include "frame/base/VyreUndoDisabler.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
+#include "settings/tree/VyreDbSettingsNode.h"
+#include "units/KivVarsScope.h"
+
+// Settings are made when somebody asks for them, which is no step of the user's. What he has undone finds its place.
+
+namespace {
+
+using Node = VyreDbSettingsNode;
+
+class MadeOnDemandTest : public ClassNodeTest {
+protected:
+    ~MadeOnDemandTest() override {
+        const std::vector<OxDbObjectId> ids = content();
+        const std::set<OxDbObjectId> listed(ids.begin(), ids.end());
+        for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
+            const OxDbObjectId id = drawing.objects().idAt(i);
+            const SmartObject<VyreDbTreeNode> node(id);
+            const bool isListed = listed.contains(id) || oxrxCast<VyreDbClassFolderNode>(node.get());
+            EXPECT_TRUE(!node || id.isEffectivelyErased() || isListed) << "hangs nowhere: " << id.handle().value();
+        }
+    }
+    // The tree and the set-up variables.
+    std::vector<OxDbObjectId> content() {
+        std::vector<OxDbObjectId> ids{VyreDbTreeNode::getRootNode(&drawing, false), KivSetupVars::idIn(&drawing)};
+        getAllDescendantIdsById(ids[0], ids);
+        return ids;
+    }
+    OxDbObjectId path(const char16_t* names) {
+        return Node::findSettingsNodeByPath(&drawing, names, Node::PathMode::Create);
+    }
+};
+
+}  // namespace
+
+TEST_F(MadeOnDemandTest, WhatComesBackByUndoTakesItsPlaceAgain) {
+    const std::pair<const char*, std::function<OxDbObjectId()>> cases[] = {
+        {"the set-up variables", [&] { return KivVarsScope(&drawing, OxDb::kForRead)->objectId(); }},
+        {"a settings node", [&] { return path(u"Roads\\Signs"); }},
+        {"one above it", [&] { return getTreeParentId(path(u"Roads\\Signs")); }},
+        {"the styles", [&] { return VyreDbTreeNode::getStyleRootNode(&drawing, true); }},
+        {"a class's folder",
+         [&] { return VyreDbClassFolderNode::getClassFolderNode(&drawing, VyreDbEntity::desc(), true); }},
+        {"a class node", [&] { return classNodeIn(drawing); }},
+        {"all class nodes", [&] { return getTreeParentId(classNodeIn(drawing)); }},
+        {"the root settings node", [&] { return Node::getRootSettingsNode(&drawing, true); }},
+        {"the tree", [&] { return getTreeParentId(Node::getRootSettingsNode(&drawing, true)); }},
+    };
+    for (const auto& [name, ask] : cases) ask();
+    undoMark(&drawing);
+    const std::vector<OxDbObjectId> before = content();
+    for (const auto& [name, ask] : cases) {
+        SCOPED_TRACE(name);
+        const OxDbObjectId id = ask();
+        SmartObject<OxDbObject>(id, OxDb::kForWrite)->erase();
+        undoMark(&drawing);
+        const std::size_t steps = drawing.undoLog().position();
+        const OxDbObjectId newcomer = ask();
+        EXPECT_NE(newcomer, id);
+        EXPECT_EQ(drawing.undoLog().position(), steps) << "no step of the user's";
+        for (int round = 0; round < 2; ++round) {
+            EXPECT_TRUE(undo(&drawing));
+            EXPECT_EQ(ask(), id);
+            EXPECT_EQ(content(), before);
+            EXPECT_TRUE(redo(&drawing));
+            EXPECT_EQ(ask(), newcomer);
+        }
+        EXPECT_TRUE(undo(&drawing));
+    }
+    const auto again = savedAndRead();
+    for (const OxDbObjectId id : before) EXPECT_FALSE(in(*again, id).isEffectivelyErased());
+}
+
+TEST_F(MadeOnDemandTest, StaysWhenTheNodeAboveIsUndone) {
+    const OxDbObjectId roads = path(u"Roads");
+    undoMark(&drawing);
+    write(roads)->setDouble(kGeneralDouble, 1);
+    const OxDbObjectId signs = path(u"Roads\\Signs");
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(path(u"Roads\\Signs"), signs);
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(read(roads)->getDouble(kGeneralDouble), 1);
+    EXPECT_EQ(path(u"Roads\\Signs"), signs);
+}
+
+TEST_F(MadeOnDemandTest, WhatComesBackByRedoTakesItsPlaceToo) {
+    undoMark(&drawing);
+    const OxDbObjectId first = addNode(u"Points");
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    OxDbObjectId second;
+    {
+        const VyreUndoDisabler undisturbed(&drawing);
+        second = addNode(u"Points");
+    }
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(findChildByKey(root, key(u"Points")), first);
+    EXPECT_TRUE(second.isErased());
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(findChildByKey(root, key(u"Points")), second);
+}
+
+// The type info comes and goes with its definition.
+TEST_F(MadeOnDemandTest, AUsersAttributeComesBackByRedo) {
+    const OxDbObjectId entity = addEntity();
+    undoMark(&drawing);
+    const std::uint32_t id = defineText(u"Owner");
+    setText(entity, id, u"Ada");
+    undoMark(&drawing);
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_EQ(A::lookupTypeInfo(id, &drawing), nullptr);
+        EXPECT_TRUE(redo(&drawing));
+        EXPECT_EQ(textOf(entity, id), u"Ada");
+    }
+}
