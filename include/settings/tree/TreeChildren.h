@@ -67,8 +67,9 @@ public:
     bool rekey(VyreAtom oldKey, VyreAtom newKey) {
         const Place* const former = places_.find(oldKey.id());
         if (!former || find(newKey)) return false;
-        Place& place = places_.add(newKey, former->child);  // the only step that can fail
-        auto moved = children_.extract(place.child);
+        const auto child = former->child;
+        Place& place = places_.add(newKey, child);  // the only step that can fail
+        auto moved = children_.extract(child);
         moved.value().key = newKey;
         place.child = children_.insert(std::move(moved)).position;
         places_.remove(places_.find(oldKey.id()));
