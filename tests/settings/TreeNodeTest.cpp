@@ -158,6 +158,7 @@ TEST_F(TreeTest, ABranchNeverHangsBelowItself) {
     const OxDbObjectId node = addNode(u"Node"), child = addNode(node, u"Child"), inner = addNode(child, u"Node");
     EXPECT_FALSE(write(root)->moveChildTo(key(u"Node"), write(inner).get()));
     EXPECT_FALSE(write(root)->moveChildTo(key(u"Node"), write(node).get()));
+    EXPECT_FALSE(write(node)->transferContentsTo(write(inner).get()));
     EXPECT_EQ(getTreeOwnerId(node), root);
     EXPECT_TRUE(write(inner)->mergeChildrenFrom(node));
     EXPECT_EQ(childrenOf(root) + u"; " + childrenOf(node) + u"; " + childrenOf(inner), u"Node; Child; ");

@@ -96,37 +96,53 @@ public:
     // Branches that the target lacks come whole.
     void mergeRoots(OxDbObjectId source, OxDbObjectId present) {
         if (cloneOf(source) == present) return;  // the target had no tree
-        VyreDbTreeOidList children;
-        getChildrenByFilter(source, children);
-        for (const OxDbObjectId child : children) {
-            if (cloneOf(child).isNull()) continue;
-            const VyreAtom key = getTreeNodeKey(child);
+        for (const auto& [key, child] : childrenOf(source, present)) {
             const OxDbObjectId there = findChildByKey(present, key);
             if (there.isNull())
-                move(source, child, present);
+                move(source, child, present, key);
             else if (key == kClassNodesKey)
                 mergeClassNodes(child, there);
             else
                 merge(child, there);
         }
         map_.assign({source, present, false, true});
+        // Only now each has its place.
+        for (const auto& [from, key, to] : references_) {
+            const SmartObject<VyreDbTreeNode> node(from, OxDb::kForWrite);
+            if (OxDbIdPair pair{to, {}}; node && map_.compute(pair))
+                node->addChildEntry(pair.target, false, key, VyreITreeoidObject::Ownership::Referenced);
+        }
     }
 
 private:
+    // The source's children that were cloned. What belongs elsewhere the present node will refer to as well.
+    std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
+        std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
+        const SmartObject<VyreDbTreeNode> node(source);
+        KivULongList keys;
+        if (node) node->getChildKeys(keys, false, {});
+        for (const std::uint32_t key : keys) {
+            OxDbObjectId child;
+            node->findChildByKey(key, child, false);
+            if (cloneOf(child).isNull()) continue;
+            if (getTreeParentId(child) == source)
+                children.emplace_back(key, child);
+            else
+                references_.push_back({present, key, child});
+        }
+        return children;
+    }
+
     // The source's clone gives its children to the present node, and its own place.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // of what files may hold
         if (depth > deepest || standsApart(source, present)) return;
-        VyreDbTreeOidList children;
-        getChildrenByFilter(source, children);
-        for (const OxDbObjectId child : children) {
-            const VyreAtom key = getTreeNodeKey(child);
-            const OxDbObjectId clone = cloneOf(child);
-            if (key == kPointsKey || clone.isNull()) continue;
+        for (const auto& [key, child] : childrenOf(source, present)) {
+            if (key == kPointsKey) continue;
             const OxDbObjectId there = findChildByKey(present, key);
             if (there.isNull())
-                move(source, child, present);
-            else if (const SmartObject<VyreDbEntity> entity(clone); entity)
+                move(source, child, present, key);
+            else if (const SmartObject<VyreDbEntity> entity(cloneOf(child)); entity)
                 attach(child, present);
             else
                 merge(child, there, depth + 1);
@@ -136,15 +152,13 @@ private:
 
     // Class nodes that the target has get what users have added to the others.
     void mergeClassNodes(OxDbObjectId source, OxDbObjectId present) {
-        VyreDbTreeOidList children, below;
-        getChildrenByFilter(source, children);
-        for (const OxDbObjectId child : children) {
-            if (cloneOf(child).isNull()) continue;
+        VyreDbTreeOidList below;
+        for (const auto& [key, child] : childrenOf(source, present)) {
             const SmartObject<VyreDbClassNode> from(child);
-            const OxDbObjectId there = findChildByKey(present, getTreeNodeKey(child));
+            const OxDbObjectId there = findChildByKey(present, key);
             const SmartObject<VyreDbClassNode> to(there, OxDb::kForWrite);
             if (!to) {
-                there.isNull() ? move(source, child, present) : merge(child, there);
+                there.isNull() ? move(source, child, present, key) : merge(child, there);
                 continue;
             }
             to->OnCopyUserAttributes(from.get(), &map_);
@@ -174,18 +188,18 @@ private:
         return map_.compute(pair) && pair.isCloned ? pair.target : OxDbObjectId();
     }
 
-    void move(OxDbObjectId parent, OxDbObjectId child, OxDbObjectId to) {
+    void move(OxDbObjectId parent, OxDbObjectId child, OxDbObjectId to, VyreAtom key) {
         const OxDbObjectId clone = cloneOf(child);
-        free(parent, child);
+        free(parent, child, key);
         if (const SmartObject<VyreDbTreeNode> node(to, OxDb::kForWrite); node) {
-            freeKeyOfErased(*node, getTreeNodeKey(child));
-            node->addChildReferenceEx(clone, true);
+            freeKeyOfErased(*node, key);
+            node->addChildReference(clone, true, key);
         }
         map_.assign({child, clone, true, true});
     }
     // Takes the child's clone out of its parent's clone. Entities stay in their block.
-    void free(OxDbObjectId parent, OxDbObjectId child) {
-        removeChildByKey(cloneOf(parent), getTreeNodeKey(child));
+    void free(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
+        removeChildByKey(cloneOf(parent), key);
         if (const SmartObject<VyreDbTreeNode> clone(cloneOf(child), OxDb::kForWrite); clone) clone->setOwnerId({});
     }
     void attach(OxDbObjectId source, OxDbObjectId to) {
@@ -212,7 +226,7 @@ private:
         if (!oxClass || TextView(oxClass->name()) != u"VyreDbLabelStyleCollector") return false;
         if (!getObjectAttributeBool(parent, copiesStyles) || getObjectAttributeBool(source, copiesStyles)) return false;
         if (cloneOf(source).isNull() || cloneOf(parent).isNull() || holdsBranch(present, source)) return false;
-        free(parent, source);
+        free(parent, source, getTreeNodeKey(source));
         const SmartObject<VyreDbTreeNode> place(getTreeParentId(present), OxDb::kForWrite);
         if (!place) return false;
         const VyreAtom key = place->getNumberedChildKey(getTreeNodeKey(source));
@@ -222,7 +236,14 @@ private:
         return true;
     }
 
+    struct Reference {
+        OxDbObjectId from;
+        VyreAtom key;
+        OxDbObjectId to;
+    };
+
     OxDbIdMapping& map_;
+    std::vector<Reference> references_;
 };
 
 }  // namespace

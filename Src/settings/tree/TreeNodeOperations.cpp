@@ -159,6 +159,7 @@ OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
 
 bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
     if (!target || target->children_.size()) return false;
+    if (database() && isBelow(target->objectId(), objectId())) return false;
     beginChange(VyreDbChangeInformation::allKinds);
     target->beginChange(VyreDbChangeInformation::allKinds);
     target->key_ = key_;

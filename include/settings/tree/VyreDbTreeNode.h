@@ -135,7 +135,8 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // there, under a new key that begins with the name.
     virtual OxDbObjectId cloneInto(OxDbDatabase* target, OxDbObjectId parent, bool newCopy, CString name,
                                    OxDbIdMapping& map, OxDbObjectId existing);
-    // Key, name, attributes and children, which the target owns as this node did. False for a target that has children.
+    // Key, name, attributes and children, which the target owns as this node did. False for a target that has
+    // children, or lies below this node.
     virtual bool transferContentsTo(VyreDbTreeNode* target);
     // "first" + "second" + "." + a number: the first one free among the children of `node`.
     virtual VyreAtom makeUniqueChildName(const CString& first, OxDbObjectId node, const CString& second) const;
