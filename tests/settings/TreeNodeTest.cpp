@@ -25,6 +25,12 @@ TEST_F(TreeTest, NodesHaveChildrenByKey) {
     const OxDbObjectId again = VyreDbTreeNode::addNode(root, std::make_unique<VyreDbTreeNode>(key(u"First")));
     EXPECT_EQ(childrenOf(root), u"Second First");
     EXPECT_EQ(VyreDbTreeNode::addNode(root, std::make_unique<VyreDbTreeNode>(key(u"First"))), again);
+    const auto bringBack = [&] { return SmartObject<VyreDbTreeNode>(first, OxDb::kForWrite, true)->erase(false); };
+    EXPECT_EQ(bringBack(), Quarn::eDuplicateKey);
+    erase(again);
+    EXPECT_EQ(bringBack(), Quarn::eOk);
+    EXPECT_EQ(findChildByKey(root, key(u"First")), first);
+    removeChildByKey(root, key(u"First"));
 
     EXPECT_TRUE(removeChildByKey(root, key(u"Second")));
     EXPECT_FALSE(removeChildByKey(root, key(u"Second")));

@@ -237,18 +237,13 @@ int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownershi
     return oxClass == Folder::desc() ? VyreDbTreeNode::addChild(child, fromObject, key, Ownership::Owned, open) : 0;
 }
 
-// While undo brings a folder back or takes it away, it does the same with the entry.
+// While undo takes a folder away, it does the same with the entry.
 ErrorStatus Folder::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
-    if (isUndoing()) return Quarn::eOk;
-    const SmartObject<Folder> owner(isFolder(ownerId()) ? ownerId() : OxDbObjectId(), OxDb::kForWrite);
-    if (!owner) return Quarn::eOk;
+    const bool losesEntry = erasing && !isUndoing() && isFolder(ownerId());
+    const SmartObject<Folder> owner(losesEntry ? ownerId() : OxDbObjectId(), OxDb::kForWrite);
     const VyreAtom key = getTreeNodeKey(objectId());
-    OxDbObjectId listed;
-    owner->findChildByKey(key, listed, true);
-    if (erasing && listed == objectId())
+    if (OxDbObjectId listed; owner && owner->findChildByKey(key, listed, true) && listed == objectId())
         owner->removeChildByKey(key);
-    else if (!erasing && listed.isNull())
-        owner->VyreDbTreeNode::addChild(objectId(), false, key, Ownership::Owned);
     return Quarn::eOk;
 }

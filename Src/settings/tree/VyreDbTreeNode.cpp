@@ -214,8 +214,16 @@ Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     return status;
 }
 
+// A node that comes back has its entry again, unless another one has got its key. Undo sees to that itself.
 Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
     childErased(getParentId());
+    const bool mayLackEntry = !erasing && !isUndoing() && !key_.isNull();
+    const SmartObject<VyreDbTreeNode> parent(mayLackEntry ? getParentId() : OxDbObjectId(), OxDb::kForWrite);
+    if (parent && !parent->hasChildId(objectId(), true)) {
+        if (parent->hasChildWithKey(key_, false)) return Quarn::eDuplicateKey;
+        freeKeyOfErased(*parent, key_);
+        parent->addChildEntry(objectId(), false, key_, Ownership::Owned);
+    }
     return OxDbObject::subErase(erasing);
 }
 
