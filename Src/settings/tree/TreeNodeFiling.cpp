@@ -1,7 +1,7 @@
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/base/PartialUndo.h"
-#include "filers/FieldFiler.h"
+#include "dbobject/base/RecordFields.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
@@ -42,6 +42,23 @@ Quarn::ErrorStatus readChild(OxDbDwgFiler* filer, int version, TreeChildren::Chi
     if (isForUndo(filer)) filer->readUInt64(child.place);
     return filer->filerStatus();
 }
+
+struct FiledWatcher {
+    VyreAtom attribute;
+    OxDbSoftPointerId watcher;
+
+    template <class Fields>
+    void fields(Fields& record, int version) {
+        if (version >= withWatchedAtoms) {
+            record.value(attribute);
+        } else {
+            std::uint32_t id = attribute.id();
+            record.value(id);
+            attribute = id;
+        }
+        record.value(watcher);
+    }
+};
 
 // Of another class than its parent could bear; the root of old drawings has it without a key.
 bool isLeftover(OxDbObjectId child) {
@@ -189,31 +206,17 @@ void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, 
 void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
     if (version < withWatchers || isForUndo(filer)) return;
     const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;  // which has no erased objects
-    std::vector<AttributeWatchers::Watcher> valid;
-    for (const auto& watcher : watchers_.all())
-        if (watcher.second.isValid() && !(isForFile && watcher.second.isEffectivelyErased())) valid.push_back(watcher);
-    filer->writeUInt32(static_cast<std::uint32_t>(valid.size()));
-    for (const auto& [id, watcher] : valid) {
-        version < withWatchedAtoms ? filer->writeUInt32(id) : VyreAtom(id).dwgOut(filer, version);
-        if (filer->writeSoftPointerId(watcher)) return;
-    }
+    std::vector<FiledWatcher> filed;
+    for (const auto& [attribute, watcher] : watchers_.all())
+        if (watcher.isValid() && !(isForFile && watcher.isEffectivelyErased())) filed.push_back({attribute, watcher});
+    VyreRecordFields<FieldWriter>(filer, version).value(filed);
 }
 
 void VyreDbTreeNode::readWatchers(OxDbDwgFiler* filer, int version) {
     if (version < withWatchers || isForUndo(filer)) return;
     watchers_.clear();
-    std::uint32_t count = 0;
-    for (filer->readUInt32(count); count; --count) {
-        VyreAtom attribute;
-        OxDbObjectId watcher;
-        if (version < withWatchedAtoms) {
-            std::uint32_t id = 0;
-            filer->readUInt32(id);
-            attribute = id;
-        } else {
-            attribute.dwgIn(filer, version);
-        }
-        if (filer->readSoftPointerId(watcher)) return;
+    std::vector<FiledWatcher> filed;
+    VyreRecordFields<FieldReader>(filer, version).value(filed);
+    for (const auto& [attribute, watcher] : filed)
         if (watcher.isValid()) addWatcher(attribute.id(), watcher);
-    }
 }
