@@ -45,10 +45,9 @@ void VyreImpEnt::registerDataReference(bool remove) const {
     if (id.isNull() || !shortcutKey_ || skipsReferenceRegistration()) return;
     DrawingReferences* const references = DrawingReferences::of(id.database());
     if (!references) return;
-    if (remove || !isDataReference())
-        references->project.removeDataShortcutKey(id);
-    else
-        references->project.setDataShortcutKey(id, *shortcutKey_);
+    if (!remove && isDataReference()) return references->project.setDataShortcutKey(id, *shortcutKey_);
+    references->project.removeDataShortcutKey(id);
+    Cache::removeFileTime(id.value());  // another reference may get the id
 }
 
 void VyreImpEnt::notifyObjectAccess() const {

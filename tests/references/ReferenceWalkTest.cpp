@@ -164,7 +164,7 @@ protected:
 // One thing that a user does to a reference.
 const char* ReferenceWalkTest::act() {
     const OxDbObjectId id = anySign();
-    const int what = id.isNull() ? 0 : below(10);
+    const int what = id.isNull() ? 0 : below(11);
     if (what <= 1) {
         auto* const made = new VyreDbRoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
         OxDbObjectId added;
@@ -217,6 +217,18 @@ const char* ReferenceWalkTest::act() {
             delete block;
             adoptCopies();
             return "insert";
+        }
+        case 9: {
+            const OxDbObjectId other = anySign();
+            if (other == id || sign->swapIdWith(other)) return "nothing";
+            Targets traded = targets;
+            for (const auto& [from, to] : {std::pair{handle, other.handle().value()}, {other.handle().value(), handle}})
+                if (const auto shown = targets.find(from); shown != targets.end())
+                    traded[to] = shown->second;
+                else
+                    traded.erase(to);
+            targets = traded;
+            return "trade ids";
         }
         default:
             sign->setDouble(kBoardHeight, 1 + below(5));

@@ -346,11 +346,12 @@ TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
         VyreDataShortcuts::synchronizeReferences(nullptr);  // the working drawing
         for (const OxDbObjectId id : ids) EXPECT_EQ(stateOf(id), State(1, false, text));
     }
-    // Also one that came later than its neighbours.
-    const OxDbObjectId late = addReference(Form::Flag, *drawing);
+    // Also one that came later than its neighbours, wherever it is now.
+    const OxDbObjectId late = addReference(Form::Attribute, *drawing);
+    EXPECT_EQ(SmartObject<VyreDbRoadSign>(late, OxDb::kForWrite)->swapIdWith(ids[1]), Quarn::eOk);
     const std::size_t before = filesRead();
     VyreDataShortcuts::synchronizeReferences(drawing);
-    EXPECT_EQ(stateOf(late), State(1, false, u"Slow"));
+    for (const OxDbObjectId id : {late, ids[1]}) EXPECT_EQ(stateOf(id), State(1, false, u"Slow"));
     EXPECT_EQ(filesRead(), before);
 }
 
