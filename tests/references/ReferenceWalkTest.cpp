@@ -29,7 +29,7 @@ class ReferenceWalkTest : public testing::Test {
 protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
     ReferenceWalkTest() {
-        createFolderTree(u"C:\\Job");
+        for (const char16_t* const folder : {u"C:\\Job", u"C:\\Moved\\Far"}) createFolderTree(folder);
         for (Source& source : sources) {
             for (OxDbObjectId& id : source.signs) {
                 auto* const sign = new VyreDbRoadSign(u"", RoadSignKind::Warning, {});
@@ -147,6 +147,7 @@ protected:
         return drawing->getOxDbObjectId(id, false, OxDbHandle(handle)) || id.isEffectivelyErased();
     }
     void openAnew() {
+        planFile = below(2) ? u"C:\\Job\\plan.dwg" : u"C:\\Moved\\Far\\plan.dwg";
         std::erase_if(targets, [this](const auto& target) { return isGone(target.first); });
         ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
         host().closeDocument(std::exchange(drawing, nullptr));
@@ -154,7 +155,8 @@ protected:
     }
     void walk(unsigned seed, int length);
 
-    static constexpr char16_t planFile[] = u"C:\\Job\\plan.dwg", siteFile[] = u"C:\\Job\\site.dwg";
+    static constexpr char16_t siteFile[] = u"C:\\Job\\site.dwg";
+    const char16_t* planFile = u"C:\\Job\\plan.dwg";
     std::mt19937 random;
     OxDbDatabase* drawing = nullptr;
     Targets targets, siteTargets;
