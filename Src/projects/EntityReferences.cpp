@@ -117,11 +117,11 @@ static std::uint32_t statusOf(const VyreDbEntity& entity) {
     if (!value) return upToDate;
 
     const std::uint64_t id = entity.objectId().value();  // 0 for one that is in no drawing: many have that
-    if (id && Cache::isFileUnchanged(id)) return Cache::getFileTimeState(id);
+    if (id && !isReplaced(*key, *value) && Cache::isFileUnchanged(id)) return Cache::getFileTimeState(id);
     std::uint32_t status = upToDate;
     VyreObjectAccess access(*key, *value);
     if (isPipeNetwork(&entity)) access.setUseXRefDb(false);
-    if (access.isSourceOutOfDate())
+    if (isReplaced(*key, *value) || access.isSourceOutOfDate())
         status = hasPublishedObjectChanged(entity, *value, access.sourceDrawing()) ? changed : fileChanged;
     if (id && !Cache::recordFileTime(id, value->getSourceFileName(), status)) Cache::removeFileTime(id);
     return status;

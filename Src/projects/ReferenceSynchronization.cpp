@@ -108,8 +108,10 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
         if (reference.impForRead()->referenceState().sourceMissing) return nullptr;
         if (source || reference.dataReferenceStatus() == 2) {
             reference.markDataReferenceSynchronized(publishedTime(record, access));
-            if (const VyreDataShortcutKey* const key = reference.dataShortcutKey())
+            if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
+                if (isReplaced(*key, *record.published)) key->handle = record.published->handle();
                 reference.setDataShortcutKey(*key, false);
+            }
         }
         return nullptr;
     }
@@ -266,11 +268,12 @@ void ReferenceRun::synchronize(std::int64_t count) {
     collectReferenceStatistics(ordinary_, pipeNetworks_);
 }
 
-// Synchronised, and the published file is still the one that its data are from.
+// Synchronised, and the published object is still the one that its data are from.
 bool ReferenceRun::isCurrent(OxDbObjectId id, const VyreDataShortcutValue& published) {
     const SmartObject<VyreDbEntity> reference(id);
     const VyreDataShortcutKey* const key = reference ? reference->dataShortcutKey() : nullptr;
-    return key && key->isSynchronized && key->timeStamp == lastWrite(published.getSourceFileName());
+    return key && key->isSynchronized && !isReplaced(*key, published) &&
+           key->timeStamp == lastWrite(published.getSourceFileName());
 }
 
 FILETIME ReferenceRun::lastWrite(const CString& file) {

@@ -355,6 +355,31 @@ TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
     EXPECT_EQ(filesRead(), before);
 }
 
+// Publishing doesn't change the source drawing.
+TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
+    OxDbObjectId second;
+    auto* const sign = new VyreDbRoadSign(u"Yield", RoadSignKind::Warning, {});
+    ASSERT_EQ(transAddToModelSpace(second, sign, &source), Quarn::eOk);
+    sign->close();
+    publish(u"Stop");
+    for (const Form form : {Form::Flag, Form::Attribute}) {
+        drawing = host().newDocument();
+        reference = addReference(form, *drawing);
+        VyreDataShortcutValue value;
+        value.setSourceFileName(sourceFile);
+        value.setHandle(published.handle());
+        VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(drawing);
+        shortcuts.addShortcut(key(), value);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(state(), State(1, false, u"Stop"));
+        shortcuts.findValue(key(), false)->setHandle(second.handle());
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(state(), State(1, false, u"Yield"));
+        EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->handle, second.handle());
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
+}
+
 // An update that a user asks for is a step of his, and the reference is as old as its data.
 TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
     savePlan(Form::Attribute);
