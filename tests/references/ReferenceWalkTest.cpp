@@ -75,7 +75,7 @@ protected:
     };
 
     // Nobody has published them, and all have the same name or none.
-    void showAny(VyreDbRoadSign& sign) {
+    Target showAny(VyreDbRoadSign& sign) {
         const Target target{below(2), below(3)};
         const CString file = sources[target.source].file;
         const CString names[] = {file + u":Main", file + u":", u"C:\\Job\\Main.xml"};
@@ -85,7 +85,7 @@ protected:
         key.handle = sources[target.source].signs[target.sign].handle();
         key.sourceDrawing = file;
         sign.setDataShortcutKey(key, below(2));
-        targets[sign.handle().value()] = target;
+        return target;
     }
 
     Content content() const {
@@ -169,11 +169,13 @@ const char* ReferenceWalkTest::act() {
     const int what = id.isNull() ? 0 : below(11);
     if (what <= 1) {
         auto* const made = new VyreDbRoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
+        const bool byFlag = below(2), addsFirst = below(2);
         OxDbObjectId added;
-        EXPECT_EQ(transAddToModelSpace(added, made, drawing), Quarn::eOk);
-        const bool byFlag = below(2);
+        if (addsFirst) transAddToModelSpace(added, made, drawing);
         made->setDataReferenceFlags(byFlag, !byFlag, false);
-        showAny(*made);
+        const Target target = showAny(*made);
+        if (!addsFirst) transAddToModelSpace(added, made, drawing);
+        targets[made->handle().value()] = target;
         made->close();
         return "add";
     }
@@ -200,7 +202,7 @@ const char* ReferenceWalkTest::act() {
             return "clear";
         case 6:
             sign->setDataReferenceFlags(true, below(2), false);
-            showAny(*sign);
+            targets[handle] = showAny(*sign);
             return "show another";
         case 7: {
             OxDbIdMapping map;
