@@ -340,15 +340,16 @@ TEST_F(StyleCopyTest, AFailedCopyLeavesAllNamesFree) {
 
 namespace {
 
-// Its module can't write the node for a copy.
+// Its module can't write the node for the first copy.
 class StubbornStyle : public VyreDbStyle {
     VYRE_DECLARE_CLASS(StubbornStyle);
     using VyreDbStyle::VyreDbStyle;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override {
         const auto type = filer->filerType();
         const bool isCopied = type == OxDbDwgFiler::kDeepCloneFiler || type == OxDbDwgFiler::kWblockCloneFiler;
-        return isCopied ? Quarn::eOutOfMemory : VyreDbStyle::dwgOutFieldsVersioned(filer, version);
+        return isCopied && !copies++ ? Quarn::eOutOfMemory : VyreDbStyle::dwgOutFieldsVersioned(filer, version);
     }
+    static inline int copies = 0;
 };
 VYRE_DEFINE_CLASS(StubbornStyle, VyreDbStyle, .creator = oxrxCreate<StubbornStyle>, .dxfName = u"STUBBORN_STYLE")
 
