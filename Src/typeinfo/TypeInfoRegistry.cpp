@@ -27,6 +27,7 @@ public:
     VyreAttributeTypeInfo* find(std::uint32_t id) const { return slots_[placeOf(id)].info; }
 
     void set(std::uint32_t id, VyreAttributeTypeInfo& info, const void* module) {
+        if (!find(id) && count_ + 1 > slots_.size() / 2) rebuild(shift_ - 1);  // nothing fails from here on
         info.addReference();  // before the former one is released: it may be the same
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
         Slot& slot = slots_[placeOf(id)];
@@ -35,16 +36,21 @@ public:
             if (former) former->addToUseCount(-uses->second);
             info.addToUseCount(uses->second);
         }
-        if (former)
-            release(former);
-        else if (++count_ > slots_.size() / 2)
-            rebuild(shift_ - 1);
+        count_ += !former;
+        release(former);
     }
     bool remove(std::uint32_t id) {
-        VyreAttributeTypeInfo* const info = std::exchange(slots_[placeOf(id)].info, nullptr);
+        std::size_t gap = placeOf(id);
+        VyreAttributeTypeInfo* const info = std::exchange(slots_[gap].info, nullptr);
         if (!info) return false;
         --count_;
-        rebuild(shift_);  // entries behind the gap may belong into it
+        // Entries behind the gap that belong before it or into it move up.
+        const std::size_t mask = slots_.size() - 1;
+        for (std::size_t place = (gap + 1) & mask; slots_[place].info; place = (place + 1) & mask) {
+            if (((place - homeOf(slots_[place].id)) & mask) < ((place - gap) & mask)) continue;
+            slots_[gap] = std::exchange(slots_[place], {});
+            gap = place;
+        }
         release(info);
         return true;
     }
@@ -75,15 +81,18 @@ private:
         const void* module = nullptr;
     };
 
+    std::size_t homeOf(std::uint32_t id) const { return id * 0x9E3779B9u >> shift_; }
     // The id's slot, or the free one that it would get.
     std::size_t placeOf(std::uint32_t id) const {
-        std::size_t place = id * 0x9E3779B9u >> shift_;
+        std::size_t place = homeOf(id);
         while (slots_[place].info && slots_[place].id != id) place = (place + 1) & (slots_.size() - 1);
         return place;
     }
     void rebuild(int shift) {
+        std::vector<Slot> slots(std::size_t{1} << (32 - shift));
         shift_ = shift;
-        for (const Slot& slot : std::exchange(slots_, std::vector<Slot>(std::size_t{1} << (32 - shift))))
+        slots_.swap(slots);
+        for (const Slot& slot : slots)
             if (slot.info) slots_[placeOf(slot.id)] = slot;
     }
     static void release(VyreAttributeTypeInfo* info) {
@@ -162,7 +171,10 @@ bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, Ox
 
 bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info, OxDbDatabase* drawing,
                                const void* module) {
-    return info && registerAttributeTypeInfo(id, *info.release(), drawing, module);
+    if (!info) return false;
+    registerAttributeTypeInfo(id, *info, drawing, module);
+    static_cast<void>(info.release());  // the registry's
+    return true;
 }
 
 bool VyreAttribute::unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing) {

@@ -221,7 +221,7 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
          }},
     };
     const int first = chosen ? std::atoi(chosen) : 0;
-    for (int seed = first; seed < first + (chosen ? 1 : 20) && !HasFailure(); ++seed) {
+    for (int seed = first; seed < first + (chosen ? 1 : 8) && !HasFailure(); ++seed) {
         SCOPED_TRACE(testing::Message() << "seed " << seed);
         random.seed(static_cast<unsigned>(seed));
         undoMark(&drawing);

@@ -325,6 +325,15 @@ TEST_F(TypeInfoRegistryTest, KeepsThoseOfUsersInTheirDrawing) {
     EXPECT_EQ(Sample::alive, 0);
 }
 
+TEST_F(TypeInfoRegistryTest, FindsTheOthersAfterSomeHaveGone) {
+    const std::uint32_t first = A::kUserDefined | A::kDECIMAL | 0x1001;
+    for (std::uint32_t i = 0; i < 500; ++i)
+        registerAttributeTypeInfo(first + i * i, std::make_unique<Sample>(), &drawing);
+    for (std::uint32_t i = 0; i < 500; i += 3) EXPECT_TRUE(A::unregisterTypeInfo(first + i * i, &drawing));
+    for (std::uint32_t i = 0; i < 500; ++i)
+        EXPECT_EQ(A::lookupTypeInfo(first + i * i, &drawing) != nullptr, i % 3 != 0) << i;
+}
+
 // --- classes ---
 
 TEST(TypeInfoClasses, AreFoundByKindCodeAndBase) {
