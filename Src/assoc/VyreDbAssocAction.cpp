@@ -1,8 +1,8 @@
 #include "assoc/VyreDbAssocAction.h"
 
 #include "Utils/ModuleText.h"
+#include "assoc/GivenObject.h"
 #include "assoc/VyreDbAssocActionBody.h"
-#include "database/OxDbDatabase.h"
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;
@@ -17,9 +17,7 @@ ErrorStatus VyreDbAssocAction::setActionBody(OxDbAssocActionBody* body) {
 
 ErrorStatus VyreDbAssocAction::setActionBody(OxDbObjectId& bodyId, OxDbAssocActionBody* body) {
     assertWriteEnabled();
-    if (!database()) return Quarn::eNoDatabase;
-    const ErrorStatus status = database()->addOxDbObject(bodyId, body);
-    return status ? status : setActionBody(bodyId);
+    return addGiven(database(), bodyId, body, [&] { return setActionBody(bodyId); });
 }
 
 void VyreDbAssocAction::notifyDependencyErased(OxDbAssocDependency* dependency, bool erasing) {

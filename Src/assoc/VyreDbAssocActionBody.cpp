@@ -1,8 +1,8 @@
 #include "assoc/VyreDbAssocActionBody.h"
 
 #include "Utils/ModuleText.h"
+#include "assoc/GivenObject.h"
 #include "assoc/VyreDbAssocDependency.h"
-#include "database/OxDbDatabase.h"
 #include "editor/CommandLine.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "utilities/VyreToggle.h"
@@ -143,53 +143,45 @@ ErrorStatus VyreDbAssocActionBody::addDependency(OxDbAssocDependency* dependency
 
 ErrorStatus VyreDbAssocActionBody::addDependency(OxDbObjectId& id, OxDbAssocDependency* dependency, bool setOwner) {
     assertWriteEnabled();
-    if (!database()) return Quarn::eNoDatabase;
-    const ErrorStatus status = database()->addOxDbObject(id, dependency);
-    return status ? status : addDependency(id, setOwner);
+    return addGiven(database(), id, dependency, [&] { return addDependency(id, setOwner); });
 }
 
-// A new dependency with its body, closed again. Nothing is left of it after a failure.
-static ErrorStatus makeDependency(VyreDbAssocActionBody& body, OxDbObjectId& id, bool isRead, bool isWrite,
-                                  std::int32_t order) {
-    auto made = std::make_unique<VyreDbAssocDependency>();
-    made->setRead(isRead);
-    made->setWrite(isWrite);
-    made->setOrder(order);
-    ErrorStatus status = body.addDependency(id, made.get(), true);
-    if (made->objectId().isNull()) return status;
-    VyreDbAssocDependency* const dependency = made.release();  // the drawing's now
-    if (!status) status = dependency->createDependencyBody();
-    if (status) {
-        body.removeDependency(id, false);
-        dependency->erase();
-        id.setNull();
-    }
-    dependency->close();
-    return status;
+// Readers go behind a writer. One that can't is attached all the same.
+static ErrorStatus attachTo(OxDbObjectId object, VyreDbAssocDependency& dependency) {
+    if (const ErrorStatus status = dependency.attach(object)) return status;
+    OxDbObjectIdArray readers;
+    if (dependency.isWrite()) OxDbAssocDependency::dependenciesOnObject(object, true, false, readers);
+    for (const OxDbObjectId reader : readers)
+        if (const SmartObject<OxDbAssocDependency> open(reader, OxDb::kForWrite); open) open->attach(object);
+    return eOk;
 }
 
 ErrorStatus VyreDbAssocActionBody::attachDependency(OxDbObjectId& id, OxDbObjectId object, bool isRead, bool isWrite,
                                                     std::int32_t order) {
     assertWriteEnabled();
     if (object.isNull()) return Quarn::eInvalidInput;
-    if (id.isNull())
-        if (const ErrorStatus status = makeDependency(*this, id, isRead, isWrite, order)) return status;
-    const SmartObject<VyreDbAssocDependency> dependency(id, OxDb::kForWrite);
-    if (!dependency) return dependency.status();
-    if (dependency->dependsOn() == object) return eOk;
-    if (!dependency->dependsOn().isNull())
-        if (const ErrorStatus status = dependency->detach()) return status;
+    if (!id.isNull()) {
+        const SmartObject<VyreDbAssocDependency> dependency(id, OxDb::kForWrite);
+        if (!dependency) return dependency.status();
+        if (dependency->dependsOn() == object) return eOk;
+        setStatus(kAssocChanged);
+        return attachTo(object, *dependency);
+    }
 
-    // Readers step back so that a writer comes first.
-    OxDbObjectIdArray readers;
-    if (dependency->isWrite()) OxDbAssocDependency::dependenciesOnObject(object, true, false, readers);
-    for (const OxDbObjectId reader : readers)
-        if (const SmartObject<OxDbAssocDependency> open(reader, OxDb::kForWrite); open) open->detach();
-    const ErrorStatus status = dependency->attach(object);
-    for (const OxDbObjectId reader : readers)
-        if (const SmartObject<OxDbAssocDependency> open(reader, OxDb::kForWrite); open) open->attach(object);
-    if (!status) setStatus(kAssocChanged);
-    return status;
+    if (!database()) return Quarn::eNoDatabase;
+    NewObject made(std::make_unique<VyreDbAssocDependency>());
+    made->setRead(isRead);
+    made->setWrite(isWrite);
+    made->setOrder(order);
+    OxDbObjectId madeId;
+    ErrorStatus status = database()->addOxDbObject(madeId, made.get());
+    if (!status) status = made->createDependencyBody();
+    if (!status) status = attachTo(object, *made);
+    if (!status) status = setStatus(kAssocChanged);
+    if (!status) status = addDependency(madeId, true);  // last, so that the action never lists one that came to nothing
+    if (status) return status;
+    id = madeId;
+    return made.keep();
 }
 
 ErrorStatus VyreDbAssocActionBody::attachDependency(OxDbObjectId object, bool isRead, bool isWrite,

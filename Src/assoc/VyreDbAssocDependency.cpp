@@ -18,14 +18,11 @@ void VyreDbAssocDependency::erased(const OxDbObject* object, bool erasing) {
 Quarn::ErrorStatus VyreDbAssocDependency::createDependencyBody() {
     assertWriteEnabled();
     if (!database()) return Quarn::eNoDatabase;
-    auto made = std::make_unique<VyreDbAssocDependencyBody>();
+    NewObject body(std::make_unique<VyreDbAssocDependencyBody>());
     OxDbObjectId id;
-    if (const auto status = database()->addOxDbObject(id, made.get())) return status;
-    VyreDbAssocDependencyBody* const body = made.release();  // the drawing's now
-    const auto status = setDependencyBody(id);
-    if (status) body->erase();
-    body->close();
-    return status;
+    if (const auto status = database()->addOxDbObject(id, body.get())) return status;
+    if (const auto status = setDependencyBody(id)) return status;
+    return body.keep();
 }
 
 void VyreDbAssocDependencyBody::evaluate() {

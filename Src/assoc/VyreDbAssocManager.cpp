@@ -113,18 +113,6 @@ ErrorStatus VyreDbAssocManager::getActionBodiesOnObject(OxDbObjectId object, con
     return eOk;
 }
 
-// Ends an object that was just made: the drawing keeps it, erased, or it never got there.
-struct Discard {
-    void operator()(OxDbObject* object) const {
-        if (object->objectId().isNull()) {
-            delete object;
-        } else {
-            object->erase();
-            object->close();
-        }
-    }
-};
-
 OxDbObjectId VyreDbAssocManager::findOrCreateActionBody(OxDbObjectId& bodyId, OxDbObjectId object,
                                                         const OxRxClass* bodyClass, bool create) {
     bodyId.setNull();
@@ -140,22 +128,16 @@ OxDbObjectId VyreDbAssocManager::findOrCreateActionBody(OxDbObjectId& bodyId, Ox
     const SmartObject<OxDbAssocNetwork> network(networkId, OxDb::kForWrite);
     if (!network) return bodyId;
     std::unique_ptr<OxRxObject> made(bodyClass->create());
-    std::unique_ptr<OxDbAssocActionBody, Discard> body(dynamic_cast<OxDbAssocActionBody*>(made.get()));
-    if (!body) return bodyId;
+    auto* const newBody = dynamic_cast<OxDbAssocActionBody*>(made.get());
+    if (!newBody) return bodyId;
     static_cast<void>(made.release());
-
-    std::unique_ptr<VyreDbAssocAction, Discard> action(new VyreDbAssocAction);
-    OxDbObjectId actionId;
-    ErrorStatus status = drawing->addOxDbObject(actionId, action.get());
-    if (!status) status = network->addAction(actionId, true);
-    if (!status) status = action->setActionBody(bodyId, body.get());
-    if (status) {
-        bodyId.setNull();
-        return bodyId;
-    }
-    action.release()->close();
-    body.release()->close();
-    return bodyId;
+    NewObject body{std::unique_ptr<OxDbAssocActionBody>(newBody)};
+    NewObject action(std::make_unique<VyreDbAssocAction>());
+    OxDbObjectId actionId, id;
+    if (drawing->addOxDbObject(actionId, action.get()) || action->setActionBody(id, body.get())) return bodyId;
+    // The network's list comes last, so that it never holds an action that came to nothing.
+    if (body.keep() || network->addAction(actionId, true) || action.keep()) return bodyId;
+    return bodyId = id;
 }
 
 void VyreDbAssocManager::resetFailedNetwork(OxDbDatabase* drawing) {

@@ -49,6 +49,13 @@ void GeoAnchor::letGo() {
     state_ = State::Free;
 }
 
+void GeoAnchor::giveBack() {
+    if (OxDbObject* const added = state_ == State::InDrawing ? ObjectStore::objectOf(id_) : nullptr)
+        added->database()->takeBack(*added);
+    static_cast<void>(held_.release());
+    letGo();
+}
+
 void GeoAnchor::copyOther() {
     std::unique_ptr<KivAnchor> copy;
     if (const SmartObject<OxDbObject> other(id_); other) copy.reset(kivMakeAnchor(*other));

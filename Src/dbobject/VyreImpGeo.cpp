@@ -130,7 +130,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::setAnchor(KivAnchor* anchor) {
     anchor_.hold(std::unique_ptr<KivAnchor>(anchor));
     place_.updatePending = true;
     // At once, so that it belongs to the transaction that runs now. The anchor of a clone waits for its ids.
-    if (database() && !dbObject()->isObjectIdsInFlux()) anchor_.commit(*dbObject());
+    if (database() && !dbObject()->isObjectIdsInFlux()) anchor_.finishTaking([&] { anchor_.commit(*dbObject()); });
     return Quarn::eOk;
 }
 
@@ -140,9 +140,11 @@ Quarn::ErrorStatus VyreImpGeo_kiv::attachAnchor(KivAnchor* anchor) {
     if (const auto status = setAnchor(anchor)) return status;
     const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor);
     if (!toObjects || toObjects->references().empty()) return Quarn::eOk;
-    collectReferences(toObjects->references());
-    state->followers.registerReferences(dbObject()->objectId(), toObjects->referredObjects());
-    updateFromAnchor(true);
+    anchor_.finishTaking([&] {
+        collectReferences(toObjects->references());
+        state->followers.registerReferences(dbObject()->objectId(), toObjects->referredObjects());
+        updateFromAnchor(true);
+    });
     return Quarn::eOk;
 }
 

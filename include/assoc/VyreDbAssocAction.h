@@ -8,8 +8,8 @@ class VyreDbAssocAction : public AssocFiled<VyreDbAssocAction, OxDbAssocAction> 
 
     using AssocFiled::AssocFiled;
 
-    // Also adds the new body to the drawing, where it stays open. After a failure it is still the caller's unless it
-    // has an id.
+    // Also adds the new body to the drawing, where it stays open. After a failure or an exception it is the caller's as
+    // before.
     using OxDbAssocAction::setActionBody;
     Quarn::ErrorStatus setActionBody(OxDbAssocActionBody* body);
     Quarn::ErrorStatus setActionBody(OxDbObjectId& bodyId, OxDbAssocActionBody* body);

@@ -66,6 +66,7 @@ class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssoc
 
     // --- dependencies ---
     // Adds the new dependency to the drawing, where it stays open, and to the action; `setOwner` makes that its owner.
+    // After a failure or an exception it is the caller's as before.
     using OxDbAssocActionBody::addDependency;
     Quarn::ErrorStatus addDependency(OxDbAssocDependency* dependency, bool setOwner);
     Quarn::ErrorStatus addDependency(OxDbObjectId& id, OxDbAssocDependency* dependency, bool setOwner);

@@ -33,6 +33,17 @@ public:
     void commit(OxDbObject& entity);
     // The entity is free; an anchor in the drawing stays there.
     void letGo();
+    // What remains to be done with an anchor that was just taken over. When that throws, the entity is free, and the
+    // anchor is in no drawing and its maker's.
+    template <class Finish>
+    void finishTaking(Finish&& finish) {
+        try {
+            finish();
+        } catch (...) {
+            giveBack();
+            throw;
+        }
+    }
     // Never shares an anchor.
     void copyFrom(const GeoAnchor& other);
 
@@ -45,6 +56,7 @@ public:
 private:
     KivObjectAnchor* switchedOff() const;
     void copyOther();
+    void giveBack();
 
     State state_ = State::Free;
     OxDbHardOwnershipId id_;

@@ -49,8 +49,8 @@ class VyreImpGeo_kiv : public VyreImpEnt {
     virtual void updateFromAnchor(bool force);
     // An entity whose anchor is switched off goes there all the same.
     virtual Quarn::ErrorStatus setEcs(const OxGeMatrix3d& ecs);
-    // Takes the anchor over, which must be in no drawing yet. `eInvalidInput` where the entity would follow itself; the
-    // anchor is still the caller's then.
+    // Takes the anchor over, which must be in no drawing yet. `eInvalidInput` where the entity would follow itself.
+    // After a failure or an exception the anchor is still the caller's.
     virtual Quarn::ErrorStatus setAnchor(KivAnchor* anchor);
     // The same, and the entity is at once where the anchor wants it. `eInvalidInput` also outside a drawing.
     virtual Quarn::ErrorStatus attachAnchor(KivAnchor* anchor);

@@ -196,7 +196,7 @@ void OxDbAssocManager::evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluati
     if (std::ranges::any_of(actions, isChanged))
         for (const std::size_t place : EvaluationOrder(actions).sorted()) {
             if (currentCallback->shouldStop()) break;
-            if (!isChanged(actions[place])) continue;
+            if (!isChanged(actions[place]) || AssocEvaluationScope::isRunning(actions[place])) continue;
             try {
                 evaluateAction(actions[place]);
             } catch (...) {

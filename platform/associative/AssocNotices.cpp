@@ -57,6 +57,12 @@ void AssocEvaluationScope::rememberChanges() const {
         if (const OxDbObject* const object = changedObject(id)) seenObjects()[{id, action_}] = fieldsOf(*object);
 }
 
+bool AssocEvaluationScope::isRunning(OxDbObjectId action) {
+    const AssocEvaluationScope* scope = innermost_;
+    while (scope && scope->action_ != action) scope = scope->outer_;
+    return scope;
+}
+
 bool AssocEvaluationScope::isOwnChange(const OxDbObject& object, OxDbObjectId action) {
     if (innermost_ && innermost_->action_ == action) return true;
     const auto seen = seenObjects().find({object.objectId(), action});

@@ -17,6 +17,7 @@ public:
 
     // Afterwards: what is still open then hasn't told of its changes yet.
     void rememberChanges() const;
+    static bool isRunning(OxDbObjectId action);
     static bool isOwnChange(const OxDbObject& object, OxDbObjectId action);
     // The notice of the object has come.
     static void forget(OxDbObjectId object);

@@ -212,8 +212,11 @@ ErrorStatus OxDbAssocActionBody::addDependency(OxDbObjectId id, bool setOwner) {
     if (!dependency) return dependency.status();
     if (action->dependencies_.contains(id)) return eOk;
     action->assertWriteEnabled();
+    if (setOwner)
+        if (const ErrorStatus status = dependency->setOwnerId(action->objectId())) return status;
+    dependency->dependOn(dependency->object_, dependency->number_);  // it may have got its object before it got its id
     action->dependencies_.add(id);
-    return setOwner ? dependency->setOwnerId(action->objectId()) : eOk;
+    return eOk;
 }
 
 ErrorStatus OxDbAssocActionBody::removeDependency(OxDbObjectId id, bool erase) {
@@ -221,11 +224,13 @@ ErrorStatus OxDbAssocActionBody::removeDependency(OxDbObjectId id, bool erase) {
     if (!action) return action.status();
     if (!action->dependencies_.contains(id)) return Quarn::eInvalidInput;
     action->assertWriteEnabled();
+    ErrorStatus status = eOk;
+    if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite); dependency) {  // else it is gone already
+        dependency->detach();
+        if (erase) status = dependency->erase();
+    }
     action->dependencies_.remove(id);
-    const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
-    if (!dependency) return eOk;  // it is gone already
-    dependency->detach();
-    return erase ? dependency->erase() : eOk;
+    return status;
 }
 
 ErrorStatus OxDbAssocActionBody::removeAllDependencies(bool erase) {
@@ -260,9 +265,11 @@ struct DependencyIndex {
         static auto& index = *new std::unordered_map<OxDbObjectId, Places>;
         return index;
     }
+    // No list is ever empty.
     static void enter(const OxDbAssocDependency::Place& place) {
-        Places& places = byObject()[place.object];
-        places.insert(std::ranges::upper_bound(places, place), place);
+        const auto [found, isNew] = byObject().try_emplace(place.object, 1, place);
+        Places& places = found->second;
+        if (!isNew) places.insert(std::ranges::upper_bound(places, place), place);
     }
     static void leave(const OxDbAssocDependency::Place& place) {
         const auto found = byObject().find(place.object);
@@ -282,14 +289,15 @@ bool hasAssocDependencies(OxDbObjectId object) {
     return DependencyIndex::byObject().contains(object);
 }
 
-void OxDbAssocDependency::enterIndex() {
-    const Place place{object_, number_, objectId()};
-    if (place == indexed_) return;
-    if (!indexed_.dependency.isNull()) DependencyIndex::leave(indexed_);
-    indexed_ = {};
-    if (object_.isNull() || objectId().isNull()) return;
-    DependencyIndex::enter(place);
-    indexed_ = place;
+void OxDbAssocDependency::dependOn(OxDbObjectId object, std::uint64_t number) {
+    const bool isIndexed = !object.isNull() && !objectId().isNull();
+    if (const Place place = isIndexed ? Place{object, number, objectId()} : Place(); place != indexed_) {
+        if (isIndexed) DependencyIndex::enter(place);
+        if (!indexed_.dependency.isNull()) DependencyIndex::leave(indexed_);
+        indexed_ = place;
+    }
+    object_ = object;
+    number_ = number;
 }
 
 OxDbAssocDependency::~OxDbAssocDependency() {
@@ -325,7 +333,7 @@ void OxDbAssocDependency::fileFields(Fields record) {
 ErrorStatus OxDbAssocDependency::dwgInFields(OxDbDwgFiler* filer) {
     if (const ErrorStatus status = OxDbObject::dwgInFields(filer)) return status;
     fileFields(FieldReader(filer));
-    enterIndex();
+    dependOn(object_, number_);
     return filer->filerStatus();
 }
 
@@ -390,16 +398,13 @@ ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyActio
 ErrorStatus OxDbAssocDependency::attach(OxDbObjectId object) {
     if (object.isNull()) return Quarn::eNullObjectId;
     assertWriteEnabled();
-    object_ = object;
-    number_ = DependencyIndex::lastNumber(object) + 1;
-    enterIndex();
+    dependOn(object, DependencyIndex::lastNumber(object) + 1);
     return eOk;
 }
 
 ErrorStatus OxDbAssocDependency::detach() {
     assertWriteEnabled();
-    object_.setNull();
-    enterIndex();
+    dependOn({}, number_);
     return eOk;
 }
 
@@ -471,23 +476,26 @@ ErrorStatus OxDbAssocNetwork::addAction(OxDbObjectId id, bool setOwner) {
     const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
     if (!action) return action.status();
     assertWriteEnabled();
-    actions_.add(id);
     if (setOwner) action->setOwnerId(objectId());
-    return passesUp(action->status()) ? setStatus(kAssocChanged) : eOk;
+    const ErrorStatus status = passesUp(action->status()) ? setStatus(kAssocChanged) : eOk;
+    actions_.add(id);
+    return status;
 }
 
 static constexpr char16_t usualKey[] = u"OX_ASSOC_NETWORK";
 
-// The network under the key of a dictionary; null when there is none and none is to be made.
-static OxDbObjectId networkIn(OxDbObjectId dictionary, const char16_t* key, bool create) {
+// The network under the key of a dictionary; null when there is none and none is to be made. `finish` gets a new one.
+template <class Finish>
+static OxDbObjectId networkIn(OxDbObjectId dictionary, const char16_t* key, bool create, Finish&& finish) {
     OxDbObjectId id;
     const auto status =
-        create ? findOrMakeEntry<OxDbAssocNetwork>(dictionary, key, id) : findEntry(dictionary, key, id);
+        create ? findOrMakeEntry<OxDbAssocNetwork>(dictionary, key, id, finish) : findEntry(dictionary, key, id);
     return status ? OxDbObjectId() : id;
 }
 
 OxDbObjectId OxDbAssocNetwork::topLevelNetwork(OxDbDatabase* drawing, bool create) {
-    return drawing ? networkIn(drawing->namedObjectsDictionaryId(), usualKey, create) : OxDbObjectId();
+    if (!drawing) return {};
+    return networkIn(drawing->namedObjectsDictionaryId(), usualKey, create, [](const OxDbAssocNetwork&) {});
 }
 
 OxDbObjectId OxDbAssocNetwork::getInstanceFromObject(OxDbObjectId id, bool create, bool addToTopLevelNetwork,
@@ -503,10 +511,14 @@ OxDbObjectId OxDbAssocNetwork::getInstanceFromObject(OxDbObjectId id, bool creat
         if (!object || object->createExtensionDictionary()) return {};
         dictionary = object->extensionDictionary();
     }
-    const OxDbObjectId network = networkIn(dictionary, key && *key ? key : usualKey, create);
-    if (create && addToTopLevelNetwork && !network.isNull())
-        if (const SmartObject<OxDbAssocNetwork> top(topLevelNetwork(id.database(), true), OxDb::kForWrite);
-            top && !top->actions_.contains(network))
-            top->addAction(network, false);
+    const auto enterAbove = [&](OxDbObjectId network) {
+        if (!create || !addToTopLevelNetwork || network.isNull()) return;
+        const SmartObject<OxDbAssocNetwork> top(topLevelNetwork(id.database(), true), OxDb::kForWrite);
+        if (top && !top->actions_.contains(network)) top->addAction(network, false);
+    };
+    // A new one that can't get there isn't made, or its actions would never run.
+    const OxDbObjectId network = networkIn(dictionary, key && *key ? key : usualKey, create,
+                                           [&](const OxDbAssocNetwork& made) { enterAbove(made.objectId()); });
+    enterAbove(network);
     return network;
 }

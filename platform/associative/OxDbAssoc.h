@@ -157,10 +157,12 @@ private:
         auto operator<=>(const Place&) const = default;
     };
     friend struct DependencyIndex;
+    friend class OxDbAssocActionBody;
 
     template <class Fields>
     void fileFields(Fields record);
-    void enterIndex();
+    // Also in the index. Where that has no room, nothing has changed.
+    void dependOn(OxDbObjectId object, std::uint64_t number);
 
     bool isRead_ = true, isWrite_ = false, delegates_ = true;
     std::int32_t order_ = 0;
@@ -240,6 +242,6 @@ public:
 
     // Runs the changed actions of the drawing, each once, in the order in which they depend on each other; where they
     // don't, or depend on each other in a ring, in the order of adding. What changes after its turn waits for the next
-    // call.
+    // call. A body may call it: the actions that are being evaluated then are left out.
     static void evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluationCallback* callback, int = 0);
 };

@@ -18,7 +18,7 @@ VYRE_DEFINE_CLASS(Layout, VyreDbEntity, .creator = oxrxCreate<Layout>, .dxfName 
 
 class RelationNodesTest : public DrawingTest {
 protected:
-    RelationNodesTest() { Layout::rxInit(); }
+    static void SetUpTestSuite() { Layout::rxInit(); }
 
     VyreOIDHandler& nodes = VyreOIDHandler::instance();
     const OxDbObjectId id = add(new Layout);

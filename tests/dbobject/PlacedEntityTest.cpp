@@ -302,6 +302,26 @@ TEST_F(PlacedEntityTest, AnAttachedAnchorTakesEffectAtOnce) {
     EXPECT_EQ(entity->openAnchor(), KivAnchor::defaultAnchor());
 }
 
+TEST_F(PlacedEntityTest, AnAnchorThatFailsIsStillItsMakers) {
+    struct Broken : KivObjectAnchor {
+        void apply(KivCoordinateSystem&) override { throw std::runtime_error("applied"); }
+    };
+    struct Thrower : OxDbDatabaseReactor {
+        void objectAppended(const OxDbDatabase*, const OxDbObject*) override { throw std::runtime_error("added"); }
+    } thrower;
+    const auto anchor = std::make_unique<Broken>();
+    anchor->addReference(line, 1);
+    const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite);
+    for (const bool isAdded : {true, false}) {
+        if (!isAdded) drawing.addReactor(&thrower);
+        EXPECT_THROW(isAdded ? entity->attachAnchor(anchor.get()) : entity->setAnchor(anchor.get()),
+                     std::runtime_error);
+        EXPECT_TRUE(anchor->objectId().isNull());
+        EXPECT_EQ(stateOf(*entity), State::Free);
+    }
+    drawing.removeReactor(&thrower);
+}
+
 TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     ASSERT_EQ(anchorTo(id, line), eOk);
     const auto cloned = [&] {

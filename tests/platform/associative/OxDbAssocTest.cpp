@@ -234,6 +234,14 @@ TEST_F(OxDbAssocTest, DependenciesKeepTheOrderOfAttaching) {
     EXPECT_EQ(on(true, true, x), Ids({reader1, reader2, writer}));
 }
 
+TEST_F(OxDbAssocTest, ABodyMayStartAnEvaluationOfTheOthers) {
+    const OxDbObjectId x = cell(), a = sum({{Reads, x}}), b = sum({{Reads, x}}), c = sum({{Reads, x}});
+    Sum::onEvaluate = [&](Sum&) { OxDbAssocManager::evaluateTopLevel(&drawing, nullptr); };
+    change(x, 1);
+    EXPECT_EQ(evaluate(), Ids({a, b, c}));
+    EXPECT_EQ(networkStatus(), kAssocUpToDate);
+}
+
 TEST_F(OxDbAssocTest, AnExceptionLeavesTheNetworkInError) {
     const OxDbObjectId x = cell(), a = sum({{Reads, x}});
     struct Stop : OxDbAssocEvaluationCallback {

@@ -1,0 +1,273 @@
+// Actions made, tied, changed, evaluated, copied and erased in any order, each time with one allocation after the other
+// failing: every undo brings back what was there, nothing stays open, and who depends on an object is always found.
+//
+// `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` takes another walk and tells of each step.
+
+#include <cstdlib>
+#include <map>
+#include <random>
+
+#include "assoc/VyreDbAssocActionBody.h"
+#include "assoc/VyreDbAssocDependency.h"
+#include "database/OxDbIdMapping.h"
+#include "database/OxDbXrecord.h"
+#include "database/OxTransactionManager.h"
+#include "filers/DwgRecorder.h"
+#include "runtime/OxHeap.h"
+#include "support/Allocations.h"
+#include "support/DrawingTest.h"
+
+using OxDb::kForWrite;
+using Manager = VyreDbAssocManager;
+using Ids = std::vector<OxDbObjectId>;
+
+namespace {
+
+long callsUntilFailure = 0;
+bool staysOut = false, hasFailed = false;
+
+void countDown(std::size_t) {
+    if (!callsUntilFailure || --callsUntilFailure) return;
+    hasFailed = true;
+    if (staysOut) callsUntilFailure = 1;
+    throw std::bad_alloc();
+}
+
+// Writes what it has read.
+class Follower : public VyreDbAssocActionBody {
+    VYRE_DECLARE_CLASS(Follower);
+
+    Quarn::ErrorStatus evaluateBody() override {
+        OxDbObjectIdArray read, written;
+        const SmartObject<OxDbAssocAction> action(parentAction());
+        action->dependentObjects(true, false, read);
+        action->dependentObjects(false, true, written);
+        std::uint8_t sum = 1;
+        for (const OxDbObjectId id : read)
+            if (const SmartObject<OxDbXrecord> cell(id); cell && !cell->bytes().empty()) sum += cell->bytes()[0];
+        for (const OxDbObjectId id : written)
+            if (const SmartObject<OxDbXrecord> cell(id, kForWrite); cell) cell->setBytes(&sum, 1);
+        return VyreDbAssocActionBody::evaluateBody();
+    }
+};
+VYRE_DEFINE_CLASS(Follower, VyreDbAssocActionBody, .creator = oxrxCreate<Follower>, .dxfName = u"FOLLOWER")
+
+class AssocWalkTest : public DrawingTest {
+protected:
+    AssocWalkTest() {
+        Follower::rxInit();
+        onAllocation = countDown;
+        if (const char* const seed = std::getenv("WALK_SEED")) random.seed(std::atoi(seed));
+        for (int i = 0; i < 3; ++i) add(new OxDbXrecord);
+    }
+    ~AssocWalkTest() override { onAllocation = nullptr; }
+
+    // What a file would hold of each object.
+    using Content = std::map<OxDbObjectId, DwgRecord>;
+    Content contentOf() {
+        Content content;
+        for (std::size_t i = 0; i < drawing.objects().size(); ++i)
+            if (const SmartObject<OxDbObject> object(drawing.objects().idAt(i)); object) {
+                DwgRecorder recorder(content[object->objectId()], OxDbDwgFiler::kFileFiler, &drawing);
+                EXPECT_EQ(object->dwgOutFields(&recorder), Quarn::eOk);
+            }
+        return content;
+    }
+
+    template <class T>
+    Ids all(bool erased = false) const {
+        Ids ids;
+        for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
+            const OxDbObjectId id = drawing.objects().idAt(i);
+            const SmartObject<T> object(id, OxDb::kForRead, erased);
+            if (object && id != marker && (erased ? object->isErased() : !id.isEffectivelyErased())) ids.push_back(id);
+        }
+        return ids;
+    }
+    void expectSound() {
+        EXPECT_EQ(openObjectCount(&drawing), 0);
+        for (const OxDbObjectId id : all<OxDbAssocDependency>()) {
+            const SmartObject<OxDbAssocDependency> dependency(id);
+            OxDbObjectIdArray on, listed;
+            OxDbAssocDependency::dependenciesOnObject(dependency->dependsOn(), true, true, on);
+            EXPECT_TRUE(dependency->dependsOn().isNull() || on.contains(id)) << id.handle().value() << " isn't found";
+            const SmartObject<OxDbAssocAction> action(dependency->ownerId());
+            if (action) action->dependencies(true, true, listed);
+            EXPECT_TRUE(listed.contains(id)) << id.handle().value() << " isn't listed";
+        }
+        for (const OxDbObjectId id : all<VyreDbAssocAction>()) {
+            const SmartObject<VyreDbAssocAction> action(id);
+            const SmartObject<OxDbAssocNetwork> network(action->ownerId());
+            EXPECT_TRUE(network && network->actions().contains(id)) << id.handle().value() << " is in no network";
+            OxDbObjectIdArray listed;
+            action->dependencies(true, true, listed);
+            for (const OxDbObjectId each : listed) EXPECT_TRUE(ObjectStore::objectOf(each)) << "came to nothing";
+        }
+    }
+
+    int below(std::size_t limit) { return static_cast<int>(random() % limit); }
+    template <class T>
+    OxDbObjectId any(bool erased = false) {
+        const Ids ids = all<T>(erased);
+        return ids.empty() ? OxDbObjectId() : ids[below(ids.size())];
+    }
+
+    // The body of the action that a dependency belongs to.
+    static OxDbObjectId bodyOf(OxDbObjectId dependency) {
+        const SmartObject<OxDbAssocDependency> open(dependency);
+        const SmartObject<OxDbAssocAction> action(open ? open->ownerId() : OxDbObjectId());
+        return action ? action->actionBody() : OxDbObjectId();
+    }
+
+    // Runs the action with the given allocation failing: of the objects' own heap, or of the common one. Answers
+    // whether that has ended it.
+    static bool isBrokenOff(bool ofObjects, int call, const std::function<void()>& act) {
+        hasFailed = false;
+        ofObjects ? oxHeapFailAt(call) : void(callsUntilFailure = call);
+        bool isBrokenOff = false;
+        try {
+            act();
+        } catch (const std::bad_alloc&) {
+            isBrokenOff = true;
+        }
+        callsUntilFailure = 0;
+        oxHeapFailAt(0);
+        return isBrokenOff;
+    }
+
+    // --- what somebody does ---
+    struct Action {
+        const char* name;
+        std::function<void()> act;
+    };
+    OxDbObjectId make(OxDbObjectId x) {
+        OxDbObjectId body;
+        if (Manager::findOrCreateActionBody(body, x, Follower::desc(), true).isNull()) throw std::bad_alloc();
+        return body;
+    }
+    static void attach(OxDbObjectId body, OxDbObjectId x, int way, OxDbObjectId dependency = {}) {
+        if (const SmartObject<Follower> open(body, kForWrite); open)
+            open->attachDependency(dependency, x, way & 1, way & 2, 0);
+    }
+    static void giveDependency(OxDbObjectId body, OxDbObjectId x) {
+        const SmartObject<Follower> open(body, kForWrite);
+        if (!open) return;
+        std::unique_ptr<VyreDbAssocDependency> given(new VyreDbAssocDependency);
+        if (!given) throw std::bad_alloc();
+        given->attach(x);
+        if (!open->addDependency(given.get(), true)) given.release()->close();
+    }
+    static void giveBody(OxDbObjectId id) {
+        const SmartObject<VyreDbAssocAction> action(id, kForWrite);
+        std::unique_ptr<Follower> given(new Follower);
+        if (!given) throw std::bad_alloc();
+        if (!action->setActionBody(given.get())) given.release()->close();
+    }
+    void copy(OxDbObjectId x, OxDbObjectId y, OxDbDatabase* other) {
+        OxArray<OxDbObjectId> ids;
+        ids.append(x);
+        if (x != y) ids.append(y);
+        OxDbIdMapping map;
+        static_cast<void>(
+            other ? drawing.wblockCloneObjects(ids, other->namedObjectsDictionaryId(), map, OxDb::kKeepPresent)
+                  : drawing.deepCloneObjects(ids, drawing.namedObjectsDictionaryId(), map));
+    }
+    static void erase(OxDbObjectId id, bool erasing) {
+        if (const SmartObject<OxDbObject> open(id, kForWrite, true); open) open->erase(erasing);
+    }
+
+    // Its objects are chosen beforehand, so that each try does the same.
+    Action next() {
+        const OxDbObjectId x = any<OxDbXrecord>(), y = any<OxDbXrecord>(), gone = any<OxDbXrecord>(true),
+                           body = any<Follower>(), action = any<VyreDbAssocAction>(),
+                           dependency = any<VyreDbAssocDependency>();
+        const int way = 1 + below(3);
+        const std::uint8_t value = below(100);
+        const Action actions[] = {
+            {"make", [=, this] { attach(make(x), x, 1); }},
+            {"attach", [=] { attach(body, x, way); }},
+            {"attach once more", [=] { attach(body, y, way); }},
+            {"attach elsewhere", [=] { attach(bodyOf(dependency), x, way, dependency); }},
+            {"give", [=] { giveDependency(body, x); }},
+            {"detach",
+             [=] {
+                 if (const SmartObject<Follower> open(bodyOf(dependency), kForWrite); open)
+                     open->removeDependency(dependency, true);
+             }},
+            {"change", [=] { OpenedObject<OxDbXrecord>(x, kForWrite)->setBytes(&value, 1); }},
+            {"evaluate", [this] { Manager::evaluateTopLevelNetwork({}, &drawing, nullptr, {}); }},
+            {"erase", [=] { erase(x, true); }},
+            {"erase an action", [=] { erase(action, true); }},
+            {"bring back", [=] { erase(gone, false); }},
+            {"copy", [=, this] { copy(x, y, nullptr); }},
+            {"copy away",
+             [=, this] {
+                 OxDbDatabase other;
+                 copy(x, y, &other);
+             }},
+        };
+        return actions[below(std::size(actions))];
+    }
+
+    std::mt19937 random{1};
+    const OxDbObjectId marker = add(new OxDbXrecord);
+};
+
+}  // namespace
+
+TEST_F(AssocWalkTest, WhatComesToNothingLeavesNothing) {
+    const OxDbObjectId x = add(new OxDbXrecord), y = add(new OxDbXrecord), body = make(x),
+                       action = SmartObject<Follower>(body)->parentAction();
+    for (int i = 0; i < 3; ++i) attach(body, x, 1);
+    const Action actions[] = {
+        {"make", [&] { make(y); }},
+        {"attach a reader", [&] { attach(body, x, 1); }},
+        {"attach a writer", [&] { attach(body, x, 2); }},
+        {"give a dependency", [&] { giveDependency(body, x); }},
+        {"give a body", [&] { giveBody(action); }},
+    };
+    for (const auto& [name, act] : actions)
+        for (const bool ofObjects : {false, true}) {
+            const Ids before = all<OxDbObject>();
+            bool isDone = false;
+            for (int call = 1; !isDone && !HasFailure(); ++call) {
+                SCOPED_TRACE(name + std::string(ofObjects ? ", object " : ", allocation ") + std::to_string(call));
+                isDone = !isBrokenOff(ofObjects, call, act);
+                expectSound();
+                EXPECT_EQ(all<OxDbObject>() != before, isDone);
+            }
+        }
+}
+
+TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
+    const char* const length = std::getenv("WALK_LENGTH");
+    OxTransactionManager& transactions = drawing.transactions();
+    for (int step = 0, steps = length ? std::atoi(length) : 40; step < steps && !HasFailure(); ++step) {
+        while (all<OxDbXrecord>().size() < 3) add(new OxDbXrecord);
+        const auto [name, act] = next();
+        const bool ofObjects = !below(4), inTransaction = !below(3);
+        staysOut = below(2);
+        if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
+        bool isWhole = false;
+        for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5)) {
+            SCOPED_TRACE(std::to_string(step) + ' ' + name + ", " + std::to_string(call));
+            undoMark(&drawing);
+            const Content before = contentOf();
+            OpenedObject<OxDbXrecord>(marker, kForWrite)->setBytes(&call, 1);  // so that no step is empty
+            if (inTransaction) transactions.startTransaction();
+            const bool fails = isBrokenOff(ofObjects, call, act);
+            isWhole = ofObjects ? call > 40 : !hasFailed;
+            if (inTransaction) fails ? transactions.abortTransaction() : transactions.endTransaction();
+            expectSound();
+            const Content after = contentOf();
+            undoMark(&drawing);
+            EXPECT_TRUE(undo(&drawing));
+            EXPECT_TRUE(contentOf() == before);
+            expectSound();
+            EXPECT_TRUE(redo(&drawing));
+            EXPECT_TRUE(contentOf() == after);
+            expectSound();
+            if (!isWhole && below(4)) undo(&drawing);
+        }
+    }
+}
