@@ -31,6 +31,11 @@ struct SharedPosts : VyrePseShareObjectBase {
 };
 struct Notes : VyreProjectStoreExtension {
     MFC_DECLARE_CREATABLE_MEMBERS(Notes, VyreProjectStoreExtension);
+    void Attach(VyreProjectStore* project) override {
+        if (std::exchange(failsOnce, false)) throw std::runtime_error("no notes");
+        VyreProjectStoreExtension::Attach(project);
+    }
+    static inline bool failsOnce = false;
 };
 
 long callsUntilFailure = 0;
@@ -195,7 +200,11 @@ TEST_F(ProjectStoresTest, ExtensionsComeWhenTheyAreAskedFor) {
     ASSERT_NE(project.GetOrCreateExtension(&SharedSigns::runtimeClass), nullptr);
     EXPECT_NE(project.GetExtension(&SharedPosts::runtimeClass), nullptr) << "of the same kind";
     EXPECT_EQ(project.GetExtension(&Notes::runtimeClass), nullptr);
-    EXPECT_NE(VyreProjectStore::GetExtensionOfProject(u"$/ALDER", &Notes::runtimeClass), nullptr);
+    Notes::failsOnce = true;
+    EXPECT_THROW(project.GetOrCreateExtension(&Notes::runtimeClass), std::runtime_error);
+    const VyreProjectStoreExtension* const notes =
+        VyreProjectStore::GetExtensionOfProject(u"$/ALDER", &Notes::runtimeClass);
+    EXPECT_TRUE(notes && notes->GetStore() == &project) << "a whole one";
     EXPECT_EQ(projects.GetExtensionByName(u"$/Alder", u"Notes"), project.GetExtension(&Notes::runtimeClass));
     EXPECT_EQ(projects.GetCount(cedar)->GetOrCreateExtension(&Notes::runtimeClass), nullptr) << "a local project";
 
