@@ -244,7 +244,7 @@ std::int64_t ReferenceRun::collect() {
         OxDbObjectId attached;
         const bool isPipeNetwork = isPipeNetworkShortcut(key);
         if (!isPipeNetwork && switches().usesAttachedSources && memo_) attached = memo_->attached.find(key, *published);
-        if (attached == id || !isCurrent(attached, *published)) attached.setNull();
+        if (attached == id || (!attached.isNull() && !isCurrent(attached, *published))) attached.setNull();
         if (!attached.isNull()) {
             drawing =
                 VyreDataShortcuts::resolveDrawingPath(VyreFilename(getDatabaseSourcePath(attached.database()))).text();

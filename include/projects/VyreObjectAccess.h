@@ -87,7 +87,7 @@ private:
 
     OxDbDatabase* given_ = nullptr;
 
-    // The drawing at hand.
+    // The source drawing, once it's found.
     std::shared_ptr<OxDbDatabase> read_;
     OxDbDatabase* drawing_ = nullptr;  // that one, the given or an attached one
     std::optional<SmartObject<OxDbObject>> object_;
