@@ -2,7 +2,9 @@
 // lost nor in two places, the step can be undone, and the same works at the next try.
 
 #include "ClassNodeTest.h"
+#include "geometry/OxGeMatrix3d.h"
 #include "runtime/OxHeap.h"
+#include "settings/styles/VyreDbStyle.h"
 #include "support/Allocations.h"
 
 namespace {
@@ -92,4 +94,48 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
                 ASSERT_EQ(content(), before);
             }
         }
+}
+
+TEST_F(BrokenOffTest, CopiesLoseNothing) {
+    const OxDbObjectId style =
+        addNode<VyreDbStyle>(addNode(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Roads"), u"Main");
+    write(classNode)->setString(defineText(u"Owner"), u"City");
+    SmartObject<VyreDbEntity>(addEntity(), OxDb::kForWrite)->setObjectId(kGeneralObjectHardPointerId, style);
+    OxArray<OxDbObjectId> ids;
+    ids.append(style);
+    const std::pair<const char*, std::function<Quarn::ErrorStatus(OxDbDatabase&)>> copies[] = {
+        {"export", [&](OxDbDatabase& to) { return VyreDbStyle::exportToDatabase(ids, &to); }},
+        {"insert", [&](OxDbDatabase& to) { return to.insert(OxGeMatrix3d::kIdentity, &drawing); }},
+        {"bind",
+         [&](OxDbDatabase& to) {
+             OxDbObjectId block;
+             const int call = std::exchange(untilFailure, 0);
+             EXPECT_EQ(to.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
+             untilFailure = call;
+             return to.bindXref(block);
+         }},
+    };
+    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
+    const auto before = content();
+    for (const auto& [name, copy] : copies) {
+        bool isDone = false;
+        for (int call = 1; !isDone; ++call) {
+            SCOPED_TRACE(testing::Message() << name << ", allocation " << call);
+            OxDbDatabase target(true, true);
+            const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&target, true);
+            untilFailure = call;
+            auto status = Quarn::eOutOfMemory;
+            try {
+                status = copy(target);
+            } catch (const std::bad_alloc&) {
+            }
+            isDone = untilFailure != 0;
+            untilFailure = 0;
+            ASSERT_TRUE(!isDone || !status);
+            ASSERT_EQ(openObjectCount(&target) + openObjectCount(&drawing), 0);
+            ASSERT_EQ(lostNodesIn(target), u"");
+            ASSERT_EQ(content(), before);
+            ASSERT_TRUE(status || childrenOf(styles) == u"Roads");
+        }
+    }
 }

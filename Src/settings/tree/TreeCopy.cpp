@@ -4,6 +4,7 @@
 
 #include "attributes/GeneralAttributes.h"
 #include "database/CloneOperation.h"
+#include "database/GuardedCall.h"
 #include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
 #include "framework/KivRelations.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
@@ -19,7 +20,9 @@ namespace {
 
 // A new clone is open for write.
 struct CloseClone {
-    void operator()(VyreDbTreeNode* node) const { node->close(); }
+    void operator()(VyreDbTreeNode* node) const noexcept {
+        quietly([&] { node->close(); });
+    }
 };
 using OpenClone = std::unique_ptr<VyreDbTreeNode, CloseClone>;
 
@@ -83,16 +86,16 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
     CloneOperation* const operation = map.operation();
     if (!operation) return nullptr;
     OxDbObject* made = nullptr;
-    const auto status = operation->cloneObject(*this, {}, false, made, present);
+    const auto status = guardedCall([&] { return operation->cloneObject(*this, {}, false, made, present); });
+    OpenClone clone(cast(made));
     // A proxy may have to stay behind. Else what is copied would come without its style.
     if (status && status != Quarn::eNotApplicable) operation->breakOff(status);
     if (status) return nullptr;
-    VyreDbTreeNode* const clone = cast(made);
     // What the present node has stays with it. Whoever watches it wants to know of the new values too.
     for (const Child& child : clone->children_) children.add(child);
     clone->children_ = std::move(children);
     for (const auto& [id, watcher] : watchers) clone->addWatcher(id, watcher);
-    return clone;
+    return clone.release();
 }
 
 OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase* target, OxDbObjectId parent, bool newCopy, CString name,
