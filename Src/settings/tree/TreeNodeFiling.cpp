@@ -27,7 +27,7 @@ void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& chi
 }
 
 // Those that the node owns first.
-void writeChildren(OxDbDwgFiler* filer, int version, const TreeChildren& children) {
+void writeChildren(OxDbDwgFiler* filer, int version, const auto& children) {
     for (const bool owned : {true, false}) {
         const auto isWritten = [&](const TreeChildren::Child& child) { return child.owned == owned; };
         filer->writeUInt32(static_cast<std::uint32_t>(std::ranges::count_if(children, isWritten)));
@@ -179,15 +179,18 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
 
 // Drawings get the key that each child has itself; one whose module is missing can't tell it. Where two have the same,
 // which callers may refer to under other keys, all keep those of their entries.
-TreeChildren VyreDbTreeNode::childrenForFile(bool withOwnKeys) const {
-    TreeChildren filed;
-    for (Child child : children_) {
-        if (child.id.isEffectivelyErased()) continue;  // files have none
-        const VyreAtom own = withOwnKeys ? getTreeNodeKey(child.id) : VyreAtom();
-        if (!own.isNull()) child.key = own;
-        if (!filed.add(child)) return childrenForFile(false);
+std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
+    std::vector<Child> entries, named;
+    for (const Child& child : children_)
+        if (!child.id.isEffectivelyErased()) entries.push_back(child);  // files have no others
+    std::vector<std::uint32_t> keys;
+    for (Child child : entries) {
+        if (const VyreAtom own = getTreeNodeKey(child.id); !own.isNull()) child.key = own;
+        named.push_back(child);
+        keys.push_back(child.key.id());
     }
-    return filed;
+    std::ranges::sort(keys);
+    return std::ranges::adjacent_find(keys) == keys.end() ? named : entries;
 }
 
 void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, TreeChildren& children) const {

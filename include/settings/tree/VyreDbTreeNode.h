@@ -253,7 +253,7 @@ private:
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
     void recordForPartialUndo();
     void readChildren(OxDbDwgFiler* filer, int version, bool owned, TreeChildren& children) const;
-    TreeChildren childrenForFile(bool withOwnKeys = true) const;
+    std::vector<Child> childrenForFile() const;
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
 
