@@ -214,7 +214,6 @@ ErrorStatus OxDbAssocActionBody::addDependency(OxDbObjectId id, bool setOwner) {
     action->assertWriteEnabled();
     if (setOwner)
         if (const ErrorStatus status = dependency->setOwnerId(action->objectId())) return status;
-    dependency->dependOn(dependency->object_, dependency->number_);  // it may have got its object before it got its id
     action->dependencies_.add(id);
     return eOk;
 }
@@ -225,7 +224,8 @@ ErrorStatus OxDbAssocActionBody::removeDependency(OxDbObjectId id, bool erase) {
     if (!action->dependencies_.contains(id)) return Quarn::eInvalidInput;
     action->assertWriteEnabled();
     ErrorStatus status = eOk;
-    if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite); dependency) {  // else it is gone already
+    if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
+        dependency) {  // else it is gone already
         dependency->detach();
         if (erase) status = dependency->erase();
     }
@@ -257,27 +257,35 @@ ErrorStatus OxDbAssocActionBody::evaluateDependencies() {
 
 // --- dependencies ---
 
+// The dependencies on each object, in the order of their numbers; no list is empty. It holds the dependencies
+// themselves, so that it needs no memory and no notice when one trades its id, or is undone and done again.
 struct DependencyIndex {
-    using Places = std::vector<OxDbAssocDependency::Place>;
+    using Place = OxDbAssocDependency::Place;
+    struct Entry {
+        std::uint64_t number;
+        const OxDbAssocDependency* dependency;
+    };
+    using Entries = std::vector<Entry>;
 
     // Of all drawings: ids are never given twice. Dependencies may end after everything else.
-    static std::unordered_map<OxDbObjectId, Places>& byObject() {
-        static auto& index = *new std::unordered_map<OxDbObjectId, Places>;
+    static std::unordered_map<OxDbObjectId, Entries>& byObject() {
+        static auto& index = *new std::unordered_map<OxDbObjectId, Entries>;
         return index;
     }
-    // No list is ever empty.
-    static void enter(const OxDbAssocDependency::Place& place) {
-        const auto [found, isNew] = byObject().try_emplace(place.object, 1, place);
-        Places& places = found->second;
-        if (!isNew) places.insert(std::ranges::upper_bound(places, place), place);
+    static void enter(const Place& place, const OxDbAssocDependency* dependency) {
+        const Entry entry{place.number, dependency};
+        const auto [found, isNew] = byObject().try_emplace(place.object, 1, entry);
+        Entries& entries = found->second;
+        if (!isNew) entries.insert(std::ranges::upper_bound(entries, place.number, {}, &Entry::number), entry);
     }
-    static void leave(const OxDbAssocDependency::Place& place) {
+    static void leave(const Place& place, const OxDbAssocDependency* dependency) {
         const auto found = byObject().find(place.object);
         if (found == byObject().end()) return;
-        Places& places = found->second;
-        const auto [first, last] = std::ranges::equal_range(places, place);
-        places.erase(first, last);
-        if (places.empty()) byObject().erase(found);
+        Entries& entries = found->second;
+        const auto [first, last] = std::ranges::equal_range(entries, place.number, {}, &Entry::number);
+        if (const auto at = std::ranges::find(first, last, dependency, &Entry::dependency); at != last)
+            entries.erase(at);
+        if (entries.empty()) byObject().erase(found);
     }
     static std::uint64_t lastNumber(OxDbObjectId object) {
         const auto found = byObject().find(object);
@@ -289,19 +297,15 @@ bool hasAssocDependencies(OxDbObjectId object) {
     return DependencyIndex::byObject().contains(object);
 }
 
-void OxDbAssocDependency::dependOn(OxDbObjectId object, std::uint64_t number) {
-    const bool isIndexed = !object.isNull() && !objectId().isNull();
-    if (const Place place = isIndexed ? Place{object, number, objectId()} : Place(); place != indexed_) {
-        if (isIndexed) DependencyIndex::enter(place);
-        if (!indexed_.dependency.isNull()) DependencyIndex::leave(indexed_);
-        indexed_ = place;
-    }
-    object_ = object;
-    number_ = number;
+void OxDbAssocDependency::moveTo(const Place& place) {
+    if (place == place_) return;
+    if (!place.object.isNull()) DependencyIndex::enter(place, this);
+    if (!place_.object.isNull()) DependencyIndex::leave(place_, this);
+    place_ = place;
 }
 
 OxDbAssocDependency::~OxDbAssocDependency() {
-    if (!indexed_.dependency.isNull()) DependencyIndex::leave(indexed_);
+    if (!place_.object.isNull()) DependencyIndex::leave(place_, this);
 }
 
 ErrorStatus OxDbAssocDependency::dependenciesOnObject(OxDbObjectId object, bool read, bool write,
@@ -309,37 +313,44 @@ ErrorStatus OxDbAssocDependency::dependenciesOnObject(OxDbObjectId object, bool 
     ids.removeAll();
     const auto found = DependencyIndex::byObject().find(object);
     if (found == DependencyIndex::byObject().end()) return eOk;
-    // Undo may have taken a dependency out of the drawing; it may bring it back, too.
+    // Those in the drawing: undo may have taken one out, and a clone still depends on what its source does. Copies may
+    // have equal numbers.
+    std::vector<std::pair<std::uint64_t, OxDbObjectId>> places;
+    for (const auto& [number, dependency] : found->second)
+        if (const OxDbObjectId id = dependency->objectId();
+            !id.isNull() && !id.isEffectivelyErased() && !dependency->isObjectIdsInFlux())
+            places.emplace_back(number, id);
+    std::ranges::sort(places);
     OxDbObjectIdArray present;
-    for (const Place& place : found->second)
-        if (ObjectStore::slotOf(place.dependency)->object && !place.dependency.isEffectivelyErased())
-            present.append(place.dependency);
+    for (const auto& place : places) present.append(place.second);
     forEachSelected(present, read, write, [&](const OxDbAssocDependency& d) { ids.append(d.objectId()); });
     return eOk;
 }
 
 template <class Fields>
-void OxDbAssocDependency::fileFields(Fields record) {
+void OxDbAssocDependency::fileFields(Fields record, Place& place) {
     record.value(isRead_);
     record.value(isWrite_);
     record.value(delegates_);
     record.value(order_);
     record.value(status_);
-    fileId<OxDbSoftPointerId>(record, object_);
-    record.value(number_);
+    fileId<OxDbSoftPointerId>(record, place.object);
+    record.value(place.number);
     fileId<OxDbHardOwnershipId>(record, body_);
 }
 
 ErrorStatus OxDbAssocDependency::dwgInFields(OxDbDwgFiler* filer) {
     if (const ErrorStatus status = OxDbObject::dwgInFields(filer)) return status;
-    fileFields(FieldReader(filer));
-    dependOn(object_, number_);
+    Place place = place_;
+    fileFields(FieldReader(filer), place);
+    moveTo(place);
     return filer->filerStatus();
 }
 
 ErrorStatus OxDbAssocDependency::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const ErrorStatus status = OxDbObject::dwgOutFields(filer)) return status;
-    const_cast<OxDbAssocDependency*>(this)->fileFields(FieldWriter(filer));
+    Place place = place_;
+    const_cast<OxDbAssocDependency*>(this)->fileFields(FieldWriter(filer), place);
     return filer->filerStatus();
 }
 
@@ -365,7 +376,7 @@ OxDbAssocStatus OxDbAssocDependency::status() const {
 }
 OxDbObjectId OxDbAssocDependency::dependsOn() const {
     assertReadEnabled();
-    return object_;
+    return place_.object;
 }
 OxDbObjectId OxDbAssocDependency::dependencyBody() const {
     assertReadEnabled();
@@ -398,13 +409,13 @@ ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyActio
 ErrorStatus OxDbAssocDependency::attach(OxDbObjectId object) {
     if (object.isNull()) return Quarn::eNullObjectId;
     assertWriteEnabled();
-    dependOn(object, DependencyIndex::lastNumber(object) + 1);
+    moveTo({object, DependencyIndex::lastNumber(object) + 1});
     return eOk;
 }
 
 ErrorStatus OxDbAssocDependency::detach() {
     assertWriteEnabled();
-    dependOn({}, number_);
+    moveTo({});
     return eOk;
 }
 

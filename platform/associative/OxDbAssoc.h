@@ -153,23 +153,20 @@ private:
     struct Place {
         OxDbObjectId object;
         std::uint64_t number = 0;
-        OxDbObjectId dependency;
-        auto operator<=>(const Place&) const = default;
+        bool operator==(const Place&) const = default;
     };
     friend struct DependencyIndex;
-    friend class OxDbAssocActionBody;
 
     template <class Fields>
-    void fileFields(Fields record);
+    void fileFields(Fields record, Place& place);
     // Also in the index. Where that has no room, nothing has changed.
-    void dependOn(OxDbObjectId object, std::uint64_t number);
+    void moveTo(const Place& place);
 
     bool isRead_ = true, isWrite_ = false, delegates_ = true;
     std::int32_t order_ = 0;
     std::int32_t status_ = kAssocUpToDate;
-    OxDbObjectId object_, body_;
-    std::uint64_t number_ = 0;
-    Place indexed_;
+    Place place_;
+    OxDbObjectId body_;
 };
 
 // Decides how its dependency, which owns it, is evaluated. It shares the dependency's status.

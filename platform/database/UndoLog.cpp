@@ -56,6 +56,7 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     dropRedo();
     from.end();
     if (from.ends.empty()) return false;
+    makeRoomFor(to.ends, 1);  // the step's end can't fail, or the way back would be dropped
     from.ends.pop_back();
     try {
         exchange(State::Replaying, from, from.lastEnd(), to);

@@ -135,6 +135,14 @@ protected:
         return isBrokenOff;
     }
 
+    // Undo or redo. One that is broken off half-way is gone on with by the next.
+    void replay(bool (*step)(OxDbDatabase*), const Content& expected) {
+        const bool isBroken = isBrokenOff(false, below(20), [&] { step(&drawing); });
+        if (isBroken && contentOf() != expected) step(&drawing);
+        EXPECT_TRUE(contentOf() == expected);
+        expectSound();
+    }
+
     // --- what somebody does ---
     struct Action {
         const char* name;
@@ -179,8 +187,10 @@ protected:
     // Its objects are chosen beforehand, so that each try does the same.
     Action next() {
         const OxDbObjectId x = any<OxDbXrecord>(), y = any<OxDbXrecord>(), gone = any<OxDbXrecord>(true),
-                           body = any<Follower>(), action = any<VyreDbAssocAction>(),
-                           dependency = any<VyreDbAssocDependency>();
+                           body = any<Follower>(), dependency = any<VyreDbAssocDependency>();
+        const OxDbObjectId parts[] = {any<VyreDbAssocAction>(), body, dependency, any<VyreDbAssocDependencyBody>()};
+        const OxDbObjectId part = parts[below(4)];
+        const std::pair traded = below(2) ? std::pair(x, y) : std::pair(dependency, any<VyreDbAssocDependency>());
         const int way = 1 + below(3);
         const std::uint8_t value = below(100);
         const Action actions[] = {
@@ -197,8 +207,13 @@ protected:
             {"change", [=] { OpenedObject<OxDbXrecord>(x, kForWrite)->setBytes(&value, 1); }},
             {"evaluate", [this] { Manager::evaluateTopLevelNetwork({}, &drawing, nullptr, {}); }},
             {"erase", [=] { erase(x, true); }},
-            {"erase an action", [=] { erase(action, true); }},
+            {"erase a part", [=] { erase(part, true); }},
             {"bring back", [=] { erase(gone, false); }},
+            {"trade ids",
+             [=] {
+                 const auto& [first, second] = traded;
+                 if (const SmartObject<OxDbObject> open(first, kForWrite); open) open->swapIdWith(second);
+             }},
             {"copy", [=, this] { copy(x, y, nullptr); }},
             {"copy away",
              [=, this] {
@@ -261,12 +276,8 @@ TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
             expectSound();
             const Content after = contentOf();
             undoMark(&drawing);
-            EXPECT_TRUE(undo(&drawing));
-            EXPECT_TRUE(contentOf() == before);
-            expectSound();
-            EXPECT_TRUE(redo(&drawing));
-            EXPECT_TRUE(contentOf() == after);
-            expectSound();
+            replay(undo, before);
+            replay(redo, after);
             if (!isWhole && below(4)) undo(&drawing);
         }
     }
