@@ -28,5 +28,6 @@ OxRxObject* OxRxObject::subQueryX(const OxRxClass*) const {
 }
 
 bool OxRxObject::isKindOf(const OxRxClass* ancestor) const {
-    return isA()->isDerivedFrom(ancestor);
+    const OxRxClass* const own = isA();  // null while its class isn't registered
+    return own && own->isDerivedFrom(ancestor);
 }
