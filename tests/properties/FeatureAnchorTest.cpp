@@ -51,7 +51,7 @@ TEST(FeatureAnchor, NoThreeStandInACircle) {
         if (i / 9) {
             VyreAttribute inside(i / 9 == 1 ? kA : kB), vector(kVector);
             inside.setValue<std::int32_t>(1);
-            vector.setValue<std::vector<VyreAttribute>*>(new std::vector{inside});
+            vector.value<std::vector<VyreAttribute>*>()->push_back(inside);
             made.setAttribute(vector);
         }
         all.push_back(made);
