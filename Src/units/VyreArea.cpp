@@ -1,5 +1,7 @@
 #include "units/VyreArea.h"
 
+#include <algorithm>
+
 #include "Utils/ModuleText.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "settings/base/SettingIds.h"
@@ -7,6 +9,7 @@
 #include "units/NumberParsing.h"
 #include "units/UnitQuantity.h"
 #include "units/VyreFormatInfo.h"
+#include "units/VyreStringLinear.h"
 
 namespace {
 
@@ -22,7 +25,8 @@ std::int32_t settingOf(const IVyreAttributeBin& settings, std::uint32_t id) {
     return isThere ? setting.value<std::int32_t>() : 0;
 }
 
-// The form that unit words have in their table. A mark in front of a digit stays: "ft 2" isn't "ft2".
+// A typed word without what writers differ in: case, plural, raised digits, and marks but for one in front of a digit,
+// since "ft 2" isn't "ft2".
 CString plainWord(std::u16string_view typed) {
     CString word;
     bool hasMark = false;
@@ -33,15 +37,29 @@ CString plainWord(std::u16string_view typed) {
         }
         if (hasMark && isDigit(c)) word += u' ';
         hasMark = false;
-        word += c == u'²' ? u'2' : c == u'³' ? u'3' : c;
+        word += c == u'²' ? u'2' : c == u'³' ? u'3' : toLower(c);
     }
-    return word;
+    return word.TrimRight(u's');
 }
 
 }  // namespace
 
-constinit const VyreMeasure::Kind VyreMeasure::areas = {VyreUnit::Area, kSquareFoot, kSquareMetre, 19532};
-constinit const VyreMeasure::Kind VyreMeasure::volumes = {VyreUnit::Volume, kCubicYard, kCubicMetre, 20984};
+constinit const VyreMeasure::Kind VyreMeasure::areas = {
+    .units = VyreUnit::Area,
+    .imperialUnit = kSquareFoot,
+    .metricUnit = kSquareMetre,
+    .messageId = 19532,
+    .power = u'2',
+    .marks = {u"square", u"sq", u"s"},
+};
+constinit const VyreMeasure::Kind VyreMeasure::volumes = {
+    .units = VyreUnit::Volume,
+    .imperialUnit = kCubicYard,
+    .metricUnit = kCubicMetre,
+    .messageId = 20984,
+    .power = u'3',
+    .marks = {u"cubic", u"cu", u"c"},
+};
 
 void VyreMeasure::setDefaultFormat(int unitSystem) {
     setDefaultUnit(*this, unitSystem, kind_->imperialUnit, kind_->metricUnit);
@@ -66,12 +84,21 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
     return Quarn::eOk;
 }
 
+std::uint32_t VyreMeasure::Kind::sideOf(std::u16string_view word) const {
+    if (word.ends_with(power)) return VyreStringLinear::unitOfWord(word.substr(0, word.size() - 1));
+    if (VyreStringLinear::unitOfWord(word)) return kUnitNone;  // "cm" is no cubic metre
+    for (const std::u16string_view mark : marks)
+        if (word.starts_with(mark)) return VyreStringLinear::unitOfWord(word.substr(mark.size()));
+    return kUnitNone;
+}
+
 std::uint32_t VyreMeasure::Kind::unitOf(const CString& typed) const {
     const CString word = plainWord(typed);
+    if (word.IsEmpty()) return kUnitNone;
+    const std::uint32_t side = sideOf(word);
     for (const VyreUnit& row : vyreUnits)
-        if (row.kind == units)
-            for (const std::u16string_view known : row.words)
-                if (!known.empty() && word.CompareNoCase(known) == 0) return row.code;
+        if (row.kind == units && (side ? row.side == side : std::ranges::count(row.words, word.View()) > 0))
+            return row.code;
     return kUnitNone;
 }
 

@@ -66,12 +66,16 @@ std::uint32_t VyreStringLinear::parseUnitWord(const CString& text) const {
                 return VyreUnitConverter::isMetricUnit(drawing->linearUnit) ? kMillimetre : kInch;
         return getUnit();
     }
-    const std::u16string_view word = text.View().substr(wordAt);
+    return unitOfWord(text.View().substr(wordAt));
+}
+
+std::uint32_t VyreStringLinear::unitOfWord(std::u16string_view word) {
+    if (word.empty()) return kUnitNone;
     for (const VyreUnit& row : vyreUnits) {
         if (!row.isLength()) continue;
         for (const std::u16string_view known : row.words)
             if (sameWord(word, known)) return row.code;
-        if (sameWord(word, getUnitText(row.code))) return row.code;
+        if (sameWord(word, textOf(row))) return row.code;
     }
     return kUnitNone;
 }

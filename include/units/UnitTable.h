@@ -84,8 +84,9 @@ struct VyreUnit {
     // Of lengths, areas and volumes. A length has a text behind a number, and mostly another as its name.
     std::uint32_t textId = 0;
     std::uint32_t nameId = 0;
-    // What users type. Of areas and volumes as one word with plain digits: "sqft" is "Sq. ft." too, and "m2" is "m²".
-    std::u16string_view words[7] = {};
+    std::u16string_view words[5] = {};  // what users type, in small letters
+    // The length that an area or a volume is the square or the cube of; it goes by that one's words.
+    std::uint32_t side = 0;
 
     constexpr bool isLength() const { return kind == Length || kind == MetricLength; }
 };
@@ -111,24 +112,17 @@ inline constexpr VyreUnit vyreUnits[] = {
     {kKilometre, 20, 20, 2100, 20950, VyreUnit::MetricLength, 20727, 20727,
      {u"kilometers", u"kilometres", u"kilometer", u"kilometre", u"km"}},
 
-    {kSquareMetre, 55, 55, 2194, 20976, VyreUnit::Area, 21035, 0,
-     {u"squaremeters", u"squaremetres", u"squaremetre", u"squaremeter", u"sqm", u"m2"}},
-    {kSquareFoot, 56, 92, 2193, 20974, VyreUnit::Area, 21033, 0,
-     {u"squarefoot", u"squarefeet", u"sqft", u"f2", u"ft2"}},
-    {kAcre, 57, 339, 2196, 20907, VyreUnit::Area, 19539, 0, {u"acre", u"acres", u"ac"}},
-    {kHectare, 61, 61, 2197, 20945, VyreUnit::Area, 20720, 0, {u"hectare", u"hectares", u"ha"}},
-    {kSquareKilometre, 75, 75, 2198, 20975, VyreUnit::Area, 21034, 0,
-     {u"squarekilometers", u"squarekilometres", u"squarekilometre", u"squarekilometer", u"sqkm", u"km2"}},
-    {kSquareYard, 93, 338, 2195, 20978, VyreUnit::Area, 21036, 0,
-     {u"squareyard", u"squareyards", u"sqyd", u"yd2", u"y2"}},
-    {kSquareMile, 340, 83, 2199, 20977},
+    {kSquareMetre, 55, 55, 2194, 20976, VyreUnit::Area, 21035, 0, {}, kMetre},
+    {kSquareFoot, 56, 92, 2193, 20974, VyreUnit::Area, 21033, 0, {}, kFoot},
+    {kAcre, 57, 339, 2196, 20907, VyreUnit::Area, 19539, 0, {u"acre", u"ac"}},
+    {kHectare, 61, 61, 2197, 20945, VyreUnit::Area, 20720, 0, {u"hectare", u"ha"}},
+    {kSquareKilometre, 75, 75, 2198, 20975, VyreUnit::Area, 21034, 0, {}, kKilometre},
+    {kSquareYard, 93, 338, 2195, 20978, VyreUnit::Area, 21036, 0, {}, kYard},
+    {kSquareMile, 340, 83, 2199, 20977, VyreUnit::Area, 0, 0, {}, kMile},
 
-    {kCubicMetre, 96, 96, 2242, 20926, VyreUnit::Volume, 20483, 0,
-     {u"cubicmeters", u"cubicmetres", u"cubicmetre", u"cubicmeter", u"cum", u"m3"}},
-    {kCubicFoot, 130, 152, 2241, 20924, VyreUnit::Volume, 20481, 0,
-     {u"cubicfoot", u"cubicfeet", u"cuft", u"f3", u"ft3"}},
-    {kCubicYard, 153, 341, 2243, 20927, VyreUnit::Volume, 20484, 0,
-     {u"cubicyard", u"cubicyards", u"cuyd", u"yd3", u"y3"}},
+    {kCubicMetre, 96, 96, 2242, 20926, VyreUnit::Volume, 20483, 0, {}, kMetre},
+    {kCubicFoot, 130, 152, 2241, 20924, VyreUnit::Volume, 20481, 0, {}, kFoot},
+    {kCubicYard, 153, 341, 2243, 20927, VyreUnit::Volume, 20484, 0, {}, kYard},
 
     {kRadian, 8, 8, 2146, 20973},
     {kDegree, 179, 179, 2145, 20929},

@@ -27,9 +27,14 @@ protected:
         std::uint32_t imperialUnit;
         std::uint32_t metricUnit;
         std::uint32_t messageId;
+        // With a length's word these name a unit: "ft2", and "square feet", "sq ft" or "sf".
+        char16_t power;
+        std::u16string_view marks[3];
 
         // 0 for a word that names none.
         std::uint32_t unitOf(const CString& typed) const;
+        // The length whose square or cube the word names; 0 for none.
+        std::uint32_t sideOf(std::u16string_view word) const;
     };
     static const Kind areas;
     static const Kind volumes;

@@ -28,6 +28,8 @@ public:
     // Numbers without a unit word are then in the small unit of the drawing: millimetres or inches.
     virtual void setUseDrawingUnits(bool use) { useDrawingUnits_ = use; }
 
+    // 0 for a word that names none.
+    static std::uint32_t unitOfWord(std::u16string_view word);
     // The unit's name for the user.
     static CString getUnitName(std::uint32_t unit);
 

@@ -122,6 +122,12 @@ TEST(Area, IsTolerant) {
                        {u"43560ft²", 43560, kSquareFoot},
                        {u"43560 Sq. Ft.", 43560, kSquareFoot},
                        {u"5 square feet", 5, kSquareFoot},
+                       {u"43560 SF", 43560, kSquareFoot},
+                       {u"5 sq metres", 5, kSquareMetre},
+                       {u"5 sq yds", 5, kSquareYard},
+                       {u"2 square miles", 2, kSquareMile},
+                       {u"5 s", 5, kAcre},
+                       {u"5 in2", 5, kUnitNone, 19532},
                        {u"5 ft 2", 5, kUnitNone, 19532},
                        {u"5m", 5, kAcre},
                        // No digit is dropped.
@@ -135,6 +141,8 @@ TEST(Area, IsTolerant) {
     expectRead(VyreVolume(0, 2, kCubicMetre, kStandardUnits), {{u"5yd3", 5, kCubicYard},
                                                                {u"10ft³", 10, kCubicFoot},
                                                                {u"10 cu ft", 10, kCubicFoot},
+                                                               {u"10 cy", 10, kCubicYard},
+                                                               {u"10 cm", 10, kCubicMetre},
                                                                {u"+", 0, kUnitNone, 20984},
                                                                {u"(5)", 0, kUnitNone, 20984}});
 
