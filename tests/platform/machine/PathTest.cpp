@@ -282,8 +282,11 @@ TEST(VyreFilename, IsRelativeToFolders) {
         {u"a\\b", u"C:\\P", u""},
         {u"\\\\s\\a\\x", u"\\\\s\\b\\x", u""},
     };
-    for (const auto& [path, folder, relative] : cases)
+    for (const auto& [path, folder, relative] : cases) {
         EXPECT_EQ(utf8(VyreFilename(path).relativeTo(VyreFilename(folder))), utf8(relative)) << utf8(path);
+        const auto back = VyreFilename::absolute(VyreFilename(relative), VyreFilename(folder));
+        EXPECT_TRUE(!back || back->isSamePath(VyreFilename(path))) << utf8(path);
+    }
 
     VyreFilename stays(u"D:\\P");
     EXPECT_FALSE(stays.makeRelativeTo(VyreFilename(u"C:\\")));
