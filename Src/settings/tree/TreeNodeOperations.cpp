@@ -162,9 +162,7 @@ bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
     if (database() && isBelow(target->objectId(), objectId())) return false;
     beginChange(VyreDbChangeInformation::allKinds);
     target->beginChange(VyreDbChangeInformation::allKinds);
-    target->key_ = key_;
-    target->name_ = name_;
-    target->attributes_ = std::move(attributes_);
+    static_cast<TreeNodeContents&>(*target) = std::exchange(static_cast<TreeNodeContents&>(*this), {key_, name_});
     for (const Child& child : TreeChildren(children_)) {
         putChild({child.key});
         target->putChild(child);

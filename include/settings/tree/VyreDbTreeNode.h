@@ -28,11 +28,10 @@ enum VyreTreeKey : std::uint32_t {
     kGradingGroupKey = 259
 };
 
-// What a node can hand on to another one.
+// What a node can hand on to another one, beside its children.
 struct TreeNodeContents {
     VyreAtom key_ = {};
     CString name_ = {};
-    TreeChildren children_ = {};
     std::unique_ptr<VyreAttributeBucket> attributes_ = {};
 };
 
@@ -257,6 +256,7 @@ private:
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
 
+    TreeChildren children_;
     // The entries of erased children whose keys others have got without a record for undo.
     std::unordered_map<OxDbObjectId, Child> takenKeys_;
     AttributeWatchers watchers_;
