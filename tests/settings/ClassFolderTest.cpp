@@ -54,6 +54,15 @@ TEST_F(ClassFolderTest, AClassHasFoldersForItsObjects) {
     EXPECT_EQ(countIn(in(*again, north), true), 1);
 }
 
+TEST_F(ClassFolderTest, QuestionsEndInARing) {
+    const OxDbObjectId north = make(top, u"North"), hill = make(north, u"Hill");
+    folder(north)->setOwnerId(hill);
+    std::int32_t kind = 0;
+    EXPECT_FALSE(folder(hill)->getFolderKind(kind));
+    EXPECT_TRUE(folder(hill)->getClassNodeId().isNull());
+    folder(north)->setOwnerId(top);
+}
+
 TEST_F(ClassFolderTest, FoldersMoveWithTheirObjects) {
     const OxDbObjectId north = make(top, u"North"), south = make(top, u"South"), hill = make(north, u"Hill");
     const OxDbObjectId other = make(south, u"Hill"), entity = addEntityTo(hill);

@@ -313,6 +313,9 @@ TEST_F(ClassNodeTest, WalksUpEndInARing) {
     read(definition)->dumpPath();
     savedAndRead();
     write(classification)->setOwnerId(classNode);
+
+    EXPECT_TRUE(nodeOf(classNode)->addChildReferenceEx(getTreeParentId(classNode), true));
+    nodeOf(classNode)->refreshExpressionAttributes();
 }
 
 // --- moving and copying ---

@@ -100,6 +100,16 @@ TEST_F(SettingsNodeTest, WhatANodeDoesntHoldItInherits) {
     EXPECT_EQ(signs->getObjectId(surface), first);
 }
 
+TEST_F(SettingsNodeTest, QuestionsEndInARing) {
+    const OxDbObjectId signs = make(u"Roads\\Signs"), roads = getTreeParentId(signs), top = getTreeParentId(roads);
+    open(roads)->setOwnerId(signs);
+    VyreAttribute missing(0x01004242);
+    KivULongList ids;
+    EXPECT_FALSE(open(signs)->getAttribute(missing));
+    open(signs)->getAttrIds(ids);
+    open(roads)->setOwnerId(top);
+}
+
 TEST_F(SettingsNodeTest, SomeSettingsGoInPairs) {
     const auto node = open(make(u"Roads"));
     const struct {

@@ -99,8 +99,15 @@ bool Folder::getFolderKind(std::int32_t& kind) const {
         kind = mark.value<std::int32_t>();
         return true;
     }
-    const SmartObject<Folder> owner(isFolder(ownerId()) ? ownerId() : OxDbObjectId());
-    return owner && owner->getFolderKind(kind);
+    bool isMarked = false;
+    findAboveFolders(ownerId(), {}, [&](OxDbObjectId id) {
+        const SmartObject<Folder> folder(id);
+        VyreAttribute mark(kFolderKind);
+        isMarked = folder && folder->getAttribute(mark);
+        if (isMarked) kind = mark.value<std::int32_t>();
+        return folder && !isMarked ? folder->ownerId() : OxDbObjectId();
+    });
+    return isMarked;
 }
 
 bool Folder::hasAncestor(OxDbObjectId folder) const {

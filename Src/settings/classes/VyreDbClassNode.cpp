@@ -9,6 +9,7 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "runtime/OxRxDictionary.h"
+#include "runtime/ScopedValue.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
@@ -236,6 +237,8 @@ bool VyreDbClassNode::removeAttribute(std::uint32_t id) {
 // --- expressions ---
 
 void VyreDbClassNode::refreshExpressionAttributes() {
+    if (isRefreshing_) return;  // children in a damaged drawing may form a ring
+    const ScopedMark refreshing(isRefreshing_);
     if (ownAttributes()) {
         VyreAttributeAttrTypeFilter expressions;
         expressions.Add(std::uint32_t{VyreAttribute::kEXPRESSION});

@@ -7,6 +7,7 @@
 #include "attributes/ObjectAttributeBin.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "runtime/ScopedValue.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/TreeById.h"
 #include "typeinfo/EnumTypeInfos.h"
@@ -83,6 +84,8 @@ void VyreDbSettingsNode::keepPairs(const VyreAttribute& changed) {
 // --- the node as a bin ---
 
 bool VyreDbSettingsNode::askParent(VyreAttribute& attribute, const Key& key) const {
+    if (asksParent_) return false;
+    const ScopedMark asking(asksParent_);
     const SmartObject<OxDbObject> parent(getParentId());
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get());
     if (!bin || !bin->getAttribute(attribute, key)) return false;
@@ -140,6 +143,8 @@ bool VyreDbSettingsNode::setAttribute(const VyreAttribute& attribute, const Key&
 
 void VyreDbSettingsNode::getAttrIds(KivULongList& ids, const Key& key) const {
     assertReadEnabled();
+    if (asksParent_) return;
+    const ScopedMark asking(asksParent_);
     const SmartObject<OxDbObject> parent(getParentId());
     if (const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get())) bin->getAttrIds(ids, key);
     VyreDbTreeNode::getAttrIds(ids, key);

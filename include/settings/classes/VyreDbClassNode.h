@@ -123,6 +123,7 @@ private:
 
     CString className_;
     OxDbHardOwnershipId folder_;
+    bool isRefreshing_ = false;
     std::int16_t version_ = 0;  // what the node was last brought to
 
     // What older releases filed with the node and is to have nodes of its own.

@@ -62,6 +62,7 @@ private:
 
     KivULongList changedIds_;
     int changeDepth_ = 0;
+    mutable bool asksParent_ = false;  // owners in a damaged drawing may form a ring
     CString displayName_;  // where it isn't the key's
 };
 
