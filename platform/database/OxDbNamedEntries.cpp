@@ -148,8 +148,11 @@ Quarn::ErrorStatus OxDbNamedEntries::fileEntry(Fields& record, Entry& entry) con
 Quarn::ErrorStatus OxDbNamedEntries::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const auto status = OxDbObject::dwgOutFields(filer)) return status;
     FieldWriter record(filer);
-    record.value(static_cast<std::uint32_t>(names_.size()));
-    for (Entry entry : Entries(names_, false)) fileEntry(record, entry);
+    const Entries entries(names_, filer->filerType() == OxDbDwgFiler::kFileFiler);
+    std::uint32_t count = 0;
+    for (auto next = entries.begin(); next != entries.end(); ++next) ++count;
+    record.value(count);
+    for (Entry entry : entries) fileEntry(record, entry);
     return record.status();
 }
 
