@@ -126,6 +126,13 @@ protected:
     std::function<void()> toFolder(std::function<void(Folder&)> act) {
         return [this, act] { change(anyNode(folders()), act); };
     }
+    std::function<void()> toParentOfFolder(std::function<void(Folder&, VyreAtom)> act) {
+        return [this, act] {
+            const OxDbObjectId folder = anyNode(folders());
+            const VyreAtom key = getTreeNodeKey(folder);
+            change<Folder>(getTreeParentId(folder), [&](auto& above) { act(above, key); });
+        };
+    }
     std::function<void()> toStyle(std::function<void(VyreDbStyle&)> act) {
         return [this, act] { change(anyNode(styles()), act); };
     }
@@ -180,13 +187,13 @@ protected:
              if ((below(2) ? sign.setAnchor(anchor) : sign.attachAnchor(anchor)) != Quarn::eOk) delete anchor;
          })},
         {"release anchor", toSign([](auto& sign) { sign.releaseAnchor(); })},
-        {"follow a width",
+        {"new follower",
          [this] {
              if (const OxDbObjectId id = anySign(); !id.isNull()) WidthFollower::follow(id, anySign());
          }},
         {"evaluate", [this] { VyreDbAssocManager::evaluateTopLevelNetwork({}, &drawing, nullptr, {}); }},
 
-        {"define an attribute", toClass([this](auto& node) {
+        {"new attribute", toClass([this](auto& node) {
              const VyreAttributeTypeInfoString info;
              const auto made = node.createUserDefinedAttribute(VyreAtom(VyreAttribute::kSTRING), word(), {}, &info);
              if (made) attributes.push_back(made);
@@ -203,11 +210,14 @@ protected:
 
         {"new folder", toFolder([this](auto& folder) { folder.createSubFolder(word()); })},
         {"into a folder", toSign([this](auto& sign) { sign.setParentFolderId(anyNode(folders())); })},
-        {"move folder", toFolder([this](auto& folder) {
-             change<Folder>(anyNode(folders()), [&](auto& to) { folder.moveSubFolder(key(), to, below(2)); });
+        {"move folder", toParentOfFolder([this](auto& above, VyreAtom key) {
+             change<Folder>(anyNode(folders()), [&](auto& to) { above.moveSubFolder(key, to, below(2)); });
          })},
-        {"delete folder", toFolder([this](auto& folder) { folder.deleteSubFolder(word()); })},
-        {"remove folder", toFolder([this](auto& folder) { folder.removeSubFolder(word(), below(2)); })},
+        {"delete folder",
+         toParentOfFolder([](auto& above, VyreAtom key) { above.deleteSubFolder(VyreAtom(key).name(true)); })},
+        {"remove folder", toParentOfFolder([this](auto& above, VyreAtom key) {
+             above.removeSubFolder(VyreAtom(key).name(true), below(2));
+         })},
         {"rename folder", toFolder([this](auto& folder) { folder.renameFolder(word()); })},
 
         {"new style",
@@ -229,14 +239,17 @@ protected:
                  if (below(3) == 0) node.removeAttribute(kGeneralDouble);
              });
          }},
-        {"erase settings", [this] { change<OxDbObject>(any(onDemand)(), [](auto& node) { node.erase(); }); }},
+        {"erase settings",
+         [this] {
+             if (below(3) == 0) change<OxDbObject>(any(onDemand)(), [](auto& node) { node.erase(); });
+         }},
         {"ask for settings", [this] { any(onDemand)(); }},
         {"purge",
          [this] {
-             if (below(3) == 0) VyreDataPurger().purgeDrawing(&drawing, 0, false);
+             if (below(4) == 0) VyreDataPurger().purgeDrawing(&drawing, 0, false);
          }},
 
-        {"property set",
+        {"new property set",
          [this] {
              const OxDbObjectId id = anyEntity();
              if (id.isNull()) return;
@@ -251,7 +264,7 @@ protected:
                                          below(2));
          }},
 
-        {"show another drawing's",
+        {"new reference",
          [this] {
              auto* const sign = new VyreDbRoadSign(word(), RoadSignKind::Information, {length(), 5, 0});
              VyreDataShortcutKey key;
@@ -263,7 +276,7 @@ protected:
              sign->setDataShortcutKey(key, below(2));
              append(sign);
          }},
-        {"show it no more", toSign([](auto& sign) { sign.clearDataReference(); })},
+        {"clear reference", toSign([](auto& sign) { sign.clearDataReference(); })},
 
         {"copy",
          [this] {
@@ -313,8 +326,11 @@ protected:
         static const char* const skipped = std::getenv("WALK_SKIP");
         const Step& step = any(steps);
         if (skipped && std::string(skipped).find("," + std::string(step.name) + ",") != std::string::npos) return {};
+        const bool isInner = below(8) == 0;
+        if (isInner) drawing.transactions().startTransaction();
         step.act();
-        return std::string(" ") + step.name + ",";
+        if (isInner) below(2) ? drawing.transactions().endTransaction() : drawing.transactions().abortTransaction();
+        return std::string(isInner ? " (in a transaction) " : " ") + step.name + ",";
     }
     // Several things, one after the other. References then show what their sources say, whatever became of them.
     std::string acts(int most) {
@@ -350,10 +366,6 @@ protected:
     }
 
     // --- what there is ---
-    static OxDbObjectId folderOf(const VyreDbTreeNode& node) {
-        const auto* const classNode = oxrxCast<VyreDbClassNode>(&node);
-        return classNode ? classNode->folderId() : OxDbObjectId();
-    }
     static void expectSound(OxDbDatabase& of) {
         EXPECT_EQ(openObjectCount(&of), 0);
         EXPECT_EQ(lostNodesIn(of), u"");
@@ -420,6 +432,8 @@ void RandomWalkTest::walk(unsigned seed, int length) {
         at = 0;
         first = drawing.undoLog().position();
     };
+    for (const auto& [name, make] : steps)
+        for (int i = 0; i < 4 && std::string_view(name).starts_with("new "); ++i) make();
     editInPalette();
     savedAndRead();  // both make settings that other modules expect
     start();
@@ -475,8 +489,9 @@ void RandomWalkTest::walk(unsigned seed, int length) {
 }  // namespace
 
 TEST_F(RandomWalkTest, NothingIsLostOrLeft) {
-    const char* const seed = std::getenv("WALK_SEED");
-    const char* const length = std::getenv("WALK_LENGTH");
-    walk(seed ? std::atoi(seed) : 1, length ? std::atoi(length) : 60);
+    const char *const seed = std::getenv("WALK_SEED"), *const length = std::getenv("WALK_LENGTH");
+    const unsigned first = seed ? std::atoi(seed) : 1;
+    for (unsigned each = first; each < first + (seed ? 1 : 4) && !HasFailure(); ++each)
+        walk(each, length ? std::atoi(length) : 60);
     EXPECT_TRUE(seed || edits) << "in the palette";
 }
