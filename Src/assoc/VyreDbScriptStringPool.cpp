@@ -3,6 +3,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivFiling.h"
 
 VYRE_DEFINE_CLASS(VyreDbScriptStringPool, VyreDbObject, .creator = oxrxCreate<VyreDbScriptStringPool>,
@@ -49,6 +50,7 @@ OxDbObjectId VyreDatabaseDataVyreBase::getScriptStringPoolId() const {
     static constexpr char16_t entry[] = u"SCRIPT_STRING_POOL";
     OxDbObjectId id;
     const OxDbObjectId named = database()->namedObjectsDictionaryId();
+    const VyreUndoDisabler undisturbed(database());
     const bool isBeingRead = database()->objects().loader();  // nothing is added then
     const auto status =
         isBeingRead ? findEntry(named, entry, id) : findOrMakeEntry<VyreDbScriptStringPool>(named, entry, id);

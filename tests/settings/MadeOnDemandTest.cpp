@@ -40,6 +40,7 @@ protected:
 TEST_F(MadeOnDemandTest, WhatComesBackByUndoTakesItsPlaceAgain) {
     const std::pair<const char*, std::function<OxDbObjectId()>> cases[] = {
         {"the set-up variables", [&] { return KivVarsScope(&drawing, OxDb::kForRead)->objectId(); }},
+        {"the texts of scripts", [&] { return VyreDatabaseDataVyreBase::of(&drawing)->getScriptStringPoolId(); }},
         {"a settings node", [&] { return path(u"Roads\\Signs"); }},
         {"one above it", [&] { return getTreeParentId(path(u"Roads\\Signs")); }},
         {"the styles", [&] { return VyreDbTreeNode::getStyleRootNode(&drawing, true); }},

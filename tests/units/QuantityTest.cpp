@@ -149,6 +149,8 @@ TEST(Area, IsTolerant) {
     VyreArea squareFeet(0, formatOf({inUnit(kSquareFoot)}), kStandardUnits);
     squareFeet = u"2acres";
     EXPECT_DOUBLE_EQ(squareFeet.getValue(), 87120);
+    squareFeet = u"1 sq mile";
+    EXPECT_DOUBLE_EQ(squareFeet.getValue(), 27878400);
     VyreArea hectare(1, formatOf({inUnit(kHectare)}), kStandardUnits);
     EXPECT_NEAR((hectare + VyreArea(1, formatOf({inUnit(kAcre)}), kStandardUnits)).getValue(), 1.4047, 1e-4);
 
