@@ -8,7 +8,6 @@
 #include "attributes/fields/VyreAttributeFilter.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "settings/base/DrawingSettings.h"
 #include "typeinfo/TypeInfoOfBin.h"
 
 using Field = VyrePropertyField;
@@ -54,7 +53,6 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
     OxDbDatabase* const drawing = bin.database();
     const Field::Context context = {options.drawing ? options.drawing : drawing, options.settings};
     const std::uint32_t flags = Field::kNumbers | (options.isMText ? Field::kMText : Field::kNoFlags);
-    const OxDbObjectId settings = context.settings.isNull() ? getRootSettingsNodeId(context.drawing) : context.settings;
 
     replaceFields(text, parseFieldCodes(text, flags, context), [&](const Field& field) -> std::optional<CString> {
         const auto unresolved = [&](const CString& shown) {
@@ -71,7 +69,7 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
         if (!info) return name;
         VyreFormatInfo format(field.formatCodes());
         if (!format.getUnit()) {
-            format = info->getFormatInfo(settings);
+            format = info->getFormatInfo(context.formatSettings());
             format.set(field.formatCodes(), false);
         }
         return options.isMText ? info->formatValueText(value, format, drawing)

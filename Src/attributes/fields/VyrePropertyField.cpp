@@ -297,13 +297,17 @@ bool VyrePropertyField::readFormatCodes(std::u16string_view codes, const Names* 
     return true;
 }
 
+OxDbObjectId VyrePropertyField::Context::formatSettings() const {
+    return settings.isNull() ? getAmbientSettingsNodeId(drawing) : settings;
+}
+
 // A number without a unit would change its meaning with the settings.
 void VyrePropertyField::completeFormat(const Context& context) {
     if (isPropertySet_ || VyreAttribute::isUserDefined(id_) || VyreFormatInfo(formatCodes_).getUnit()) return;
     const auto* const info =
         dynamic_cast<const VyreAttributeTypeInfoDouble*>(VyreAttribute::getTypeInfo(id_, context.drawing));
     if (!info || !info->isUnitAware()) return;
-    const OxDbObjectId settings = context.settings.isNull() ? getRootSettingsNodeId(context.drawing) : context.settings;
+    const OxDbObjectId settings = context.formatSettings();
     if (settings.isNull()) return;
     const KivULongList complete = info->getFormatSettings(settings);
     if (!VyreFormatInfo(complete).getUnit()) return;

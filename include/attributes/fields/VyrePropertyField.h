@@ -49,6 +49,9 @@ public:
         const Names* names = nullptr;
         // Whether codes without a unit get the one of the settings.
         bool completeFormats = true;
+
+        // Where a code without a unit finds it.
+        OxDbObjectId formatSettings() const;
     };
 
     virtual ~VyrePropertyField() = default;
