@@ -38,8 +38,10 @@ class Follower : public VyreDbAssocActionBody {
     VYRE_DECLARE_CLASS(Follower);
 
     Quarn::ErrorStatus evaluateBody() override {
+        if (const auto act = std::exchange(meanwhile, {})) act();
         OxDbObjectIdArray read, written;
         const SmartObject<OxDbAssocAction> action(parentAction());
+        if (!action) return action.status();  // erased meanwhile
         action->dependentObjects(true, false, read);
         action->dependentObjects(false, true, written);
         std::uint8_t sum = 1;
@@ -49,6 +51,8 @@ class Follower : public VyreDbAssocActionBody {
             if (const SmartObject<OxDbXrecord> cell(id, kForWrite); cell) cell->setBytes(&sum, 1);
         return VyreDbAssocActionBody::evaluateBody();
     }
+
+    static inline std::function<void()> meanwhile;  // what the first one does besides
 };
 VYRE_DEFINE_CLASS(Follower, VyreDbAssocActionBody, .creator = oxrxCreate<Follower>, .dxfName = u"FOLLOWER")
 
@@ -60,7 +64,10 @@ protected:
         if (const char* const seed = std::getenv("WALK_SEED")) random.seed(std::atoi(seed));
         for (int i = 0; i < 3; ++i) add(new OxDbXrecord);
     }
-    ~AssocWalkTest() override { onAllocation = nullptr; }
+    ~AssocWalkTest() override {
+        onAllocation = nullptr;
+        Follower::meanwhile = {};
+    }
 
     // What a file would hold of each object.
     using Content = std::map<OxDbObjectId, DwgRecord>;
@@ -153,6 +160,9 @@ protected:
         if (Manager::findOrCreateActionBody(body, x, Follower::desc(), true).isNull()) throw std::bad_alloc();
         return body;
     }
+    static void change(OxDbObjectId x, std::uint8_t value) {
+        if (const SmartObject<OxDbXrecord> cell(x, kForWrite); cell) cell->setBytes(&value, 1);
+    }
     static void attach(OxDbObjectId body, OxDbObjectId x, int way, OxDbObjectId dependency = {}) {
         if (const SmartObject<Follower> open(body, kForWrite); open)
             open->attachDependency(dependency, x, way & 1, way & 2, 0);
@@ -186,6 +196,15 @@ protected:
 
     // Its objects are chosen beforehand, so that each try does the same.
     Action next() {
+        const Action action = nextAlone();
+        if (below(5)) return action;
+        return {action.name, [=, this, x = any<OxDbXrecord>()] {
+                    change(x, 'x');
+                    Follower::meanwhile = action.act;
+                    Manager::evaluateTopLevelNetwork({}, &drawing, nullptr, {});
+                }};
+    }
+    Action nextAlone() {
         const OxDbObjectId x = any<OxDbXrecord>(), y = any<OxDbXrecord>(), gone = any<OxDbXrecord>(true),
                            body = any<Follower>(), dependency = any<VyreDbAssocDependency>();
         const OxDbObjectId parts[] = {any<VyreDbAssocAction>(), body, dependency, any<VyreDbAssocDependencyBody>()};
@@ -204,7 +223,7 @@ protected:
                  if (const SmartObject<Follower> open(bodyOf(dependency), kForWrite); open)
                      open->removeDependency(dependency, true);
              }},
-            {"change", [=] { OpenedObject<OxDbXrecord>(x, kForWrite)->setBytes(&value, 1); }},
+            {"change", [=] { change(x, value); }},
             {"evaluate", [this] { Manager::evaluateTopLevelNetwork({}, &drawing, nullptr, {}); }},
             {"erase", [=] { erase(x, true); }},
             {"erase a part", [=] { erase(part, true); }},
