@@ -50,8 +50,10 @@ CString VyreDbFilename::getFullPath() {
     if (!found.IsEmpty()) return path_ = found;
     if (hasToken(storagePath_)) return path_;
     const auto joined = VyreFilename::absolute(VyreFilename(storagePath_), VyreFilename(baseFolder_));
-    if (joined && (joined->exists() || !VyreFilename(path_).exists())) path_ = joined->text();
-    return path_;
+    if (joined && joined->exists()) return path_ = joined->text();
+    if (!joined || VyreFilename(path_).exists()) return path_;
+    resolved_ = false;  // it may come back to either place, so both texts stay
+    return joined->text();
 }
 
 CString VyreDbFilename::getStoragePath() {
@@ -117,12 +119,8 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
 }
 
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
-    // The file may have moved along with the drawing. While nobody knows where it is, both texts stay.
-    const VyreDbFilename former = *this;
-    if (!VyreFilename(getFullPath()).exists() && !former.storagePath_.IsEmpty())
-        *this = former;
-    else
-        getStoragePath();
+    // The file may have moved along with the drawing.
+    if (VyreFilename(getFullPath()).exists() || storagePath_.IsEmpty()) getStoragePath();
     filer->writeText(path_);
     return filer->writeText(storagePath_);
 }

@@ -29,7 +29,7 @@ public:
     // Path, portable form and base folder as they are.
     virtual Quarn::ErrorStatus serialize(OxDbDwgFiler* filer, bool writing);
     virtual CString findFile(const CString& baseFolder);
-    // Looks for the file once after each change.
+    // After a change it looks for the file until that is found.
     virtual CString getFullPath();
     virtual CString getPath() const { return path_; }
     // The portable form of the path, made anew unless it has a token.

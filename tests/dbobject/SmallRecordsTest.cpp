@@ -92,11 +92,14 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         moved.setPathOnly(u"C:\\new.dwg");
         EXPECT_EQ(moved.getFullPath(), u"C:\\new.dwg") << "not the one that was stored";
 
-        // Saved before anybody has asked for the file.
-        for (const auto& [path, stored, filedPath] : {std::tuple{u"D:\\old\\b.dwg", u"b.dwg", u"C:\\Work\\b.dwg"},
-                                                      {u"D:\\old\\x.dwg", u"x.dwg", u"D:\\old\\x.dwg"}}) {
+        // Saved before or after somebody has asked for the file.
+        for (const auto& [path, stored, filedPath, asked] :
+             {std::tuple{u"D:\\old\\b.dwg", u"b.dwg", u"C:\\Work\\b.dwg", u""},
+              {u"D:\\old\\x.dwg", u"x.dwg", u"D:\\old\\x.dwg", u""},
+              {u"D:\\old\\x.dwg", u"x.dwg", u"D:\\old\\x.dwg", u"C:\\Work\\x.dwg"}}) {
             VyreDbFilename written(path, stored, nullptr), read;
             written.setBaseFolder(u"C:\\Work");
+            EXPECT_TRUE(!*asked || written.getFullPath() == asked);
             DwgRecord record;
             DwgRecorder out(record);
             EXPECT_EQ(written.dwgOutFields(&out), eOk);
