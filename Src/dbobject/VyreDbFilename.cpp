@@ -57,8 +57,10 @@ CString VyreDbFilename::getFullPath() {
 }
 
 CString VyreDbFilename::getStoragePath() {
+    // The file may have moved along with the drawing.
+    const bool isThere = VyreFilename(getFullPath()).exists();
     // Still right when its folder is another one now, or away.
-    if (hasToken(storagePath_)) return storagePath_;
+    if (hasToken(storagePath_) || (!isThere && !storagePath_.IsEmpty())) return storagePath_;
     for (const auto replace : {replaceDataFolderByToken, replaceContentFolderByToken}) {
         storagePath_ = replace(path_);
         if (storagePath_.CollateNoCase(path_)) return storagePath_;
@@ -119,10 +121,9 @@ Quarn::ErrorStatus VyreDbFilename::dwgInFields(OxDbDwgFiler* filer, int, const O
 }
 
 Quarn::ErrorStatus VyreDbFilename::dwgOutFields(OxDbDwgFiler* filer) {
-    // The file may have moved along with the drawing.
-    if (VyreFilename(getFullPath()).exists() || storagePath_.IsEmpty()) getStoragePath();
+    const CString stored = getStoragePath();  // first: it may find the path
     filer->writeText(path_);
-    return filer->writeText(storagePath_);
+    return filer->writeText(stored);
 }
 
 Quarn::ErrorStatus VyreDbFilename::serialize(OxDbDwgFiler* filer, bool writing) {

@@ -32,7 +32,7 @@ public:
     // After a change it looks for the file until that is found.
     virtual CString getFullPath();
     virtual CString getPath() const { return path_; }
-    // The portable form of the path, made anew unless it has a token.
+    // The portable form of the path, made anew unless it has a token or the file isn't there.
     virtual CString getStoragePath();
     virtual CString getBaseFolder() const { return baseFolder_; }
     virtual void setPath(const CString& path, const OxDbDatabase* drawing);
