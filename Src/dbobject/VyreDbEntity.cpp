@@ -119,8 +119,7 @@ Quarn::ErrorStatus VyreDbEntity::subErase(bool erasing) {
 Quarn::ErrorStatus VyreDbEntity::eraseOnLockedLayer() {
     const OxDbObjectId id = layerId();
     if (id.isNull()) return Quarn::eOk;
-    if (!id.objectClass() || !id.objectClass()->isDerivedFrom(OxDbLayerTableRecord::desc()))
-        return Quarn::eNotThatKindOfClass;
+    if (!id.isKindOf(OxDbLayerTableRecord::desc())) return Quarn::eNotThatKindOfClass;
     const SmartObject<OxDbLayerTableRecord> layer(id, OxDb::kForWrite);
     if (!layer) return layer.status();
     struct Unlocked {

@@ -92,8 +92,7 @@ void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
 static void loadProductObjects(OxDbDatabase& drawing) {
     OxArray<OxDbObjectId> entities;
     collectEntities(&drawing, entities, [](const OxDbObjectId& id) {
-        const OxRxClass *const oxClass = id.objectClass(), *const point = oxrxFindOxRxClass(u"VyreDbCogoPoint");
-        return oxClass && (oxClass->isDerivedFrom(VyreDbEntity::desc()) || (point && oxClass->isDerivedFrom(point)));
+        return id.isKindOf(VyreDbEntity::desc()) || id.isKindOf(oxrxFindOxRxClass(u"VyreDbCogoPoint"));
     });
     for (const OxDbObjectId id : entities) const SmartObject<OxDbObject> entity(id);
     const SmartObject<VyreDbTreeNode> root(VyreDbTreeNode::getRootNode(&drawing, false));

@@ -42,8 +42,7 @@ bool collectLayoutEntityIds(OxDbDatabase* drawing, const OxRxClass* entityClass,
     if (!drawing) return false;
     const auto isWanted = [&](OxDbObjectId id) {
         if (!id.isValid() || id.isEffectivelyErased()) return false;
-        const OxRxClass* const own = id.objectClass();
-        if (entityClass && own != entityClass && !(derived && own && own->isDerivedFrom(entityClass))) return false;
+        if (entityClass && !(derived ? id.isKindOf(entityClass) : id.objectClass() == entityClass)) return false;
         return !skipFiled || !isFiled(id);
     };
     return unlessEllipsis(false, [&] {

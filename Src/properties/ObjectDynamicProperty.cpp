@@ -193,9 +193,7 @@ static OxDbObjectId materialOf(const VARIANT& value, OxDbDatabase* drawing) {
     OxDbObjectId id;
     if (value.vt == VT_UI8) {
         const OxDbObjectId chosen(value.ullVal);
-        const OxRxClass* const chosenClass = chosen.objectClass();
-        const bool isMaterial = chosenClass && chosenClass->isDerivedFrom(OxDbMaterial::desc());
-        return isMaterial && chosen.database() == drawing ? chosen : id;
+        return chosen.isKindOf(OxDbMaterial::desc()) && chosen.database() == drawing ? chosen : id;
     }
     OxDbDictionary* materials = nullptr;
     if (value.vt != VT_BSTR || !drawing || drawing->getMaterialDictionary(materials)) return id;

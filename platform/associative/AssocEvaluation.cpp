@@ -38,10 +38,6 @@ Ids OxDbAssocNetwork::actionsBelow(OxDbObjectId network) {
 
 namespace {
 
-bool isNetwork(OxDbObjectId id) {
-    return id.objectClass() && id.objectClass()->isDerivedFrom(OxDbAssocNetwork::desc());
-}
-
 OxDbAssocStatus statusOf(OxDbObjectId id) {
     const SmartObject<OxDbAssocAction> action(id);
     return action ? action->status() : kAssocUpToDate;
@@ -190,7 +186,7 @@ void OxDbAssocManager::evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluati
     const CallbackScope scope(callback);
     Ids networks{top}, actions;
     for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(top))
-        (isNetwork(id) ? networks : actions).push_back(id);
+        (id.isKindOf(OxDbAssocNetwork::desc()) ? networks : actions).push_back(id);
 
     const auto isChanged = [](OxDbObjectId id) { return isAssocChanged(statusOf(id)); };
     if (std::ranges::any_of(actions, isChanged))

@@ -149,9 +149,9 @@ public:
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
             // Most clones are none of these, and opening each costs as much as copying it.
-            if (isOf<OxDbAssocDependency>(pair.target)) dropLostDependency(pair);
-            if (isOf<OxDbAssocActionBody>(pair.target)) dropInvalidDependencies(pair.target);
-            if (isOf<OxDbAssocAction>(pair.target)) enterInNetwork(pair.target);
+            if (pair.target.isKindOf(OxDbAssocDependency::desc())) dropLostDependency(pair);
+            if (pair.target.isKindOf(OxDbAssocActionBody::desc())) dropInvalidDependencies(pair.target);
+            if (pair.target.isKindOf(OxDbAssocAction::desc())) enterInNetwork(pair.target);
             tellOriginals(pair);
         }
     }
@@ -189,12 +189,6 @@ private:
         const SmartObject<OxDbAssocAction> action(clone->ownerId());
         if (const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId()); body)
             body->removeDependency(pair.target, true);
-    }
-
-    template <class T>
-    static bool isOf(OxDbObjectId id) {
-        const OxRxClass* const oxClass = id.objectClass();
-        return oxClass && oxClass->isDerivedFrom(T::desc());
     }
 
     static void dropInvalidDependencies(OxDbObjectId id) {

@@ -49,8 +49,7 @@ CString OxDbEntity::layer() const {
 
 Quarn::ErrorStatus OxDbEntity::setLayer(OxDbObjectId layer, bool, bool) {
     if (layer.isNull()) return Quarn::eNullObjectId;
-    if (!layer.objectClass() || !layer.objectClass()->isDerivedFrom(OxDbLayerTableRecord::desc()))
-        return Quarn::eWrongObjectType;
+    if (!layer.isKindOf(OxDbLayerTableRecord::desc())) return Quarn::eWrongObjectType;
     if (const auto refused = refusalOf(OxDb::kLayerChangeAllowed)) return refused;
     assertWriteEnabled();
     layer_ = layer;

@@ -75,7 +75,7 @@ std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, 
     }
 
     for (const OxDbObjectId id : objects) {
-        if (!id.objectClass() || !id.objectClass()->isDerivedFrom(objectClass)) continue;
+        if (!id.isKindOf(objectClass)) continue;
         const ComPointer<IUnknown> object(static_cast<IPaletteObjectId*>(new PaletteObject(id)));
         OwnedVariant value;
         const HRESULT result = property->byObject ? property->byObject->GetCurrentValueData(object.get(), value.out())

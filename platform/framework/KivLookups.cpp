@@ -5,9 +5,7 @@
 Quarn::ErrorStatus kivValidateId(OxDbObjectId id, const OxRxClass* expected) {
     if (id.isNull()) return Quarn::eNullObjectId;
     if (id.isErased()) return Quarn::eWasErased;
-    const OxRxClass* const actual = id.objectClass();
-    const bool isExpected = actual && (actual->isDerivedFrom(expected) || isProxyClass(actual));
-    return isExpected ? Quarn::eOk : Quarn::eNotThatKindOfClass;
+    return id.isKindOf(expected) || isProxyClass(id.objectClass()) ? Quarn::eOk : Quarn::eNotThatKindOfClass;
 }
 
 void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CString& className,

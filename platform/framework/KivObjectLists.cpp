@@ -15,9 +15,7 @@ std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const O
     ErasedOwners erased(*drawing);
     for (std::size_t i = 0; i < objects.size(); ++i) {
         const OxDbObjectId id = objects.idAt(i);
-        const OxRxClass* objectClass = id.objectClass();
-        if (objectClass && objectClass->isDerivedFrom(oxClass) && !isProxyClass(objectClass) && !erased.isErased(id))
-            found.push_back(id);
+        if (id.isKindOf(oxClass) && !isProxyClass(id.objectClass()) && !erased.isErased(id)) found.push_back(id);
     }
     return found;
 }

@@ -237,12 +237,6 @@ bool haveSameNumbers(const KivPropertySetDefinition& a, const KivPropertySetDefi
     return true;
 }
 
-template <class T>
-bool isOf(OxDbObjectId id) {
-    const OxRxClass* const objectClass = id.objectClass();
-    return objectClass && objectClass->isDerivedFrom(T::desc());
-}
-
 // Sets come under another definition in two ways: a copied one finds it in its drawing, or a copied definition takes
 // the place of theirs.
 class CopyListener final : public OxRxEventReactor {
@@ -251,8 +245,8 @@ public:
         for (std::size_t i = 0; i < map.size(); ++i) {
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
-            if (isOf<KivPropertySet>(pair.source)) findValues(map, pair);
-            if (isOf<KivPropertySetDefinition>(pair.source)) findValuesOfOthers(map, pair.target);
+            if (pair.source.isKindOf(KivPropertySet::desc())) findValues(map, pair);
+            if (pair.source.isKindOf(KivPropertySetDefinition::desc())) findValuesOfOthers(map, pair.target);
         }
     }
 
@@ -279,7 +273,7 @@ private:
         const ObjectStore& objects = definition.database()->objects();
         for (std::size_t i = 0; i < objects.size(); ++i) {
             const OxDbObjectId id = objects.idAt(i);
-            if (!isOf<KivPropertySet>(id) || clones.contains(id)) continue;
+            if (!id.isKindOf(KivPropertySet::desc()) || clones.contains(id)) continue;
             const SmartObject<KivPropertySet> set(id);
             if (set && set->definitionId() == definition) takeOver(id, *former);
         }

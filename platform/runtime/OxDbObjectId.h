@@ -51,6 +51,11 @@ public:
     OxDbDatabase* database() const;
     // Without opening: the real class, or the proxy class; null without an object.
     OxRxClass* objectClass() const;
+    // Whether it names an object of this class or of one derived from it; false for a proxy of one.
+    bool isKindOf(const OxRxClass* ancestor) const {
+        const OxRxClass* const own = objectClass();
+        return own && own->isDerivedFrom(ancestor);
+    }
     OxDbHandle handle() const;
 
     friend constexpr auto operator<=>(const OxDbObjectId&, const OxDbObjectId&) = default;

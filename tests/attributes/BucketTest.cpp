@@ -82,7 +82,8 @@ TEST_F(BucketTest, FindsWhatIsLeftAfterManyChanges) {
     std::map<std::uint32_t, int> expected;
     std::mt19937 random(7);
     for (int step = 0; step < 5000; ++step) {
-        const std::uint32_t id = A::kINT | random() % 100 * (random() % 2 ? 1 : 4096);
+        const std::uint32_t unit = random() % 2 ? 1 : 4096;
+        const std::uint32_t id = A::kINT | random() % 100 * unit;
         if (random() % 2)
             bucket.setInt(id, expected[id] = step);
         else

@@ -24,8 +24,7 @@ static VyreAtom keyOf(const CString& name) {
     return VyreAtom::findOrCreate(name, {});
 }
 static bool isFolder(OxDbObjectId id) {
-    const OxRxClass* const oxClass = id.objectClass();
-    return oxClass && oxClass->isDerivedFrom(Folder::desc());
+    return id.isKindOf(Folder::desc());
 }
 
 // The first object above the folders that the id leads up through. Owners in a damaged drawing may form a ring.
@@ -65,8 +64,7 @@ OxDbObjectId Folder::getClassFolderNode(OxDbDatabase* drawing, const OxRxClass* 
 
 OxDbObjectId Folder::getClassNodeId() const {
     const OxDbObjectId id = findAboveFolders(ownerId(), {}, getTreeOwnerId);
-    const OxRxClass* const oxClass = id.objectClass();
-    return oxClass && oxClass->isDerivedFrom(VyreDbClassNode::desc()) ? id : OxDbObjectId();
+    return id.isKindOf(VyreDbClassNode::desc()) ? id : OxDbObjectId();
 }
 
 // `use` gets each object of the folder's class, open for read.

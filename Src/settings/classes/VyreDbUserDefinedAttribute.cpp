@@ -18,22 +18,17 @@ VYRE_DEFINE_CLASS(VyreDbUserDefinedAttributeClassification, VyreDbTreeNode,
                   .creator = oxrxCreate<VyreDbUserDefinedAttributeClassification>,
                   .dxfName = u"VYRE_USER_DEFINED_ATTRIBUTE_CLASSIFICATION", .module = u"VyreLand130")
 
-static bool isDerivedFrom(OxDbObjectId id, const OxRxClass* oxClass) {
-    const OxRxClass* const own = id.objectClass();
-    return own && own->isDerivedFrom(oxClass);
-}
-
 bool UserAttrFilter::accept(OxDbObjectId child) const {
-    return isDerivedFrom(child, VyreDbUserDefinedAttribute::desc());
+    return child.isKindOf(VyreDbUserDefinedAttribute::desc());
 }
 bool UserAttrClassificationFilter::accept(OxDbObjectId child) const {
-    return isDerivedFrom(child, Classification::desc());
+    return child.isKindOf(Classification::desc());
 }
 
 OxDbObjectId VyreDbUserDefinedAttribute::findClassNode() const {
     OxDbObjectId id = getParentId();
     std::set<OxDbObjectId> met;  // owners in a damaged drawing may form a ring
-    while (!isDerivedFrom(id, VyreDbClassNode::desc())) {
+    while (!id.isKindOf(VyreDbClassNode::desc())) {
         const SmartObject<VyreDbTreeNode> node(met.insert(id).second ? id : OxDbObjectId());
         if (!node) return {};
         id = node->getParentId();
@@ -160,7 +155,7 @@ ErrorStatus VyreDbUserDefinedAttribute::audit(OxDbAuditInfo* info) {
         info->errorsFixed(1);
     }
     const OxDbObjectId parent = getParentId();
-    const bool isInClassNode = isDerivedFrom(parent, VyreDbClassNode::desc());
+    const bool isInClassNode = parent.isKindOf(VyreDbClassNode::desc());
     const VyreAtom category = typeInfo->getCategory() ? typeInfo->getCategory() : Classification::unclassified;
     if ((!isInClassNode && getTreeNodeKey(parent) == category) || !isFixing()) return answer;
     if (isInClassNode) typeInfo->setCategory(Classification::unclassified);

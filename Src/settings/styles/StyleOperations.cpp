@@ -15,8 +15,7 @@
 using Quarn::ErrorStatus;
 
 static bool isStyle(OxDbObjectId id) {
-    const OxRxClass* const oxClass = id.objectClass();
-    return oxClass && (isProxyClass(oxClass) || oxClass->isDerivedFrom(VyreDbStyle::desc()));
+    return isProxyClass(id.objectClass()) || id.isKindOf(VyreDbStyle::desc());
 }
 
 ErrorStatus VyreDbStyle::listChildStyles(const OxDbObjectId* node, VyreStrObjIdList& list, bool skipHidden,

@@ -123,5 +123,5 @@ void registerLandXmlSettings() {
     const int product = getHostProductKind();
     const bool hasPipeNetworks = product == 1 || product == 3;  // only some editions of the host have them
     for (const Row& row : settings)
-        if (row.category != Category::LandXmlPipeNetworkImport || hasPipeNetworks) registerSettings({&row, 1});
+        if (row.category != Category::LandXmlPipeNetworkImport || hasPipeNetworks) registerSetting(row);
 }

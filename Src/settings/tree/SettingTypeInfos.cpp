@@ -19,6 +19,6 @@ void SettingTypeInfos::registerSetting(const Row& row, const CString& name, Type
     registerAttributeTypeInfo(row.id, std::move(info));
 }
 
-void SettingTypeInfos::registerSettings(std::span<const Row> rows) {
-    for (const Row& row : rows) registerSetting(row, row.name ? row.name : u"", row.make());
+void SettingTypeInfos::registerSetting(const Row& row) {
+    registerSetting(row, row.name, row.make());
 }

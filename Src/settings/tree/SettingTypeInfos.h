@@ -2,7 +2,6 @@
 
 #include <initializer_list>
 #include <memory>
-#include <span>
 
 #include "Utils/ModuleText.h"
 #include "typeinfo/TypeInfoNames.h"
@@ -29,7 +28,7 @@ struct Row {
     std::uint32_t category, description = 0, flags = kPlain;
 };
 
-void registerSettings(std::span<const Row> rows);
+void registerSetting(const Row& row);
 // For settings whose name or type info is put together.
 void registerSetting(const Row& row, const CString& name, TypeInfo info);
 

@@ -9,8 +9,7 @@
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 
 static bool isTreeObject(OxDbObjectId id) {
-    const OxRxClass* const oxClass = id.objectClass();
-    return oxClass && (oxClass->isDerivedFrom(VyreDbTreeNode::desc()) || oxClass->isDerivedFrom(VyreDbEntity::desc()));
+    return id.isKindOf(VyreDbTreeNode::desc()) || id.isKindOf(VyreDbEntity::desc());
 }
 
 static VyreITreeoidObject* treeObjectOf(OxDbObject* object) {

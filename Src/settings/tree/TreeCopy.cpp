@@ -27,8 +27,7 @@ struct CloseClone {
 using OpenClone = std::unique_ptr<VyreDbTreeNode, CloseClone>;
 
 bool isLiveNode(OxDbObjectId id) {
-    const OxRxClass* const oxClass = id.objectClass();
-    return oxClass && oxClass->isDerivedFrom(VyreDbTreeNode::desc()) && !id.isEffectivelyErased();
+    return id.isKindOf(VyreDbTreeNode::desc()) && !id.isEffectivelyErased();
 }
 
 std::vector<OxDbObjectId> nestedItemsOf(OxDbObjectId id) {

@@ -57,9 +57,9 @@ constexpr std::uint32_t operator|(VyreSettingsGroup group, VyreFormatPart part) 
 
 // Those of the drawing as a whole.
 //
-// A new one is a number here, its first two digits the kind of value (VyreAttribute.h), the rest not taken yet; a row in
-// SettingsCatalogue.cpp, which says how people see and change it; its default in RootSettingsDefaults.cpp; and its name
-// and description in resources/VyrevBase130.strings.
+// A new one is a number here, its first two digits the kind of value (VyreAttribute.h), the rest not taken yet; a row
+// in SettingsCatalogue.cpp, which says how people see and change it and what it is at first; and its name and
+// description in resources/VyrevBase130.strings.
 enum VyreDrawingSetting : std::uint32_t {
     kSettingsDrawingUnit = 0x0D0343C1,
     kSettingsDrawingScale = 0x020343C2,

@@ -150,7 +150,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     virtual void getUniqueChildKey(VyreAtom& key) const;
     virtual void getUniqueSiblingKey(VyreAtom& key) const;
     virtual void touchChildren() const;
-    virtual void reserved37() {}
+    void reserved37() override {}
     virtual void dropCachedAttribute(const VyreAttribute& /*attribute*/) { dropAllCachedAttributes(); }
     virtual void clearAttributeCache() { dropAllCachedAttributes(); }
     virtual bool isCacheableAttribute(std::uint32_t /*id*/) const { return true; }

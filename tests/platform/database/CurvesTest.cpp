@@ -146,9 +146,9 @@ TEST(Curves, AFlatPolylineMeetsWhatOneInSpaceDoes) {
             }
             for (int i = 0; i < 100; ++i) {
                 // In its plane or across it, and often from vertex to vertex.
-                const OxGeVector3d way = (vertices[random() % 60] - vertices[i % 60]) * (i % 3   ? 1
-                                                                                         : i % 2 ? 1e-4
-                                                                                                 : number(0, 2));
+                const OxGePoint3d& aim = vertices[random() % 60];
+                const double part = i % 3 ? 1 : i % 2 ? 1e-4 : number(0, 2);
+                const OxGeVector3d way = (aim - vertices[i % 60]) * part;
                 const OxGePoint3d start = vertices[i % 60];
                 const OxDbLine line(start, start + way + (i % 5 ? OxGeVector3d() : OxGeVector3d(0, 1, 1)));
                 for (const auto type : {OxDb::kAsTheyAre, OxDb::kExtendThis, OxDb::kExtendOther})
