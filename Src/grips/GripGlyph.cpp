@@ -25,21 +25,28 @@ constexpr double s = 0.57735027, t = 0.41421356;
 constexpr OxGePoint2d hexagon[] = {{-s, 1}, {-2 * s, 0}, {-s, -1}, {s, -1}, {2 * s, 0}, {s, 1}, {-s, 1}};
 constexpr OxGePoint2d octagon[] = {{-t, 1}, {-1, t}, {-1, -t}, {-t, -1}, {t, -1}, {1, -t}, {1, t}, {t, 1}, {-t, 1}};
 
-constexpr struct {
-    std::uint32_t kind;
-    std::span<const OxGePoint2d> outline;
-} shapes[] = {
-    {GripGlyph::kTriangle, triangle}, {GripGlyph::kDiamond, diamond}, {GripGlyph::kPentagon, pentagon},
-    {GripGlyph::kHexagon, hexagon},   {GripGlyph::kOctagon, octagon}, {GripGlyph::kSquare, square},
-};
-
-// A square where no row has the number.
+// Without a `default` the compiler tells of a shape that was forgotten here.
 std::span<const OxGePoint2d> outlineOf(std::uint32_t kind) {
-    const auto* const shape = std::ranges::find(shapes, kind, [](const auto& row) { return row.kind; });
-    return shape == std::end(shapes) ? square : shape->outline;
-}
-bool isShape(std::uint32_t kind) {
-    return kind < GripGlyph::kBlock || std::ranges::count(shapes, kind, [](const auto& row) { return row.kind; });
+    using namespace GripGlyph;
+    switch (static_cast<Kind>(kind)) {
+        case kTriangle:
+            return triangle;
+        case kDiamond:
+            return diamond;
+        case kPentagon:
+            return pentagon;
+        case kHexagon:
+            return hexagon;
+        case kOctagon:
+            return octagon;
+        case kSquare:
+            return square;
+        case kCircle:  // has as many points as its size needs
+        case kBlock:
+        case kCross:
+            return {};
+    }
+    return kind < kBlock ? std::span(square) : std::span<const OxGePoint2d>();
 }
 
 // So many that a chord is off the circle by half a pixel at most.
@@ -81,7 +88,9 @@ void buildGripGlyphShape(OxArray<OxGePoint3d>& points, std::uint32_t kind, int g
                          const OxGePoint3d& center) {
     if (kind == GripGlyph::kCircle) return buildGripGlyphCircle(points, gripSize, halfSize, center);
     points.removeAll();
-    for (const OxGePoint2d& p : outlineOf(kind)) points.append(center + OxGeVector3d(p.x, p.y, 0) * halfSize);
+    const std::span<const OxGePoint2d> outline = outlineOf(kind);
+    for (const OxGePoint2d& p : outline.empty() ? square : outline)
+        points.append(center + OxGeVector3d(p.x, p.y, 0) * halfSize);
 }
 
 // --- drawing ---
@@ -171,7 +180,8 @@ void drawGripGlyph(const OxDbGripData& grip, std::uint32_t kind, OxGiViewportDra
     const double halfSize = gripSize / pixels.x;
 
     const std::uint32_t shape = kind & ~GripGlyph::kCross;
-    if (isShape(shape)) drawShape(canvas, draw->subEntityTraits(), shape, type, gripSize, halfSize);
+    if (shape == GripGlyph::kCircle || !outlineOf(shape).empty())
+        drawShape(canvas, draw->subEntityTraits(), shape, type, gripSize, halfSize);
     if (kind & GripGlyph::kCross)
         drawCross(canvas, draw->subEntityTraits(), halfSize);
     else if (shape == GripGlyph::kBlock && block)

@@ -5,7 +5,7 @@
 // The shapes that grips are drawn with, always as large on the screen. They lie in plan, or face the viewer where the
 // view looks at the plan from the side.
 //
-// A new shape is a number here, above `kBlock`, and a row with its outline in GripGlyph.cpp.
+// A new shape is a number here, above `kBlock`, and its outline in GripGlyph.cpp.
 namespace GripGlyph {
 
 enum Kind : std::uint32_t {

@@ -7,7 +7,11 @@ VYRE_DEFINE_CLASS(RoadSignStyle, VyreDbStyle, .creator = oxrxCreate<RoadSignStyl
                   .module = roadSignsModule, .displayNameId = 20)
 
 CString RoadSignStyle::componentNameA(std::int32_t key, std::uint32_t) const {
-    return key == kBoard ? u"Board" : u"";
+    switch (static_cast<Component>(key)) {  // without a `default`, the compiler tells of a forgotten one
+        case kBoard:
+            return u"Board";
+    }
+    return {};
 }
 
 static VyreAtom key(const char16_t* name) {

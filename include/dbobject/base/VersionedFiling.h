@@ -6,8 +6,8 @@
 #include "framework/KivFiling.h"
 
 // Files a class of the product on top of one of the framework's: the base's record, the class version, the class's own
-// fields. Readers take versions 127 to 1214. Others become proxies, and the drawing's data notes what was met: the
-// highest version of a file, older and newer objects, a recovering read.
+// fields. Readers take the versions of ClassVersions.h. Others become proxies, and the drawing's data notes what was
+// met: the highest version of a file, older and newer objects, a recovering read.
 //
 // What derives from `Class` overrides the four `…Versioned` operations, which get the version of the record, and begins
 // with those of its base. The four filing operations stay as they are.
