@@ -18,12 +18,8 @@ static bool registerApplications(OxDbDatabase& drawing, const resbuf* groups) {
     if (!table) return false;
     for (const resbuf* group = groups; group; group = group->rbnext) {
         if (group->restype != 1001 || table->has(group->resval.rstring)) continue;
-        auto* const record = new OxDbRegAppTableRecord;
-        record->setName(group->resval.rstring);
-        if (OxDbObjectId id; table->add(record, id))
-            delete record;
-        else
-            record->close();
+        OxDbObjectId id;
+        addNewRecord<OxDbRegAppTableRecord>(*table, group->resval.rstring, id);
     }
     return true;
 }

@@ -75,11 +75,6 @@ Quarn::ErrorStatus OxDbDatabase::loadLineTypeFile(const char16_t* name, const ch
     if (pattern == std::end(patterns)) return Quarn::eKeyNotFound;
 
     const SmartObject<OxDbSymbolTable> table(linetypeTableId(), OxDb::kForWrite);
-    if (!table) return table.status();
-    auto record = std::make_unique<OxDbLinetypeTableRecord>();
-    if (!record) return Quarn::eOutOfMemory;
-    record->setName(*pattern);
     OxDbObjectId id;
-    if (const auto status = table->add(record.get(), id)) return status;
-    return record.release()->close();
+    return table ? addNewRecord<OxDbLinetypeTableRecord>(*table, *pattern, id) : table.status();
 }

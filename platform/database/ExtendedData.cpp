@@ -41,11 +41,8 @@ Quarn::ErrorStatus registerApplications(const OxDbDatabase* drawing, const resbu
     forEachGroup(groups, [&](const resbuf& group) {
         if (status || table->has(group.resval.rstring)) return;
         const accessOxDbObjectForWrite access(table.get());
-        auto record = std::make_unique<OxDbRegAppTableRecord>();
         OxDbObjectId id;
-        status = record->setName(group.resval.rstring);
-        if (!status) status = table->add(record.get(), id);
-        if (!status) record.release()->close();
+        status = addNewRecord<OxDbRegAppTableRecord>(*table, group.resval.rstring, id);
     });
     return status;
 }

@@ -41,6 +41,15 @@ private:
     int lastAnonymous_ = 0;
 };
 
+// A new record of that name. The table is open for write.
+template <class Record>
+Quarn::ErrorStatus addNewRecord(OxDbSymbolTable& table, const char16_t* name, OxDbObjectId& id) {
+    NewObject record(std::make_unique<Record>());
+    if (const auto status = record->setName(name)) return status;
+    if (const auto status = table.add(record.get(), id)) return status;
+    return record.keep();
+}
+
 class OxDbLayerTableRecord : public OxDbSymbolTableRecord {
 public:
     OXRX_DECLARE_MEMBERS(OxDbLayerTableRecord);

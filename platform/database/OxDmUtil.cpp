@@ -51,10 +51,5 @@ Quarn::ErrorStatus OxDmUtil::getArrowId(const char16_t* name, OxDbObjectId& id, 
     if (status != Quarn::eKeyNotFound || !isBuiltInArrow(name)) return status;
 
     const SmartObject<OxDbSymbolTable> blocks(drawing->blockTableId(), OxDb::kForWrite);
-    if (!blocks) return blocks.status();
-    auto block = std::make_unique<OxDbBlockTableRecord>();
-    if (!block) return Quarn::eOutOfMemory;
-    block->setName(blockNameOf(name));
-    if (const auto failed = blocks->add(block.get(), id)) return failed;
-    return block.release()->close();
+    return blocks ? addNewRecord<OxDbBlockTableRecord>(*blocks, blockNameOf(name), id) : blocks.status();
 }

@@ -108,12 +108,8 @@ OxArray<OxDbObjectId> modelSpaceOf(const OxDbDatabase& drawing) {
 
 template <class Record>
 ErrorStatus addRecord(OxDbObjectId table, const char16_t* name, OxDbObjectId& id) {
-    NewObject record(std::make_unique<Record>());
-    if (const ErrorStatus status = record->setName(name)) return status;
     const SmartObject<OxDbSymbolTable> records(table, OxDb::kForWrite);
-    if (!records) return records.status();
-    if (const ErrorStatus status = records->add(record.get(), id)) return status;
-    return record.keep();
+    return records ? addNewRecord<Record>(*records, name, id) : records.status();
 }
 
 ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& id) {
