@@ -11,7 +11,7 @@ class VyreAttributeTypeInfo;
 // The vocabulary of number formats: for each setting the codes that can be chosen, with the texts that show them.
 //
 // A code is the id of a built-in atom; FormatCodes.h names those that the module itself looks at. Here they are only
-// listed: a map of some codes is made by `createRoundingEnumMap({kRoundNormal, kRoundUp})` and its like.
+// listed: a map of some codes is made by `createRoundingEnumMap({kRoundNearest, kRoundUp})` and its like.
 
 // The settings themselves. Each has its own range of codes.
 enum VyreFormatComponent : std::uint32_t {

@@ -27,7 +27,8 @@ public:
     OpenedBase(const OpenedBase&) = delete;
     OpenedBase& operator=(const OpenedBase&) = delete;
 
-    // That of the open; then 303 for a proxy and 34 for an object of another class.
+    // That of the open; then `eNotAllowedForThisProxy` for a proxy and `eWrongObjectType` for an object of another
+    // class.
     Quarn::ErrorStatus status() const { return status_; }
     void close();
 

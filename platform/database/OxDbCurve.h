@@ -13,7 +13,7 @@ public:
 
     virtual Quarn::ErrorStatus getStartPoint(OxGePoint3d& point) const;
     virtual Quarn::ErrorStatus getEndPoint(OxGePoint3d& point) const;
-    // Along the curve from its start. 3 for a point that isn't on it, and for a distance beyond its ends.
+    // Along the curve from its start. `eInvalidInput` for a point that isn't on it, and for a distance beyond its ends.
     virtual Quarn::ErrorStatus getDistAtPoint(const OxGePoint3d& point, double& distance) const;
     virtual Quarn::ErrorStatus getPointAtDist(double distance, OxGePoint3d& point) const;
     // The same curve as a spline, which the caller deletes.

@@ -48,7 +48,8 @@ public:
                                                                OxDb::OpenMode mode = OxDb::kForRead);
     [[nodiscard]] Quarn::ErrorStatus getMaterialDictionary(OxDbDictionary*& dictionary,
                                                            OxDb::OpenMode mode = OxDb::kForRead);
-    // Adds a linetype of the host's list, whose file is "quarn.lin": 22 for an unknown one, 23 when it is there.
+    // Adds a linetype of the host's list, whose file is "quarn.lin": `eKeyNotFound` for an unknown one, `eDuplicateKey`
+    // when it is there.
     Quarn::ErrorStatus loadLineTypeFile(const char16_t* name, const char16_t* file);
 
     // --- variables and well-known objects, by the tables of DrawingHeader.h ---
@@ -75,7 +76,7 @@ public:
     Quarn::ErrorStatus closeInput(bool) { return Quarn::eOk; }
     // Beside the target, flushed, renamed over it: after any failure the old file is whole.
     [[nodiscard]] Quarn::ErrorStatus saveAs(const char16_t* path, bool automatic = false);
-    // 3 for a new drawing, which has no name.
+    // `eInvalidInput` for a new drawing, which has no name.
     Quarn::ErrorStatus getFilename(CString& name) const;
     // The file it was read from; empty for a new drawing.
     const CString& originalFileName() const { return originalFileName_; }
@@ -90,8 +91,8 @@ public:
     // clones. After a failure nothing is left of the copy. A deferred call leaves the clones with the ids of their
     // sources; the next call with the same map goes on and translates all.
     //
-    // 23 when a name is taken, or when two sources would go to one name. A dictionary can't be copied into itself or
-    // what is below it: 3. What has no name gets a free one in a dictionary.
+    // `eDuplicateKey` when a name is taken, or when two sources would go to one name. A dictionary can't be copied into
+    // itself or what is below it: `eInvalidInput`. What has no name gets a free one in a dictionary.
     Quarn::ErrorStatus deepCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
                                         bool deferred = false);
     // Into the drawing of the owner, with what the objects point to hard.
@@ -106,7 +107,7 @@ public:
     // the current space, transformed.
     Quarn::ErrorStatus insert(const OxGeMatrix3d& transform, OxDbDatabase* source, bool preserveSource = true,
                               OxDb::DuplicateRecordCloning duplicates = OxDb::kKeepPresent);
-    // The entities become a block. 23 when its name is taken.
+    // The entities become a block. `eDuplicateKey` when its name is taken.
     Quarn::ErrorStatus insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source,
                               bool preserveSource = true);
 

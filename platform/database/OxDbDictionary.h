@@ -9,11 +9,11 @@ public:
     OXRX_DECLARE_MEMBERS(OxDbDictionary);
 
     std::size_t numEntries() const;
-    // 0, or 22 when there is no such entry.
+    // 0, or `eKeyNotFound` when there is no such entry.
     Quarn::ErrorStatus getAt(const char16_t* name, OxDbObjectId& id) const;
     // The entry that stands in where a name isn't found: the first one.
     OxDbObjectId defaultId() const;
-    // Empty name and 22 when the object has no entry.
+    // Empty name and `eKeyNotFound` when the object has no entry.
     Quarn::ErrorStatus nameAt(OxDbObjectId id, CString& name) const;
 
     // The dictionary becomes the owner; the object stays open. An earlier object of that name is erased, and an object
@@ -24,7 +24,7 @@ public:
     Quarn::ErrorStatus remove(const char16_t* name);
     Quarn::ErrorStatus remove(const char16_t* name, OxDbObjectId& removed);
     Quarn::ErrorStatus remove(OxDbObjectId id);
-    // 23 when the new name is taken.
+    // `eDuplicateKey` when the new name is taken.
     Quarn::ErrorStatus rename(const char16_t* oldName, const char16_t* newName) {
         return renameEntry(oldName, newName);
     }
@@ -33,7 +33,7 @@ public:
     Entries entries() const { return entriesInOrder(true); }
 };
 
-// The object of a dictionary's entry: 22 without one.
+// The object of a dictionary's entry: `eKeyNotFound` without one.
 Quarn::ErrorStatus findEntry(OxDbObjectId dictionary, const char16_t* name, OxDbObjectId& id);
 
 // The same, but a missing one is made; only then is the dictionary opened for write. `finish` gets the new object in its

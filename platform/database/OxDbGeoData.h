@@ -9,7 +9,7 @@ class OxDbGeoData : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbGeoData);
 
-    // Enters the object in the drawing; 26 when there is one already.
+    // Enters the object in the drawing; `eAlreadyInDb` when there is one already.
     Quarn::ErrorStatus postToDb(OxDbDatabase* drawing);
 
     OXDB_FIELD(OxGePoint3d, referencePoint, setReferencePoint);
@@ -36,5 +36,5 @@ public:
     std::int16_t horizontalUnits_ = -1;  // not set yet
 };
 
-// 0, or 22 when the drawing has none.
+// 0, or `eKeyNotFound` when the drawing has none.
 Quarn::ErrorStatus oxdbGetGeoDataObjId(OxDbDatabase* drawing, OxDbObjectId& id);

@@ -44,7 +44,7 @@ public:
     // 0 copy, 1 explode, 3 bind, 8 objects, 9 insert of an external reference, 11 write-block of objects, 20 insert, 21
     // write-block.
     int deepCloneContext() const { return deepCloneContext_; }
-    // The drawing that the clones go to: 124 when it isn't known.
+    // The drawing that the clones go to: `eNoDatabase` when it isn't known.
     Quarn::ErrorStatus destination(OxDbDatabase*& drawing) const;
 
     // The copy operation that works with this map, once there is one. It may take several calls.

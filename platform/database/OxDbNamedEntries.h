@@ -14,9 +14,9 @@ void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded);
 // What dictionaries and symbol tables share: an object that owns others by name.
 //
 // Entries stand in the order of entering. One whose object is erased counts as absent, but keeps its place until the
-// object comes back or something else takes the name: then the object can't come back (23), but by undo. An object has
-// one name: one that is entered elsewhere leaves its former place. Every change is recorded by itself, so that entering
-// the next of 100,000 objects costs as much as the first.
+// object comes back or something else takes the name: then the object can't come back (`eDuplicateKey`), but by undo.
+// An object has one name: one that is entered elsewhere leaves its former place. Every change is recorded by itself, so
+// that entering the next of 100,000 objects costs as much as the first.
 class OxDbNamedEntries : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbNamedEntries);
@@ -69,7 +69,7 @@ protected:
 
     // Adopts the object and enters it at the end.
     Quarn::ErrorStatus own(const CString& name, OxDbObject* object, OxDbObjectId& id);
-    // The entry keeps its place. 22 without one, 23 when the new name is taken.
+    // The entry keeps its place. `eKeyNotFound` without one, `eDuplicateKey` when the new name is taken.
     Quarn::ErrorStatus renameEntry(const CString& from, const CString& to);
     // Recorded for undo. A null id takes the entry out; number 0 is the end.
     void putEntry(const CString& name, OxDbObjectId id, std::uint64_t number = 0);

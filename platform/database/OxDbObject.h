@@ -123,12 +123,12 @@ class OxDbObject : public OxGiDrawable {
     bool isTransactionResident() const { return state_.inTransaction; }
 
     // --- life in the drawing ---
-    // What `subErase` answers other than 0 cancels the change and is returned. 23: another object has taken the name of
-    // the one that is to come back.
+    // What `subErase` answers other than 0 cancels the change and is returned. `eDuplicateKey`: another object has
+    // taken the name of the one that is to come back.
     Quarn::ErrorStatus erase(bool erasing = true);
     // 36 = done: the new object stands in this one's place, and this one belongs to the caller.
     Quarn::ErrorStatus handOverTo(OxDbObject* newObject, bool keepXData = true, bool keepExtensionDictionary = true);
-    // 3 for blocks, whose entities belong to a place, and where one object lies below the other.
+    // `eInvalidInput` for blocks, whose entities belong to a place, and where one object lies below the other.
     Quarn::ErrorStatus swapIdWith(OxDbObjectId other, bool swapXData = false, bool swapExtensionDictionary = false);
 
     // The filer for a single-field undo record; null while recording is off or the object is in no drawing.

@@ -17,12 +17,12 @@ public:
     enum SegType { kLine = 0, kArc = 1, kCoincident = 2, kPoint = 3, kEmpty = 4 };
 
     unsigned int numVerts() const;
-    // World coordinates, or those of the plane. A bad index answers 3, here and below.
+    // World coordinates, or those of the plane. A bad index answers `eInvalidInput`, here and below.
     Quarn::ErrorStatus getPointAt(unsigned int index, OxGePoint3d& point) const;
     Quarn::ErrorStatus getPointAt(unsigned int index, OxGePoint2d& point) const;
     Quarn::ErrorStatus getBulgeAt(unsigned int index, double& bulge) const;
     Quarn::ErrorStatus getWidthsAt(unsigned int index, double& start, double& end) const;
-    // 3 when the widths differ.
+    // `eInvalidInput` when the widths differ.
     Quarn::ErrorStatus getConstantWidth(double& width) const;
     bool isClosed() const;
 

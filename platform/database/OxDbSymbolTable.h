@@ -9,7 +9,7 @@ public:
     OXRX_DECLARE_MEMBERS(OxDbSymbolTableRecord);
 
     const CString& getName() const;
-    // 3 for an empty name, 23 when the table has a record of that name.
+    // `eInvalidInput` for an empty name, `eDuplicateKey` when the table has a record of that name.
     Quarn::ErrorStatus setName(const char16_t* name);
     // A record of a table keeps its own name.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
@@ -26,10 +26,10 @@ public:
     OXRX_DECLARE_MEMBERS(OxDbSymbolTable);
 
     bool has(const char16_t* name) const;
-    // 0, or 22 when there is no such record.
+    // 0, or `eKeyNotFound` when there is no such record.
     Quarn::ErrorStatus getAt(const char16_t* name, OxDbObjectId& id) const;
-    // The table becomes the owner; the record stays open. 3 for an empty name, 23 when it is taken; after a failure the
-    // record is still the caller's. A block named "*U" gets the next free number behind it.
+    // The table becomes the owner; the record stays open. `eInvalidInput` for an empty name, `eDuplicateKey` when it is
+    // taken; after a failure the record is still the caller's. A block named "*U" gets the next free number behind it.
     [[nodiscard]] Quarn::ErrorStatus add(OxDbSymbolTableRecord* record, OxDbObjectId& id);
 
     // `for (const auto& entry : table->records())`: ids in the order of adding, safe while records come and go. The

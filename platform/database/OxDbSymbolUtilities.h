@@ -11,8 +11,8 @@ namespace OxDbSymbolUtilities {
 class Services {
 public:
     virtual ~Services() = default;
-    // 0, or 3 for an empty or overlong name and for one with a character that names can't have. With `allowVerticalBar`
-    // the bar counts as good: it stands in the names of an attached drawing's records.
+    // 0, or `eInvalidInput` for an empty or overlong name and for one with a character that names can't have. With
+    // `allowVerticalBar` the bar counts as good: it stands in the names of an attached drawing's records.
     virtual Quarn::ErrorStatus validateSymbolName(const char16_t* name, bool allowVerticalBar) const;
 };
 

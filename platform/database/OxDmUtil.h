@@ -14,7 +14,7 @@ std::optional<CString> arrowName(OxDbObjectId block);
 std::optional<CString> globalArrowName(OxDbObjectId block);
 bool isBuiltInArrow(const char16_t* name);
 
-// 22 when the drawing has no such block.
+// `eKeyNotFound` when the drawing has no such block.
 Quarn::ErrorStatus findArrowId(const char16_t* name, OxDbDatabase* drawing, OxDbObjectId& id);
 // Makes the block of a built-in arrow when it is missing. Without a drawing the working one is meant.
 Quarn::ErrorStatus getArrowId(const char16_t* name, OxDbObjectId& id, OxDbDatabase* drawing = nullptr);

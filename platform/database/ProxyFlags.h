@@ -4,8 +4,8 @@
 
 namespace OxDb {
 
-// What may be done with an object whose class isn't loaded, as its class was registered. Everything else gives 303.
-// Higher bits are only kept.
+// What may be done with an object whose class isn't loaded, as its class was registered. Everything else gives
+// `eNotAllowedForThisProxy`. Higher bits are only kept.
 enum ProxyFlags : std::uint32_t {
     kEraseAllowed = 0x1,
     kTransformAllowed = 0x2,

@@ -13,7 +13,8 @@ class KivValueHandler {
 public:
     virtual ~KivValueHandler() = default;
 
-    // Moves the dragged grip to where the dimension has the value. 3 where that can't be: nothing moves then.
+    // Moves the dragged grip to where the dimension has the value. `eInvalidInput` where that can't be: nothing moves
+    // then.
     virtual Quarn::ErrorStatus valueTyped(double value);
 
     // Null again as soon as the dimension is gone.

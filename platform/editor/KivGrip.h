@@ -71,8 +71,8 @@ public:
     Quarn::ErrorStatus dragTo(const OxGePoint3d& input);
     // The constraint's and the dimensions' lines.
     void drawDrag(KivStreamQuarn& context);
-    // Goes to where the dimension has the value. What has been typed into dimensions across it stays. 3 when the value
-    // isn't allowed, or the constraint doesn't let the grip through: then it is where it was.
+    // Goes to where the dimension has the value. What has been typed into dimensions across it stays. `eInvalidInput`
+    // when the value isn't allowed, or the constraint doesn't let the grip through: then it is where it was.
     Quarn::ErrorStatus typeValue(KivEditDimension& dimension, double value);
     // The glyph goes back to where it was before.
     void endDrag();

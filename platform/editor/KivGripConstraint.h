@@ -16,9 +16,11 @@ public:
     const OxGePoint3d& inputPoint() const { return inputPoint_; }
     void setInputPoint(const OxGePoint3d& point) { inputPoint_ = point; }
 
-    // The allowed point for the input point. Another answer than 0 leaves the point alone: 3 without geometry.
+    // The allowed point for the input point. Another answer than 0 leaves the point alone: `eInvalidInput` without
+    // geometry.
     virtual Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) = 0;
-    // The axes of the glyph at the grip's current point. 3: it keeps those it has; 154: they can't be measured.
+    // The axes of the glyph at the grip's current point. `eInvalidInput`: it keeps those it has; 154: they can't be
+    // measured.
     virtual Quarn::ErrorStatus glyphOrientation(OxGeVector3d& /*xAxis*/, OxGeVector3d& /*yAxis*/) {
         return Quarn::eInvalidInput;
     }

@@ -10,9 +10,9 @@ class OxApDocManager {
 public:
     enum Mode { Write = 4 };
 
-    // 15 without a document.
+    // `eNullObjectPointer` without a document.
     static Quarn::ErrorStatus lockDocument(KivDocument* document, Mode mode = Write);
-    // 3 for a document that isn't locked.
+    // `eInvalidInput` for a document that isn't locked.
     static Quarn::ErrorStatus unlockDocument(KivDocument* document);
 };
 

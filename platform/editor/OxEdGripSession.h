@@ -38,8 +38,8 @@ public:
     void pick(int index);
     // False: the point doesn't count, and the grip stays where it was.
     bool moveTo(const OxGePoint3d& point);
-    // The user types into the dimension that has the focus, or into the first that can be typed into. 3: the value
-    // isn't possible, and the grip stays where it was.
+    // The user types into the dimension that has the focus, or into the first that can be typed into. `eInvalidInput`:
+    // the value isn't possible, and the grip stays where it was.
     Quarn::ErrorStatus type(double value);
     // The focus goes to the next one that can be typed into, and from the last to the first.
     void nextDimension();

@@ -76,7 +76,7 @@ protected:
     ~ObjectWithClassID() = default;
 };
 
-// The COM class that stands for objects of a runtime class and of those below it. Most have none: 22.
+// The COM class that stands for objects of a runtime class and of those below it. Most have none: `eKeyNotFound`.
 Quarn::ErrorStatus getClassID(const OxDbObject& object, GUID& classId);
 void setClassID(const OxRxClass* objectClass, const GUID& classId);
 void withdrawClassID(const OxRxClass* objectClass);

@@ -6,8 +6,8 @@
 
 // Reads a record's fields in the order in which they were written. The record must stay as it is meanwhile.
 //
-// Past the end answers 41, another kind of value than the one asked for 74. Values left over are no error;
-// `remaining` tells of them.
+// Past the end answers `eEndOfFile`, another kind of value than the one asked for `eFileInternalErr`. Values left over
+// are no error; `remaining` tells of them.
 class DwgPlayer final : public DwgFilerState {
 public:
     explicit DwgPlayer(const DwgRecord& record, Type type = kCopyFiler, OxDbDatabase* database = nullptr,

@@ -37,7 +37,7 @@ public:
     static KivAnchor* defaultAnchor();
 
     virtual Quarn::ErrorStatus setLocation(const OxGePoint3d& location, KivCoordinateSystem& place);
-    // The x axis, as far as it lies in the plane of the normal. 3 for a direction along the normal.
+    // The x axis, as far as it lies in the plane of the normal. `eInvalidInput` for a direction along the normal.
     virtual Quarn::ErrorStatus setDirection(const OxGeVector3d& direction, KivCoordinateSystem& place);
     virtual Quarn::ErrorStatus setRotation(double angle, KivCoordinateSystem& place);
     // The rotation stays.

@@ -41,14 +41,14 @@ public:
     // False without a drawing, and where something else has the dictionary's name.
     bool isUsable() const;
     bool has(const CString& name) const;
-    // 22 when it isn't there.
+    // `eKeyNotFound` when it isn't there.
     Quarn::ErrorStatus idOf(const CString& name, OxDbObjectId& id) const;
     // Sorted by name.
     Quarn::ErrorStatus ids(std::vector<OxDbObjectId>& ids) const;
 
     // In no drawing yet, and the caller's until it is added. Null where the class makes no record.
     KivDbDictRecord* newRecord() const;
-    // The record stays open. 3 for an empty name, 23 for one in use.
+    // The record stays open. `eInvalidInput` for an empty name, `eDuplicateKey` for one in use.
     Quarn::ErrorStatus add(const CString& name, KivDbDictRecord* record);
 
 private:

@@ -7,7 +7,7 @@
 class KivDbEntity;
 class OxDbDatabase;
 
-// Whether entities of a drawing can be exploded. Null where they can't: the entity then answers 159.
+// Whether entities of a drawing can be exploded. Null where they can't: the entity then answers `eCannotExplodeEntity`.
 class KivExplodeContext {
 public:
     static KivExplodeContext* of(const OxDbDatabase* drawing);

@@ -13,7 +13,8 @@
 // back, the follower's implementation hears `referencesChanged`.
 class KivFollowers {
 public:
-    // Replaces what the follower was registered with. 16 when an id is null, 80 when an object is erased.
+    // Replaces what the follower was registered with. `eNullObjectId` when an id is null, `eWasErased` when an object
+    // is erased.
     Quarn::ErrorStatus registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
     // The same for what was registered before: an erased object may come back. `anchor`: whose references they are.
     void restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects, OxDbObjectId anchor = {});

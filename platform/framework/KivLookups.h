@@ -6,7 +6,8 @@ class OxDbAuditInfo;
 
 // What applications ask when they audit their ids.
 
-// 0 for an object of the class, a proxy counted in; 16 for the null id, 80 for an erased object, 46 for another class.
+// 0 for an object of the class, a proxy counted in; `eNullObjectId` for the null id, `eWasErased` for an erased object,
+// `eNotThatKindOfClass` for another class.
 Quarn::ErrorStatus kivValidateId(OxDbObjectId id, const OxRxClass* expected);
 // One line of the audit's report. The caller counts the errors.
 void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CString& className,

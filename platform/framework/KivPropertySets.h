@@ -48,7 +48,7 @@ public:
     // Whatever its case; null when there is none.
     const KivPropertyDefinition* find(const CString& name) const;
     // One of the same name, whatever its case, is replaced in its place and keeps its id: so an updated definition
-    // finds the values that objects have. 15 for null.
+    // finds the values that objects have. `eNullObjectPointer` for null.
     Quarn::ErrorStatus add(std::unique_ptr<KivPropertyDefinition> property);
     // Sets where the property is shown.
     Quarn::ErrorStatus setPosition(const KivPropertyDefinition& property, std::int32_t position);
@@ -85,7 +85,7 @@ public:
     // The data type; 6 and 7 mark values that are computed.
     std::int32_t kind() const { return kind_; }
     void prepare(const KivValueContext&) {}
-    // 3 for what can't be filed: arrays, objects and exact decimals.
+    // `eInvalidInput` for what can't be filed: arrays, objects and exact decimals.
     Quarn::ErrorStatus set(const VARIANT& value, const KivValueContext&);
     Quarn::ErrorStatus get(VARIANT& value, const KivValueContext&) const;
 
@@ -130,7 +130,7 @@ void kivWatchPropertySetCopies();
 
 // The object must be open for write. A set that is there stays, and gets data for newer properties.
 Quarn::ErrorStatus kivAttachPropertySet(OxDbObject& object, OxDbObjectId definition);
-// In the order of attaching; 22 when there are none.
+// In the order of attaching; `eKeyNotFound` when there are none.
 Quarn::ErrorStatus kivPropertySetIds(const OxDbObject& object, std::vector<OxDbObjectId>& ids);
-// 22 when the object has no set of that definition.
+// `eKeyNotFound` when the object has no set of that definition.
 Quarn::ErrorStatus kivPropertySetOf(const OxDbObject& object, OxDbObjectId definition, OxDbObjectId& id);

@@ -21,9 +21,9 @@ public:
     // without a drawing and when it can't be opened.
     static KivSetupVars* get(OxDbDatabase* drawing, OxDb::OpenMode mode);
 
-    // 3 for any other unit.
+    // `eInvalidInput` for any other unit.
     OXDB_GUARDED_FIELD(std::uint32_t, linearUnit, setLinearUnit, isUnit(value) ? Quarn::eOk : Quarn::eInvalidInput, 2);
-    // 3 unless it is above 0.
+    // `eInvalidInput` unless it is above 0.
     OXDB_GUARDED_FIELD(double, drawingScale, setDrawingScale, value > 0 ? Quarn::eOk : Quarn::eInvalidInput, 1.0);
     OXDB_FIELD(bool, scaleOnInsert, setScaleOnInsert, false);
     OXDB_FIELD(bool, independentLayer, setIndependentLayer, false);

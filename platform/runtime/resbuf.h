@@ -34,7 +34,8 @@ resbuf* resbufNew(int type, std::int64_t value);
 resbuf* resbufNew(int type, double value);
 resbuf* resbufNew(int type, const char16_t* text);
 resbuf* resbufNewPoint(int type, const double (&point)[3]);
-// The name of an entity in this session; `oxdbGetObjectId` leads back. 16 for a null name, 3 for one of no drawing.
+// The name of an entity in this session; `oxdbGetObjectId` leads back. `eNullObjectId` for a null name, `eInvalidInput`
+// for one of no drawing.
 resbuf* resbufNewName(int type, OxDbObjectId entity);
 Quarn::ErrorStatus oxdbGetObjectId(OxDbObjectId& id, const std::int64_t (&name)[2]);
 inline resbuf* resbufNew(int type, int value) {

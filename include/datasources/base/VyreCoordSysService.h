@@ -33,7 +33,7 @@ private:
 };
 using VyreCoordSysPtr = std::shared_ptr<const VyreCoordSys>;
 
-// Drawings that are null answer `eNoDatabase` (124).
+// Drawings that are null answer `eNoDatabase`.
 class VyreCoordSysService : public OxRxService {
     VYRE_DECLARE_CLASS(VyreCoordSysService);
 
@@ -42,7 +42,7 @@ class VyreCoordSysService : public OxRxService {
     // `eNullHandle` (11), and no system or code, for a drawing that lies in none.
     virtual Quarn::ErrorStatus getDrawingCoordSys(OxDbDatabase* drawing, VyreCoordSysPtr& system) const = 0;
     virtual Quarn::ErrorStatus getDrawingCoordSysCode(OxDbDatabase* drawing, CString& code) const = 0;
-    // The empty code takes the drawing out of its system. 3, and nothing changes, for an unknown one.
+    // The empty code takes the drawing out of its system. `eInvalidInput`, and nothing changes, for an unknown one.
     virtual Quarn::ErrorStatus setDrawingCoordSysByName(OxDbDatabase* drawing, const CString& code) = 0;
     // False, and the outputs stay, without a system and for a unit that has no code.
     virtual bool getUnitCodes(const VyreCoordSysPtr& system, std::int32_t& unit, std::uint32_t& scheme) const = 0;

@@ -49,7 +49,7 @@ private:
 
 // Brings those of the objects that are nodes. `targets` gets the counterparts of those that were there before. The
 // record is asked about the objects that the source's clone helper lists, or about all where there is none; its answer
-// 3 leaves the others behind, with references to them.
+// `kStop` leaves the others behind, with references to them.
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
                              VyreNameConflictRecord* conflicts = nullptr, std::vector<OxDbObjectId>* targets = nullptr);
 // All nodes that a product entity points to.
