@@ -2,6 +2,7 @@
 
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDatabase.h"
+#include "runtime/MakeRoom.h"
 
 const std::vector<OxDbObjectId>& BlockReferences::of(OxDbObjectId block) {
     ObjectStore& objects = drawing_.objects();
@@ -25,7 +26,7 @@ void BlockReferences::look(OxDbObjectId id) {
     }
     if (!reference) return;
     std::vector<OxDbObjectId>& references = byBlock_[reference->blockTableRecord_];
-    references.reserve(references.size() == references.capacity() ? 2 * references.size() + 1 : 0);
+    makeRoomFor(references);
     blocks_.emplace(id, reference->blockTableRecord_);
     references.insert(std::ranges::lower_bound(references, id), id);
 }

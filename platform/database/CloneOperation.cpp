@@ -12,6 +12,7 @@
 #include "database/OxDbProxy.h"
 #include "filers/DwgIdCollector.h"
 #include "filers/DwgPlayer.h"
+#include "runtime/MakeRoom.h"
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;
@@ -195,7 +196,7 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
 ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
                                   bool isPrimary, OxDbObject*& clone, OxDbObjectId present) {
     // Room first: what is in the drawing must be known here to be taken out again.
-    if (made_.size() == made_.capacity()) made_.reserve(2 * made_.size() + 1);
+    makeRoomFor(made_);
     OxDbObject* const object = made.get();
     std::unique_ptr<OxDbObject> replaced;
     if (!present.isNull()) {

@@ -74,7 +74,6 @@ Quarn::ErrorStatus OxDbDatabase::loadLineTypeFile(const char16_t* name, const ch
         patterns, [&](const char16_t* known) { return !CString(known).CompareNoCase(viewOf(name)); });
     if (pattern == std::end(patterns)) return Quarn::eKeyNotFound;
 
-    const SmartObject<OxDbSymbolTable> table(linetypeTableId(), OxDb::kForWrite);
     OxDbObjectId id;
-    return table ? addNewRecord<OxDbLinetypeTableRecord>(*table, *pattern, id) : table.status();
+    return addNewRecord<OxDbLinetypeTableRecord>(linetypeTableId(), *pattern, id);
 }

@@ -2,6 +2,7 @@
 
 #include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
+#include "runtime/MakeRoom.h"
 
 ObjectStore::Page** ObjectStore::allPages = nullptr;
 std::uint64_t ObjectStore::pageCount = 0;
@@ -64,7 +65,7 @@ void ObjectStore::enter(OxDbObjectId id, OxDbObject* object) {
 OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
     if (handle.value() < nextHandle_) return {};
     if (pages_.empty() || pages_.back()->used == placesInPage) {
-        firstHandles_.reserve(pages_.size() + 1 > firstHandles_.capacity() ? 2 * pages_.size() + 1 : 0);
+        makeRoomFor(firstHandles_);
         pages_.emplace_back();
         try {
             pages_.back() = newPage(database_, size_);

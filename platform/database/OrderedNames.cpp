@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "database/IdHash.h"
+#include "runtime/MakeRoom.h"
 
 namespace {
 
@@ -113,9 +114,8 @@ void OrderedNames::enter(std::size_t place) {
 }
 
 void OrderedNames::reserve(std::size_t count) {
-    const std::size_t entries = size_ + count;
-    if (entries > entries_.capacity()) entries_.reserve(std::max(entries, 2 * entries_.capacity()));
-    if (!names_.hasRoomFor(count) || !ids_.hasRoomFor(count)) rebuild(entries);
+    makeRoomFor(entries_, count);
+    if (!names_.hasRoomFor(count) || !ids_.hasRoomFor(count)) rebuild(size_ + count);
 }
 
 void OrderedNames::rebuild(std::size_t room) {

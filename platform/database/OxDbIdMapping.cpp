@@ -1,8 +1,7 @@
 #include "database/OxDbIdMapping.h"
 
-#include <algorithm>
-
 #include "database/IdHash.h"
+#include "runtime/MakeRoom.h"
 
 // The slot that names the source, or the free one where it belongs.
 std::size_t OxDbIdMapping::slotOf(OxDbObjectId source) const {
@@ -29,9 +28,9 @@ void OxDbIdMapping::assign(const OxDbIdPair& pair) {
 }
 
 void OxDbIdMapping::reserve(std::size_t count) {
-    const std::size_t pairs = pairs_.size() + count;
-    if (pairs > pairs_.capacity()) pairs_.reserve(std::max(pairs, 2 * pairs_.capacity()));
-    if (2 * pairs > slots_.size()) grow(std::bit_ceil(2 * pairs));
+    makeRoomFor(pairs_, count);
+    const std::size_t slots = 2 * (pairs_.size() + count);
+    if (slots > slots_.size()) grow(std::bit_ceil(slots));
 }
 
 void OxDbIdMapping::grow(std::size_t slots) {

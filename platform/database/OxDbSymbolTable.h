@@ -41,13 +41,18 @@ private:
     int lastAnonymous_ = 0;
 };
 
-// A new record of that name. The table is open for write.
+// A new record of that name. The table is open for write, or is opened for it.
 template <class Record>
 Quarn::ErrorStatus addNewRecord(OxDbSymbolTable& table, const char16_t* name, OxDbObjectId& id) {
     NewObject record(std::make_unique<Record>());
     if (const auto status = record->setName(name)) return status;
     if (const auto status = table.add(record.get(), id)) return status;
     return record.keep();
+}
+template <class Record>
+Quarn::ErrorStatus addNewRecord(OxDbObjectId table, const char16_t* name, OxDbObjectId& id) {
+    const SmartObject<OxDbSymbolTable> records(table, OxDb::kForWrite);
+    return records ? addNewRecord<Record>(*records, name, id) : records.status();
 }
 
 class OxDbLayerTableRecord : public OxDbSymbolTableRecord {

@@ -50,6 +50,5 @@ Quarn::ErrorStatus OxDmUtil::getArrowId(const char16_t* name, OxDbObjectId& id, 
     const auto status = findArrowId(name, drawing, id);
     if (status != Quarn::eKeyNotFound || !isBuiltInArrow(name)) return status;
 
-    const SmartObject<OxDbSymbolTable> blocks(drawing->blockTableId(), OxDb::kForWrite);
-    return blocks ? addNewRecord<OxDbBlockTableRecord>(*blocks, blockNameOf(name), id) : blocks.status();
+    return addNewRecord<OxDbBlockTableRecord>(drawing->blockTableId(), blockNameOf(name), id);
 }

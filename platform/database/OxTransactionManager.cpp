@@ -6,6 +6,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/UndoLog.h"
 #include "runtime/HostRuntime.h"
+#include "runtime/MakeRoom.h"
 
 OXRX_DEFINE_MEMBERS(OxTransactionReactor)
 OXRX_DEFINE_MEMBERS(OxTransactionManager)
@@ -56,8 +57,7 @@ TransactionScope::~TransactionScope() {
     if (isOver_) return;
     const int outer = transactions_.numActiveTransactions() - 1;
     // What a listener throws can't keep the changes.
-    for (const auto abort : {&OxTransactionManager::abortTransaction, &OxTransactionManager::takeBackInnermost})
-        try {
+    for (const auto abort : {&OxTransactionManager::abortTransaction, &OxTransactionManager::takeBackInnermost}) try {
             if (transactions_.numActiveTransactions() > outer) (transactions_.*abort)();
         } catch (...) {
         }
@@ -139,7 +139,7 @@ Quarn::ErrorStatus OxTransactionManager::addNewlyCreatedObject(OxDbObject* objec
 }
 
 void OxTransactionManager::makeRoom() {
-    if (objects_.size() == objects_.capacity()) objects_.reserve(2 * objects_.size() + 1);
+    makeRoomFor(objects_);
 }
 
 void OxTransactionManager::idsSwapped(const OxDbObject& first, const OxDbObject& second) {

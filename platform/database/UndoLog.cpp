@@ -7,11 +7,7 @@
 #include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
-
-template <class T>
-static void makeRoomFor(std::vector<T>& list, std::size_t more) {
-    if (list.size() + more > list.capacity()) list.reserve(2 * list.size() + more);
-}
+#include "runtime/MakeRoom.h"
 
 UndoLog::UndoLog(OxDbDatabase& drawing) : drawing_(drawing) {}
 UndoLog::~UndoLog() = default;
@@ -32,9 +28,7 @@ void UndoLog::forgetAdding(OxDbObjectId id) {
 
 // For one more record, beside the places that are kept.
 void UndoLog::makeRoom() {
-    auto& records = target_->records;
-    const std::size_t needed = records.size() + places_ + 1;
-    if (needed > records.capacity()) records.reserve(std::max(needed, 2 * records.capacity()));
+    makeRoomFor(target_->records, places_ + 1);
 }
 
 UndoLog::Place::Place(UndoLog* log) : log_(log) {
@@ -56,7 +50,7 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     dropRedo();
     from.end();
     if (from.ends.empty()) return false;
-    makeRoomFor(to.ends, 1);  // the step's end can't fail, or the way back would be dropped
+    makeRoomFor(to.ends);  // the step's end can't fail, or the way back would be dropped
     from.ends.pop_back();
     try {
         exchange(State::Replaying, from, from.lastEnd(), to);
@@ -115,7 +109,7 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
             const std::size_t at = to.records.size();
             to.records.emplace_back();
             makeRoomFor(touched_, 2);
-            makeRoomFor(unsettled_, 1);
+            makeRoomFor(unsettled_);
             std::unique_ptr<UndoRecord>& record = from.records.back();
             if (record && record->exchange(drawing_)) to.records[at] = std::move(record);
             from.records.pop_back();

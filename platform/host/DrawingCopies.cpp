@@ -106,14 +106,8 @@ OxArray<OxDbObjectId> modelSpaceOf(const OxDbDatabase& drawing) {
     return ids;
 }
 
-template <class Record>
-ErrorStatus addRecord(OxDbObjectId table, const char16_t* name, OxDbObjectId& id) {
-    const SmartObject<OxDbSymbolTable> records(table, OxDb::kForWrite);
-    return records ? addNewRecord<Record>(*records, name, id) : records.status();
-}
-
 ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& id) {
-    return addRecord<OxDbBlockTableRecord>(drawing.blockTableId(), name, id);
+    return addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), name, id);
 }
 
 // Between `beginInsert` and `endInsert`.
@@ -257,10 +251,10 @@ struct SharedTable {
     OxDbObjectId (OxDbDatabase::*id)() const;
     ErrorStatus (*add)(OxDbObjectId table, const char16_t* name, OxDbObjectId& id);
 };
-constexpr SharedTable sharedTables[] = {{&OxDbDatabase::linetypeTableId, addRecord<OxDbLinetypeTableRecord>},
-                                        {&OxDbDatabase::textStyleTableId, addRecord<OxDbTextStyleTableRecord>},
-                                        {&OxDbDatabase::layerTableId, addRecord<OxDbLayerTableRecord>},
-                                        {&OxDbDatabase::blockTableId, addRecord<OxDbBlockTableRecord>}};
+constexpr SharedTable sharedTables[] = {{&OxDbDatabase::linetypeTableId, addNewRecord<OxDbLinetypeTableRecord>},
+                                        {&OxDbDatabase::textStyleTableId, addNewRecord<OxDbTextStyleTableRecord>},
+                                        {&OxDbDatabase::layerTableId, addNewRecord<OxDbLayerTableRecord>},
+                                        {&OxDbDatabase::blockTableId, addNewRecord<OxDbBlockTableRecord>}};
 
 // Not what every drawing has, nor blocks without a name of their own.
 bool isShown(const OxDbDatabase& attached, OxDbObjectId record, const CString& name) {
