@@ -1,5 +1,6 @@
 #include "database/OpenMode.h"
 
+#include "database/GuardedCall.h"
 #include "database/ObjectAccess.h"
 #include "database/ObjectHooks.h"
 #include "database/ObjectStore.h"
@@ -55,10 +56,7 @@ void takeBack(OxDbObject& object, OxDb::AccessChange change) {
     if (change == OxDb::AccessChange::MadeReader) state.endNewestOpening();
     if (change != OxDb::AccessChange::Opened) return;
     // A scope's end can't hand on what `subClose` throws; the object is closed all the same.
-    try {
-        object.close();
-    } catch (...) {
-    }
+    quietly([&] { object.close(); });
 }
 
 }  // namespace

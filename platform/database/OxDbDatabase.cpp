@@ -71,8 +71,11 @@ void OxDb::TakeBackNew::operator()(OxDbObject* object) const noexcept {
 }
 
 void OxDbDatabase::release(OxDbObject& object) noexcept {
-    for (const auto& follower : objectHooks().followers)
-        if (follower.appended) quietly([&] { follower.appended(object, false); });
+    {
+        const ScopedMark notifying(ObjectAccess::state(object).notifying);
+        for (const auto& follower : objectHooks().followers)
+            if (follower.appended) quietly([&] { follower.appended(object, false); });
+    }
     if (UndoLog* const log = undoLog_.recording()) log->forgetAdding(object.objectId());
     ObjectAccess::endUndoFiler(object);
     static_cast<ObjectOpening&>(ObjectAccess::state(object)) = {};

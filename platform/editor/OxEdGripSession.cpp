@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "database/GuardedCall.h"
 #include "database/OxDbEntity.h"
 #include "editor/KivGrip.h"
 #include "editor/PopupMenus.h"
+#include "runtime/ScopedValue.h"
 
 using Quarn::ErrorStatus;
 
@@ -18,23 +20,6 @@ static std::vector<OxDbObjectId>& grippedEntities() {
     return entities;
 }
 
-namespace {
-
-// Grips and constraints may set a colour and leave it so.
-class KeptTraits {
-public:
-    explicit KeptTraits(OxGiRecorder& sink) : sink_(sink), traits_(sink.traits) {}
-    ~KeptTraits() { sink_.traits = traits_; }
-    KeptTraits(const KeptTraits&) = delete;
-    KeptTraits& operator=(const KeptTraits&) = delete;
-
-private:
-    OxGiRecorder& sink_;
-    const OxGiTraits traits_;
-};
-
-}  // namespace
-
 static void disposeOf(OxArray<OxDbGripData*>& grips) {
     for (OxDbGripData* const grip : grips)
         if (OxDbGripData::isAlive(grip)) grip->dispose(grip);
@@ -42,10 +27,7 @@ static void disposeOf(OxArray<OxDbGripData*>& grips) {
 }
 
 OxEdGripSession::~OxEdGripSession() {
-    try {
-        cancel();
-    } catch (...) {  // the session has ended all the same
-    }
+    quietly([this] { cancel(); });  // the session has ended all the same
 }
 
 ErrorStatus OxEdGripSession::open(OxDbObjectId id) {
@@ -89,7 +71,7 @@ void OxEdGripSession::draw(int index, OxDb::GripDrawType type) {
     OxDbGripData& grip = *grips_[index];
     const OxGePoint3d p = type == OxDb::kHotGrip ? hotPoint() : grip.gripPoint;
     const OxGePoint3d* const image = type == OxDb::kHotGrip ? &p : nullptr;
-    const KeptTraits kept(sink_);
+    const ScopedValue traits(sink_.traits, sink_.traits);  // a grip may set a colour and leave it so
     const double size = gripSize / sink_.view.pixelsPerUnit;
     if (grip.worldDraw && grip.worldDraw(&grip, &sink_.worldDraw(), entity_, type, image, size)) return;
     if (grip.viewportDraw) return grip.viewportDraw(&grip, &sink_.viewportDraw(), entity_, type, image, gripSize);
@@ -187,7 +169,7 @@ bool OxEdGripSession::moveTo(const OxGePoint3d& point) {
 
 void OxEdGripSession::drawDrag() {
     if (KivGrip* const framework = hotFrameworkGrip()) {
-        const KeptTraits kept(sink_);
+        const ScopedValue traits(sink_.traits, sink_.traits);  // as in `draw`
         KivStreamOxGi stream(&sink_.viewportDraw(), nullptr);
         framework->drawDrag(stream);
     }
@@ -235,18 +217,17 @@ void OxEdGripSession::end(OxDb::GripOpState state) {
     release();
 }
 
-static void tellGripsDone(OxDbObjectId id) noexcept try {
+static void tellGripsDone(OxDbObjectId id) {
     // An entity that was erased meanwhile has grips all the same.
     constexpr bool evenErased = true;
     if (const SmartObject<OxDbEntity> entity(id, OxDb::kForRead, evenErased); entity)
         entity->gripStatus(OxDb::kGripsDone);
-} catch (...) {  // it has been told
 }
 
 void OxEdGripSession::release() noexcept {
     auto& gripped = grippedEntities();
     gripped.erase(std::ranges::find(gripped, entity_));
-    if (std::ranges::count(gripped, entity_) == 0) tellGripsDone(entity_);
+    if (std::ranges::count(gripped, entity_) == 0) quietly([this] { tellGripsDone(entity_); });
     dropDimensions();
     disposeOf(grips_);
     shapes_.removeAll();

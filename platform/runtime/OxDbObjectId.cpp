@@ -1,10 +1,9 @@
 #include "runtime/OxDbObjectId.h"
 
-#include <algorithm>
-
 #include "database/ObjectStore.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
+#include "database/OxDbProxy.h"
 #include "text/Characters.h"
 
 OxDbHandle::OxDbHandle(const char16_t* text) {
@@ -73,7 +72,5 @@ OxDbHandle OxDbObjectId::handle() const {
 }
 
 bool isProxyClass(const OxRxClass* objectClass) {
-    static const OxRxClass* const classes[] = {oxrxFindOxRxClass(u"OxDbProxyObject"),
-                                               oxrxFindOxRxClass(u"OxDbProxyEntity")};
-    return objectClass && std::ranges::count(classes, objectClass);
+    return objectClass && (objectClass == OxDbProxyObject::desc() || objectClass == OxDbProxyEntity::desc());
 }
