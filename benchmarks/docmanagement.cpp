@@ -37,6 +37,31 @@ std::vector<StovraProjectEntry> projects(int number) {
     return entries;
 }
 
+// Each project's folders are reported anew and looked at, one project after the other.
+double readProjects(int number) {
+    stovraSlots.releaseFoldersSlot = [](const StovraPaths& projects, StovraFolderCache& folders) {
+        for (const VyreFilename& project : projects)
+            for (const char16_t* const name : {u"Alignments", u"Points", u"Profiles", u"Surfaces", u"Survey"})
+                folders[VyreFilename(project).append(name)].resize(1);
+        return std::int64_t{0};
+    };
+    std::vector<VyreFilename> paths(number);
+    for (int i = 0; i < number; ++i) {
+        CString path;
+        path.Format(u"C:\\Geoforma Projects\\Project %d", i);
+        paths[i] = VyreFilename(path);
+    }
+    VyreStovraManager manager;
+    manager.releaseFolders(true, false, paths);
+    return bench::seconds([&] {
+        for (const VyreFilename& path : paths) {
+            manager.releaseFolders(true, true, {path});
+            std::vector<StovraFolderEntry> entries;
+            bench::keep(manager.findEntriesUnderPath(path, entries));
+        }
+    });
+}
+
 }  // namespace
 
 int main() {
@@ -76,4 +101,11 @@ int main() {
         [&] {
             for (int i = 0; i < 10; ++i) tree.build(few);
         });
+
+    double readMany = 1e300, readFew = 1e300;
+    for (int round = 0; round < 5; ++round) {
+        readMany = std::min(readMany, readProjects(10'000));
+        readFew = std::min(readFew, readProjects(1'000));
+    }
+    bench::print("read the folders of 10,000 projects anew / 1,000 (at most 15)", readMany, readFew);
 }

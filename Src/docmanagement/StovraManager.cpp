@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <array>
 #include <memory>
+#include <ranges>
 
 #include "dbobject/VyreDbEntity.h"
 #include "docmanagement/StovraProjects.h"
@@ -17,12 +19,22 @@ struct Instance {
 };
 Instance instance;
 
+// What a cache keeps from `first` on, as long as it belongs there.
 template <class Cache>
-void forgetReported(Cache& cache, bool selectedOnly, const auto& isSelected) {
-    if (selectedOnly)
-        std::erase_if(cache, [&](const auto& entry) { return isSelected(entry.first); });
-    else
-        cache.clear();
+auto entriesFrom(Cache& cache, auto first, const auto& belongs) {
+    const auto isOther = [&](const auto& entry) { return !belongs(entry.first); };
+    return std::ranges::subrange(first, std::find_if(first, cache.end(), isOther));
+}
+
+auto entriesBelow(auto& folders, const VyreFilename& path) {
+    return entriesFrom(folders, folders.lower_bound(FolderOrder::Start{path}),
+                       [&](const VyreFilename& folder) { return folder.isBelow(path); });
+}
+
+// Of files whose paths begin with that text.
+auto entriesWithStart(auto& files, const VyreFilename& start) {
+    return entriesFrom(files, files.lower_bound(start),
+                       [&](const VyreFilename& file) { return file.text().View().starts_with(start); });
 }
 
 }  // namespace
@@ -88,8 +100,7 @@ void VyreStovraManager::mergeEntityRecords(const StovraEntityCache& records) {
 
 bool VyreStovraManager::findEntriesUnderPath(const VyreFilename& path, std::vector<StovraFolderEntry>& entries) const {
     bool isFound = false;
-    for (const auto& [folder, ofFolder] : folderEntries_) {
-        if (!folder.isBelow(path)) continue;
+    for (const auto& [folder, ofFolder] : entriesBelow(folderEntries_, path)) {
         isFound = true;
         entries.insert(entries.end(), ofFolder.begin(), ofFolder.end());
     }
@@ -116,17 +127,21 @@ std::int64_t VyreStovraManager::callSlot4830(const StovraPaths& paths) {
 
 void VyreStovraManager::releaseFiles(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths) {
     if (!release) return;
-    forgetReported(entityRecords_, selectedOnly, [&](const VyreFilename& file) {
-        return std::ranges::any_of(paths, [&](const VyreFilename& path) { return file.text().Find(path) == 0; });
-    });
+    if (!selectedOnly) entityRecords_.clear();
+    for (const VyreFilename& path : paths) {
+        const auto files = entriesWithStart(entityRecords_, path);
+        entityRecords_.erase(files.begin(), files.end());
+    }
     callSlot4822(paths);
 }
 
 void VyreStovraManager::releaseFolders(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths) {
     if (!release) return;
-    forgetReported(folderEntries_, selectedOnly, [&](const VyreFilename& folder) {
-        return std::ranges::any_of(paths, [&](const VyreFilename& path) { return folder.isBelow(path); });
-    });
+    if (!selectedOnly) folderEntries_.clear();
+    for (const VyreFilename& path : paths) {
+        const auto folders = entriesBelow(folderEntries_, path);
+        folderEntries_.erase(folders.begin(), folders.end());
+    }
     callSlot4830(paths);
 }
 

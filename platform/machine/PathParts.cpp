@@ -2,6 +2,18 @@
 
 #include <utility>
 
+#include "text/Characters.h"
+
+bool isPlainPath(std::u16string_view path) {
+    const bool hasDrive = path.size() > 2 && path[1] == u':' && path[2] == u'\\' && isLetterOrDigit(path[0]);
+    if (!hasDrive && !path.starts_with(u"$\\")) return false;
+    for (std::size_t i = 0; i < path.size(); ++i)
+        if (path[i] == u'/' ||
+            (path[i] == u'\\' && i + 1 < path.size() && (path[i + 1] == u'\\' || path[i + 1] == u'.')))
+            return false;
+    return true;
+}
+
 PathParts::PathParts(std::u16string_view path) : path_(path) {
     const std::size_t size = path.size();
     std::size_t at = 0;

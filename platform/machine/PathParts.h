@@ -9,6 +9,9 @@ constexpr bool isPathSeparator(char16_t c) {
     return c == u'\\' || c == u'/';
 }
 
+// "C:\a\b" or "$\a\b", with nothing to resolve: nearly all are so, and can be compared as they are.
+bool isPlainPath(std::u16string_view path);
+
 // A path taken apart: its root, and its elements with "." and ".." resolved. Elements look into the text they came
 // from.
 struct PathParts {

@@ -44,17 +44,6 @@ PathParts comparable(const CString& path) {
     return parts;
 }
 
-// "C:\a\b" or "$\a\b", with nothing to resolve: nearly all are so, and can be compared as they are.
-bool isPlain(std::u16string_view path) {
-    const bool hasDrive = path.size() > 2 && path[1] == u':' && path[2] == u'\\' && isLetterOrDigit(path[0]);
-    if (!hasDrive && !path.starts_with(u"$\\")) return false;
-    for (std::size_t i = 0; i < path.size(); ++i)
-        if (path[i] == u'/' ||
-            (path[i] == u'\\' && i + 1 < path.size() && (path[i + 1] == u'\\' || path[i + 1] == u'.')))
-            return false;
-    return true;
-}
-
 std::size_t sharedElements(const PathParts& a, const PathParts& b) {
     if (a.root != b.root || a.drive != b.drive) return 0;
     const auto same = [](std::u16string_view x, std::u16string_view y) { return compareTextNoCase(x, y) == 0; };
@@ -185,7 +174,7 @@ bool VyreFilename::isSamePath(const VyreFilename& other) const {
 
 bool VyreFilename::isBelow(const VyreFilename& folder) const {
     if (isEmpty() || folder.isEmpty()) return false;
-    if (isPlain(folder) && isPlain(*this)) {
+    if (isPlainPath(folder) && isPlainPath(*this)) {
         const std::u16string_view path = text_, above = withoutEndSeparators(folder);
         return path.size() >= above.size() && (path.size() == above.size() || path[above.size()] == u'\\') &&
                compareTextNoCase(path.substr(0, above.size()), above) == 0;

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "machine/VyreFilename.h"
+#include "machine/FolderOrder.h"
 
 // What the document server's add-in and its callers hand each other.
 //
@@ -140,7 +140,7 @@ struct StovraFolderEntry {
 
 // The manager's caches, which the add-in fills: by local path.
 using StovraEntityCache = std::map<VyreFilename, StovraEntityRecord>;
-using StovraFolderCache = std::map<VyreFilename, std::vector<StovraFolderEntry>>;
+using StovraFolderCache = std::map<VyreFilename, std::vector<StovraFolderEntry>, FolderOrder>;
 
 // A project's folders by their kind; 0 is the project's own.
 struct StovraKindFolder {

@@ -4,9 +4,11 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 #include "machine/Clock.h"
 #include "machine/Files.h"
+#include "machine/FolderOrder.h"
 #include "machine/PathParts.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
@@ -270,6 +272,25 @@ TEST(VyreFilename, LiesBelowFolders) {
         EXPECT_EQ(VyreFilename(path).isBelow(VyreFilename(folder)), isBelow) << utf8(path) << " in " << utf8(folder);
     EXPECT_TRUE(VyreFilename(u"C:/p/").isSamePath(VyreFilename(u"c:\\P")));
     EXPECT_FALSE(VyreFilename(u"C:\\P\\a").isSamePath(VyreFilename(u"C:\\P")));
+}
+
+TEST(FolderOrder, KeepsWhatLiesBelowAFolderTogether) {
+    std::map<VyreFilename, int, FolderOrder> folders;
+    for (const char16_t* const path :
+         {u"C:\\P", u"c:\\p", u"C:/P/", u"C:\\P\\a", u"C:\\p\\B", u"C:\\P\\a\\b", u"C:\\P 2", u"C:\\P!\\a", u"C:\\P10",
+          u"C:\\Q\\..\\P\\x", u"D:\\P", u"\\srv\\a", u"Z:\\SRV", u"$\\P\\a", u"$/p", u"\\\\server\\P\\a"})
+        folders[VyreFilename(path)];
+    ASSERT_EQ(folders.size(), 16u) << "each way to write a path is a key of its own";
+
+    for (const char16_t* const text :
+         {u"C:\\P", u"c:/p/", u"C:\\", u"C:\\P\\A", u"Z:\\srv", u"$\\P", u"$", u"\\\\SERVER\\p", u"E:\\", u""}) {
+        const VyreFilename folder(text);
+        const auto isBelow = [&](const auto& entry) { return entry.first.isBelow(folder); };
+        const auto first = folders.lower_bound(FolderOrder::Start{folder});
+        EXPECT_EQ(std::find_if_not(first, folders.end(), isBelow),
+                  std::next(first, std::ranges::count_if(folders, isBelow)))
+            << utf8(text);
+    }
 }
 
 TEST(VyreFilename, IsRelativeToFolders) {
