@@ -1,5 +1,6 @@
 #include "dbobject/GeoAnchor.h"
 
+#include "database/GuardedCall.h"
 #include "database/OxDbDatabase.h"
 #include "editor/CommandLine.h"
 
@@ -30,8 +31,8 @@ KivAnchor* GeoAnchor::open() {
     return opened_;
 }
 
-void GeoAnchor::close() {
-    if (state_ == State::InDrawing && opened_ && !opened_->isUndoing()) opened_->close();
+void GeoAnchor::close() noexcept {
+    if (state_ == State::InDrawing && opened_ && !opened_->isUndoing()) quietly([this] { opened_->close(); });
 }
 
 // --- coming and going ---

@@ -63,6 +63,7 @@ public:
         std::ranges::for_each(removed, release);
     }
     void countUse(std::uint32_t id, int change) {
+        if (change < 0 && !uses_.contains(id)) return;  // a bucket's end needs no memory
         int& uses = uses_[id];
         if (uses + change < 0) return;
         uses += change;

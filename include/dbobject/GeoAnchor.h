@@ -25,7 +25,8 @@ public:
 
     // Null when it is switched off or can't be opened. Each successful call needs a `close`.
     KivAnchor* open();
-    void close();
+    // Lets nothing out, as scopes end with it.
+    void close() noexcept;
 
     // Takes it over.
     void hold(std::unique_ptr<KivAnchor> anchor, State state = State::Held);

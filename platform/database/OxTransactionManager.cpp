@@ -2,6 +2,7 @@
 
 #include <exception>
 
+#include "database/GuardedCall.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
 #include "database/UndoLog.h"
@@ -29,7 +30,12 @@ OxTransaction* OxTransactionManager::startTransaction() {
     log.beginPiece();
     active_.push_back(std::make_unique<OxTransaction>(*this, objects_.size(), log.position()));
     OxTransaction* started = active_.back().get();
-    notify(&OxTransactionReactor::transactionStarted);
+    try {
+        notify(&OxTransactionReactor::transactionStarted);
+    } catch (...) {
+        abortDownTo(numActiveTransactions() - 1);
+        throw;
+    }
     return started;
 }
 
@@ -53,20 +59,27 @@ Quarn::ErrorStatus OxTransactionManager::abortTransaction() {
     return Quarn::eOk;
 }
 
-TransactionScope::~TransactionScope() {
-    if (isOver_) return;
-    const int outer = transactions_.numActiveTransactions() - 1;
-    // What a listener throws can't keep the changes.
-    for (const auto abort : {&OxTransactionManager::abortTransaction, &OxTransactionManager::takeBackInnermost}) try {
-            if (transactions_.numActiveTransactions() > outer) (transactions_.*abort)();
-        } catch (...) {
-        }
+void OxTransactionManager::abortDownTo(int count) noexcept {
+    for (int left = numActiveTransactions(); left > count && left > committing_; --left) {
+        quietly([this] { abortTransaction(); });
+        // What a listener throws can't keep the changes.
+        if (numActiveTransactions() == left) quietly([this] { takeBackInnermost(); });
+        if (numActiveTransactions() == left) return;
+    }
 }
 
 Quarn::ErrorStatus OxTransactionManager::takeBackInnermost() {
-    drawing_.undoLog().rollBack(active_.back()->undoPosition_);
+    const std::size_t start = active_.back()->undoPosition_;
+    std::exception_ptr thrown;
+    try {
+        drawing_.undoLog().rollBack(start);
+    } catch (...) {
+        if (drawing_.undoLog().position() > start) throw;
+        thrown = std::current_exception();  // by somebody who heard of it: all is taken back
+    }
     cancelObjects(active_.back()->firstObject_);
     active_.pop_back();
+    if (thrown) std::rethrow_exception(thrown);
     return Quarn::eOk;
 }
 
@@ -92,7 +105,8 @@ void OxTransactionManager::cancelObjects(std::size_t first) {
     while (objects_.size() > first) {
         OxDbObject* object = ObjectStore::slotOf(objects_.back())->object;
         objects_.pop_back();
-        if (object && std::exchange(ObjectAccess::state(*object).inTransaction, false)) ObjectAccess::cancel(*object);
+        if (object && std::exchange(ObjectAccess::state(*object).inTransaction, false))
+            quietly([&] { ObjectAccess::cancel(*object); });
     }
 }
 

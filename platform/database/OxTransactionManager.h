@@ -52,6 +52,8 @@ public:
     OxTransaction* startTransaction();
     Quarn::ErrorStatus endTransaction();
     Quarn::ErrorStatus abortTransaction();
+    // For scopes that end: whatever listeners throw, no more than `count` are active, as far as there is memory for it.
+    void abortDownTo(int count) noexcept;
     int numActiveTransactions() const { return static_cast<int>(active_.size()); }
     // Null when none is active.
     OxTransaction* topTransaction() { return active_.empty() ? nullptr : active_.back().get(); }
@@ -87,22 +89,21 @@ private:
     ReactorList<OxTransactionReactor> reactors_;
 };
 
-// A transaction that is aborted unless somebody has ended it, whatever is thrown meanwhile.
+// A transaction that is aborted unless somebody has ended it, whatever is thrown meanwhile. Taking back its changes may
+// need memory: without any it is still active, to be aborted later.
 class TransactionScope {
 public:
-    explicit TransactionScope(OxTransactionManager& transactions) : transactions_(transactions) {
+    explicit TransactionScope(OxTransactionManager& transactions)
+        : transactions_(transactions), outer_(transactions.numActiveTransactions()) {
         transactions.startTransaction();
     }
-    ~TransactionScope();
+    ~TransactionScope() { transactions_.abortDownTo(outer_); }
     TransactionScope(const TransactionScope&) = delete;
     TransactionScope& operator=(const TransactionScope&) = delete;
 
-    Quarn::ErrorStatus end() {
-        isOver_ = true;
-        return transactions_.endTransaction();
-    }
+    Quarn::ErrorStatus end() { return transactions_.endTransaction(); }
 
 private:
     OxTransactionManager& transactions_;
-    bool isOver_ = false;
+    const int outer_;  // those that go on behind it
 };

@@ -22,10 +22,19 @@ void KivFollowers::restoreReferences(OxDbObjectId follower, const std::vector<Ox
                                      OxDbObjectId anchor) {
     if (const auto known = references_.find(follower); known != references_.end() && anchor.isNull())
         anchor = known->second.anchor;
-    forget(follower);
-    if (objects.empty()) return;
-    references_[follower] = {++lastNumber_, anchor, objects};
-    for (const OxDbObjectId object : objects) followers_[object][lastNumber_] = follower;
+    if (objects.empty()) return forget(follower);
+    // Registered under the new number first: when memory runs out, the former registration holds.
+    Registration made{++lastNumber_, anchor, objects};
+    try {
+        for (const OxDbObjectId object : objects) followers_[object][made.number] = follower;
+        references_.try_emplace(follower);
+    } catch (...) {
+        leave(made);
+        throw;
+    }
+    Registration& known = references_.find(follower)->second;
+    std::swap(known, made);
+    leave(made);
 }
 
 bool KivFollowers::leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const {
@@ -45,11 +54,15 @@ void KivFollowers::forget(OxDbObjectId follower, OxDbObjectId anchor) {
     const auto registered = references_.find(follower);
     if (registered == references_.end()) return;
     if (!anchor.isNull() && !registered->second.anchor.isNull() && registered->second.anchor != anchor) return;
-    const auto known = references_.extract(registered);
-    for (const OxDbObjectId object : known.mapped().objects) {
+    leave(registered->second);
+    references_.erase(registered);
+}
+
+void KivFollowers::leave(const Registration& registration) {
+    for (const OxDbObjectId object : registration.objects) {
         const auto followed = followers_.find(object);
         if (followed == followers_.end()) continue;
-        followed->second.erase(known.mapped().number);
+        followed->second.erase(registration.number);
         if (followed->second.empty()) followers_.erase(followed);
     }
 }

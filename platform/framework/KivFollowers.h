@@ -33,10 +33,11 @@ public:
 
 private:
     struct Registration {
-        std::uint64_t number;
+        std::uint64_t number = 0;
         OxDbObjectId anchor;
         std::vector<OxDbObjectId> objects;
     };
+    void leave(const Registration& registration);
 
     // By what they follow, then by registration: thousands may follow one object, and leave it again one by one.
     std::unordered_map<OxDbObjectId, std::map<std::uint64_t, OxDbObjectId>> followers_;

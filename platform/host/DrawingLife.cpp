@@ -1,5 +1,6 @@
 #include "host/DrawingLife.h"
 
+#include "database/GuardedCall.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 #include "drawings/DrawingFile.h"
@@ -84,17 +85,16 @@ ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
 }
 
 void drawingClosing(OxDbDatabase& drawing) {
-    auto& transactions = drawing.transactions();
-    while (transactions.numActiveTransactions() && transactions.abortTransaction() == eOk) {
-    }
+    drawing.transactions().abortDownTo(0);
     auto& documents = KivDocumentManager::only();
     documents.close(&drawing);
     if (auto* services = oxdbHostApplicationServices(); services && services->workingDatabase() == &drawing)
         services->setWorkingDatabase(documents.currentDocument() ? documents.currentDocument()->database() : nullptr);
     if (KivDrawingState* state = KivDrawingState::of(&drawing)) state->updatesOff = true;
 
-    tellHostReactors(&OxRxEventReactor::drawingClosing, &drawing);
-    drawing.reactors().notify([&](OxDbDatabaseReactor& r) { r.goodbye(&drawing); });
+    // All hear of it, whatever one of them throws: they hold pointers to the drawing.
+    oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { quietly([&] { r.drawingClosing(&drawing); }); });
+    drawing.reactors().notify([&](OxDbDatabaseReactor& r) { quietly([&] { r.goodbye(&drawing); }); });
     kivEndDrawingData(&drawing);
     --drawingsInMemory;
 }

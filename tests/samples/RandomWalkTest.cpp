@@ -9,6 +9,7 @@
 #include <random>
 
 #include "SampleModule.h"
+#include "SoundDrawing.h"
 #include "Utils/TransactionHelpers.h"
 #include "VyreDbRoadSign.h"
 #include "WidthFollower.h"
@@ -41,8 +42,7 @@ class RandomWalkTest : public TreeTest {
 protected:
     static void SetUpTestSuite() {
         loadRoadSigns();
-        static const auto status = host().loadModule(fromMachinePath(builtFile("ObjectProperties.mox")));
-        ASSERT_EQ(status, Quarn::eOk);
+        loadObjectProperties();
     }
     RandomWalkTest() {
         createFolderTree(u"C:\\Job");
@@ -366,38 +366,6 @@ protected:
     }
 
     // --- what there is ---
-    static void expectSound(OxDbDatabase& of) {
-        EXPECT_EQ(openObjectCount(&of), 0);
-        EXPECT_EQ(lostNodesIn(of), u"");
-        for (std::size_t i = 0; i < of.objects().size(); ++i) {
-            const OxDbObjectId id = of.objects().idAt(i);
-            const SmartObject<OxDbObject> object(id);
-            if (!object) continue;
-            const auto owned = [&](OxDbObjectId child, const char* where) {
-                const SmartObject<OxDbObject> there(child);
-                EXPECT_TRUE(there && there->ownerId() == id)
-                    << where << ' ' << object->handle().value() << " lists " << child.handle().value();
-            };
-            if (const auto* const node = oxrxCast<VyreDbTreeNode>(&*object)) {
-                KivULongList keys;
-                node->getChildKeys(keys, false, {});
-                for (const std::uint32_t key : keys) {
-                    OxDbObjectId child;
-                    EXPECT_TRUE(node->findChildByKey(VyreAtom(key), child, false));
-                    owned(child, "node");
-                    EXPECT_EQ(getTreeNodeKey(child), VyreAtom(key));
-                }
-            } else if (const auto* const block = oxrxCast<OxDbBlockTableRecord>(&*object)) {
-                for (const OxDbObjectId entity : block->entities()) owned(entity, "block");
-            } else if (const auto* const entries = oxrxCast<OxDbDictionary>(&*object)) {
-                for (const auto& [name, entry, number] : entries->entries()) owned(entry, "dictionary");
-            } else if (const auto* const sign = oxrxCast<VyreDbRoadSign>(&*object)) {
-                if (!sign->anchorId().isNull()) owned(sign->anchorId(), "sign");
-                const OxDbObjectId folder = sign->getParentFolderId();
-                EXPECT_TRUE(folder.isNull() || !folder.isErased()) << "sign in a folder that is gone";
-            }
-        }
-    }
     // With all that anybody may ask for, and references as their sources are now.
     DrawingContent content() {
         const std::size_t position = drawing.undoLog().position();

@@ -9,3 +9,9 @@ inline void loadRoadSigns() {
     static const auto status = host().loadModule(fromMachinePath(builtFile("RoadSigns.mox")));
     ASSERT_EQ(status, Quarn::eOk);
 }
+
+// What the palette needs to change anything.
+inline void loadObjectProperties() {
+    static const auto status = host().loadModule(fromMachinePath(builtFile("ObjectProperties.mox")));
+    ASSERT_EQ(status, Quarn::eOk);
+}

@@ -11,6 +11,25 @@
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
+// Nodes that no walk from the drawing's tree meets: the next save would lose them.
+inline CString lostNodesIn(OxDbDatabase& in) {
+    const OxDbObjectId top = VyreDbTreeNode::getRootNode(&in, false);
+    std::vector<OxDbObjectId> ids{top};
+    getAllDescendantIdsById(top, ids);
+    for (std::size_t i = 0; i < ids.size(); ++i)  // folders hang on class nodes, not among their children
+        if (const SmartObject<VyreDbClassNode> node(ids[i]); node && !node->folderId().isNull()) {
+            ids.push_back(node->folderId());
+            getAllDescendantIdsById(node->folderId(), ids);
+        }
+    const std::set<OxDbObjectId> met(ids.begin(), ids.end());
+    CString lost;
+    for (std::size_t i = 0; i < in.objects().size(); ++i)
+        if (const SmartObject<VyreDbTreeNode> node(in.objects().idAt(i));
+            node && !node->objectId().isEffectivelyErased() && !met.contains(node->objectId()))
+            lost += node->isA()->name() + CString(u" ") + node->getAtom(kGeneralName).name(true) + u"; ";
+    return lost;
+}
+
 // Drawings with a tree. Nodes are named by plain texts.
 class TreeTest : public DrawingTest {
 protected:
@@ -34,24 +53,6 @@ protected:
         for (const std::uint32_t key : keys)
             names += (names.IsEmpty() ? u"" : u" ") + CString(VyreAtom(key).name(true));
         return names;
-    }
-    // Nodes that no walk from the drawing's tree meets: the next save would lose them.
-    static CString lostNodesIn(OxDbDatabase& in) {
-        const OxDbObjectId top = VyreDbTreeNode::getRootNode(&in, false);
-        std::vector<OxDbObjectId> ids{top};
-        getAllDescendantIdsById(top, ids);
-        for (std::size_t i = 0; i < ids.size(); ++i)  // folders hang on class nodes, not among their children
-            if (const SmartObject<VyreDbClassNode> node(ids[i]); node && !node->folderId().isNull()) {
-                ids.push_back(node->folderId());
-                getAllDescendantIdsById(node->folderId(), ids);
-            }
-        const std::set<OxDbObjectId> met(ids.begin(), ids.end());
-        CString lost;
-        for (std::size_t i = 0; i < in.objects().size(); ++i)
-            if (const SmartObject<VyreDbTreeNode> node(in.objects().idAt(i));
-                node && !node->objectId().isEffectivelyErased() && !met.contains(node->objectId()))
-                lost += node->isA()->name() + CString(u" ") + node->getAtom(kGeneralName).name(true) + u"; ";
-        return lost;
     }
     static DwgRecord recordOf(OxDbObjectId id, OxDbDwgFiler::Type type = OxDbDwgFiler::kFileFiler) {
         DwgRecord record(DwgRecord::Ids::handles);

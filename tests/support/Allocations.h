@@ -3,11 +3,11 @@
 #include <cstdlib>
 #include <new>
 
+#include "support/OnAllocation.h"
+
 // Lets a test see, or refuse, what the whole program asks of the heap. To be included in one source file of a program.
 //
 //     onAllocation = [](std::size_t) { ++count; };
-inline void (*onAllocation)(std::size_t size) = nullptr;  // may throw std::bad_alloc
-
 [[gnu::noinline]] void* operator new(std::size_t size) {
     if (onAllocation) onAllocation(size);
     if (void* const block = std::malloc(size)) return block;

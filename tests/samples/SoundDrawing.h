@@ -1,0 +1,40 @@
+#pragma once
+
+#include "VyreDbRoadSign.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDictionary.h"
+#include "settings/TreeTest.h"
+
+// Nothing is open or lost, and whatever lists an object owns it.
+inline void expectSound(OxDbDatabase& of) {
+    EXPECT_EQ(openObjectCount(&of), 0);
+    EXPECT_EQ(lostNodesIn(of), u"");
+    for (std::size_t i = 0; i < of.objects().size(); ++i) {
+        const OxDbObjectId id = of.objects().idAt(i);
+        const SmartObject<OxDbObject> object(id);
+        if (!object) continue;
+        const auto owned = [&](OxDbObjectId child, const char* where) {
+            const SmartObject<OxDbObject> there(child);
+            EXPECT_TRUE(there && there->ownerId() == id)
+                << where << ' ' << object->handle().value() << " lists " << child.handle().value();
+        };
+        if (const auto* const node = oxrxCast<VyreDbTreeNode>(&*object)) {
+            KivULongList keys;
+            node->getChildKeys(keys, false, {});
+            for (const std::uint32_t key : keys) {
+                OxDbObjectId child;
+                EXPECT_TRUE(node->findChildByKey(VyreAtom(key), child, false));
+                owned(child, "node");
+                EXPECT_EQ(getTreeNodeKey(child), VyreAtom(key));
+            }
+        } else if (const auto* const block = oxrxCast<OxDbBlockTableRecord>(&*object)) {
+            for (const OxDbObjectId entity : block->entities()) owned(entity, "block");
+        } else if (const auto* const entries = oxrxCast<OxDbDictionary>(&*object)) {
+            for (const auto& [name, entry, number] : entries->entries()) owned(entry, "dictionary");
+        } else if (const auto* const sign = oxrxCast<VyreDbRoadSign>(&*object)) {
+            if (!sign->anchorId().isNull()) owned(sign->anchorId(), "sign");
+            const OxDbObjectId folder = sign->getParentFolderId();
+            EXPECT_TRUE(folder.isNull() || !folder.isErased()) << "sign in a folder that is gone";
+        }
+    }
+}

@@ -1,0 +1,175 @@
+// A story through all rooms in which something fails at each place in turn: an allocation, or a listener of another
+// module. Nothing crashes, nothing is left open, lost or in two places, the same works at the next try, and all of it
+// can be undone.
+//
+// Each try runs in a process of its own, so that a crash doesn't hide the next. Only some of the places are tried:
+// `STORY_EVERY=1` tries all, `STORY_TRY=save,0,27` a single one in this process, for a debugger: the step, the kind of
+// failure by its number, the place.
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <sstream>
+
+#include "Listeners.h"
+#include "SampleModule.h"
+#include "SoundDrawing.h"
+#include "Story.h"
+#include "machine/Files.h"
+#include "runtime/OxHeap.h"
+#include "support/DrawingContent.h"
+#include "support/OnAllocation.h"
+
+namespace {
+
+// Objects have a heap of their own.
+enum Kind { kAllocation, kAllocationsFrom, kObject, kNotice, kNoticesFrom, kNone };
+constexpr const char* kindNames[] = {"allocation", "allocations from", "object", "notice", "notices from"};
+
+struct ListenerFailure {};
+
+// Counts down to the place that fails.
+struct Fault {
+    void pass() {
+        if (!left || --left) return;
+        hasCome = true;
+        if (kind == kAllocationsFrom || kind == kNoticesFrom) left = 1;
+        if (kind <= kAllocationsFrom) throw std::bad_alloc();
+        throw ListenerFailure();
+    }
+
+    Kind kind = kNone;
+    int left = 0;
+    bool hasCome = false;
+} fault;
+
+void onNotice() {
+    if (fault.kind == kNotice || fault.kind == kNoticesFrom) fault.pass();
+}
+
+// What is made on demand is no step, and hangs on other objects.
+DrawingContent entitiesOf(OxDbDatabase& drawing) {
+    DrawingContent content = contentOf(drawing);
+    std::erase_if(
+        content, [&](const auto& entry) { return !dwgIdOfHandle(&drawing, entry.first).isKindOf(OxDbEntity::desc()); });
+    return content;
+}
+
+class StoryTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        loadRoadSigns();
+        loadObjectProperties();
+    }
+    StoryTest() {
+        onAllocation = [](std::size_t) {
+            if (fault.kind <= kAllocationsFrom) fault.pass();
+        };
+    }
+    ~StoryTest() override { onAllocation = nullptr; }
+
+    // Ends the story. Answers whether the step has come to that place.
+    bool tryStep(const Story::Step& step, Kind kind, int place);
+    // In a process of its own, which uses the folder of that number.
+    pid_t startTry(const Story::Step& step, Kind kind, int place, int folder);
+    void tryPlaces(const Story::Step& step, Kind kind, int every);
+
+    static constexpr int wentWell = 0, cameNotSoFar = 2;  // and 1 for what failed
+
+    Listeners listeners{onNotice};
+    Story story;
+    std::ostringstream failures;
+};
+
+bool StoryTest::tryStep(const Story::Step& step, Kind kind, int place) {
+    OxDbDatabase& drawing = *story.drawing;
+    const DrawingContent before = entitiesOf(drawing);
+    const std::size_t position = drawing.undoLog().position();
+    fault = {kind, kind == kObject ? 0 : place};
+    if (kind == kObject) oxHeapFailAt(place);
+    bool isDone = false;
+    try {
+        isDone = (story.*step.take)();
+    } catch (const std::bad_alloc&) {
+    } catch (const ListenerFailure&) {
+    }
+    fault.kind = kNone;
+    oxHeapFailAt(0);
+    if (!fault.hasCome && kind != kObject) {
+        EXPECT_TRUE(isDone);
+        return false;
+    }
+    // Without any memory an abort has to wait.
+    if (kind == kAllocationsFrom) drawing.transactions().abortDownTo(0);
+    EXPECT_EQ(drawing.transactions().numActiveTransactions(), 0);
+    expectSound(drawing);
+    EXPECT_TRUE((story.*step.take)()) << "again";
+    expectSound(drawing);
+
+    undoMark(&drawing);
+    while (drawing.undoLog().position() > position) EXPECT_TRUE(undo(&drawing));
+    expectSound(drawing);
+    if (step.isUndone) expectSame(entitiesOf(drawing), before, "undo");
+    EXPECT_EQ(drawing.saveAs(story.folder + u"plan.dwg"), Quarn::eOk);
+    host().closeDocument(&drawing);
+    return true;
+}
+
+pid_t StoryTest::startTry(const Story::Step& step, Kind kind, int place, int folder) {
+    std::fflush(stdout);
+    if (const pid_t child = fork()) return child;
+    alarm(60);
+    story.folder.Format(u"C:\\Story\\%d\\", folder);
+    createFolderTree(story.folder);
+    const int result = tryStep(step, kind, place) ? wentWell : cameNotSoFar;
+    std::fflush(stdout);
+    std::_Exit(result | HasFailure());
+}
+
+void StoryTest::tryPlaces(const Story::Step& step, Kind kind, int every) {
+    constexpr int objects = 60;  // more than a step makes
+    struct Try {
+        pid_t process = 0;
+        int place = 0;
+    } tries[4];
+    bool isOver = false;
+    const auto end = [&](Try& one) {
+        if (!one.process) return;
+        int status = 0;
+        waitpid(std::exchange(one.process, 0), &status, 0);
+        if (WIFEXITED(status) && WEXITSTATUS(status) == wentWell) return;
+        isOver = isOver || (WIFEXITED(status) && WEXITSTATUS(status) & cameNotSoFar);
+        if (WIFEXITED(status) && WEXITSTATUS(status) == cameNotSoFar) return;
+        failures << '\n' << step.name << ", " << kindNames[kind] << ' ' << one.place;
+        if (WIFSIGNALED(status)) failures << ": signal " << WTERMSIG(status);
+    };
+    for (int i = 0; !isOver && (kind != kObject || i * every < objects); ++i) {
+        Try& one = tries[i % std::size(tries)];
+        end(one);
+        one = {startTry(step, kind, 1 + i * every, i % int(std::size(tries))), 1 + i * every};
+    }
+    for (Try& one : tries) end(one);
+}
+
+}  // namespace
+
+TEST_F(StoryTest, WhatFailsIsDoneAtTheNextTry) {
+    const char *const everyText = std::getenv("STORY_EVERY"), *const wanted = std::getenv("STORY_TRY");
+    const int every = everyText ? std::atoi(everyText) : 100;
+    for (const Story::Step& step : Story::steps) {
+        undoMark(story.drawing);
+        int kind = 0, place = 0;
+        if (wanted && std::sscanf(wanted, (std::string(step.name) + ",%d,%d").c_str(), &kind, &place) == 2) {
+            tryStep(step, Kind(kind), place);
+            std::fflush(stdout);
+            std::_Exit(HasFailure());
+        }
+        for (kind = 0; !wanted && kind < kNone; ++kind)
+            tryPlaces(step, Kind(kind), kind <= kAllocationsFrom ? every : (every + 9) / 10);
+        EXPECT_TRUE((story.*step.take)()) << step.name;
+        expectSound(*story.drawing);
+    }
+    EXPECT_EQ(failures.str(), "");
+}
