@@ -10,6 +10,7 @@
 #include "framework/KivLookups.h"
 #include "framework/KivPropertyWriter.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "runtime/ScopedValue.h"
 
 VYRE_DEFINE_CLASS(VyreImpGeo_kiv, VyreImpEnt, .creator = oxrxCreate<VyreImpGeo_kiv>, .module = vyreResourceModule)
 VYRE_DEFINE_CLASS(VyreImpGeo, VyreImpGeo_kiv, .creator = oxrxCreate<VyreImpGeo>, .module = vyreResourceModule)
@@ -46,14 +47,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::setLocation(const OxGePoint3d& location, bool
     const auto change = [&](KivAnchor& anchor) { return anchor.setLocation(location, place_); };
     const bool isNew = dbObject() && dbObject()->objectId().isNull();
     if (isNew && isAnchorSuspended()) return through(*KivAnchor::defaultAnchor(), change);
-    struct Unlinked {
-        Unlinked(KivCoordinateSystem& place, bool unlink) : place(place), link(place.ownerLink) {
-            if (unlink) place.ownerLink = nullptr;
-        }
-        ~Unlinked() { place.ownerLink = link; }
-        KivCoordinateSystem& place;
-        KivImpObj* const link;
-    } const unlinked(place_, withoutUndo);
+    const ScopedValue link(place_.ownerLink, withoutUndo ? nullptr : place_.ownerLink);
     return throughAnchor(change);
 }
 

@@ -7,6 +7,7 @@
 #include "associative/AssocNotices.h"
 #include "associative/OxDbAssoc.h"
 #include "database/OxDbDatabase.h"
+#include "runtime/ScopedValue.h"
 
 using Ids = std::vector<OxDbObjectId>;
 
@@ -139,18 +140,6 @@ private:
 OxDbAssocEvaluationCallback idleCallback;
 OxDbAssocEvaluationCallback* currentCallback = &idleCallback;
 
-class CallbackScope {
-public:
-    explicit CallbackScope(OxDbAssocEvaluationCallback* callback)
-        : outer_(std::exchange(currentCallback, callback ? callback : &idleCallback)) {}
-    ~CallbackScope() { currentCallback = outer_; }
-    CallbackScope(const CallbackScope&) = delete;
-    CallbackScope& operator=(const CallbackScope&) = delete;
-
-private:
-    OxDbAssocEvaluationCallback* const outer_;
-};
-
 void evaluateAction(OxDbObjectId id) {
     const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
     if (!action) return;
@@ -183,7 +172,7 @@ Quarn::ErrorStatus OxDbAssocManager::initialize() {
 void OxDbAssocManager::evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluationCallback* callback, int) {
     const OxDbObjectId top = OxDbAssocNetwork::topLevelNetwork(drawing, false);
     if (top.isNull()) return;
-    const CallbackScope scope(callback);
+    const ScopedValue current(currentCallback, callback ? callback : &idleCallback);
     Ids networks{top}, actions;
     for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(top))
         (id.isKindOf(OxDbAssocNetwork::desc()) ? networks : actions).push_back(id);

@@ -119,8 +119,8 @@ struct TakeBackNew {
 //     return made.keep();
 //
 // Where the scope ends before `keep`, by a refusal or because a listener or an allocation threw, nothing is left of the
-// object. An entry of a dictionary or table that leads to it counts as erased. A transaction that may be aborted with it
-// starts before it.
+// object. An entry of a dictionary or table that leads to it counts as erased. A transaction that may be aborted with
+// it starts before it.
 template <class T>
 class NewObject {
 public:

@@ -36,8 +36,8 @@ public:
 // The object of a dictionary's entry: `eKeyNotFound` without one.
 Quarn::ErrorStatus findEntry(OxDbObjectId dictionary, const char16_t* name, OxDbObjectId& id);
 
-// The same, but a missing one is made; only then is the dictionary opened for write. `finish` gets the new object in its
-// place and open; what it throws leaves nothing of it behind.
+// The same, but a missing one is made; only then is the dictionary opened for write. `finish` gets the new object in
+// its place and open; what it throws leaves nothing of it behind.
 template <class T, class Finish>
 Quarn::ErrorStatus findOrMakeEntry(OxDbObjectId dictionary, const char16_t* name, OxDbObjectId& id, Finish&& finish) {
     if (const auto status = findEntry(dictionary, name, id); status != Quarn::eKeyNotFound) return status;

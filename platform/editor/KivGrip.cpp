@@ -1,6 +1,6 @@
 #include "editor/KivGrip.h"
 
-#include <unordered_map>
+#include <unordered_set>
 
 #include "database/OxDbEntity.h"
 #include "editor/OxDbGripModes.h"
@@ -20,44 +20,23 @@ using Quarn::ErrorStatus;
 
 // --- host records ---
 
-// An entity may have thousands of grips, so each record's place in the list is known.
-struct AliveRecords {
-    std::vector<OxDbGripData*> list;
-    std::unordered_map<const OxDbGripData*, std::size_t> places;
-};
-static AliveRecords& aliveRecords() {
-    static auto& all = *new AliveRecords;
+static std::unordered_set<const OxDbGripData*>& aliveGrips() {
+    static auto& all = *new std::unordered_set<const OxDbGripData*>;
     return all;
 }
 
-const std::vector<OxDbGripData*>& OxDbGripData::alive() {
-    return aliveRecords().list;
+const std::unordered_set<const OxDbGripData*>& OxDbGripData::alive() {
+    return aliveGrips();
 }
 
 OxDbGripData::OxDbGripData() : OxDbGripData(OxGePoint3d()) {}
 
 OxDbGripData::OxDbGripData(const OxGePoint3d& point, OxRxObject* data) : gripPoint(point), applicationData(data) {
-    auto& [list, places] = aliveRecords();
-    list.push_back(this);
-    try {
-        places.emplace(this, list.size() - 1);
-    } catch (...) {
-        list.pop_back();
-        throw;
-    }
+    aliveGrips().insert(this);
 }
 
-bool OxDbGripData::isAlive(const OxDbGripData* grip) {
-    return aliveRecords().places.contains(grip);
-}
-
-// The last one takes its place.
 OxDbGripData::~OxDbGripData() {
-    auto& [list, places] = aliveRecords();
-    const std::size_t place = places[this];
-    places[list[place] = list.back()] = place;
-    list.pop_back();
-    places.erase(this);
+    aliveGrips().erase(this);
 }
 
 // --- grips of the framework ---

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "database/OxDbDimension.h"
+#include "runtime/ScopedValue.h"
 
 class KivGrip;
 class KivValueHandler;
@@ -24,15 +25,8 @@ public:
 class OxDbDimRecords {
 public:
     // While it lives, new records go into the list. Outside of any they go into `unclaimed`, which tests clear.
-    class Collecting {
-    public:
-        explicit Collecting(OxDbDimRecords& records) : outer_(std::exchange(current_, &records)) {}
-        ~Collecting() { current_ = outer_; }
-        Collecting(const Collecting&) = delete;
-        Collecting& operator=(const Collecting&) = delete;
-
-    private:
-        OxDbDimRecords* const outer_;
+    struct Collecting : ScopedValue<OxDbDimRecords*> {
+        explicit Collecting(OxDbDimRecords& records) : ScopedValue(current_, &records) {}
     };
 
     static OxDbDimRecords& current() { return current_ ? *current_ : unclaimed(); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include <unordered_set>
 
 #include "geometry/OxArray.h"
 #include "geometry/OxGePoint3d.h"
@@ -32,8 +32,7 @@ public:
     OxDbGripData(const OxDbGripData&) = delete;
     OxDbGripData& operator=(const OxDbGripData&) = delete;
 
-    static const std::vector<OxDbGripData*>& alive();
-    static bool isAlive(const OxDbGripData* grip);
+    static const std::unordered_set<const OxDbGripData*>& alive();
 
     using GripOperation = OxDb::GripOpStatus (*)(OxDbGripData*, OxDbObjectId entity, int contextFlags);
     using Dimension = void (*)(OxDbGripData*, OxDbObjectId entity, double scale, OxArray<OxDbDimData*>& dimensions);

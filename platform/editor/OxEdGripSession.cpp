@@ -22,7 +22,7 @@ static std::vector<OxDbObjectId>& grippedEntities() {
 
 static void disposeOf(OxArray<OxDbGripData*>& grips) {
     for (OxDbGripData* const grip : grips)
-        if (OxDbGripData::isAlive(grip)) grip->dispose(grip);
+        if (OxDbGripData::alive().contains(grip)) grip->dispose(grip);
     grips.removeAll();
 }
 
@@ -201,7 +201,7 @@ ErrorStatus OxEdGripSession::drop() {
 void OxEdGripSession::endDrag(OxDb::GripOpState state) {
     if (hot_ < 0) return;
     OxDbGripData* const grip = grips_[std::exchange(hot_, -1)];
-    if (!OxDbGripData::isAlive(grip)) return;
+    if (!OxDbGripData::alive().contains(grip)) return;
     if (KivGrip* const framework = oxrxCast<KivGrip>(grip->applicationData)) framework->endDrag();
     if (grip->operationStatus) grip->operationStatus(grip, entity_, state);
 }

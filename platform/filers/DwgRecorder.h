@@ -5,8 +5,8 @@
 
 // Writes fields into a record, behind what it holds already.
 //
-// For want of memory it fails as every filer does, but an undo record throws: nobody may go on to a change that couldn't
-// be taken back. What the record holds then is gone.
+// For want of memory it fails as every filer does, but an undo record throws: nobody may go on to a change that
+// couldn't be taken back. What the record holds then is gone.
 class DwgRecorder final : public DwgFilerState {
 public:
     explicit DwgRecorder(DwgRecord& record, Type type = kCopyFiler, OxDbDatabase* database = nullptr,

@@ -13,6 +13,7 @@
 #include "resources/KivResMgr.h"
 #include "runtime/HostAbort.h"
 #include "runtime/HostMessages.h"
+#include "runtime/ScopedValue.h"
 
 using Quarn::ErrorStatus;
 
@@ -29,10 +30,7 @@ class KivDispatcher {
 public:
     using Phase = KivAppMox::Phase;
 
-    explicit KivDispatcher(KivAppMox& app) : app_(app), outer_(std::exchange(calledApplication, &app)) {}
-    ~KivDispatcher() { calledApplication = outer_; }
-    KivDispatcher(const KivDispatcher&) = delete;
-    KivDispatcher& operator=(const KivDispatcher&) = delete;
+    explicit KivDispatcher(KivAppMox& app) : app_(app), called_(calledApplication, &app) {}
 
     ErrorStatus dispatch(HostMessage message, void* packet) {
         switch (message) {
@@ -143,7 +141,7 @@ private:
     }
 
     KivAppMox& app_;
-    const KivAppMox* const outer_;
+    const ScopedValue<const KivAppMox*> called_;
 };
 
 int kivEntryPoint(KivAppMox& application, std::uint32_t message, void* packet) {

@@ -35,8 +35,9 @@ void* freeBlocks[longest / step + 1];
 char* piece = nullptr;
 std::size_t left = 0;
 
-// Where the pieces come from: at first, which is all that small drawings need, from the system's heap. Then from addresses
-// set aside for large pages, since fresh memory in small ones takes as long as reading the objects that go there.
+// Where the pieces come from: at first, which is all that small drawings need, from the system's heap. Then from
+// addresses set aside for large pages, since fresh memory in small ones takes as long as reading the objects that go
+// there.
 class Pieces {
 public:
     // Null when there is no memory.

@@ -82,7 +82,7 @@ TEST(VyreDbGripData, HasTheCallbacksThatItsFlagsAskFor) {
 
     OxDbGripData* const record = (new Grip)->gripData();
     record->dispose(record);
-    EXPECT_EQ(std::ranges::count(OxDbGripData::alive(), record), 0);
+    EXPECT_FALSE(OxDbGripData::alive().contains(record));
 }
 
 TEST(VyreDbGripData, HearsWhatIsPickedInItsMenuWhileItLives) {

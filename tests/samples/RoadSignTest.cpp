@@ -192,7 +192,7 @@ TEST_F(RoadSignTest, GoesAsFarAsIsTyped) {
     session.open(id);
     session.pick(0);
     session.moveTo({312, 4, 0});
-    auto& grip = static_cast<KivGrip&>(*OxDbGripData::alive().back()->applicationData);
+    auto& grip = static_cast<KivGrip&>(*(*OxDbGripData::alive().begin())->applicationData);
     grip.setConstraint(
         std::make_unique<VyreGripConstrainToLineSegment>(&grip, OxGePoint3d(300, 4, 0), OxGePoint3d(320, 4, 0)));
     EXPECT_EQ(session.type(30), Quarn::eInvalidInput) << "beyond the end";
