@@ -69,8 +69,9 @@ private:
         const bool undoWasOff;
     };
 
+    // Short memory is no damage.
     void failOrCount(Quarn::ErrorStatus status, int count = 1) {
-        if (audit_)
+        if (audit_ && status != Quarn::eOutOfMemory)
             audit_->errorsFound(count);
         else if (!status_)
             status_ = status;
@@ -102,7 +103,7 @@ private:
         if (status && !status_) {
             std::unique_ptr<OxDbObject> proxy(OxDbProxy::make(filedClassOf(object), isDamaged));
             if (!proxy)
-                status_ = Quarn::eOutOfMemory;
+                failOrCount(Quarn::eOutOfMemory);
             else if (const auto proxyStatus = readFields(id, std::move(proxy), object); proxyStatus && !isDamaged)
                 failOrCount(proxyStatus);
         }
@@ -127,6 +128,7 @@ private:
     // A class always makes objects of the same type, so the first one tells whether they are objects of a drawing.
     std::unique_ptr<OxDbObject> create(const OxRxClass& loaded) {
         std::unique_ptr<OxRxObject> made(loaded.create());
+        if (!made && loaded.makesObjects()) failOrCount(Quarn::eOutOfMemory);
         if (&loaded != tested_ && !dynamic_cast<OxDbObject*>(made.get())) return nullptr;
         tested_ = &loaded;
         return std::unique_ptr<OxDbObject>(static_cast<OxDbObject*>(made.release()));

@@ -37,6 +37,8 @@ public:
             if (c == ancestor) return true;
         return false;
     }
+    bool makesObjects() const { return creator_; }
+    // Null for a class that makes none, and when memory is short.
     OxRxObject* create() const { return creator_ ? creator_() : nullptr; }
 
     // Extensions are found under exactly the class that they were attached with. The class keeps the object until
