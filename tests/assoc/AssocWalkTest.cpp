@@ -4,7 +4,6 @@
 // `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` takes another walk and tells of each step.
 
 #include <cstdlib>
-#include <map>
 #include <random>
 
 #include "assoc/VyreDbAssocActionBody.h"
@@ -12,26 +11,15 @@
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbXrecord.h"
 #include "database/OxTransactionManager.h"
-#include "filers/DwgRecorder.h"
-#include "runtime/OxHeap.h"
-#include "support/Allocations.h"
+#include "support/DrawingContent.h"
 #include "support/DrawingTest.h"
+#include "support/ShortMemory.h"
 
 using OxDb::kForWrite;
 using Manager = VyreDbAssocManager;
 using Ids = std::vector<OxDbObjectId>;
 
 namespace {
-
-long callsUntilFailure = 0;
-bool staysOut = false, hasFailed = false;
-
-void countDown(std::size_t) {
-    if (!callsUntilFailure || --callsUntilFailure) return;
-    hasFailed = true;
-    if (staysOut) callsUntilFailure = 1;
-    throw std::bad_alloc();
-}
 
 // Writes what it has read.
 class Follower : public VyreDbAssocActionBody {
@@ -60,26 +48,10 @@ class AssocWalkTest : public DrawingTest {
 protected:
     AssocWalkTest() {
         Follower::rxInit();
-        onAllocation = countDown;
         if (const char* const seed = std::getenv("WALK_SEED")) random.seed(std::atoi(seed));
         for (int i = 0; i < 3; ++i) add(new OxDbXrecord);
     }
-    ~AssocWalkTest() override {
-        onAllocation = nullptr;
-        Follower::meanwhile = {};
-    }
-
-    // What a file would hold of each object.
-    using Content = std::map<OxDbObjectId, DwgRecord>;
-    Content contentOf() {
-        Content content;
-        for (std::size_t i = 0; i < drawing.objects().size(); ++i)
-            if (const SmartObject<OxDbObject> object(drawing.objects().idAt(i)); object) {
-                DwgRecorder recorder(content[object->objectId()], OxDbDwgFiler::kFileFiler, &drawing);
-                EXPECT_EQ(object->dwgOutFields(&recorder), Quarn::eOk);
-            }
-        return content;
-    }
+    ~AssocWalkTest() override { Follower::meanwhile = {}; }
 
     template <class T>
     Ids all(bool erased = false) const {
@@ -126,27 +98,12 @@ protected:
         return action ? action->actionBody() : OxDbObjectId();
     }
 
-    // Runs the action with the given allocation failing: of the objects' own heap, or of the common one. Answers
-    // whether that has ended it.
-    static bool isBrokenOff(bool ofObjects, int call, const std::function<void()>& act) {
-        hasFailed = false;
-        ofObjects ? oxHeapFailAt(call) : void(callsUntilFailure = call);
-        bool isBrokenOff = false;
-        try {
-            act();
-        } catch (const std::bad_alloc&) {
-            isBrokenOff = true;
-        }
-        callsUntilFailure = 0;
-        oxHeapFailAt(0);
-        return isBrokenOff;
-    }
-
     // Undo or redo. One that is broken off half-way is gone on with by the next.
-    void replay(bool (*step)(OxDbDatabase*), const Content& expected) {
-        const bool isBroken = isBrokenOff(false, below(20), [&] { step(&drawing); });
-        if (isBroken && contentOf() != expected) step(&drawing);
-        EXPECT_TRUE(contentOf() == expected);
+    void replay(bool (*step)(OxDbDatabase*), const DrawingContent& expected, bool staysOut) {
+        const FailingAllocation failing{.call = below(20), .staysOut = staysOut};
+        const ShortWork done = runShortOfMemory(failing, [&] { step(&drawing); });
+        if (done.isBrokenOff && contentOf(drawing) != expected) step(&drawing);
+        expectSame(contentOf(drawing), expected, "replayed");
         expectSound();
     }
 
@@ -260,17 +217,15 @@ TEST_F(AssocWalkTest, WhatComesToNothingLeavesNothing) {
         {"give a dependency", [&] { giveDependency(body, x); }},
         {"give a body", [&] { giveBody(action); }},
     };
-    for (const auto& [name, act] : actions)
-        for (const bool ofObjects : {false, true}) {
+    for (const auto& [name, act] : actions) {
+        SCOPED_TRACE(name);
+        failEach([&](auto&& fail) {
             const Ids before = all<OxDbObject>();
-            bool isDone = false;
-            for (int call = 1; !isDone && !HasFailure(); ++call) {
-                SCOPED_TRACE(name + std::string(ofObjects ? ", object " : ", allocation ") + std::to_string(call));
-                isDone = !isBrokenOff(ofObjects, call, act);
-                expectSound();
-                EXPECT_EQ(all<OxDbObject>() != before, isDone);
-            }
-        }
+            const bool hasFailed = fail(act);
+            expectSound();
+            EXPECT_EQ(all<OxDbObject>() == before, hasFailed);
+        });
+    }
 }
 
 TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
@@ -280,23 +235,23 @@ TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
         while (all<OxDbXrecord>().size() < 3) add(new OxDbXrecord);
         const auto [name, act] = next();
         const bool ofObjects = !below(4), inTransaction = !below(3);
-        staysOut = below(2);
+        const bool staysOut = below(2);
         if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
         bool isWhole = false;
         for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5)) {
             SCOPED_TRACE(std::to_string(step) + ' ' + name + ", " + std::to_string(call));
             undoMark(&drawing);
-            const Content before = contentOf();
+            const DrawingContent before = contentOf(drawing);
             OpenedObject<OxDbXrecord>(marker, kForWrite)->setBytes(&call, 1);  // so that no step is empty
             if (inTransaction) transactions.startTransaction();
-            const bool fails = isBrokenOff(ofObjects, call, act);
-            isWhole = ofObjects ? call > 40 : !hasFailed;
-            if (inTransaction) fails ? transactions.abortTransaction() : transactions.endTransaction();
+            const ShortWork done = runShortOfMemory({call, ofObjects, staysOut}, act);
+            isWhole = !done.hasFailed;
+            if (inTransaction) done.isBrokenOff ? transactions.abortTransaction() : transactions.endTransaction();
             expectSound();
-            const Content after = contentOf();
+            const DrawingContent after = contentOf(drawing);
             undoMark(&drawing);
-            replay(undo, before);
-            replay(redo, after);
+            replay(undo, before, staysOut);
+            replay(redo, after, staysOut);
             if (!isWhole && below(4)) undo(&drawing);
         }
     }

@@ -6,7 +6,7 @@
 #include "docmanagement/StovraNames.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
-#include "support/Allocations.h"
+#include "support/ShortMemory.h"
 
 namespace {
 
@@ -37,8 +37,6 @@ struct Notes : VyreProjectStoreExtension {
     }
     static inline bool failsOnce = false;
 };
-
-long callsUntilFailure = 0;
 
 struct Listener : VyreRefreshCallback {
     void refresh(VyreRefreshCallbackOriginator&, int change) override { changes.push_back(change); }
@@ -143,20 +141,12 @@ TEST_F(ProjectStoresTest, ADetailThatCouldntBeReadIsReadAgain) {
 }
 
 TEST_F(ProjectStoresTest, ShortMemoryCostsNoProject) {
-    for (long call = 1; !HasFailure(); ++call) {
+    bool hasFailed = true;
+    for (int call = 1; hasFailed && !HasFailure(); ++call) {
         SCOPED_TRACE(call);
-        callsUntilFailure = call;
-        onAllocation = [](std::size_t) {
-            if (callsUntilFailure > 0 && --callsUntilFailure <= 0) callsUntilFailure = -1;
-            if (callsUntilFailure < 0) throw std::bad_alloc();  // from now on
-        };
-        try {
-            projects.Refresh(false);
-        } catch (...) {
-        }
-        onAllocation = nullptr;
+        const FailingAllocation failing{.call = call, .staysOut = true};
+        hasFailed = runShortOfMemory(failing, [&] { projects.Refresh(false); }).hasFailed;
         EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
-        if (callsUntilFailure > 0) break;
     }
 }
 

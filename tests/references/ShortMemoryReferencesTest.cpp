@@ -8,34 +8,9 @@
 #include "database/OxDbGeoData.h"
 #include "datasources/base/VyreCoordSysService.h"
 #include "references/VyreDbReferencedItemHost.h"
-#include "support/Allocations.h"
+#include "support/ShortMemory.h"
 
 namespace {
-
-long callsUntilFailure = 0;
-
-void countDown(std::size_t) {
-    if (callsUntilFailure && !--callsUntilFailure) throw std::bad_alloc();
-}
-
-// Calls `round` until nothing fails any more; it hands the work that is to fail to its argument. Answers how often.
-int failEach(auto&& round) {
-    onAllocation = countDown;
-    int call = 0;
-    for (bool hasFailed = true; hasFailed && !testing::Test::HasFailure();) {
-        SCOPED_TRACE(++call);
-        round([&](auto&& work) {
-            callsUntilFailure = call;
-            try {
-                work();
-            } catch (const std::bad_alloc&) {
-            }
-            hasFailed = !std::exchange(callsUntilFailure, 0);
-        });
-    }
-    onAllocation = nullptr;
-    return call;
-}
 
 int objectCount(const OxDbDatabase& drawing) {
     int count = 0;

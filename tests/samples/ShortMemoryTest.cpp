@@ -1,7 +1,6 @@
 // What users do to a drawing, with each allocation failing in turn: nothing crashes, nothing is lost, and no failure is
 // told as success.
 
-#include <map>
 
 #include "VyreDbRoadSign.h"
 #include "database/OxDbBlockReference.h"
@@ -20,23 +19,14 @@
 #include "machine/Files.h"
 #include "machine/Paths.h"
 #include "properties/VyrePropertySetDefSpec.h"
-#include "runtime/OxHeap.h"
 #include "settings/tree/VyreDbSettingsNode.h"
-#include "support/Allocations.h"
 #include "support/BuiltFile.h"
+#include "support/DrawingContent.h"
 #include "support/DrawingTest.h"
+#include "support/ShortMemory.h"
 #include "units/KivVarsScope.h"
 
 namespace {
-
-long callsUntilFailure = 0;
-bool hasFailed = false;
-
-void countDown(std::size_t) {
-    if (!callsUntilFailure || --callsUntilFailure) return;
-    hasFailed = true;
-    throw std::bad_alloc();
-}
 
 constexpr const char16_t* path = u"C:\\signs.dwg";
 
@@ -45,7 +35,6 @@ protected:
     // A drawing gets its settings when something first asks for them, which is no step of the user's. Here everything
     // has been asked for, so that they count as its content; reading another drawing asks for some as well.
     ShortMemoryTest() {
-        onAllocation = countDown;
         VyreDbSettingsNode::getRootSettingsNode(&drawing, true);
         undoMark(&drawing);
         {
@@ -65,41 +54,18 @@ protected:
         ASSERT_TRUE(status == Quarn::eOk || status == Quarn::eDuplicateKey);  // other tests may have loaded it
     }
 
-    // What a file would hold of each object.
-    using Content = std::map<std::uint64_t, DwgRecord>;
-    static Content contentOf(const OxDbDatabase& of) {
-        Content content;
-        for (std::size_t i = 0; i < of.objects().size(); ++i) {
-            const SmartObject<OxDbObject> object(of.objects().idAt(i));
-            if (!object) continue;
-            DwgRecord record(DwgRecord::Ids::handles);
-            DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, object->database());
-            EXPECT_EQ(object->dwgOutFields(&recorder), Quarn::eOk);
-            content.emplace(object->handle().value(), std::move(record));
-        }
-        return content;
-    }
+    // What a file would hold.
+    static DrawingContent contentOf(const OxDbDatabase& of) { return ::contentOf(of, OxDbDwgFiler::kFileFiler); }
 
-    // Runs the action again and again, each time with the next allocation failing, until it meets no failure. `check`
-    // hears whether the action said that it is done. Objects have a heap of their own, whose turn comes second.
+    // `check` hears whether the action, which runs out of memory, said that it is done.
     template <class Action, class Check>
     static void failEach(Action&& action, Check&& check) {
-        for (const bool ofObjects : {false, true})
-            for (int call = 1; call < (ofObjects ? 50 : 100'000); ++call) {
-                hasFailed = ofObjects;
-                ofObjects ? oxHeapFailAt(call) : void(callsUntilFailure = call);
-                bool isDone = false;
-                try {
-                    isDone = action();
-                } catch (const std::bad_alloc&) {
-                }
-                callsUntilFailure = 0;
-                oxHeapFailAt(0);
-                SCOPED_TRACE((ofObjects ? "object " : "allocation ") + std::to_string(call));
-                check(isDone);
-                if (HasFailure()) return;
-                if (isDone && !hasFailed) break;
-            }
+        ::failEach([&](auto&& fail) {
+            bool isDone = false;
+            const bool hasFailed = fail([&] { isDone = action(); });
+            EXPECT_TRUE(isDone || hasFailed);
+            check(isDone);
+        });
     }
 
     const OxDbObjectId id = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc()).back();
@@ -109,7 +75,7 @@ protected:
 
 TEST_F(ShortMemoryTest, OpensWholeOrNotAtAll) {
     ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
-    const Content whole = contentOf(drawing);
+    const DrawingContent whole = contentOf(drawing);
     std::unique_ptr<OxDbDatabase> read;
     failEach(
         [&] {
@@ -202,7 +168,7 @@ TEST_F(ShortMemoryTest, PropertySetsAreWholeAtTheNextTry) {
 
 TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
     // A change before it in the same step, so that there is something to undo.
-    const Content before = contentOf(drawing);
+    const DrawingContent before = contentOf(drawing);
     const auto change = [&] {
         const OpenedObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
         sign->setString(kSignText, u"A longer text than before");
@@ -224,7 +190,7 @@ TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
     // An undo that fails is gone on with by the next one, and so is a redo.
     change();
     undoMark(&drawing);
-    const Content after = contentOf(drawing);
+    const DrawingContent after = contentOf(drawing);
     failEach([&] { return undo(&drawing); },
              [&](bool isDone) {
                  if (!isDone) undo(&drawing);
@@ -236,7 +202,7 @@ TEST_F(ShortMemoryTest, WhatIsChangedComesBack) {
 }
 
 TEST_F(ShortMemoryTest, AnAbortedTransactionLeavesNothing) {
-    const Content before = contentOf(drawing);
+    const DrawingContent before = contentOf(drawing);
     OxTransactionManager& transactions = drawing.transactions();
     failEach(
         [&] {
@@ -257,7 +223,7 @@ TEST_F(ShortMemoryTest, AnAbortedTransactionLeavesNothing) {
 }
 
 TEST_F(ShortMemoryTest, CopiesAreWholeOrNone) {
-    const Content before = contentOf(drawing);
+    const DrawingContent before = contentOf(drawing);
     OxArray<OxDbObjectId> ids;
     for (const OxDbObjectId sign : kivObjectsOfClass(&drawing, VyreDbRoadSign::desc())) ids.append(sign);
     failEach(
@@ -296,7 +262,7 @@ TEST_F(ShortMemoryTest, WhatACopyReplacedComesBack) {
     ids.append(addLayer(drawing, 1));
     OxDbDatabase other;
     const OxDbObjectId present = addLayer(other, 2);
-    const Content before = contentOf(other);
+    const DrawingContent before = contentOf(other);
     failEach(
         [&] {
             undoMark(&other);
@@ -392,9 +358,9 @@ TEST_F(ShortMemoryTest, ASignOfAnExplodedBlockFollowsItsRoadOrIsntThere) {
 
 TEST_F(ShortMemoryTest, ASaveIsWholeOrTheOldFileIs) {
     ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
-    const Content before = contentOf(drawing);
+    const DrawingContent before = contentOf(drawing);
     OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->setString(kSignText, u"Another text");
-    const Content after = contentOf(drawing);
+    const DrawingContent after = contentOf(drawing);
     const auto inFile = [&] {
         OxDbDatabase read(false);
         EXPECT_EQ(read.readDwgFile(path), Quarn::eOk);

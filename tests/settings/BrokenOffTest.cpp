@@ -3,23 +3,13 @@
 
 #include "ClassNodeTest.h"
 #include "geometry/OxGeMatrix3d.h"
-#include "runtime/OxHeap.h"
 #include "settings/styles/VyreDbStyle.h"
-#include "support/Allocations.h"
+#include "support/ShortMemory.h"
 
 namespace {
 
-int untilFailure = 0;
-
-void countDown(std::size_t) {
-    if (untilFailure && !--untilFailure) throw std::bad_alloc();
-}
-
 class BrokenOffTest : public ClassNodeTest {
 protected:
-    BrokenOffTest() { onAllocation = countDown; }
-    ~BrokenOffTest() override { onAllocation = nullptr; }
-
     // Each node with the keys under which its children stand.
     std::map<OxDbObjectId, CString> content() {
         std::map<OxDbObjectId, CString> nodes;
@@ -71,29 +61,21 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
     };
     undoMark(&drawing);
     const auto before = content();
-    for (const auto& [name, change] : cases)
-        for (const bool ofObjects : {false, true}) {
-            bool isDone = false;
-            for (int call = 1; !isDone; ++call) {
-                SCOPED_TRACE(testing::Message() << name << (ofObjects ? ", object " : ", allocation ") << call);
-                write(root)->setDouble(kGeneralDouble, call);  // something to undo
-                ofObjects ? oxHeapFailAt(call) : void(untilFailure = call);
-                try {
-                    const bool isChanged = change();
-                    isDone = ofObjects ? call == 50 : untilFailure != 0;
-                    EXPECT_TRUE(isChanged || !isDone);
-                } catch (const std::bad_alloc&) {
-                }
-                untilFailure = 0;
-                oxHeapFailAt(0);
-                ASSERT_EQ(openObjectCount(&drawing), 0);
-                ASSERT_EQ(lostNodesIn(drawing), u"");
-                ASSERT_EQ(strangers(), u"");
-                undoMark(&drawing);
-                undo(&drawing);
-                ASSERT_EQ(content(), before);
-            }
-        }
+    for (const auto& [name, change] : cases) {
+        SCOPED_TRACE(name);
+        failEach([&](auto&& fail) {
+            write(root)->setDouble(kGeneralDouble, 1);  // something to undo
+            bool isChanged = false;
+            const bool hasFailed = fail([&] { isChanged = change(); });
+            ASSERT_TRUE(isChanged || hasFailed);
+            ASSERT_EQ(openObjectCount(&drawing), 0);
+            ASSERT_EQ(lostNodesIn(drawing), u"");
+            ASSERT_EQ(strangers(), u"");
+            undoMark(&drawing);
+            undo(&drawing);
+            ASSERT_EQ(content(), before);
+        });
+    }
 }
 
 TEST_F(BrokenOffTest, CopiesLoseNothing) {
@@ -103,39 +85,30 @@ TEST_F(BrokenOffTest, CopiesLoseNothing) {
     SmartObject<VyreDbEntity>(addEntity(), OxDb::kForWrite)->setObjectId(kGeneralObjectHardPointerId, style);
     OxArray<OxDbObjectId> ids;
     ids.append(style);
+    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     const std::pair<const char*, std::function<Quarn::ErrorStatus(OxDbDatabase&)>> copies[] = {
         {"export", [&](OxDbDatabase& to) { return VyreDbStyle::exportToDatabase(ids, &to); }},
         {"insert", [&](OxDbDatabase& to) { return to.insert(OxGeMatrix3d::kIdentity, &drawing); }},
         {"bind",
          [&](OxDbDatabase& to) {
              OxDbObjectId block;
-             const int call = std::exchange(untilFailure, 0);
-             EXPECT_EQ(to.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
-             untilFailure = call;
-             return to.bindXref(block);
+             const auto status = to.attachXref(u"C:\\site.dwg", u"Site", block);
+             return status ? status : to.bindXref(block);
          }},
     };
-    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     const auto before = content();
     for (const auto& [name, copy] : copies) {
-        bool isDone = false;
-        for (int call = 1; !isDone; ++call) {
-            SCOPED_TRACE(testing::Message() << name << ", allocation " << call);
+        SCOPED_TRACE(name);
+        failEach([&](auto&& fail) {
             OxDbDatabase target(true, true);
             const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&target, true);
-            untilFailure = call;
             auto status = Quarn::eOutOfMemory;
-            try {
-                status = copy(target);
-            } catch (const std::bad_alloc&) {
-            }
-            isDone = untilFailure != 0;
-            untilFailure = 0;
-            ASSERT_TRUE(!isDone || !status);
+            const bool hasFailed = fail([&] { status = copy(target); });
+            ASSERT_TRUE(hasFailed || !status);
             ASSERT_EQ(openObjectCount(&target) + openObjectCount(&drawing), 0);
             ASSERT_EQ(lostNodesIn(target), u"");
             ASSERT_EQ(content(), before);
             ASSERT_TRUE(status || childrenOf(styles) == u"Roads");
-        }
+        });
     }
 }

@@ -5,7 +5,6 @@
 
 #include <iostream>
 #include <random>
-#include <sstream>
 
 #include "ClassNodeTest.h"
 #include "database/OxTransactionManager.h"
@@ -13,42 +12,12 @@
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/VyreNameConflictRecord.h"
+#include "support/DrawingContent.h"
 
 namespace {
 
 class TreeWalkTest : public ClassNodeTest {
 protected:
-    using Records = std::map<OxDbHandle, std::string>;
-    static Records recordsOf(OxDbDatabase& of, OxDbDwgFiler::Type type) {
-        Records records;
-        for (std::size_t i = 0; i < of.objects().size(); ++i) {
-            const OxDbObjectId id = of.objects().idAt(i);
-            const SmartObject<VyreDbTreeNode> node(id);
-            if (node && !id.isEffectivelyErased()) records[id.handle()] = recordOf(id, type).toText();
-        }
-        return records;
-    }
-    static void expectSame(const Records& now, const Records& then, const char* when) {
-        if (now == then) return;
-        ADD_FAILURE() << when;
-        for (const auto& [handle, record] : then)
-            if (const auto found = now.find(handle); found == now.end())
-                std::cerr << "gone: " << handle.value() << "\n" << record << '\n';
-            else if (found->second != record)
-                tellDifference(found->second, record);
-        for (const auto& [handle, record] : now)
-            if (!then.contains(handle)) std::cerr << "new: " << handle.value() << "\n" << record << '\n';
-    }
-
-    static void tellDifference(const std::string& now, const std::string& then) {
-        std::istringstream a(now), b(then);
-        for (std::string x, y; !a.eof() || !b.eof(); x.clear(), y.clear()) {
-            std::getline(a, x), std::getline(b, y);
-            std::cerr << (x == y ? "  " : "! ") << x << (x == y ? "" : " | " + y) << '\n';
-            if (x != y && (a.eof() || b.eof())) break;
-        }
-    }
-
     int below(int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); }
     VyreAtom anyKey() {
         static constexpr const char16_t* names[] = {u"A", u"B", u"C", u"D"};
@@ -173,16 +142,16 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
     const auto copied = [&](auto&& copy) {
         OxDbDatabase* const to = &other;
         undoMark(to);
-        const Records before = recordsOf(*to, OxDbDwgFiler::kUndoFiler);
+        const DrawingContent before = contentOf(*to);
         copy(*to);
         undoMark(to);
         EXPECT_EQ(lostNodesIn(*to), u"") << "copied";
-        const Records after = recordsOf(*to, OxDbDwgFiler::kUndoFiler);
+        const DrawingContent after = contentOf(*to);
         if (after == before) return;
         EXPECT_TRUE(undo(to));
-        expectSame(recordsOf(*to, OxDbDwgFiler::kUndoFiler), before, "copy undone");
+        expectSame(contentOf(*to), before, "copy undone");
         EXPECT_TRUE(redo(to));
-        expectSame(recordsOf(*to, OxDbDwgFiler::kUndoFiler), after, "copy redone");
+        expectSame(contentOf(*to), after, "copy redone");
     };
     const std::pair<const char*, std::function<void()>> more[] = {
         {"export",
@@ -225,7 +194,7 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
         SCOPED_TRACE(testing::Message() << "seed " << seed);
         random.seed(static_cast<unsigned>(seed));
         undoMark(&drawing);
-        std::vector<Records> states{recordsOf(drawing, OxDbDwgFiler::kUndoFiler)};
+        std::vector<DrawingContent> states{contentOf(drawing)};
         for (int step = 0; step < 60 && !HasFailure(); ++step) {
             const auto& [name, change] = below(10) ? steps[below(std::size(steps))] : more[below(std::size(more))];
             if (tells) std::cerr << "== " << step << ' ' << name << '\n';
@@ -234,20 +203,20 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
                 transactions.startTransaction();
                 change();
                 transactions.abortTransaction();
-                expectSame(recordsOf(drawing, OxDbDwgFiler::kUndoFiler), states.back(), "aborted");
+                expectSame(contentOf(drawing), states.back(), "aborted");
                 continue;
             }
             write(count)->setInt(kGeneralInt, step);  // something to undo
             change();
             undoMark(&drawing);
-            states.push_back(recordsOf(drawing, OxDbDwgFiler::kUndoFiler));
+            states.push_back(contentOf(drawing));
             EXPECT_EQ(openObjectCount(&drawing), 0) << name;
             EXPECT_EQ(lostNodesIn(drawing), u"") << name;
             const std::size_t back = std::min<std::size_t>(states.size() - 1, below(4) ? 1 : below(8));
             std::size_t at = states.size() - 1;
             for (std::size_t i = 0; i < back; ++i) {
                 EXPECT_TRUE(undo(&drawing));
-                expectSame(recordsOf(drawing, OxDbDwgFiler::kUndoFiler), states[--at], name);
+                expectSame(contentOf(drawing), states[--at], name);
             }
             if (!below(4)) {  // goes on from there
                 states.resize(at + 1);
@@ -255,11 +224,11 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
             }
             for (std::size_t i = 0; i < back; ++i) {
                 EXPECT_TRUE(redo(&drawing));
-                expectSame(recordsOf(drawing, OxDbDwgFiler::kUndoFiler), states[++at], name);
+                expectSame(contentOf(drawing), states[++at], name);
             }
         }
         if (HasFailure()) break;
         const auto again = savedAndRead();
-        expectSame(recordsOf(*again, OxDbDwgFiler::kFileFiler), recordsOf(drawing, OxDbDwgFiler::kFileFiler), "filed");
+        expectSame(contentOf(*again, OxDbDwgFiler::kFileFiler), contentOf(drawing, OxDbDwgFiler::kFileFiler), "filed");
     }
 }
