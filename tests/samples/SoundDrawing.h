@@ -1,9 +1,32 @@
 #pragma once
 
 #include "VyreDbRoadSign.h"
+#include "assoc/VyreDbAssocDependency.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
+#include "framework/KivAnchor.h"
+#include "framework/KivDrawingState.h"
+#include "projects/VyreProjectData.h"
 #include "settings/TreeTest.h"
+
+// What is kept beside the records follows them.
+inline void expectKnown(const OxDbObject& object, OxDbDatabase& in) {
+    const OxDbObjectId id = object.objectId();
+    SCOPED_TRACE(id.handle().value());
+    if (const auto* const anchor = oxrxCast<KivObjectAnchor>(&object)) {
+        for (const OxDbObjectId followed : anchor->referredObjects())
+            EXPECT_TRUE(std::ranges::count(KivDrawingState::of(&in)->followers.of(followed), anchor->ownerId()) ||
+                        followed.isErased());
+    } else if (const auto* const dependency = oxrxCast<OxDbAssocDependency>(&object)) {
+        OxDbObjectIdArray known;
+        OxDbAssocDependency::dependenciesOnObject(dependency->dependsOn(), true, true, known);
+        EXPECT_TRUE(dependency->dependsOn().isNull() || known.contains(id));
+    } else if (const auto* const definition = oxrxCast<VyreDbUserDefinedAttribute>(&object)) {
+        EXPECT_TRUE(VyreAttribute::lookupTypeInfo(definition->attributeId(), &in));
+    } else if (const auto* const sign = oxrxCast<VyreDbRoadSign>(&object)) {
+        EXPECT_EQ(VyreProjectData::getProjectData(&in)->references().contains(id), sign->isDataReference());
+    }
+}
 
 // Nothing is open or lost, and whatever lists an object owns it.
 inline void expectSound(OxDbDatabase& of) {
@@ -36,5 +59,6 @@ inline void expectSound(OxDbDatabase& of) {
             const OxDbObjectId folder = sign->getParentFolderId();
             EXPECT_TRUE(folder.isNull() || !folder.isErased()) << "sign in a folder that is gone";
         }
+        if (!id.isEffectivelyErased()) expectKnown(*object, of);
     }
 }
