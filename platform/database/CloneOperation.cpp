@@ -541,8 +541,11 @@ void CloneOperation::takeOut(OxDbObjectId clone) noexcept {
     OxDbObject* const object = ObjectStore::objectOf(clone);
     if (!object || object->isErased()) return;
     const accessOxDbObjectForWrite writing(object);
-    object->setObjectIdsInFlux(false);
-    quietly([&] { object->erase(); });
+    {
+        // Undo brings it back for a moment, with ids that still name what belongs to the source.
+        const ScopedValue settled(ObjectAccess::state(*object).idsInFlux, false);
+        quietly([&] { object->erase(); });
+    }
     ObjectAccess::state(*object).erased = true;
 }
 
