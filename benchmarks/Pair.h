@@ -4,7 +4,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
+#include <functional>
+#include <initializer_list>
+#include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 // A pair of measurements: ours and what a user would take instead, taken in turns in one run, so that both meet the
 // same machine. The best of several rounds counts, since noise only ever adds time.
@@ -60,6 +65,29 @@ void pair(const std::string& name, int rounds, Ours&& ours, Reference&& referenc
         bestReference = std::min(bestReference, seconds(reference, clock));
     }
     print(name, best, bestReference);
+}
+
+// Whether work grows with its data: one subject of 100,000 against ten of 10,000. All are in memory at a time, so that
+// both go through as much of it. Each step is done to all of them before the next.
+template <class Subject>
+void growth(std::initializer_list<std::pair<const char*, std::function<void(Subject&)>>> steps) {
+    constexpr int count = 100'000;
+    std::vector<double> best[2];
+    for (auto& times : best) times.assign(steps.size(), 1e300);
+    for (int round = 0; round < 3; ++round)
+        for (const int subjects : {1, 10}) {
+            std::vector<std::unique_ptr<Subject>> all;
+            for (int i = 0; i < subjects; ++i) all.push_back(std::make_unique<Subject>(count / subjects));
+            double* time = best[subjects > 1].data();
+            for (const auto& step : steps) {
+                *time = std::min(*time, seconds([&] {
+                    for (const auto& subject : all) step.second(*subject);
+                }));
+                ++time;
+            }
+        }
+    for (std::size_t i = 0; i < steps.size(); ++i)
+        print(steps.begin()[i].first + std::string(" / ten times 10,000 (at most 2)"), best[0][i], best[1][i]);
 }
 
 // Keeps the compiler from dropping a value that only a measurement needs.

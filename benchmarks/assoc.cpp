@@ -221,24 +221,23 @@ void measureGraph(int count, bool isChain) {
         });
 }
 
-// 100,000 actions against 10,000: made, and copied with the objects that they write.
+// Actions are made, and copied with the objects that they write.
 void measureGrowth() {
-    double times[2][2] = {{1e300, 1e300}, {1e300, 1e300}};
-    const auto least = [](double& best, auto&& work) { best = std::min(best, bench::seconds(work)); };
-    for (int round = 0; round < 3; ++round)
-        for (const auto& [count, best] : {std::pair(100'000, times[0]), {10'000, times[1]}}) {
-            std::optional<Features> features;
-            least(best[0], [&] { features.emplace(count, false, true); });
-            OxArray<OxDbObjectId> ids;
-            for (const OxDbObjectId id : features->objects) ids.append(id);
-            least(best[1], [&] {
-                OxDbIdMapping map;
-                if (features->drawing.deepCloneObjects(ids, features->drawing.namedObjectsDictionaryId(), map))
-                    std::abort();
-            });
-        }
-    bench::print("make 100,000 associative actions / 10,000 (at most 12)", times[0][0], times[1][0]);
-    bench::print("copy them / 10,000 (at most 12)", times[0][1], times[1][1]);
+    struct Actions {
+        explicit Actions(int count) : count(count) {}
+        const int count;
+        std::optional<Features> features;
+    };
+    bench::growth<Actions>({{"make 100,000 associative actions",
+                             [](Actions& actions) { actions.features.emplace(actions.count, false, true); }},
+                            {"copy them", [](Actions& actions) {
+                                 OxArray<OxDbObjectId> ids;
+                                 for (const OxDbObjectId id : actions.features->objects) ids.append(id);
+                                 OxDbIdMapping map;
+                                 OxDbDatabase& drawing = actions.features->drawing;
+                                 if (drawing.deepCloneObjects(ids, drawing.namedObjectsDictionaryId(), map))
+                                     std::abort();
+                             }}});
 }
 
 }  // namespace

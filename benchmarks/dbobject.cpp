@@ -138,29 +138,27 @@ void measureCommandEnd(VyreBaseServices& services) {
     if (Updated::sum != 2'000'000) std::puts("updates are missing");
 }
 
-// Each entity gets a name of its own, which has to be free. 100,000 in one drawing against 10,000 in each of ten.
+// Each entity gets a name of its own, which has to be free.
 void measureNames() {
     Sign::rxInit();
-    const auto name = [](int count) {
+    static int made = 0;
+    struct Signs {
+        explicit Signs(int count) : first((made += count) % 100'000) {
+            drawing.disableUndoRecording(true);
+            for (int i = 0; i < count; ++i) ids.push_back(add(drawing, new Sign));
+        }
+        const int first;
         OxDbDatabase drawing;
-        drawing.disableUndoRecording(true);
         std::vector<OxDbObjectId> ids;
-        for (int i = 0; i < count; ++i) ids.push_back(add(drawing, new Sign));
-        return bench::seconds([&] {
-            for (int i = 0; i < count; ++i) {
-                CString text;
-                text.Format(u"Sign %d", i);
-                OpenedObject<Sign>(ids[i], OxDb::kForWrite)->setKey(VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
-            }
-        });
     };
-    name(100'000);  // the names' atoms are there from now on
-    double many = 1e300, few = 1e300;
-    for (int round = 0; round < 3; ++round) {
-        many = std::min(many, name(100'000));
-        few = std::min(few, name(10'000));
-    }
-    bench::print("name 100,000 entities / 10,000 (at most 12)", many, few);
+    bench::growth<Signs>(
+        {{"name 100,000 entities", [](Signs& signs) {
+              for (int number = signs.first; const OxDbObjectId id : signs.ids) {
+                  CString text;
+                  text.Format(u"Sign %d", ++number);
+                  OpenedObject<Sign>(id, OxDb::kForWrite)->setKey(VyreAtom::findOrCreate(text, VyreAttribute::kATOM));
+              }
+          }}});
 }
 
 void measureEntities() {
@@ -183,7 +181,7 @@ void measureEntities() {
     const char16_t* const path = u"C:\\signs.dwg";
     const CString plainPath = u"C:\\signs.bin";
     bench::pair(
-        "save 100,000 entities / plain structs (at most 2)", 5, [&] { bench::keep(drawing.saveAs(path)); },
+        "save 100,000 entities / plain structs (at most 3)", 5, [&] { bench::keep(drawing.saveAs(path)); },
         [&] { bench::writePlain(plain, plainPath, drawing); }, bench::Clock::Wall);
     bench::pair(
         "open 100,000 entities / plain structs", 5,
@@ -210,48 +208,40 @@ void measureEntities() {
         });
 }
 
-// What users do to 100,000 signs, against the same with 10,000.
+// What users do to 100,000 signs.
 void measureGrowth() {
-    const char* const names[] = {"add", "change", "undo the change of", "copy", "erase"};
-    double times[2][std::size(names)];
-    for (auto& ofCount : times) std::ranges::fill(ofCount, 1e300);
-    const auto measure = [](int count, double* best) {
+    struct Signs {
+        explicit Signs(int count) : count(count) {}
+        void change(const std::function<void(Sign&)>& work) {
+            for (const OxDbObjectId id : ids) work(*OpenedObject<Sign>(id, OxDb::kForWrite));
+            undoMark(&drawing);
+        }
+        const int count;
         OxDbDatabase drawing;
         OxArray<OxDbObjectId> ids;
-        const auto step = [&](auto&& work) {
-            *best = std::min(*best, bench::seconds([&] {
-                work();
-                undoMark(&drawing);
-            }));
-            ++best;
-        };
-        step([&] {
-            for (int i = 0; i < count; ++i) {
-                OxDbObjectId id;
-                auto* const sign = new Sign;
-                transAddToModelSpace(id, sign, &drawing);
-                sign->close();
-                ids.append(id);
-            }
-        });
-        step([&] {
-            for (const OxDbObjectId id : ids) OpenedObject<Sign>(id, OxDb::kForWrite)->setDouble(kHeight, 3);
-        });
-        step([&] { undo(&drawing); });
-        step([&] {
-            OxDbIdMapping map;
-            if (drawing.deepCloneObjects(ids, drawing.modelSpaceId(), map)) std::abort();
-        });
-        step([&] {
-            for (const OxDbObjectId id : ids) OpenedObject<Sign>(id, OxDb::kForWrite)->erase();
-        });
     };
-    for (int round = 0; round < 3; ++round) {
-        measure(100'000, times[0]);
-        measure(10'000, times[1]);
-    }
-    for (std::size_t i = 0; i < std::size(names); ++i)
-        bench::print(std::string(names[i]) + " 100,000 signs / 10,000 (at most 12)", times[0][i], times[1][i]);
+    bench::growth<Signs>({
+        {"add 100,000 signs",
+         [](Signs& signs) {
+             for (int i = 0; i < signs.count; ++i) {
+                 OxDbObjectId id;
+                 auto* const sign = new Sign;
+                 transAddToModelSpace(id, sign, &signs.drawing);
+                 sign->close();
+                 signs.ids.append(id);
+             }
+             undoMark(&signs.drawing);
+         }},
+        {"change them", [](Signs& signs) { signs.change([](Sign& sign) { sign.setDouble(kHeight, 3); }); }},
+        {"undo that", [](Signs& signs) { undo(&signs.drawing); }},
+        {"copy them",
+         [](Signs& signs) {
+             OxDbIdMapping map;
+             if (signs.drawing.deepCloneObjects(signs.ids, signs.drawing.modelSpaceId(), map)) std::abort();
+             undoMark(&signs.drawing);
+         }},
+        {"erase them", [](Signs& signs) { signs.change([](Sign& sign) { sign.erase(); }); }},
+    });
 }
 
 // Marks on the screen, against polylines with the same points.

@@ -121,24 +121,22 @@ void measureGrowth() {
             for (int i = 0; i < 10; ++i) addChildren(1'000);
         });
 
-    double times[2][2] = {{1e300, 1e300}, {1e300, 1e300}};
-    const auto least = [](double& best, auto&& work) { best = std::min(best, bench::seconds(work)); };
-    for (int round = 0; round < 3; ++round)
-        for (const auto& [count, best] : {std::pair(100'000, times[0]), {10'000, times[1]}}) {
-            OxDbDatabase drawing;
-            const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);
+    struct Children {
+        explicit Children(int count) : root(VyreDbTreeNode::getRootNode(&drawing, true)) {
             for (int i = 0; i < count; ++i) addNode(root, i);
             undoMark(&drawing);
-            KivULongList keys;
             SmartObject<VyreDbTreeNode>(root)->getChildKeys(keys, false, {});
-            least(best[0], [&] {
-                for (const std::uint32_t key : keys) removeChildByKey(root, key);
-            });
-            undoMark(&drawing);
-            least(best[1], [&] { undo(&drawing); });
         }
-    bench::print("remove 100,000 children / 10,000 (at most 12)", times[0][0], times[1][0]);
-    bench::print("undo that (at most 12)", times[0][1], times[1][1]);
+        OxDbDatabase drawing;
+        const OxDbObjectId root;
+        KivULongList keys;
+    };
+    bench::growth<Children>({{"remove 100,000 children",
+                              [](Children& children) {
+                                  for (const std::uint32_t key : children.keys) removeChildByKey(children.root, key);
+                                  undoMark(&children.drawing);
+                              }},
+                             {"undo that", [](Children& children) { undo(&children.drawing); }}});
 
     // Attributes that users add to a class. Their atoms stay, so each drawing gets others.
     int defined = 0;

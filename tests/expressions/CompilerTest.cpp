@@ -187,6 +187,6 @@ TEST_F(CompilerTest, FindsFunctionsByAtom) {
         EXPECT_TRUE(Compiler::isFunction(function) && Compiler::getOpcode(function, opcode));
         EXPECT_EQ(opcode, number);
     }
-    for (const std::uint32_t other : {0u, 1920u, 1962u, 2016u}) EXPECT_FALSE(Compiler::getOpcode(other, opcode));
+    for (const std::uint32_t other : {0u, 1920u, 1983u, 2016u}) EXPECT_FALSE(Compiler::getOpcode(other, opcode));
     EXPECT_EQ(opcode, 67u);
 }
