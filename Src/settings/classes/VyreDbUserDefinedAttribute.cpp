@@ -72,18 +72,21 @@ void VyreDbUserDefinedAttribute::setCategory(VyreAtom category) {
     if (VyreAttributeTypeInfo* const info = findTypeInfo()) info->setCategory(category.id());
 }
 
-// The same attribute may be defined for another class too.
+// The same attribute may be defined for another class too. That one is found first: what fails leaves the type info.
 void VyreDbUserDefinedAttribute::leaveTypeInfoToOthers() {
     record_ = record();
-    VyreAttribute::unregisterTypeInfo(attributeId(), database());
+    OxDbObjectId heir;
     VyreDbTreeOidList classNodes;
     getChildrenByFilter(::findChildByKey(getRootNode(database(), false), kClassNodesKey), classNodes);
     for (const OxDbObjectId id : classNodes) {
         const SmartObject<VyreDbClassNode> node(id);
         const OxDbObjectId other = node ? node->findDefinition(attributeId()) : OxDbObjectId();
-        const SmartObject<VyreDbUserDefinedAttribute> definition(other == objectId() ? OxDbObjectId() : other);
-        if (definition) return definition->registerTypeInfo();
+        if (other.isNull() || other == objectId()) continue;
+        heir = other;
+        break;
     }
+    VyreAttribute::unregisterTypeInfo(attributeId(), database());
+    if (const SmartObject<VyreDbUserDefinedAttribute> definition(heir); definition) definition->registerTypeInfo();
 }
 
 void VyreDbUserDefinedAttribute::afterAddNew() {
