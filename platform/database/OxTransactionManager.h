@@ -73,7 +73,6 @@ public:
     void idsSwapped(const OxDbObject& first, const OxDbObject& second);
 
 private:
-    friend class TransactionScope;
     using Notice = void (OxTransactionReactor::*)(int&, OxTransactionManager*);
 
     void notify(Notice notice);
