@@ -45,7 +45,8 @@ ObjectProperties& properties() {
 }
 
 CString nameOf(OxDbObjectId id) {
-    return properties().nameOf(*OpenedObject<OxDbObject>(id));
+    const CString name = properties().nameOf(*OpenedObject<OxDbObject>(id));
+    return name.IsEmpty() ? OxDbProxy::classNameOf(id) : name;
 }
 
 // The palette's rows with a value. Several objects show what they have in common.

@@ -1,5 +1,6 @@
 #include "database/OxDbProxy.h"
 
+#include "database/ObjectStore.h"
 #include "filers/DwgPlayer.h"
 #include "runtime/HostRuntime.h"
 
@@ -23,6 +24,12 @@ OxDbObject* OxDbProxy::make(std::shared_ptr<const FiledClass> original, bool isD
 const OxDbProxy* OxDbProxy::of(const OxDbObject* object) {
     if (const auto* const entity = oxrxCast<OxDbProxyEntity>(object)) return entity;
     return oxrxCast<OxDbProxyObject>(object);
+}
+
+CString OxDbProxy::classNameOf(OxDbObjectId id) {
+    if (const OxDbProxy* const proxy = of(ObjectStore::objectOf(id))) return proxy->originalClass()->name;
+    const OxRxClass* const oxClass = id.objectClass();
+    return oxClass ? CString(oxClass->name()) : CString();
 }
 
 void OxDbProxy::copyClass(OxDbObject& copy, const OxDbObject& source) {

@@ -17,6 +17,8 @@ public:
     static OxDbObject* make(std::shared_ptr<const FiledClass> original, bool isDamaged);
     // The object as a proxy, or null.
     static const OxDbProxy* of(const OxDbObject* object);
+    // What the object's class is called: for a proxy, the one that it stands for. Empty when there is no such object.
+    static CString classNameOf(OxDbObjectId id);
     // The copy of a proxy stands for the same class. Without effect on other objects.
     static void copyClass(OxDbObject& copy, const OxDbObject& source);
 
