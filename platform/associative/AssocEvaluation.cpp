@@ -145,7 +145,8 @@ void evaluateAction(OxDbObjectId id) {
     if (!action) return;
     const SmartObject<OxDbAssocActionBody> body(action->actionBody(), OxDb::kForWrite);
     if (!body) {
-        action->setStatus(kAssocUpToDate);
+        // One whose module is missing stays changed until it's there.
+        if (body.status() != Quarn::eNotAllowedForThisProxy) action->setStatus(kAssocUpToDate);
         return;
     }
     currentCallback->actionStarts(action.get());

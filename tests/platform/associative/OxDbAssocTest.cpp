@@ -260,6 +260,29 @@ TEST_F(OxDbAssocTest, AnExceptionLeavesTheNetworkInError) {
     EXPECT_EQ(networkStatus(), kAssocUpToDate);
 }
 
+TEST_F(OxDbAssocTest, AnActionWaitsForTheModuleOfItsBody) {
+    const OxDbObjectId x = cell(), y = cell();
+    sum({{Reads, x}, {Writes, y}});
+    const char16_t* const path = u"C:\\sums.dwg";
+    ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
+    deleteOxRxClass(Sum::desc());
+    const auto evaluateThere = [&](std::int32_t change) {
+        OxDbDatabase there(false);
+        EXPECT_EQ(there.readDwgFile(path), Quarn::eOk);
+        OxDbObjectId read, written;
+        there.getOxDbObjectId(read, false, x.handle());
+        there.getOxDbObjectId(written, false, y.handle());
+        if (change) OpenedObject<Cell>(read, kForWrite)->setNumber(change);
+        OxDbAssocManager::evaluateTopLevel(&there, nullptr);
+        EXPECT_EQ(there.saveAs(path), Quarn::eOk);
+        return numberOf(written);
+    };
+    EXPECT_EQ(evaluateThere(5), 0);
+    newOxRxClass(u"Sum", u"OxDbAssocActionBody", 0, oxrxCreate<Sum>, u"SUM");
+    oxrxBuildClassHierarchy();
+    EXPECT_EQ(evaluateThere(0), 6);
+}
+
 TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
     const OxDbObjectId source = cell(), result = cell(), a = sum({{Reads, source}, {Writes, result}});
     change(source, 1);
