@@ -69,7 +69,7 @@ std::shared_ptr<IVyreCache> getGlobalCache(const CString& name) {
 
 CString VyreDatabaseGlobalCache::placeOf(const CString& path) {
     const VyreFilename folder(Machine::current().currentFolder);
-    CString place = VyreFilename::absolute(VyreFilename(path), folder).value_or(VyreFilename(path)).text();
+    CString place = VyreFilename::absolute(VyreFilename(path), folder).value_or(VyreFilename(path)).normalised().text();
     return place.MakeLower();
 }
 
@@ -140,8 +140,9 @@ Quarn::ErrorStatus VyreDwgCacheReader::readDatabase(std::shared_ptr<OxDbDatabase
     const auto status = read->readDwgFile(path, mode);
     cache_->noteReading(path, (nowTicks() - start) / 10000);
     if (status) {
-        // The file stays as it is; memory comes back.
-        if (status != Quarn::eOutOfMemory) cache_->store(path, {nullptr, file->lastWrite, status});
+        // The file stays as it is; memory comes back, and so does access to it.
+        if (status != Quarn::eOutOfMemory && readWholeFile(path))
+            cache_->store(path, {nullptr, file->lastWrite, status});
         return status;
     }
     read->closeInput(true);

@@ -38,8 +38,8 @@ class VyreDatabaseGlobalCache : public IVyreCache {
 public:
     static constexpr char16_t cacheName[] = u"VyreDatabaseGlobalCache";
 
-    // How the reading of a file ended. A failure is remembered too, so that one damaged file isn't read for each
-    // reference to it.
+    // How the reading of a file ended. That it's damaged is remembered too, so that it isn't read for each reference to
+    // it.
     struct Entry {
         std::shared_ptr<OxDbDatabase> drawing;
         FILETIME lastWrite;

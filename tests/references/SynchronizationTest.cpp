@@ -117,6 +117,32 @@ TEST_F(SynchronizationTest, EachSourceIsReadOnce) {
     EXPECT_EQ(filesRead(), before + 2);
 }
 
+TEST_F(SynchronizationTest, AFileIsTheSameHoweverItsPathIsWritten) {
+    std::shared_ptr<OxDbDatabase> first, second;
+    VyreDwgCacheReader& reader = VyreDwgCacheReader::getInstance();
+    EXPECT_EQ(reader.readDatabase(first, sourceFile), Quarn::eOk);
+    EXPECT_EQ(reader.readDatabase(second, u"c:/JOB/./source.dwg"), Quarn::eOk);
+    EXPECT_EQ(first, second);
+}
+
+// As after a share was away: the file is the same as before.
+TEST_F(SynchronizationTest, ASourceIsFoundAgainWhenItCanBeReadAgain) {
+    namespace fs = std::filesystem;
+    savePlan(Form::Attribute);
+    publish(u"Go");
+    const fs::path file = toMachinePath(sourceFile), aside = file.string() + ".aside";
+    const auto written = fs::last_write_time(file);
+    fs::rename(file, aside);
+    fs::create_directory(file);  // nobody can read it, not even an administrator
+    fs::last_write_time(file, written);
+    openPlan();
+    EXPECT_EQ(state(), State(3, true, u"Stop"));
+    fs::remove(file);
+    fs::rename(aside, file);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+}
+
 TEST_F(SynchronizationTest, AThousandReferencesReadTenFiles) {
     std::vector<CString> files(10);
     for (std::size_t i = 0; i < files.size(); ++i) {
