@@ -1,12 +1,13 @@
 #include "RoadSignSettings.h"
 
+#include "RoadSignDisplay.h"
 #include "RoadSignsApp.h"
 #include "VyreDbRoadSign.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "properties/VyreAttrPropertySource.h"
 #include "properties/VyreDynamicPropertiesManager.h"
-#include "settings/base/SettingIds.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/DistanceTypeInfos.h"
@@ -16,21 +17,24 @@
 static constexpr char16_t paletteSettings[] = u"RoadSigns";
 
 void makeRoadSignSettings(OxDbDatabase& drawing) {
+    const VyreUndoDisabler undisturbed(&drawing);
+    if (KivDict displays = KivDbDispRep::records(&drawing); !displays.has(RoadSignDisplay::name)) {
+        NewObject made(std::make_unique<RoadSignDisplay>());
+        if (!displays.add(RoadSignDisplay::name, made.get())) made.keep();
+    }
+    VyreDbSettingsNode::findSettingsNodeByPath(&drawing, paletteSettings, VyreDbSettingsNode::PathMode::Create);
+
     const SmartObject<VyreDbClassNode> signs(VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc(), true),
                                              OxDb::kForWrite);
-    const SmartObject<VyreDbSettingsNode> all(VyreDbSettingsNode::getRootSettingsNode(&drawing, true), OxDb::kForWrite);
-    if (!signs || !all) return;
-    signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
-
+    VyreAttribute area(kBoardArea);
+    if (!signs || signs->getAttribute(area, VyreDbClassNode::classValueKey)) return;
     // What a user does who wants to know more of the signs.
     const VyreAttributeTypeInfoExpression length(std::make_unique<VyreAttributeTypeInfoDistance>());
     const std::uint32_t frame =
         signs->createUserDefinedAttribute(VyreAtom(VyreAttribute::kEXPRESSION), u"Frame Length", {}, &length);
     signs->setAttribute(VyreAttributeExpr::makeAttribute(frame, u"2 * (RoadSignBoardWidth + RoadSignBoardHeight)"));
-
-    all->setInt(kDistanceSettings | VyreFormatPart::Precision, 2);
-    all->setInt(kAreaSettings | VyreFormatPart::Precision, 2);
-    VyreDbSettingsNode::findSettingsNodeByPath(&drawing, paletteSettings, VyreDbSettingsNode::PathMode::Create);
+    // Last, as it tells that the node is ready.
+    signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
 }
 
 namespace {

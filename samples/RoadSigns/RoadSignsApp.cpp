@@ -1,16 +1,15 @@
 #include "RoadSignsApp.h"
 
 #include "RoadSignDisplay.h"
-#include "RoadSignSettings.h"
-#include "RoadSignStyle.h"
 #include "VyreDbRoadSign.h"
-#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/ModuleAttributes.h"
 #include "frame/ModuleEntry.h"
 #include "framework/KivDisplayRegistry.h"
 #include "properties/VyreDynamicPropertiesManager.h"
+#include "settings/base/SettingIds.h"
+#include "settings/tree/VyreDbSettingsNode.h"
 
 VYRE_DEFINE_MODULE(RoadSignsApp)
 
@@ -38,14 +37,13 @@ Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
 void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {
     constexpr int isNew = 1;
     if (flag != isNew) return;
-    makeRoadSignSettings(*drawing);
-    auto* const display = new RoadSignDisplay;
-    if (KivDbDispRep::records(drawing).add(RoadSignDisplay::name, display))
-        delete display;
-    else
-        display->close();
-    const OpenedObject<OxDbBlockTableRecord> modelSpace(drawing->modelSpaceId(), OxDb::kForWrite);
-    if (!modelSpace) return;
+    // How lengths and areas are shown is the user's business from now on.
+    if (const SmartObject<VyreDbSettingsNode> all(VyreDbSettingsNode::getRootSettingsNode(drawing, true),
+                                                  OxDb::kForWrite);
+        all) {
+        all->setInt(kDistanceSettings | VyreFormatPart::Precision, 2);
+        all->setInt(kAreaSettings | VyreFormatPart::Precision, 2);
+    }
     const struct {
         const char16_t *name, *text;
         RoadSignKind kind;
@@ -53,14 +51,5 @@ void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {
     } samples[] = {{u"Entry", u"Welcome to Alder Hill", RoadSignKind::Information, {12.5, 4, 0}},
                    {u"Limit", u"50", RoadSignKind::Prohibition, {80, 4, 0}},
                    {u"School", u"Caution: school", RoadSignKind::Warning, {310, 4, 0}}};
-    for (const auto& [name, text, kind, position] : samples) {
-        auto* const sign = new VyreDbRoadSign(text, kind, position);
-        sign->setStyleId(RoadSignStyle::standardOf(drawing));
-        sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
-        OxDbObjectId id;
-        if (modelSpace->appendEntity(id, sign))
-            delete sign;
-        else
-            sign->close();
-    }
+    for (const auto& [name, text, kind, position] : samples) VyreDbRoadSign::addTo(drawing, name, text, kind, position);
 }

@@ -1,8 +1,10 @@
 #include "VyreDbRoadSign.h"
 
 #include "RoadSignGrip.h"
+#include "RoadSignSettings.h"
 #include "RoadSignStyle.h"
 #include "RoadSignsApp.h"
+#include "Utils/TransactionHelpers.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "database/OxDbMText.h"
@@ -24,6 +26,16 @@ VyreDbRoadSign::VyreDbRoadSign(const CString& text, RoadSignKind kind, const OxG
     setString(kSignText, text);
     setInt(kSignKind, static_cast<std::int32_t>(kind));
     setLocation(position);
+}
+
+OxDbObjectId VyreDbRoadSign::addTo(OxDbDatabase* drawing, const CString& name, const CString& text, RoadSignKind kind,
+                                   const OxGePoint3d& position) {
+    makeRoadSignSettings(*drawing);
+    NewObject sign(std::make_unique<VyreDbRoadSign>(text, kind, position));
+    sign->setStyleId(RoadSignStyle::standardOf(drawing));
+    sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
+    OxDbObjectId id;
+    return transAddToModelSpace(id, sign.get(), drawing) || sign.keep() ? OxDbObjectId() : id;
 }
 
 // --- attributes ---

@@ -53,6 +53,9 @@ class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl
 
     VyreDbRoadSign();
     VyreDbRoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position);
+    // A new sign with the standard style, and with it what the drawing still lacks for signs. Null when it fails.
+    static OxDbObjectId addTo(OxDbDatabase* drawing, const CString& name, const CString& text, RoadSignKind kind,
+                              const OxGePoint3d& position);
 
     static constexpr std::uint32_t ownAttributes[] = {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea};
     static constexpr std::uint32_t styleAttribute = kSignStyle;

@@ -2,17 +2,21 @@
 
 #include "VyreDbRoadSign.h"
 
+#include "RoadSignDisplay.h"
 #include "SampleModule.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbIdMapping.h"
 #include "editor/OxEdGripSession.h"
+#include "editor/PropertyPalette.h"
 #include "editor/QuickSelect.h"
+#include "expressions/ExpressionAttribute.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
 #include "grips/LineConstraints.h"
 #include "settings/base/VyreBaseProtocols.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "support/PrintText.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
@@ -122,6 +126,24 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
     const auto again = savedAndRead();
     EXPECT_EQ(recordOf(in(*again, id)), records.back());
     EXPECT_EQ(shown(in(*again, id)), edits[2].then);
+}
+
+// The module may be younger than the drawing.
+TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
+    OxDbDatabase older(true, true);
+    const auto areaAndFrame = [&] {
+        const OxDbObjectId sign = VyreDbRoadSign::addTo(&older, u"Main", u"Stop", RoadSignKind::Warning, {});
+        PropertyPalette palette;
+        palette.select(std::vector{sign});
+        return Texts{shown(sign, kBoardArea), palette.row(u"Frame Length")->text().Left(3)};
+    };
+    EXPECT_EQ(areaAndFrame(), (Texts{u"0.65sq.m", u"3.6"}));
+    EXPECT_TRUE(KivDbDispRep::records(&older).has(RoadSignDisplay::name));
+
+    // What a user makes of it stays.
+    OpenedObject<VyreDbClassNode>(VyreDbClassNode::getClassNode(&older, VyreDbRoadSign::desc()), OxDb::kForWrite)
+        ->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"7"));
+    EXPECT_EQ(areaAndFrame(), (Texts{u"7.00sq.m", u"3.6"}));
 }
 
 TEST_F(RoadSignTest, IsFoundByWhatItsFormulaGives) {
