@@ -9,6 +9,7 @@
 #include "database/ObjectHooks.h"
 #include "database/OxDbDatabase.h"
 #include "filers/DwgRecorder.h"
+#include "runtime/FirstException.h"
 #include "runtime/OxRxEvent.h"
 
 using Quarn::ErrorStatus;
@@ -83,31 +84,39 @@ static bool hasFollowers(const OxDbObject& object) {
     return hasAssocDependencies(object.objectId()) && !object.database()->undoLog().isReplaying();
 }
 
-static void objectModified(OxDbObject& object) {
-    if (!hasFollowers(object) || object.isErased()) return AssocEvaluationScope::forget(object.objectId());
+// `tell` gets each dependency on the object, also when it throws over one before.
+template <class Tell>
+static void tellDependencies(const OxDbObject& object, Tell&& tell) {
     OxDbObjectIdArray ids;
     OxDbAssocDependency::dependenciesOnObject(object.objectId(), true, true, ids);
-    for (const OxDbObjectId id : ids) {
-        const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
-        if (!dependency || !dependency->isRead()) continue;
-        dependency->modified(&object);
-        if (AssocEvaluationScope::isOwnChange(object, dependency->ownerId())) continue;
-        bool isRelevant = true;
-        const SmartObject<OxDbAssocAction> action(dependency->ownerId());
-        if (const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId()); body)
-            body->isDependencyChangeRelevant(dependency.get(), isRelevant);
-        if (isRelevant) dependency->setStatus(kAssocChanged);
-    }
+    FirstException thrown;
+    for (const OxDbObjectId id : ids)
+        if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite); dependency)
+            thrown.during([&] { tell(*dependency); });
+    thrown.leave();
+}
+
+static void tellOfChange(const OxDbObject& object, OxDbAssocDependency& dependency) {
+    if (!dependency.isRead()) return;
+    dependency.modified(&object);
+    if (AssocEvaluationScope::isOwnChange(object, dependency.ownerId())) return;
+    bool isRelevant = true;
+    const SmartObject<OxDbAssocAction> action(dependency.ownerId());
+    if (const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId()); body)
+        body->isDependencyChangeRelevant(&dependency, isRelevant);
+    if (isRelevant) dependency.setStatus(kAssocChanged);
+}
+
+static void objectModified(OxDbObject& object) {
+    FirstException thrown;
+    if (hasFollowers(object) && !object.isErased())
+        thrown.during([&] { tellDependencies(object, [&](auto& dependency) { tellOfChange(object, dependency); }); });
     AssocEvaluationScope::forget(object.objectId());
+    thrown.leave();
 }
 
 static void objectErased(OxDbObject& object, bool erasing) {
-    if (!hasFollowers(object)) return;
-    OxDbObjectIdArray ids;
-    OxDbAssocDependency::dependenciesOnObject(object.objectId(), true, true, ids);
-    for (const OxDbObjectId id : ids)
-        if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite); dependency)
-            dependency->erased(&object, erasing);
+    if (hasFollowers(object)) tellDependencies(object, [&](auto& dependency) { dependency.erased(&object, erasing); });
 }
 
 void watchAssocObjects() {

@@ -7,6 +7,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
 #include "filers/FieldFiler.h"
+#include "runtime/FirstException.h"
 #include "runtime/HostRuntime.h"
 
 using Quarn::eOk;
@@ -102,19 +103,33 @@ OxDbObjectId OxDbAssocAction::networkAbove() const {
     return top == objectId() ? OxDbObjectId() : top;
 }
 
+// What has changed must be evaluated, whatever a listener throws who hears of the new status. One that can't be
+// recorded isn't set: undo couldn't take it back.
+static void changeStatus(OxDbObject& object, std::int32_t& present, std::int32_t status, FirstException& thrown) {
+    if (present == status) return;
+    thrown.during([&] { object.assertWriteEnabled(false); });
+    thrown.during([&] {
+        object.assertWriteEnabled(true, false);
+        present = status;
+    });
+}
+
 ErrorStatus OxDbAssocAction::setStatus(std::int32_t status, bool notifyNetwork, bool notifyOwnedActions) {
-    if (status_ != status) {
-        assertWriteEnabled();
-        status_ = status;
-    }
+    FirstException thrown;
+    changeStatus(*this, status_, status, thrown);
     if (notifyOwnedActions)
         for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(objectId()))
             if (const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite); action)
-                action->setStatus(status, false, false);
-    if (!notifyNetwork || !passesUp(status)) return eOk;
-    const SmartObject<OxDbAssocNetwork> network(networkAbove(), OxDb::kForWrite);
-    // One that is changed already has told those above it.
-    return network && network->status() != kAssocChanged ? network->setStatus(kAssocChanged) : eOk;
+                thrown.during([&] { action->setStatus(status, false, false); });
+    ErrorStatus told = eOk;
+    if (notifyNetwork && passesUp(status)) {
+        const SmartObject<OxDbAssocNetwork> network(networkAbove(), OxDb::kForWrite);
+        // One that is changed already has told those above it.
+        if (network && network->status() != kAssocChanged)
+            thrown.during([&] { told = network->setStatus(kAssocChanged); });
+    }
+    thrown.leave();
+    return told;
 }
 
 OxDbObjectId OxDbAssocAction::actionBody() const {
@@ -397,13 +412,14 @@ void OxDbAssocDependency::setOrder(std::int32_t order) {
 }
 
 ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyAction) {
-    if (status_ != status) {
-        assertWriteEnabled();
-        status_ = status;
-    }
-    if (!notifyAction || !passesUp(status)) return eOk;
-    const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite);
-    return action ? action->setStatus(kAssocChanged) : eOk;
+    FirstException thrown;
+    changeStatus(*this, status_, status, thrown);
+    ErrorStatus told = eOk;
+    if (notifyAction && passesUp(status))
+        if (const SmartObject<OxDbAssocAction> action(ownerId(), OxDb::kForWrite); action)
+            thrown.during([&] { told = action->setStatus(kAssocChanged); });
+    thrown.leave();
+    return told;
 }
 
 ErrorStatus OxDbAssocDependency::attach(OxDbObjectId object) {

@@ -9,6 +9,7 @@
 #include "filers/DwgPlayer.h"
 #include "filers/OxDbDxfFiler.h"
 #include "filers/ResbufFiling.h"
+#include "runtime/FirstException.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbObject)
@@ -46,17 +47,21 @@ void OxDbObject::beginChange(bool recordModified) {
 
 void OxDbObject::sendModified() {
     const ScopedMark notifying(state_.notifying);
+    FirstException thrown;
     for (const auto& follower : objectHooks().followers)
-        if (follower.modified) follower.modified(*this);
-    tellReactors(*this, &OxDbDatabaseReactor::objectModified);
+        if (follower.modified) thrown.during([&] { follower.modified(*this); });
+    thrown.during([&] { tellReactors(*this, &OxDbDatabaseReactor::objectModified); });
+    thrown.leave();
 }
 
 void OxDbObject::sendErased() {
     if (database()->objects().loader()) return;
     const ScopedMark notifying(state_.notifying);
+    FirstException thrown;
     for (const auto& follower : objectHooks().followers)
-        if (follower.erased) follower.erased(*this, state_.erased);
-    tellReactors(*this, &OxDbDatabaseReactor::objectErased, state_.erased);
+        if (follower.erased) thrown.during([&] { follower.erased(*this, state_.erased); });
+    thrown.during([&] { tellReactors(*this, &OxDbDatabaseReactor::objectErased, state_.erased); });
+    thrown.leave();
 }
 
 // The end of one opening, whatever is thrown on the way.

@@ -1,10 +1,10 @@
 #include "frame/base/VyreBaseTransactionReactor.h"
 
-#include <exception>
 #include <utility>
 
 #include "database/OxDbDatabase.h"
 #include "frame/base/VyreCommandEndedCallbackMgr.h"
+#include "runtime/FirstException.h"
 
 VyreBaseTransactionReactor::VyreBaseTransactionReactor(OxDbDatabase* drawing)
     : drawing_(drawing), manager_(drawing ? drawing->transactionManager() : nullptr) {
@@ -42,16 +42,10 @@ void VyreBaseTransactionReactor::transactionEnded(int&, OxTransactionManager* ma
         VyreBaseTransactionReactor& reactor;
     } const popping{*this};
     if (!std::exchange(outermostEnding_, false)) return;
-    std::exception_ptr thrown;
-    for (const auto& work : std::exchange(afterEnd_, {})) {
-        try {
-            work();
-        } catch (...) {
-            if (!thrown) thrown = std::current_exception();
-        }
-    }
+    FirstException thrown;
+    for (const auto& work : std::exchange(afterEnd_, {})) thrown.during(work);
     if (auto* const callbacks = getCommandEndedCallbackMgr()) callbacks->runAllPhases(drawing_);
-    if (thrown) std::rethrow_exception(thrown);
+    thrown.leave();
 }
 
 void VyreBaseTransactionReactor::transactionAboutToAbort(int&, OxTransactionManager* manager) {

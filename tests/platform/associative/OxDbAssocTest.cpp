@@ -283,6 +283,38 @@ TEST_F(OxDbAssocTest, AnActionWaitsForTheModuleOfItsBody) {
     EXPECT_EQ(evaluateThere(0), 6);
 }
 
+TEST_F(OxDbAssocTest, AListenerThatThrowsLeavesNoFollowerStale) {
+    struct Listener : OxDbDatabaseReactor {
+        void hear() {
+            if (left && !--left) throw std::runtime_error("a listener");
+        }
+        void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { hear(); }
+        void objectModified(const OxDbDatabase*, const OxDbObject*) override { hear(); }
+        int left = 0;
+    } listener;
+    const OxDbObjectId x = cell();
+    const Ids bodies{sum({{Reads, x}}), sum({{Reads, x}})};
+    drawing.addReactor(&listener);
+    const auto expectStatus = [&](int expected) {
+        for (const OxDbObjectId body : bodies) EXPECT_EQ(statusOf(body), expected);
+        EXPECT_EQ(networkStatus(), expected);
+    };
+    evaluate();
+    // The first call is the cell's own: then nothing has changed.
+    bool hasThrown = true;
+    for (int call = 2; hasThrown; ++call) {
+        SCOPED_TRACE(call);
+        undoMark(&drawing);
+        listener.left = call;
+        change(x, call);
+        hasThrown = !std::exchange(listener.left, 0);
+        expectStatus(kAssocChanged);
+        EXPECT_TRUE(undo(&drawing));
+        expectStatus(kAssocUpToDate);
+    }
+    drawing.removeReactor(&listener);
+}
+
 TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
     const OxDbObjectId source = cell(), result = cell(), a = sum({{Reads, source}, {Writes, result}});
     change(source, 1);

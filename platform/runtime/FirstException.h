@@ -1,0 +1,26 @@
+#pragma once
+
+#include <exception>
+#include <utility>
+
+// Steps that are all taken, whatever one of them throws. The first exception goes to the caller afterwards.
+//
+//     FirstException thrown;
+//     for (const auto& work : waiting) thrown.during(work);
+//     thrown.leave();
+class FirstException {
+public:
+    void during(auto&& step) {
+        try {
+            step();
+        } catch (...) {
+            if (!first_) first_ = std::current_exception();
+        }
+    }
+    void leave() {
+        if (first_) std::rethrow_exception(std::exchange(first_, nullptr));
+    }
+
+private:
+    std::exception_ptr first_;
+};
