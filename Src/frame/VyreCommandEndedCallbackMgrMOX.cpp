@@ -126,16 +126,25 @@ void callEach(std::map<Callback*, std::uint64_t>& callbacks, Call&& call) {
     }
 }
 
-// Visits all entries in order, with those that are added behind the present one meanwhile.
+// Visits all entries in order, with those that are added behind the present one meanwhile. When one throws, those
+// behind it keep their turn.
 template <class Entries, class Visit>
 void visitLive(Entries& entries, Visit&& visit) {
+    const auto behind = [&](const auto& entry) {
+        if constexpr (requires { typename Entries::mapped_type; })
+            return entries.upper_bound(entry.first);
+        else
+            return entries.upper_bound(entry);
+    };
     for (auto next = entries.begin(); next != entries.end();) {
         const auto entry = *next;
-        visit(entry);
-        if constexpr (requires { typename Entries::mapped_type; })
-            next = entries.upper_bound(entry.first);
-        else
-            next = entries.upper_bound(entry);
+        try {
+            visit(entry);
+        } catch (...) {
+            entries.erase(entries.begin(), behind(entry));
+            throw;
+        }
+        next = behind(entry);
     }
     entries.clear();
 }
@@ -152,9 +161,23 @@ void VyreCommandEndedCallbackMgrMOX::runUpdatePhase(OxDbDatabase* drawing, const
     Work* const work = workOf(drawing);
     if (!work) return;
     callEach(work->updateCallbacks, [&](auto& callback) { return callback.call(context, false); });
-    while (!work->updateObjects.empty())
-        for (const auto& [id, value] : std::exchange(work->updateObjects, {}))
-            callHook(id, OxDb::kForWrite, [&](auto& object) { object.commandEndedUpdate(context, value); });
+    runObjectUpdates(*work, context);
+}
+
+// In passes: what is added during one is for the next. When an object throws, the others keep their turn for the next
+// command's end.
+void VyreCommandEndedCallbackMgrMOX::runObjectUpdates(Work& work, const std::uint64_t& context) {
+    Objects pass;
+    try {
+        while (!work.updateObjects.empty())
+            for (pass.swap(work.updateObjects); !pass.empty();) {
+                const auto [id, value] = pass.extract(pass.begin()).value();
+                callHook(id, OxDb::kForWrite, [&](auto& object) { object.commandEndedUpdate(context, value); });
+            }
+    } catch (...) {
+        work.updateObjects.merge(pass);
+        throw;
+    }
 }
 
 void VyreCommandEndedCallbackMgrMOX::runNotifyPhase(OxDbDatabase* drawing) {
@@ -194,4 +217,6 @@ void VyreCommandEndedCallbackMgrMOX::runAllPhases(OxDbDatabase* drawing) {
         runNotifyPhase(drawing);
     }
     runFinalPhase(drawing, context);
+    // What a callback of the last phase has changed in a transaction of its own.
+    runObjectUpdates(*work, context);
 }

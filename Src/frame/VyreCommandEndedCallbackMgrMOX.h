@@ -59,6 +59,7 @@ private:
     // Null when there is none, and for a drawing that has closed.
     static Work* workOf(OxDbDatabase* drawing);
     static Work* beginWork(OxDbDatabase* drawing);
+    static void runObjectUpdates(Work& work, const std::uint64_t& context);
 
     std::uint64_t registrations_ = 0;
 };

@@ -26,13 +26,20 @@ public:
         OxDbObject::assertWriteEnabled();
         steps.push_back("update " + name + std::to_string(value));
         if (onUpdate) onUpdate(value);
+        failOver(value);
     }
     void commandEndedNotify(const std::vector<std::uint64_t>& values) override {
         steps.push_back("notify " + name);
         for (const std::uint64_t value : values) steps.back() += std::to_string(value);
+        failOver(values.back());
     }
     void commandEndedFinal(const std::uint64_t&, std::uint64_t value) override {
         steps.push_back("final " + name + std::to_string(value));
+        failOver(value);
+    }
+
+    static void failOver(std::uint64_t value) {
+        if (value == 7) throw 1;
     }
 
     const std::string name;
@@ -172,6 +179,40 @@ TEST_F(CommandEndedTest, NobodyLeavesWorkWhileObjectsAreNotified) {
     EXPECT_THROW(transactions.endTransaction(), int);
     EXPECT_NE(getCommandEndedCallbackMgr(), nullptr);
     EXPECT_EQ(services.getDatabaseDataObject(&drawing)->state(), VyreBaseTransactionReactor::State::None);
+}
+
+TEST_F(CommandEndedTest, WhoThrowsLeavesTheOthersTheirTurn) {
+    const OxDbObjectId a = listen("a"), b = listen("b"), c = listen("c");
+    const auto brokenOff = [&] {
+        steps.clear();
+        transactions.startTransaction();
+        EXPECT_THROW(transactions.endTransaction(), int);
+        return std::exchange(steps, {});
+    };
+    for (const OxDbObjectId id : {a, c}) services.addUpdateObject(id, 1);
+    services.addUpdateObject(b, 7);
+    EXPECT_EQ(brokenOff(), (Steps{"update a1", "update b7"}));
+    EXPECT_FALSE(services.addUpdateObject(c, 1)) << "it still waits";
+    EXPECT_EQ(command(), Steps{"update c1"});
+
+    for (const auto& [id, value] : {std::pair(a, 1), {b, 7}, {c, 1}})
+        services.addNotifyValue(id, value), services.addFinalObject(id, value);
+    EXPECT_EQ(brokenOff(), (Steps{"notify a1", "notify b7"}));
+    EXPECT_EQ(brokenOff(), (Steps{"notify c1", "final a1", "final b7"}));
+    EXPECT_EQ(command(), Steps{"final c1"});
+}
+
+TEST_F(CommandEndedTest, WhatTheLastPhaseChangesIsUpdatedInTheSameCommand) {
+    const OxDbObjectId a = listen("a");
+    Update update(noting("update callback"));
+    Final final([&] {
+        transactions.startTransaction();
+        EXPECT_TRUE(services.addUpdateObject(a, 1));
+        return transactions.endTransaction() == Quarn::eOk;
+    });
+    services.addUpdateCallback(&drawing, &update);
+    services.addFinalCallback(&drawing, &final);
+    EXPECT_EQ(command(), (Steps{"update callback", "update a1"}));
 }
 
 TEST_F(CommandEndedTest, AnAbortRunsNothingAndADrawingTakesItsWorkAlong) {
