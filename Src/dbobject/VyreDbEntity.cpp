@@ -16,6 +16,7 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivExplode.h"
+#include "runtime/MakeObject.h"
 #include "runtime/ScopedValue.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -26,9 +27,7 @@ template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;
 
 VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreTypedOpen(true) {
     if (noImplementation) return;
-    auto* const made = new VyreImpEnt;  // null when memory is short
-    if (!made) throw std::bad_alloc();
-    attach(made);
+    attach(makeObject<VyreImpEnt>().release());
 }
 
 VyreDbEntity::~VyreDbEntity() = default;

@@ -7,6 +7,7 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "runtime/MakeObject.h"
 #include "settings/ViewportScales.h"
 #include "settings/tree/TreeById.h"
 
@@ -99,7 +100,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
     const OxDbObjectId present = ::findChildByKey(root, kViewportsKey);
     if (!present.isNull() || !create) return present;
     const VyreUndoDisabler undisturbed(drawing);
-    auto container = std::make_unique<Node>();
+    auto container = makeObject<Node>();
     container->setOwnKey(kViewportsKey);
     return addNode(root, std::move(container));
 }
@@ -107,7 +108,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
 // The parent's child of that name, or the new one.
 template <class Child, class... Arguments>
 static OxDbObjectId childNamed(OxDbObjectId parent, const CString& name, Arguments... arguments) {
-    auto child = std::make_unique<Child>(name, arguments...);
+    auto child = makeObject<Child>(name, arguments...);
     child->setOwnKey(VyreAtom::findOrCreate(name, {}));
     return VyreDbTreeNode::addNode(parent, std::move(child));
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <new>
-
 #include "dbobject/VyreDbEntity.h"
+#include "runtime/MakeObject.h"
 
 // An entity class together with its implementation's class:
 //
@@ -14,9 +13,7 @@ class VyreDbBridgeImpl : public Entity {
 public:
     explicit VyreDbBridgeImpl(bool noImplementation = false) : Entity(true) {
         if (noImplementation) return;
-        auto* const made = new Implementation;  // null when memory is short
-        if (!made) throw std::bad_alloc();
-        this->attach(made);
+        this->attach(makeObject<Implementation>().release());
     }
 
     const Implementation* impForRead() const { return static_cast<const Implementation*>(Entity::impForRead()); }

@@ -4,6 +4,7 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxDbLayout.h"
 #include "database/OxDbStyleObjects.h"
+#include "runtime/MakeObject.h"
 
 namespace {
 
@@ -26,8 +27,7 @@ private:
     // Open for write. It is the drawing's once `enter` has put it there.
     template <class T, class Enter>
     static T* make(Enter&& enter) {
-        std::unique_ptr<T> made(new T);
-        if (!made) throw std::bad_alloc();
+        auto made = makeObject<T>();
         OxDbObjectId id;
         enter(*made, id);
         return made.release();

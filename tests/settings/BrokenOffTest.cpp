@@ -3,6 +3,7 @@
 
 #include "ClassNodeTest.h"
 #include "geometry/OxGeMatrix3d.h"
+#include "settings/VyreDbViewPortNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "support/ShortMemory.h"
 
@@ -58,7 +59,14 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
              nodeOf(classNode)->removeUserDefinedAttribute(owner);
              return define() == owner && !nodeOf(classNode)->findDefinition(owner).isNull();
          }},
+        {"a viewport in a group",
+         [&] {
+             auto status = Quarn::eOk;
+             VyreDbViewPortNode::putViewportInGroup(status, u"Plans", root, u"A", from, VyreAttributeBucket(&drawing));
+             return status == Quarn::eOk;
+         }},
     };
+    VyreDbViewPortNode::getViewportRoot(&drawing, true);
     undoMark(&drawing);
     const auto before = content();
     for (const auto& [name, change] : cases) {
