@@ -91,6 +91,7 @@ CString KivCvBaseApp::appName() {
 }
 
 void KivCvBaseApp::onDrawingOpened(OxDbDatabase* drawing, int isNew) {
+    if (auto* const data = VyreDatabaseDataVyreBase::of(drawing)) data->isDocument = true;
     const auto records = getGlobalCache<VyreWaypointGlobalCache>();
     if (!isNew)
         records->setWaypointHandler(std::make_shared<VyreCacheForOpenSourceDwgWaypointHandler>(

@@ -116,9 +116,12 @@ void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDb
     services->upgradeDatabaseObjects(from);
 }
 
-// Source drawings are kept while the user works; they count as open ones, and modules can't be unloaded before them.
-void VyreWblockCleanup::drawingClosing(OxDbDatabase*) {
-    if (KivDocumentManager::only().documents().empty()) VyreDwgCacheReader::getInstance().cache().clear();
+// Source drawings are kept while the user works on what shows their objects. Without a document nobody does: they count
+// as open ones, and modules can't be unloaded before them.
+void VyreWblockCleanup::drawingClosing(OxDbDatabase* drawing) {
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    if ((data && data->isDocument) || KivDocumentManager::only().documents().empty())
+        VyreDwgCacheReader::getInstance().cache().clear();
 }
 
 // --- saving ---

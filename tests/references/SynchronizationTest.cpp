@@ -8,6 +8,7 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbLine.h"
 #include "frame/base/DatabaseHooks.h"
+#include "host/DrawingLife.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "projects/DataShortcutCheckers.h"
@@ -141,6 +142,19 @@ TEST_F(SynchronizationTest, ASourceIsFoundAgainWhenItCanBeReadAgain) {
     fs::rename(aside, file);
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(state(), State(1, false, u"Go"));
+}
+
+TEST_F(SynchronizationTest, AClosingDocumentGivesItsSourcesBack) {
+    OxDbDatabase* const other = host().newDocument();
+    const int before = openDrawings();
+    OxDbDatabase* const plan = host().newDocument();
+    addReference(Form::Attribute, *plan);
+    VyreDataShortcuts::synchronizeReferences(plan);
+    { const OxDbDatabase aside; }
+    EXPECT_EQ(openDrawings(), before + 2) << "the source stays while the plan is open";
+    host().closeDocument(plan);
+    EXPECT_EQ(openDrawings(), before);
+    host().closeDocument(other);
 }
 
 TEST_F(SynchronizationTest, AThousandReferencesReadTenFiles) {
