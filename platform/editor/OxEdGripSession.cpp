@@ -26,8 +26,17 @@ static void disposeOf(OxArray<OxDbGripData*>& grips) {
     grips.removeAll();
 }
 
+OxEdGripSession::OxEdGripSession(OxGiRecorder& sink) : sink_(sink) {
+    oxrxEvent()->addReactor(this);
+}
+
 OxEdGripSession::~OxEdGripSession() {
+    oxrxEvent()->removeReactor(this);
     quietly([this] { cancel(); });  // the session has ended all the same
+}
+
+void OxEdGripSession::drawingClosing(OxDbDatabase* drawing) {
+    if (entity_.database() == drawing) cancel();
 }
 
 ErrorStatus OxEdGripSession::open(OxDbObjectId id) {

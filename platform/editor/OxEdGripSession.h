@@ -5,6 +5,7 @@
 #include "editor/OxDbGripModes.h"
 #include "editor/OxEdGripGlyph.h"
 #include "graphics/OxGiRecorder.h"
+#include "runtime/OxRxEvent.h"
 
 class KivGrip;
 
@@ -19,11 +20,11 @@ class KivGrip;
 //     session.nextDimension();
 //     session.type(2);
 //     session.drop();
-class OxEdGripSession {
+class OxEdGripSession : OxRxEventReactor {
 public:
     // Glyphs are drawn into the sink, for its view.
-    explicit OxEdGripSession(OxGiRecorder& sink) : sink_(sink) {}
-    ~OxEdGripSession();
+    explicit OxEdGripSession(OxGiRecorder& sink);
+    ~OxEdGripSession() override;
     OxEdGripSession(const OxEdGripSession&) = delete;
     OxEdGripSession& operator=(const OxEdGripSession&) = delete;
 
@@ -52,10 +53,11 @@ public:
     bool setMode(int index, std::uint32_t mode);
     // The entity changes once, here.
     Quarn::ErrorStatus drop();
-    // Ends the session without a change. Nothing happens after it has ended.
+    // Ends the session without a change, as the end of the drawing does. Nothing happens after it has ended.
     void cancel() { end(OxDb::kGripCancelled); }
 
 private:
+    void drawingClosing(OxDbDatabase* drawing) override;
     KivGrip* hotFrameworkGrip() const;
     void showDimensions(OxDbGripData::Dimension callback, OxDbGripData& grip);
     void dropDimensions();

@@ -179,6 +179,22 @@ TEST_F(Grips, AreGoneWhateverThrows) {
     EXPECT_EQ(Post::log, "d01d02d");
 }
 
+TEST_F(Grips, EndWithTheirDrawing) {
+    Post::kind = Post::HostRecord;
+    {
+        OxDbDatabase other;
+        auto* const post = new Post;
+        ASSERT_EQ(other.addOxDbObject(id, post), Quarn::eOk);
+        post->close();
+        session.open(id);
+        session.pick(0);
+    }
+    EXPECT_EQ(Post::log, "02d");
+    EXPECT_EQ(session.count(), 0);
+    EXPECT_FALSE(session.moveTo({1, 0, 0}));
+    EXPECT_EQ(session.drop(), Quarn::eInvalidInput);
+}
+
 TEST(Selection, IsAFlatChainWithSharedPolygons) {
     OxDbDatabase drawing;
     const OxDbObjectId id = drawing.layerZero();
