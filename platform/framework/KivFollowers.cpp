@@ -7,6 +7,8 @@
 #include "framework/KivDbEntity.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivImpEnt.h"
+#include "runtime/FirstException.h"
+#include "runtime/ScopedValue.h"
 
 Quarn::ErrorStatus KivFollowers::registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects) {
     if (follower.isNull()) return Quarn::eNullObjectId;
@@ -74,12 +76,45 @@ std::vector<OxDbObjectId> KivFollowers::of(OxDbObjectId object) const {
     return ids;
 }
 
+// All of them, also when one throws.
 template <class Tell>
 static void tellFollowers(const OxDbObject& object, Tell&& tell) {
     const KivDrawingState* const state = KivDrawingState::of(object.database());
     if (!state || state->followers.empty()) return;
+    FirstException thrown;
     for (const OxDbObjectId id : state->followers.of(object.objectId()))
-        if (const OpenedObject<KivDbEntity> follower(id, OxDb::kForNotify); follower) tell(*follower);
+        if (const OpenedObject<KivDbEntity> follower(id, OxDb::kForNotify); follower)
+            thrown.during([&] { tell(*follower); });
+    thrown.leave();
+}
+
+static void tellOfChange(const OxDbObject& object) {
+    tellFollowers(object, [&](KivDbEntity& follower) { follower.ownerModified(object); });
+}
+
+// Followers change, and tell their own while they close. Drawings may have chains of them that are too long for the
+// machine's stack: beyond that depth the change waits until the others are through.
+static void objectModified(OxDbObject& object) {
+    struct Chain {
+        int depth = 1;
+        std::vector<OxDbObjectId> waiting = {};
+    };
+    static Chain* running = nullptr;
+    constexpr int deepest = 500;
+
+    if (running && running->depth == deepest) return running->waiting.push_back(object.objectId());
+    if (running) {
+        const ScopedValue deeper(running->depth, running->depth + 1);
+        return tellOfChange(object);
+    }
+    Chain chain;
+    const ScopedValue outermost(running, &chain);
+    FirstException thrown;
+    thrown.during([&] { tellOfChange(object); });
+    for (std::size_t i = 0; i < chain.waiting.size(); ++i)
+        if (const OpenedObject<OxDbObject> changed(chain.waiting[i]); changed)
+            thrown.during([&] { tellOfChange(*changed); });
+    thrown.leave();
 }
 
 // An entity follows what its anchor refers to as long as that is in the drawing. A copy still names the entity of its
@@ -91,10 +126,7 @@ static void followByAnchor(OxDbObject& object, bool isThere) {
 
 void kivWatchForFollowers() {
     objectHooks().followers[ObjectHooks::Framework] = {
-        .modified =
-            [](OxDbObject& object) {
-                tellFollowers(object, [&](KivDbEntity& follower) { follower.ownerModified(object); });
-            },
+        .modified = objectModified,
         .erased =
             [](OxDbObject& object, bool erasing) {
                 tellFollowers(object, [&](KivDbEntity& follower) {

@@ -87,6 +87,9 @@ void OxGiRecorder::withReadable(OxGiDrawable& drawable, Call&& draw) {
         ~Depth() { sink.isAborted_ = --sink.depth_ && sink.isAborted_; }
         OxGiRecorder& sink;
     } const depth(*this);
+    // Drawings may have blocks in each other that go deeper than the machine's stack.
+    constexpr int deepest = 500;
+    if (depth_ > deepest) return;
     const OxDbObjectId id = drawable.id();
     if (id.isNull()) return draw();
     // A block that holds a reference to itself.

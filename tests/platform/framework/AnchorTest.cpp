@@ -129,6 +129,33 @@ TEST_F(AnchorTest, AnEntityFollowsTheObjectItIsAnchoredTo) {
     EXPECT_EQ(openObjectCount(&drawing), 0);
 }
 
+TEST_F(AnchorTest, ChainsOfFollowersMayHaveAnyLength) {
+    struct Link : KivDbEntity {
+        void ownerModified(const OxDbObject&) override {
+            const accessOxDbObjectForWrite writing(this);
+            assertWriteEnabled();
+            ++moved;
+            if (throws) throw 1;
+        }
+        int moved = 0;
+        bool throws = false;
+    };
+    KivFollowers& followers = KivDrawingState::of(&drawing)->followers;
+    const OxDbObjectId first = add(new OxDbLine({0, 0, 0}, {9, 0, 0}));
+    std::vector<Link*> links;
+    for (OxDbObjectId last = first; links.size() < 50'000;) {
+        links.push_back(new Link);
+        const OxDbObjectId id = add(links.back());
+        EXPECT_EQ(followers.registerReferences(id, {std::exchange(last, id)}), eOk);
+    }
+    auto* const other = new Link;
+    EXPECT_EQ(followers.registerReferences(add(other), {first}), eOk);
+    other->throws = true;
+    move(first, {0, 1, 0});
+    EXPECT_EQ(other->moved, 1);
+    EXPECT_TRUE(std::ranges::all_of(links, [](const Link* link) { return link->moved == 1; }));
+}
+
 TEST_F(AnchorTest, AnEntityThatIsTransformedAlongMovesOnce) {
     const OxDbObjectId line = add(new OxDbLine);
     auto* const anchor = new KivObjectAnchor;

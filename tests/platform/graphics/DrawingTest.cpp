@@ -34,6 +34,34 @@ protected:
 
 const OxGePoint3d origin;
 
+class Blocks : public testing::Test {
+protected:
+    ~Blocks() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
+    OxDbObjectId add(const CString& name) {
+        OxDbObjectId block;
+        auto* const record = new OxDbBlockTableRecord;
+        record->setName(name);
+        EXPECT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(record, block),
+                  Quarn::eOk);
+        record->close();
+        return block;
+    }
+    static void append(OxDbObjectId block, OxDbEntity* entity) {
+        OxDbObjectId id;
+        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->appendEntity(id, entity), Quarn::eOk);
+        entity->close();
+    }
+    std::vector<OxGePoint3d> drawnPlaces() {
+        OxGiDriver driver(&drawing);
+        driver.regen();
+        std::vector<OxGePoint3d> places;
+        for (const auto& entry : driver.world.primitives()) places.push_back(entry.worldPoints()[0]);
+        return places;
+    }
+
+    OxDbDatabase drawing;
+};
+
 std::string drawn(OxGiDrawable& drawable) {
     OxGiRecorder sink;
     sink.worldDraw();
@@ -211,26 +239,24 @@ TEST(HostEntities, DrawThemselves) {
               "text (2, 2, 0) 1 1 0 \"4.0000\" along (1, 0, 0)\n");
 }
 
-TEST(HostEntities, ABlockIsDrawnWhereItsReferencesAre) {
-    OxDbDatabase drawing;
-    const auto append = [&](OxDbObjectId block, OxDbEntity* entity) {
-        OxDbObjectId id;
-        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->appendEntity(id, entity), Quarn::eOk);
-        entity->close();
-    };
-    OxDbObjectId block;
-    auto* record = new OxDbBlockTableRecord;
-    record->setName(u"Tree");
-    EXPECT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId(), OxDb::kForWrite)->add(record, block), Quarn::eOk);
-    record->close();
+TEST_F(Blocks, AreDrawnWhereTheirReferencesAre) {
+    const OxDbObjectId block = add(u"Tree");
     append(block, new OxDbPoint(OxGePoint3d(1, 0, 0)));
     append(block, new OxDbBlockReference(OxGePoint3d(0, 1, 0), block));  // a block that holds itself
     append(drawing.modelSpaceId(), new OxDbBlockReference(OxGePoint3d(10, 0, 0), block));
+    EXPECT_EQ(drawnPlaces(), (std::vector<OxGePoint3d>{{11, 0, 0}, {11, 1, 0}}));
+}
 
-    OxGiDriver driver(&drawing);
-    driver.regen();
-    std::vector<OxGePoint3d> places;
-    for (const auto& entry : driver.world.primitives()) places.push_back(entry.worldPoints()[0]);
-    EXPECT_EQ(places, (std::vector<OxGePoint3d>{{11, 0, 0}, {11, 1, 0}}));
-    EXPECT_EQ(openObjectCount(&drawing), 0);
+TEST_F(Blocks, MayLieInEachOtherAtAnyDepth) {
+    OxDbObjectId outer = drawing.modelSpaceId();
+    for (int i = 0; i < 20'000; ++i) {
+        CString name;
+        name.Format(u"Block %d", i);
+        const OxDbObjectId block = add(name);
+        append(block, new OxDbPoint(OxGePoint3d(0, 0, 0)));
+        append(std::exchange(outer, block), new OxDbBlockReference(OxGePoint3d(1, 0, 0), block));
+    }
+    const std::vector<OxGePoint3d> places = drawnPlaces();
+    ASSERT_GE(places.size(), 100u);  // as far as the machine's stack goes
+    EXPECT_EQ(places[99], OxGePoint3d(100, 0, 0));
 }
