@@ -192,9 +192,13 @@ void OxDbAssocManager::evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluati
         }
 
     // Those further down first: a network counts for the one above it.
+    const auto isMissing = [](OxDbObjectId id) { return isProxyClass(id.objectClass()); };
     for (auto network = networks.rbegin(); network != networks.rend(); ++network) {
         OxDbObjectIdArray held;
         if (const SmartObject<OxDbAssocNetwork> open(*network); open) held = open->actions();
-        setStatusOf(*network, std::ranges::any_of(held, isChanged) ? kAssocChanged : kAssocUpToDate);
+        if (std::ranges::any_of(held, isChanged))
+            setStatusOf(*network, kAssocChanged);
+        else if (std::ranges::none_of(held, isMissing))  // nobody can tell of an action whose module is missing
+            setStatusOf(*network, kAssocUpToDate);
     }
 }

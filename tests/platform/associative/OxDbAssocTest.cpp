@@ -50,7 +50,15 @@ public:
 };
 OXRX_DEFINE_MEMBERS(Sum)
 
+// An action as a module has its own.
+class Feature : public OxDbAssocAction {
+public:
+    OXRX_DECLARE_MEMBERS(Feature);
+};
+OXRX_DEFINE_MEMBERS(Feature)
+
 const HostClasses classes{{u"Cell", u"OxDbObject", oxrxCreate<Cell>, u"CELL"},
+                          {u"Feature", u"OxDbAssocAction", oxrxCreate<Feature>, u"FEATURE"},
                           {u"Sum", u"OxDbAssocActionBody", oxrxCreate<Sum>, u"SUM"}};
 
 enum Way { Reads, Writes, Both };
@@ -74,7 +82,7 @@ protected:
     OxDbObjectId cell() { return add(new Cell); }
     // An action with a body that sums up; answers the body.
     OxDbObjectId sum(std::initializer_list<std::pair<Way, OxDbObjectId>> objects) {
-        const OxDbObjectId id = add(new OxDbAssocAction), body = add(new Sum);
+        const OxDbObjectId id = add(new Feature), body = add(new Sum);
         const SmartObject<OxDbAssocNetwork> network(
             OxDbAssocNetwork::getInstanceFromObject(drawing.modelSpaceId(), true, true), kForWrite);
         EXPECT_EQ(network->addAction(id, true), Quarn::eOk);
@@ -260,27 +268,31 @@ TEST_F(OxDbAssocTest, AnExceptionLeavesTheNetworkInError) {
     EXPECT_EQ(networkStatus(), kAssocUpToDate);
 }
 
-TEST_F(OxDbAssocTest, AnActionWaitsForTheModuleOfItsBody) {
+TEST_F(OxDbAssocTest, WhatHasChangedWaitsForItsModule) {
     const OxDbObjectId x = cell(), y = cell();
     sum({{Reads, x}, {Writes, y}});
+    change(x, 5);
     const char16_t* const path = u"C:\\sums.dwg";
     ASSERT_EQ(drawing.saveAs(path), Quarn::eOk);
-    deleteOxRxClass(Sum::desc());
-    const auto evaluateThere = [&](std::int32_t change) {
+    const auto evaluateThere = [&] {
         OxDbDatabase there(false);
         EXPECT_EQ(there.readDwgFile(path), Quarn::eOk);
-        OxDbObjectId read, written;
-        there.getOxDbObjectId(read, false, x.handle());
+        OxDbObjectId written;
         there.getOxDbObjectId(written, false, y.handle());
-        if (change) OpenedObject<Cell>(read, kForWrite)->setNumber(change);
         OxDbAssocManager::evaluateTopLevel(&there, nullptr);
         EXPECT_EQ(there.saveAs(path), Quarn::eOk);
-        return numberOf(written);
+        const int status = SmartObject<OxDbAssocNetwork>(OxDbAssocNetwork::topLevelNetwork(&there, false))->status();
+        return std::pair(numberOf(written), status);
     };
-    EXPECT_EQ(evaluateThere(5), 0);
+    using Outcome = std::pair<std::int32_t, int>;
+    deleteOxRxClass(Sum::desc());
+    EXPECT_EQ(evaluateThere(), Outcome(0, kAssocChanged));
+    deleteOxRxClass(Feature::desc());
+    EXPECT_EQ(evaluateThere(), Outcome(0, kAssocChanged));
     newOxRxClass(u"Sum", u"OxDbAssocActionBody", 0, oxrxCreate<Sum>, u"SUM");
+    newOxRxClass(u"Feature", u"OxDbAssocAction", 0, oxrxCreate<Feature>, u"FEATURE");
     oxrxBuildClassHierarchy();
-    EXPECT_EQ(evaluateThere(0), 6);
+    EXPECT_EQ(evaluateThere(), Outcome(6, kAssocUpToDate));
 }
 
 TEST_F(OxDbAssocTest, AListenerThatThrowsLeavesNoFollowerStale) {
