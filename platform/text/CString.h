@@ -99,8 +99,9 @@ public:
     // After the one-to-one lower-case mapping of each unit.
     int CompareNoCase(TextView other) const noexcept { return compareTextNoCase(View(), other); }
     // The order of the layer's locale: -1, 0 or 1. Never for look-up keys: texts that differ only in characters without
-    // weight are equal here. Without case, accents still count.
+    // weight are equal here.
     int Collate(TextView other) const;
+    // 0 only for texts that are the same but for case.
     int CollateNoCase(TextView other) const;
 
     // Positions, or -1. An empty search text is found at the start position.

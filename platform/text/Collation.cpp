@@ -49,7 +49,14 @@ int CString::Collate(TextView other) const {
     return order.compare(View(), other);
 }
 
+// A collator that ignores case ignores more: "１" is "1", "か" is "カ", and to a Turkish one "I" isn't "i".
+static CString withoutCase(TextView text) {
+    CString lower = CString(text).MakeLower();
+    lower.Replace(u'ς', u'σ');  // both are "Σ"
+    return lower;
+}
+
 int CString::CollateNoCase(TextView other) const {
-    static LocaleOrder order(UCOL_SECONDARY);
-    return order.compare(View(), other);
+    static LocaleOrder order(UCOL_IDENTICAL);
+    return order.compare(withoutCase(View()), withoutCase(other));
 }

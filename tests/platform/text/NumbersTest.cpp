@@ -134,4 +134,17 @@ TEST(Collate, FollowsTheLocaleOfTheLayer) {
     TestMachine machine;
     machine->locale.setName("sv-SE");
     EXPECT_EQ(CString(u"Ö").Collate(u"Z"), 1);
+
+    // Nothing but case is left out, whatever the locale leaves out when it sorts.
+    const struct {
+        const char* locale;
+        const char16_t *a, *b;
+        bool same;
+    } names[] = {{"ja-JP", u"工区１", u"工区1", false}, {"ja-JP", u"か", u"カ", false},
+                 {"th-TH", u"Road-3", u"Road3", false}, {"tr-TR", u"pipes", u"PIPES", true},
+                 {"el-GR", u"ΚΟΜΒΟΣ", u"κομβος", true}, {"fr-FR", u"e\u0301", u"É", true}};
+    for (const auto& [locale, a, b, same] : names) {
+        machine->locale.setName(locale);
+        EXPECT_EQ(CString(a).CollateNoCase(b) == 0, same) << locale << " " << utf8Of(CString(a));
+    }
 }
