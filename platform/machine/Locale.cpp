@@ -233,13 +233,13 @@ CString write(const std::vector<Piece>& pieces, const SYSTEMTIME& time, const Wo
 }
 
 // Takes a number or a name from the front of the text; -1 when there is none.
-int takeNumber(std::u16string_view& text, std::size_t mostDigits) {
+int takeNumber(std::u16string_view& text, std::size_t leastDigits, std::size_t mostDigits) {
     std::size_t digits = 0;
     int number = 0;
     for (; digits < std::min(text.size(), mostDigits) && isDigit(text[digits]); ++digits)
         number = number * 10 + (text[digits] - u'0');
     text.remove_prefix(digits);
-    return digits ? number : -1;
+    return digits >= leastDigits ? number : -1;
 }
 
 int takeName(std::u16string_view& text, const std::vector<CString>& names) {
@@ -271,7 +271,9 @@ bool read(const std::vector<Piece>& pieces, std::u16string_view& text, SYSTEMTIM
         }
         if (!piece.letter) continue;
         const auto* names = namesOf(piece, words);
-        const int value = names ? takeName(text, *names) : takeNumber(text, piece.letter == u'y' ? 4 : 2);
+        // Minutes have two digits: "12.5" is no time.
+        const int value = names ? takeName(text, *names)
+                                : takeNumber(text, piece.letter == u'm' ? 2 : 1, piece.letter == u'y' ? 4 : 2);
         if (value < 0) return false;
         const auto field = static_cast<std::uint16_t>(value);
         switch (piece.letter) {
@@ -355,13 +357,16 @@ std::optional<double> Locale::readDate(TextView text) const {
         return picture ? piecesOf(*picture, letters) : std::vector<Piece>();
     };
     // A separator may hold letters: " h ".
-    const CString shortTime = u'H' + quoted(item(LocaleItem::TimeSeparator).value_or(u":")) + u"mm tt";
+    const CString shortTime = u'H' + quoted(item(LocaleItem::TimeSeparator).value_or(u":")) + u"mm";
     const std::vector<Piece> dates[] = {pieces(item(LocaleItem::ShortDate), dateLetters),
                                         pieces(item(LocaleItem::LongDate), dateLetters),
                                         pieces(u"yyyy-MM-dd", dateLetters),
                                         {}};  // a time alone
-    const std::vector<Piece> times[] = {
-        pieces(item(LocaleItem::Time), timeLetters), pieces(shortTime, timeLetters), {}};
+    const std::vector<Piece> times[] = {pieces(item(LocaleItem::Time), timeLetters),
+                                        pieces(shortTime + u" tt", timeLetters),
+                                        pieces(shortTime, timeLetters),
+                                        pieces(u"H:mm", timeLetters),
+                                        {}};
 
     // Where a full stop separates both dates and times, "05.04.03" may be either: what the locale writes so is a time.
     SYSTEMTIME clock{.year = 1899, .month = 12, .day = 30};

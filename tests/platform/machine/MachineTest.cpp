@@ -219,6 +219,11 @@ TEST(Locale, WritesAndReadsDates) {
         {u"tuesday, january 31, 2023", day},
         {u"Tuesday, January 31, 2023 13:45 PM", day + (13 * 60 + 45) / 1440.0},
         {u"12:00:00 AM", 0.0},
+        {u"13:45", (13 * 60 + 45) / 1440.0},
+        {u"1/31/2023 13:45", day + (13 * 60 + 45) / 1440.0},
+        {u"1:45 PM", (13 * 60 + 45) / 1440.0},
+        {u"13:4", {}},
+        {u"24:00", {}},
         {u"13/31/2023", {}},
         {u"1/31/2023 x", {}},
         {u"12.5", {}},
@@ -232,6 +237,7 @@ TEST(Locale, WritesAndReadsDates) {
         const CString text = formatTime(u"%c", *utcTime(1675172707));
         EXPECT_EQ(locale.readDate(text), full) << name << ": " << utf8(text);
         EXPECT_EQ(locale.readDate(*locale.dateText(moment)), day) << name << ": " << utf8(locale.dateText(moment));
+        EXPECT_EQ(locale.readDate(u"13:45"), (13 * 60 + 45) / 1440.0) << name;
     }
 }
 
