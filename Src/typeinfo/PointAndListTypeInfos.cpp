@@ -1,5 +1,7 @@
 #include "typeinfo/PointAndListTypeInfos.h"
 
+#include <algorithm>
+
 #include "database/OxDbMText.h"
 #include "machine/Clock.h"
 #include "machine/Locale.h"
@@ -13,7 +15,11 @@
 
 // --- points and vectors ---
 
-bool VyreCoordinatesTypeInfo::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId, CString*) const {
+bool VyreCoordinatesTypeInfo::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
+                                         CString*) const {
+    // More than one pair of parentheses are signs.
+    for (const char16_t parenthesis : {u'(', u')'})
+        if (std::ranges::count(text.View(), parenthesis) > 1) return false;
     const bool isSpatial = value.kind() == spatialKind();
     const auto tokens = tokensOf(text, u" (),");
     if ((!isSpatial && value.kind() != flatKind()) || tokens.size() < (rule_.isVector ? 1u : 2u) ||
@@ -24,6 +30,10 @@ bool VyreCoordinatesTypeInfo::parseValue(const CString& text, VyreAttribute& val
         std::u16string_view rest;
         coordinates[i] = readDouble(tokens[i], &rest);
         if (rest.size() == tokens[i].size()) return false;
+        if (const std::uint32_t named = VyreStringLinear::unitOfWord(rest)) {
+            const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(object.database(), true);
+            VyreUnitConverter::convertSettingsUnits(named, scheme, unit, coordinates[i]);
+        }
     }
     value.setValue<OxGePoint3d>({coordinates[0], coordinates[1], coordinates[2]});
     return true;

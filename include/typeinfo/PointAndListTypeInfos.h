@@ -4,8 +4,8 @@
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 // Points and vectors, in the plane and in space: "(10.00m,20.00m)". Each coordinate is shown as a length, in the
-// object's settings for coordinates. What users type is taken as it is, in the drawing's unit; parentheses, commas and
-// blanks only separate.
+// object's settings for coordinates. What users type is in the drawing's unit unless it names another; parentheses,
+// commas and blanks only separate.
 class VyreCoordinatesTypeInfo : public VyreAttributeTypeInfo {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;

@@ -28,6 +28,8 @@ TEST_F(PointAndListTypeInfosTest, ReadAndShowCoordinates) {
     } cases[] = {
         {pointInfo, u"(1000,2000)", point(A::k2DPOINT, 1000, 2000), u"(1.00m,2.00m)"},
         {pointInfo, u"1000 2500.5x", point(A::k3DPOINT, 1000, 2500.5), u"(1.00m,2.50m,0.00m)"},
+        {pointInfo, u"(1.00m,-2.5ft,3)", point(A::k3DPOINT, 1000, -762, 3), u"(1.00m,-0.76m,0.00m)"},
+        {pointInfo, u"((1.00m,2.00m)", A(A::k2DPOINT), {}},
         {flatInfo, u" 1, 2, 3 ", point(A::k3DPOINT, 1, 2, 3), u"(0.00m,0.00m,0.00m)"},
         {pointInfo, u"1,2,3", A(A::k2DPOINT), {}},
         {pointInfo, u"1", A(A::k3DPOINT), {}},
