@@ -200,7 +200,7 @@ int VyreStringAngular::parseDms(const CString& text, double* value, CString* mes
     const CString number = end < 0 ? text : text.Left(end);
     const int point = number.Find(u'.');
     const bool isPlain = point < 0 || number.FindOneOf(u"0123456789") < 0 || number.Find(u'.', point + 1) >= 0;
-    if (isPlain) return parseNumber(number, value, message);
+    if (isPlain || (end >= 0 && closesParenthesis(text.View().substr(end)))) return parseNumber(text, value, message);
 
     // One digit of minutes or seconds counts tens.
     CString minutesText = number.Mid(point + 1, 2), secondsText = number.Mid(point + 3);

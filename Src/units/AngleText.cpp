@@ -1,8 +1,11 @@
 // How an angle is shown.
+#include <algorithm>
 #include <cmath>
 
 #include "Utils/ModuleText.h"
+#include "text/Numbers.h"
 #include "units/AngleSplit.h"
+#include "units/DecimalNumber.h"
 #include "units/VyreStringAngular.h"
 
 namespace {
@@ -36,6 +39,16 @@ CString VyreStringAngular::formatDecimalAngle() const {
     return text;
 }
 
+bool VyreStringAngular::isShownDecimal() const {
+    return getAngleFormat() == kDecimalForm || (getAngleFormat() == kDmsDecimal && getAngleUnit() != kDegree);
+}
+
+bool VyreStringAngular::showsFullCircle(double angle) const {
+    const double shown = isShownDecimal() ? DecimalNumber(angle, std::min(getPrecision(), 25), getRounding()).value()
+                                          : readDouble(splitAngle(angle, getPrecision(), getRounding()).degrees);
+    return shown >= getFullCircle();
+}
+
 CString VyreStringAngular::formatValue() const {
     const int part = getAngleOutputPart(), form = getAngleFormat();
     const CString point = getDecimalSymbol();
@@ -43,7 +56,7 @@ CString VyreStringAngular::formatValue() const {
 
     AngleParts parts;
     CString text;
-    if (form == kDecimalForm || !std::isfinite(getValue())) {
+    if (isShownDecimal() || !std::isfinite(getValue())) {
         if (part == kDegreesOnly || part == kMinutesOnly || part == kSecondsOnly) return u"???";
         text = formatDecimalAngle();
     } else {

@@ -106,8 +106,8 @@ std::optional<double> readFraction(std::u16string_view text, std::size_t separat
     denominator = readDouble(behind, &rest);
     if (rest.size() == behind.size()) return std::nullopt;
 
-    // A sign on any part makes the whole negative.
-    const double sign = whole < 0 || numerator < 0 || denominator < 0 ? -1 : 1;
+    // A sign on any part makes the whole negative, also on a 0: "-0 1/2".
+    const double sign = std::signbit(whole) || std::signbit(numerator) || std::signbit(denominator) ? -1 : 1;
     const double part = vyreSameNumber(denominator, 0) ? 0 : std::abs(numerator / denominator);
     return sign * (std::abs(whole) + part);
 }
@@ -140,21 +140,27 @@ CString plainNumberText(const VyreString& format, const CString& typed) {
     return plain;
 }
 
+bool closesParenthesis(std::u16string_view rest) {
+    const std::size_t first = rest.find_first_of(u"()");
+    return first != rest.npos && rest[first] == u')';
+}
+
 TypedNumber readTypedNumber(const VyreString& format, const CString& plain) {
     const int kind = format.getTextKind(plain);
     std::u16string_view rest;
+    const auto result = [&] { return closesParenthesis(rest) ? TypedNumber::Unreadable : TypedNumber::Read; };
     if (kind == 1) {
         const CString separator = format.getFractionSeparator();
         const int at = plain.Find(separator), length = separator.GetLength();
         const std::optional<double> value = readFraction(plain, at, length, rest);
         if (!value) return {.result = TypedNumber::Unreadable};
-        return {.value = *value, .unitText = plain.Mid(at + length), .rest = rest};
+        return {.result = result(), .value = *value, .unitText = plain.Mid(at + length), .rest = rest};
     }
     if (kind != 0) return {.result = TypedNumber::NoNumber};
 
     const double value = readDouble(plain, &rest);
     if (rest.size() == plain.View().size()) return {.result = TypedNumber::Unreadable};
-    return {.value = value, .unitText = plain, .rest = rest};
+    return {.result = result(), .value = value, .unitText = plain, .rest = rest};
 }
 
 bool isGroupedNumber(const VyreString& format, const CString& typed) {
@@ -166,7 +172,7 @@ bool hasSecondPoint(std::u16string_view rest, std::u16string_view) {
 }
 
 bool hasMoreDigits(std::u16string_view rest, std::u16string_view decimalSymbol) {
-    return hasSecondPoint(rest, decimalSymbol) || std::ranges::any_of(rest, isDigit);
+    return hasSecondPoint(rest, decimalSymbol) || holdsNumerals(rest);
 }
 
 bool hasDecimalSymbol(std::u16string_view rest, std::u16string_view decimalSymbol) {

@@ -27,6 +27,9 @@ struct TypedNumber {
 };
 TypedNumber readTypedNumber(const VyreString& format, const CString& plain);
 
+// Whether what follows a number closes a parenthesis: "5)" is how some formats show -5.
+bool closesParenthesis(std::u16string_view rest);
+
 // Whether the digits of a typed text are grouped just as the format groups them.
 bool isGroupedNumber(const VyreString& format, const CString& typed);
 
@@ -34,7 +37,7 @@ bool isGroupedNumber(const VyreString& format, const CString& typed);
 using RestTest = bool (*)(std::u16string_view rest, std::u16string_view decimalSymbol);
 // A second decimal point, whatever the symbol is.
 bool hasSecondPoint(std::u16string_view rest, std::u16string_view decimalSymbol);
-// The same, and any other digit: "1,5" isn't 1.
+// The same, and any other digit, of whatever script: "1,5" isn't 1.
 bool hasMoreDigits(std::u16string_view rest, std::u16string_view decimalSymbol);
 // The symbol as it is typed, where "1,5,3" is 1.5; unit words may hold it, so that for some only one beside a digit
 // counts.

@@ -71,11 +71,11 @@ CString VyreMeasure::getUnitText(std::uint32_t unit) const {
 }
 
 int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const {
-    const CString plain = plainNumberText(*this, text);
+    const CString plain = plainNumberText(*this, CString(text).Trim());
     const TypedNumber number = readTypedNumber(*this, plain);
     *value = number.value;
     const CString word = CString(number.result == TypedNumber::Read ? number.rest : plain.View()).Trim();
-    const bool dropsDigits = word.FindOneOf(u"0123456789¼½¾") >= 0 && !kind_->unitOf(word);
+    const bool dropsDigits = holdsNumerals(word) && !kind_->unitOf(word);
     if (number.result == TypedNumber::Unreadable || dropsDigits) {
         if (message) *message = vyreText(kind_->messageId);
         return Quarn::eInvalidInput;

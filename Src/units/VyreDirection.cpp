@@ -117,10 +117,16 @@ CString VyreDirection::angleText(double angle) const {
     return shown.formatValue();
 }
 
+double VyreDirection::shownAngle(double angle) const {
+    if (!normalizes_) return angle;
+    const double turned = normalizeAngle(angle, getAngleUnit());
+    return showsFullCircle(turned) ? 0 : turned;
+}
+
 VyreDirection::Bearing VyreDirection::bearing() const {
     const int unit = getAngleUnit();
-    const double exact = normalizes_ ? normalizeAngle(getValue(), unit) : getValue();
-    const double value = std::isfinite(exact) ? DecimalNumber(exact).round(8).value() : exact;
+    const double exact = shownAngle(getValue());
+    double value = std::isfinite(exact) ? DecimalNumber(exact).round(8).value() : exact;
 
     const bool isLong = bearingTextStyle_ == LongNames || bearingTextStyle_ == SpacedLongNames;
     const bool isSpaced = bearingTextStyle_ == SpacedLongNames || bearingTextStyle_ == SpacedShortNames;
@@ -131,6 +137,7 @@ VyreDirection::Bearing VyreDirection::bearing() const {
     };
 
     const auto& bounds = getQuadrantBounds(unit);
+    if (normalizes_ && value >= bounds[4]) value = 0;  // rounded up to north, in radians beyond it
     if (!showsCardinalAngle_) {
         for (int i = 0; i < 4; ++i)
             if (vyreSameNumber(value, bounds[i])) return {name(clockwise[i]), {}, {}};
@@ -148,8 +155,7 @@ CString VyreDirection::toString() const {
 
     Bearing text;
     if (directionStyle_ == kNorthAzimuth || directionStyle_ == kSouthAzimuth) {
-        const double shown = getValue() - (directionStyle_ == kSouthAzimuth ? getFullCircle() / 2 : 0);
-        text.angle = angleText(normalizes_ ? normalizeAngle(shown, getAngleUnit()) : shown);
+        text.angle = angleText(shownAngle(getValue() - (directionStyle_ == kSouthAzimuth ? getFullCircle() / 2 : 0)));
     } else {
         text = bearing();
     }

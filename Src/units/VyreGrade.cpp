@@ -99,7 +99,8 @@ double VyreGrade::convertGrade(int fromFormat, int toFormat, double value, doubl
     if (fromFormat == PerMille) slope = quotient(value, 1000);
     if (isRatio(fromFormat)) {
         const double ratio = isZero(divisor) ? value : quotient(value, divisor);
-        slope = keepsRatio_ ? ratio : isZero(value) ? limit : quotient(1, ratio);
+        const double steepest = std::signbit(value) == std::signbit(divisor) ? limit : -limit;  // "-0:1" has a sign
+        slope = keepsRatio_ ? ratio : isZero(value) ? steepest : quotient(1, ratio);
     }
 
     if (toFormat == Slope) return slope;

@@ -69,15 +69,17 @@ void VyreStation::applyMajorInterval(double distance, double interval) {
 
     const double length = std::abs(distance);
     double count = std::trunc(length / interval), rest = vyreSameNumber(length, 0) ? 0 : std::fmod(length, interval);
-    if (vyreSameNumber(rest, interval)) {
+    const int decimals = std::min(getPrecision(), 25);
+    const auto shown = [&] { return DecimalNumber(rest, decimals, getRounding()); };
+    // A rest that is shown as a whole interval is one.
+    if (vyreSameNumber(rest, interval) || shown().value() >= interval) {
         rest = 0;
         ++count;
     }
     // What is nearly 10 or 100 must get the place that 10 and 100 need, as must a rest that is rounded up to them.
     for (double power = 10; power < interval; power *= 10)
         if (vyreSameNumber(rest, power)) rest = power;
-    const int decimals = std::min(getPrecision(), 25);
-    const CString digits = DecimalNumber(rest).round(decimals, getRounding()).text(decimals);
+    const CString digits = shown().text(decimals);
     const int places = digits.GetLength() - (decimals > 0 ? decimals + 1 : 0);
 
     const double number = std::pow(10, places) * count + rest;
@@ -219,6 +221,7 @@ bool VyreStation::removeStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
     std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
+    if (symbol != u".") left = left.substr(0, left.find(u'.'));  // a point is read whatever the decimal symbol is
     // The blank before a numerator isn't meant: "12 1/2".
     if (const int fraction = text.Find(getFractionSeparator()); fraction >= 0 && symbol == u" ")
         left = left.substr(0, left.rfind(u' ', fraction));
@@ -259,18 +262,23 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
 int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
     const bool hadSymbol = removeStationSymbol(plain);
-    // Only one mark may be left out among the digits: "1+-5" and "1+2+3" are no stations.
+    // Only one mark may be left out among the digits, and none among the decimals: "1+-5", "1+2+3" and "1.2+3" are no
+    // stations.
     constexpr std::u16string_view digits = u"0123456789";
     const std::u16string_view marks = getStationSymbol() == u"_" ? u"+-()_" : u"+-()", typed = plain;
     const std::size_t first = std::min(typed.find_first_of(digits), typed.size());
     const std::u16string_view number = typed.substr(first, typed.find_last_of(digits) - first);
-    if (hadSymbol + std::ranges::count_if(number, [&](char16_t c) { return marks.find(c) != marks.npos; }) > 1) {
+    const auto isMark = [&](char16_t c) { return marks.find(c) != marks.npos; };
+    const std::size_t point = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
+    if (hadSymbol + std::ranges::count_if(number, isMark) > 1 || std::ranges::any_of(number.substr(point), isMark)) {
         if (message) *message = vyreFormattedText(19525, text);
         return Quarn::eInvalidInput;
     }
     plain.Trim();
-    for (const char16_t mark : {u')', u'+', u'_'}) plain.Remove(mark);
-    const bool isNegative = !plain.IsEmpty() && (plain[0] == u'-' || plain[0] == u'(');
+    // "5)" is negative too, where a sign is only shown behind the number.
+    const bool isClosed = plain.Remove(u')') > 0 && plain.Find(u'(') < 0;
+    for (const char16_t mark : {u'+', u'_'}) plain.Remove(mark);
+    const bool isNegative = isClosed || (!plain.IsEmpty() && (plain[0] == u'-' || plain[0] == u'('));
     for (const char16_t mark : {u'-', u'('}) plain.Remove(mark);
     if (isNegative) plain.TrimLeft().Insert(0, u'-');
 

@@ -48,6 +48,8 @@ private:
         CString after;
     };
     Bearing bearing() const;
+    // Within one turn when the direction normalizes: a hair to the west of north is north, where no more shows.
+    double shownAngle(double angle) const;
     // The text of an angle in the direction's own form.
     CString angleText(double angle) const;
 

@@ -9,7 +9,8 @@
 //     45.504166…° in the forms of VyreNumberForm:   45.50417   45°30'15"   45° 30' 15"   45.3015   45 30 15   45-30-15
 //
 // "45.3015" is DD.MMSS: two digits of minutes and two of seconds behind the point. A plain number typed into a value
-// that is shown in degrees, minutes and seconds is read like that too.
+// that is shown in degrees, minutes and seconds is read like that too. Grads and radians aren't
+// shown as DD.MMSS but as decimals, since nobody could tell.
 class VyreStringAngular : public VyreString {
 public:
     explicit VyreStringAngular(int precision) : VyreString(precision) {}
@@ -77,8 +78,11 @@ public:
 protected:
     // All options of an angle but the precision.
     void applyAngleFormat(const VyreFormatInfo& format);
+    // Whether an angle is shown as a full circle or more; a little less may be rounded up to it.
+    bool showsFullCircle(double angle) const;
 
 private:
+    bool isShownDecimal() const;
     CString formatDecimalAngle() const;
 
     int angleFormat_ = kDecimalForm;

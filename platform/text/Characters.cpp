@@ -39,3 +39,12 @@ bool isLetter(char16_t c) noexcept {
 bool isAllDigits(std::u16string_view text) noexcept {
     return std::all_of(text.begin(), text.end(), isDigit);
 }
+
+bool holdsNumerals(std::u16string_view text) noexcept {
+    for (std::size_t at = 0; at < text.size();) {
+        UChar32 character = 0;
+        U16_NEXT(text, at, text.size(), character);
+        if (U_GET_GC_MASK(character) & U_GC_N_MASK) return true;
+    }
+    return false;
+}

@@ -37,3 +37,5 @@ constexpr bool isWhiteSpace(char16_t c) noexcept {
 }
 // True for the empty text.
 bool isAllDigits(std::u16string_view text) noexcept;
+// Whether anything in the text is a number to Unicode: digits of all scripts, "½", "²".
+bool holdsNumerals(std::u16string_view text) noexcept;

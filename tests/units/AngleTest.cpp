@@ -56,6 +56,10 @@ TEST(Angle, ShowsEachForm) {
     EXPECT_EQ(angleIn(kDmsSymbols, 4, 1.0 / 0.0).toString(), u"INF");
     EXPECT_EQ(angleIn(kDecimalForm, 4, 0.0 / 0.0).toString(), u"NaN");
 
+    // "45.3015" would be taken for so many grads.
+    EXPECT_EQ(VyreAngle(45.5, 4, kGrad, kDmsDecimal, false).toString(), u"45.5000");
+    EXPECT_EQ(VyreAngle(45.5, 4, kGrad, kDmsDashes, false).toString(), u"45-30-00");
+
     EXPECT_EQ(partOf(angleIn(kDecimalForm), kMinutesOnly), u"???");
     EXPECT_EQ(partOf(angleIn(kDecimalForm), kDecimalSymbolOnly), u".");
     EXPECT_EQ(partOf(angleIn(kDmsDecimal), kDegreesOnly), u"45");
@@ -104,6 +108,10 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
                                        {u"abc", 0, kRadian, 19532},
                                        {u"45xyz", 0, kRadian, 19532},
                                        {u"45/", 0, kDegree, 19532},
+                                       {u"45)", 0, kRadian, 19532},
+                                       {u"45)(d)", 45, kDegree, 19532},
+                                       {u"45.30)(dm)", 45.3, kDegree, 19532},
+                                       {u"45 1/2dm", 45.5},
                                        {u"+-8\"", 0, kRadian, 19532},
                                        {u"45°75'", 0, kRadian, 19532},
                                        {u"45°30°", 0, kRadian, 19532},
@@ -152,13 +160,25 @@ TEST(Angle, KeepsWithinOneTurnAndItsUnit) {
 TEST(Direction, ShowsItsStyle) {
     const std::pair<double, const char16_t*> bearings[] = {
         {45.5, u"N45 30 00E"}, {135, u"S45 00 00E"}, {225, u"S45 00 00W"}, {315, u"N45 00 00W"}, {90, u"E"},
-        {180, u"S"},           {89.999999999, u"E"}, {360, u"N"}};
+        {180, u"S"},           {89.999999999, u"E"}, {360, u"N"},          {359.99999, u"N"}};
     for (const auto& [value, text] : bearings)
         EXPECT_EQ(direction(value, VyreDirection::ShortNames, kBearing, kDmsSpaces, 4).toString(), text);
     VyreDirection east = direction(90, VyreDirection::SpacedLongNames, kBearing);
     east.setShowCardinalAngle(true);
     EXPECT_EQ(east.toString(), u"NORTH 90.00 EAST");
     EXPECT_EQ((east + 10).toString(), u"SOUTH 80.00 EAST");
+    // A hair to the west is still due north, where that's all that shows.
+    const double hair = 360 - 1e-9;
+    VyreDirection north = direction(hair, VyreDirection::ShortNames, kBearing, kDmsSymbols, 4);
+    north.setShowCardinalAngle(true);
+    EXPECT_EQ(north.toString(), u"N0°00'00\"E");
+    EXPECT_EQ(direction(hair, 1, kNorthAzimuth, kDmsSymbols, 4).toString(), u"0°00'00\"");
+    EXPECT_EQ(direction(180 - 1e-9, 1, kSouthAzimuth).toString(), u"0.00");
+    EXPECT_EQ(direction(359.99, 1, kNorthAzimuth).toString(), u"359.99");
+    EXPECT_EQ(VyreDirection(6.28, 2, kRadian, kDecimalForm, 1, kNorthAzimuth, true).toString(), u"6.28");
+    EXPECT_EQ(VyreDirection(6.28318, 4, kRadian, kDecimalForm, 1, kNorthAzimuth, true).toString(), u"0.0000");
+    EXPECT_EQ(VyreDirection(2 * pi - 1e-10, 2, kRadian, kDecimalForm, 1, kBearing, true).toString(), u"N");
+    EXPECT_EQ(VyreDirection(hair, 0, kDegree, kDecimalForm, 1, kNorthAzimuth, false).toString(), u"360");
     EXPECT_EQ(direction(45.5, 1, kNorthAzimuth).toString(), u"45.50");
     EXPECT_EQ(direction(45.5, 1, kSouthAzimuth).toString(), u"225.50");
     EXPECT_EQ(VyreDirection(-10, 0, kDegree, kDecimalForm, 1, kBearing, false).toString(), u"-10");

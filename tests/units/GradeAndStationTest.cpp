@@ -38,6 +38,8 @@ TEST(Grade, ShowsAndReadsEachForm) {
     CString message;
     EXPECT_DOUBLE_EQ(typed.parseText(u"2", VyreGrade::Percent, &message), 0.02);
     EXPECT_DOUBLE_EQ(typed.parseText(u"50", VyreGrade::OneToN, &message), 0.02);
+    EXPECT_DOUBLE_EQ(typed.parseText(u"-1:0.00", VyreGrade::OneToN, &message), -1e8);
+    EXPECT_DOUBLE_EQ(typed.parseText(u"-0.00:1", VyreGrade::NToOne, &message), -1e8);
     EXPECT_EQ(typed.parseText(u"", VyreGrade::Percent, &message), 0);
     EXPECT_EQ(message, u"");
     typed.parseText(u"steep", VyreGrade::Percent, &message);
@@ -83,7 +85,7 @@ TEST(Percent, ReadsPercentagesAndFractions) {
     CString message;
     share.parseText(u"abc", VyrePercent::Percent, &message);
     EXPECT_EQ(message, vyreText(19532));
-    for (const char16_t* refused : {u"1,5%", u"12%/1", u"12 5"}) {
+    for (const char16_t* refused : {u"1,5%", u"12%/1", u"12 5", u"0５%", u"12)%"}) {
         EXPECT_EQ(share.setValueFromText(refused), 3);
         share.parseText(refused, VyrePercent::Percent, &message);
         EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
@@ -134,6 +136,10 @@ TEST(Station, CountsMajorIntervals) {
                  {123.45, 100, 123.45, u"1+023.45"},
                  // A remainder that rounds up to 10 needs the place for it.
                  {129.999, 20, 609.999, u"6+10"},
+                 // One that is shown as a whole interval is one.
+                 {699.996, 100, 70, u"7+000"},
+                 {-139.999, 20, -70, u"-7+00"},
+                 {699.994, 100, 699.994, u"6+099.99"},
                  {123.45, 0, 123.45, u"1+23.45"}};
     for (const auto& c : cases) {
         VyreStation shown(c.value, 2, 2, c.interval, 1);
@@ -152,6 +158,8 @@ TEST(Station, ReadsItsTexts) {
     } cases[] = {{u"+", u"1+23.45", 123.45},
                  {u"+", u"-0+50", -50},
                  {u"+", u"(0+50)", -50},
+                 {u"+", u"0+50)", -50},
+                 {u"+", u"1+50(m)", 150},
                  {u"+", u"BL 1+23.45", 123.45, u"BL"},
                  {u" ", u"1 23.45", 123.45},
                  {u" ", u"BL 1 23.45", 123.45, u"BL"},
@@ -183,7 +191,7 @@ TEST(Station, ReadsItsTexts) {
     CString message;
     EXPECT_EQ(typed.parseWithMarker(u"here", u" ", &message), 3);
     EXPECT_EQ(message, vyreText(19532));
-    for (const char16_t* refused : {u"1+-5", u"1+2+3"}) {
+    for (const char16_t* refused : {u"1+-5", u"1+2+3", u"1.234+56"}) {
         EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3);
         EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
     }

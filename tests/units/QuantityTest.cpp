@@ -53,6 +53,7 @@ TEST(Distance, ReadsNumbersWithUnitWords) {
                         {u"250", 250, kMetre},
                         {u"1 1/2in", 1.5, kInch},
                         {u"-1 1/2", -1.5, kMetre},
+                        {u"-0 1/2", -0.5, kMetre},
                         {u"3 1/0", 3, kMetre},
                         {u"2,5m", 2, kUnitNone, 19532},
                         {u"12 in", 12, kUnitNone, 19532},
@@ -115,6 +116,7 @@ TEST(Area, IsTolerant) {
                        {u"-", 0, kUnitNone, 19532},
                        {u"1e3hectares", 1000, kHectare},
                        {u"2.5 m2", 2.5, kSquareMetre},
+                       {u" 2.5 m² ", 2.5, kSquareMetre},
                        {u"m2", 0, kSquareMetre},
                        // Marks within a word don't count, and raised digits are digits.
                        {u"2ha", 2, kHectare},
@@ -134,9 +136,13 @@ TEST(Area, IsTolerant) {
                        {u"1,234.50", 1, kUnitNone, 19532},
                        {u"1 234", 1, kUnitNone, 19532},
                        {u"5½ ac", 5, kUnitNone, 19532},
+                       {u"１２ ac", 0, kUnitNone, 19532},
+                       {u"٣٤", 0, kUnitNone, 19532},
+                       {u"𞥑", 0, kUnitNone, 19532},
                        {u"12.5.3", 12.5, kUnitNone, 19532},
                        {u"1/2 3acres", 0.5, kUnitNone, 19532},
-                       {u"(5.00)acres", 0, kUnitNone, 19532}});
+                       {u"(5.00)acres", 0, kUnitNone, 19532},
+                       {u"5.00)acres", 5, kUnitNone, 19532}});
     expectRead(withSymbols(acres, groups), {{u"1,234.50", 1234.5, kAcre}});
     expectRead(VyreVolume(0, 2, kCubicMetre, kStandardUnits), {{u"5yd3", 5, kCubicYard},
                                                                {u"10ft³", 10, kCubicFoot},

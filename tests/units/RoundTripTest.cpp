@@ -17,13 +17,17 @@
 
 namespace {
 
-// Shows a value, reads the text into another one, and answers its number; `text` gets what was shown.
+// Shows a value, reads the text into another one, and answers its number; `text` gets what was shown. Signs in
+// parentheses may be refused, but never overlooked.
 template <class Value>
 double readBack(const Value& value, CString& text) {
     text = value.toString();
     Value other = value;
     other.setValue(-1234567);
-    EXPECT_EQ(other.setValueFromText(text), 0) << testing::PrintToString(text);
+    const int status = other.setValueFromText(text);
+    if (status && value.getValue() < 0 && value.getSignFormat() != kMinusSign && value.getSignFormat() != kBothSigns)
+        return value.getValue();
+    EXPECT_EQ(status, 0) << testing::PrintToString(text);
     return other.getValue();
 }
 double readBack(const VyreStation& station, CString& text) {
@@ -80,7 +84,7 @@ std::vector<double> numbersTo(double largest) {
 void check(const RoundTrip& trip) {
     for (const auto& form : trip.forms)
         for (const auto& codes : symbols)
-            for (const std::uint32_t sign : {kMinusSign, kBothSigns})
+            for (const std::uint32_t sign : {kMinusSign, kBothSigns, kLeftParenthesis, kRightParenthesis})
                 for (const std::uint32_t zeros : {kDropTrailingZeros, kKeepTrailingZeros})
                     for (const int precision : {0, 2, 3, 6}) {
                         KivULongList list;
@@ -192,10 +196,13 @@ TEST(RoundTrip, Angles) {
     const auto run = [](double value, const VyreFormatInfo& format, CString& text) {
         return readBack(VyreAngle(value, format, false), text);
     };
-    check(
-        {{{inUnit(kDegree)}, {inUnit(kRadian)}, {inUnit(kGrad)}, {inUnit(kGrad), kKeepLeadingZeros, kDropZeroFraction}},
-         1e5,
-         run});
+    check({{{inUnit(kDegree)},
+            {inUnit(kRadian)},
+            {inUnit(kGrad)},
+            {inUnit(kGrad), kKeepLeadingZeros, kDropZeroFraction},
+            {inUnit(kGrad), kDmsDecimal}},
+           1e5,
+           run});
     check({dmsForms, 720, run, itself, 0, dmsStep});
 }
 
