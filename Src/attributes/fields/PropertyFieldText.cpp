@@ -26,15 +26,30 @@ bool findCode(const CString& text, int& start, int& end) {
     return true;
 }
 
-// Asks what to put in place of each code; none leaves it. From the last to the first, so that positions stay right.
+// Asks what to put in place of each code, from the last to the first; none leaves it. So do those that come when the
+// text is longer than anybody reads: a small drawing may have a long text, and another that shows it everywhere.
 template <class Replacement>
 void replaceFields(CString& text, VyrePropertyFieldVector fields, Replacement&& replacementOf) {
+    constexpr int longest = 10'000'000;
+    int length = 0;
+    std::vector<std::pair<const Field*, CString>> replacements;
     for (Field& field : fields | std::views::reverse) {
-        const std::optional<CString> replacement = replacementOf(field);
+        if (length > longest) break;
+        std::optional<CString> replacement = replacementOf(field);
         if (!replacement) continue;
-        text.Delete(field.start(), field.text().GetLength());
-        text.Insert(field.start(), *replacement);
+        length += replacement->GetLength();
+        replacements.emplace_back(&field, *std::move(replacement));
     }
+    if (replacements.empty()) return;
+
+    CString replaced;
+    int at = 0;
+    for (const auto& [field, replacement] : replacements | std::views::reverse) {
+        replaced += text.View().substr(at, field->start() - at);
+        replaced += replacement;
+        at = field->start() + field->text().GetLength();
+    }
+    text = replaced += text.View().substr(at);
 }
 
 }  // namespace

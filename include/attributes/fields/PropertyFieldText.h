@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "atoms/VyreAttributeTableKey.h"
 #include "attributes/VyreAttributeBin.h"
 #include "attributes/fields/VyrePropertyField.h"
@@ -28,14 +30,13 @@ struct VyreFieldTextOptions {
 };
 
 // A text for a new name. While it is taken its codes are resolved anew, as long as that gives another one: a counter
-// goes on each time.
+// goes on each time, and may come round again.
 template <class IsTaken>
 CString resolveNameTemplate(const IVyreAttributeBin& bin, const CString& nameTemplate, IsTaken&& isTaken) {
-    for (CString former;;) {
+    for (std::set<CString> tried;;) {
         CString text = nameTemplate;
         VyreAttributeBin::resolveFieldText(bin, text, {});
-        if (text == former || !isTaken(text)) return text;
-        former = text;
+        if (!tried.insert(text).second || !isTaken(text)) return text;
     }
 }
 

@@ -59,6 +59,15 @@ private:
     const CommandLineSink formerSink_ = setCommandLineSink([](const CString& text) { reports.push_back(text); });
 };
 
+// Counts to three, again and again.
+struct RoundCounter : VyreAttributeBucket {
+    bool getAttribute(VyreAttribute& value, const VyreAttributeTableKey& = vyreDefaultAttributeKey) const override {
+        value.setString(CString(static_cast<char16_t>(u'1' + next++ % 3)));
+        return true;
+    }
+    mutable int next = 0;
+};
+
 // Has a property set.
 struct OwnedRoad : VyreAttributeBucket {
     bool getPropertySetValue(const CString& name, VyreAttribute& value) const override {
@@ -177,6 +186,25 @@ TEST_F(PropertyFieldTest, TextsShowTheValuesOfABin) {
     CString mtext = u"\\C1;<[68096003]>";
     EXPECT_EQ(VyreAttributeBin::resolveFieldText(road, mtext, {.isMText = true}),
               CString(u"\\C1;\\{%s\\} <[68096003]>"));
+}
+
+TEST_F(PropertyFieldTest, ANameIsGivenAlsoWhenItsCounterComesRoundAgain) {
+    int asked = 0;
+    const auto isTaken = [&](const CString& name) { return ++asked < 100 && name != u"Road 3"; };
+    EXPECT_EQ(resolveNameTemplate(RoundCounter(), u"Road <[68096003]>", isTaken), u"Road 3");
+    EXPECT_EQ(resolveNameTemplate(RoundCounter(), u"Way <[68096003]>", isTaken), u"Way 1") << "all are taken";
+    EXPECT_EQ(asked, 6);
+}
+
+TEST_F(PropertyFieldTest, ATextStaysShorterThanItsCodesMayMakeIt) {
+    VyreAttributeBucket road(&drawing);
+    road.setString(note, CString(u'x', 1'000'000));
+    CString text;
+    for (int i = 0; i < 1000; ++i) text += u"a<[68096003]>";
+    VyreAttributeBin::resolveFieldText(road, text, {});
+    EXPECT_LT(text.GetLength(), 12'000'000);
+    EXPECT_EQ(text.Left(26), u"a<[68096003]>a<[68096003]>") << "the first stay codes";
+    EXPECT_EQ(text.Right(3), u"xxx");
 }
 
 TEST_F(PropertyFieldTest, FormattingMovesOutOfCodes) {
