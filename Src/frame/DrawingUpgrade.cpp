@@ -10,7 +10,10 @@
 #include "frame/VyreBaseServicesImp.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "framework/KivAnchor.h"
+#include "framework/KivDbEntity.h"
 #include "framework/KivDrawingState.h"
+#include "framework/KivObjectLists.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "utilities/VyreProgress.h"
 
@@ -56,6 +59,20 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     return upgraded;
 }
 
+// Entities follow what was moved where their module was missing.
+static void catchUp(const OxDbDatabase* drawing) {
+    for (const OxDbObjectId id : kivObjectsOfClass(drawing, KivObjectAnchor::desc())) {
+        OxDbObjectId entity, followed;
+        if (const SmartObject<KivObjectAnchor> anchor(id); anchor && anchor->isBehind()) {
+            entity = anchor->ownerId();
+            followed = anchor->references().front().first;
+        }
+        const SmartObject<OxDbObject> object(followed);
+        const OpenedObject<KivDbEntity> follower(entity, OxDb::kForNotify);
+        if (object && follower) follower->ownerModified(*object);
+    }
+}
+
 void VyreBaseServicesImp::upgradeDatabaseObjects(OxDbDatabase* drawing) {
     VyreDatabaseDataVyreBase::applyIdListsOf(drawing);
     VyreDatabaseDataVyreBase* const data = getDatabaseData(drawing);
@@ -64,6 +81,7 @@ void VyreBaseServicesImp::upgradeDatabaseObjects(OxDbDatabase* drawing) {
     if (const SmartObject<OxDbObject> opened(root); OxDbProxy::of(opened.get()))
         VyreDatabaseDataVyreBase::setHasNewerObjects(drawing);
     data->upgradeRegisteredObjects();
+    catchUp(drawing);
 }
 
 Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing) {

@@ -86,10 +86,11 @@ Quarn::ErrorStatus KivAnchor::transformBy(const OxGeMatrix3d& matrix, KivCoordin
 
 // --- placement relative to an object ---
 
-// Where the object is: a curve at its start, another entity at its own coordinate system.
+// Where the object is: a curve at its start, another entity at its own coordinate system. Nobody can tell of one whose
+// module is missing.
 static bool findPlace(OxDbObjectId id, OxGeMatrix3d& place) {
     const SmartObject<OxDbEntity> entity(id);
-    if (!entity) return false;
+    if (!entity || isProxyClass(entity->isA())) return false;
     entity->getEcs(place);
     OxGePoint3d start;
     const auto* const curve = oxrxCast<OxDbCurve>(entity.get());
@@ -154,6 +155,11 @@ bool KivObjectAnchor::movesAlong() const {
     const KivDrawingState* const state = KivDrawingState::of(database());
     const auto moves = [&](OxDbObjectId id) { return std::ranges::count(state->moved, id) > 0; };
     return state && moves(ownerId()) && moves(references_.front().first);
+}
+
+bool KivObjectAnchor::isBehind() const {
+    OxGeMatrix3d now;
+    return !references_.empty() && findPlace(references_.front().first, now) && now != followed_;
 }
 
 void KivObjectAnchor::apply(KivCoordinateSystem& place) {

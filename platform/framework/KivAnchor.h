@@ -79,6 +79,8 @@ public:
     virtual void scaleBy(const KivScaling&) {}
     virtual void mirrored(bool, KivDbEntity*, const OxGeMatrix3d&) {}
 
+    // Whether the first object has moved without its entity: where the entity's module was missing.
+    bool isBehind() const;
     // An object that can't be opened changes nothing.
     void apply(KivCoordinateSystem& place) override;
 

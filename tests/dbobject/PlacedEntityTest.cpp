@@ -52,6 +52,13 @@ protected:
     const OxDbObjectId id = add(new VyreDbGeo);
 };
 
+// Of a module that not everybody has.
+class Post : public VyreDbGeo {
+    VYRE_DECLARE_CLASS(Post);
+};
+VYRE_DEFINE_CLASS(Post, VyreDbGeo, .creator = oxrxCreate<Post>, .dxfName = u"POST",
+                  .proxyFlags = VyreProxyFlags::entity)
+
 }  // namespace
 
 TEST_F(PlacedEntityTest, GoesWhereItIsTold) {
@@ -439,4 +446,33 @@ TEST_F(PlacedEntityTest, MovesFreelyWhileAnchorsAreSuspended) {
     EXPECT_EQ(printed.Find(u"\nVyreDbGeo_kiv::ownerModified() THIS: VyreDbGeo "), 0);
     move(id, 1);
     EXPECT_EQ(place(id), OxGePoint3d(6, 5, 0));
+}
+
+TEST_F(PlacedEntityTest, FollowsAlsoAcrossInstallationsThatLackAModule) {
+    Post::rxInit();
+    oxrxBuildClassHierarchy();
+    const OxDbObjectId post = add(new Post);
+    move(post, 50);
+    EXPECT_EQ(anchorTo(id, post), eOk);
+    EXPECT_EQ(anchorTo(post, line), eOk);
+    const char16_t* const path = u"C:\\posts.dwg";
+    ASSERT_EQ(drawing.saveAs(path), eOk);
+    const auto change = [&](const auto& work) {
+        OxDbDatabase there(false);
+        EXPECT_EQ(there.readDwgFile(path), eOk);
+        work(there);
+        EXPECT_EQ(there.saveAs(path), eOk);
+    };
+    deleteOxRxClass(Post::desc());
+    change([&](OxDbDatabase& there) {
+        move(in(there, id), 1);
+        EXPECT_EQ(place(in(there, id)), OxGePoint3d(6, 5, 0)) << "where the post is can't be told";
+        move(in(there, line), 0, 7);
+    });
+    Post::rxInit();
+    oxrxBuildClassHierarchy();
+    change([&](OxDbDatabase& there) {
+        EXPECT_EQ(place(in(there, post)), OxGePoint3d(50, 7, 0));
+        EXPECT_EQ(place(in(there, id)), OxGePoint3d(6, 12, 0));
+    });
 }
