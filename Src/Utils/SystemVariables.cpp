@@ -32,12 +32,12 @@ bool readSysVar(const CString& name, ResbufChain& value, bool useCache) {
     const CString key = CString(name).MakeUpper();
     const bool isCached = useCache && isCacheable(key);
     if (const auto found = isCached ? cache().find(key) : cache().end(); found != cache().end()) {
-        value.reset(resbufCopy(found->second.get()));
+        value = ResbufChain::copyOf(found->second.get());
         return true;
     }
     ResbufChain read = readFromHost(name);
     if (!read) return false;
-    if (isCached) cache()[key].reset(resbufCopy(read.get()));
+    if (isCached) cache().insert_or_assign(key, ResbufChain::copyOf(read.get()));
     value = std::move(read);
     return true;
 }

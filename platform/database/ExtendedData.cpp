@@ -13,7 +13,7 @@ ResbufChain copyOfGroup(const resbuf* first) {
     do {
         resbuf single = *node;
         single.rbnext = nullptr;
-        group.append(resbufCopy(&single));
+        group.append(ResbufChain::copyOf(&single).release());
         node = node->rbnext;
     } while (node && node->restype != applicationCode);
     return group;
@@ -51,7 +51,7 @@ Quarn::ErrorStatus registerApplications(const OxDbDatabase* drawing, const resbu
 
 resbuf* OxDbObject::xData(const char16_t* application) const {
     assertReadEnabled();
-    if (!application) return resbufCopy(xData_.get());
+    if (!application) return ResbufChain::copyOf(xData_.get()).release();
     ResbufChain found;
     forEachGroup(xData_.get(), [&](const resbuf& group) {
         if (!found && std::u16string_view(application) == group.resval.rstring) found = copyOfGroup(&group);
@@ -70,7 +70,7 @@ Quarn::ErrorStatus OxDbObject::setXData(const resbuf* groups) {
     forEachGroup(xData_.get(), [&](const resbuf& group) {
         if (!names(groups, group.resval.rstring)) merged.append(copyOfGroup(&group).release());
     });
-    merged.append(resbufCopy(groups));
+    merged.append(ResbufChain::copyOf(groups).release());
     change(&ObjectAccess::xData, std::unique_ptr<resbuf, ResbufFree>(merged.release()));
     return Quarn::eOk;
 }

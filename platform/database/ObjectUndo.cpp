@@ -29,14 +29,12 @@ bool WholeObjectRecord::exchange(OxDbDatabase& drawing) {
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
     const ScopedMark undoing(state.undoing), beingRead(state.beingRead);
-
-    // An object that was read in part still has to be known as it was before.
-    if (present_.isEmpty()) present_ = undoFieldsOf(*changed);
+    // First, since an object that was read in part is put right by it.
+    if (UndoLog* const log = drawing.undoLog().recording()) log->add(std::make_unique<WholeObjectRecord>(*changed));
     DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
     stopWithoutMemory(guardedCall([&] { return changed->dwgInFields(&filer); }));
-    fields_ = std::move(present_);
     touch();
-    return true;
+    return false;
 }
 
 bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
@@ -72,7 +70,6 @@ bool AddingRecord::exchange(OxDbDatabase& drawing) {
     } else if (removed_) {
         added = removed_.release();
         store.put(id_, added);
-        log_.settle(id_, true);
         log_.tell([&] {
             ObjectAccess::sendAppended(*added, true);
             tellReactors(*added, &OxDbDatabaseReactor::objectReAppended);
@@ -85,13 +82,15 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
+    // Who comes back takes its place at once: what is replayed next may give that to another.
+    if (OxDbObject* const owner = state.erased ? ObjectStore::objectOf(changed->ownerId()) : nullptr)
+        owner->settle(*changed, true);
     {
         // What it answers can't keep the former state from coming back.
         const ScopedMark undoing(state.undoing);
         changed->subErase(!state.erased);
-        state.erased = !state.erased;
     }
-    if (!state.erased) drawing.undoLog().settle(id_, true);
+    state.erased = !state.erased;
     drawing.undoLog().tell([&] { ObjectAccess::sendErased(*changed); });
     return true;
 }

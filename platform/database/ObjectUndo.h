@@ -35,7 +35,6 @@ public:
 
 private:
     DwgRecord fields_;
-    DwgRecord present_;  // of an exchange that came to no end
 };
 
 // What the object's class wrote about a change of its own, headed by the class.

@@ -111,7 +111,7 @@ Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CStr
 void OxDbNamedEntries::putEntry(const CString& name, OxDbObjectId id, std::uint64_t number) {
     assertWriteEnabled(false, true);
     if (const Entry* const present = id.isNull() ? nullptr : names_.find(name); present && present->id != id)
-        database()->undoLog().settle(present->id, false);
+        database()->undoLog().settle(present->id);
     if (OxDbDwgFiler* undo = undoFiler()) {
         const Entry* present = names_.find(name);
         Entry former = present ? *present : Entry{name, {}, 0};

@@ -194,9 +194,9 @@ class OxDbObject : public OxGiDrawable {
     // Null for what isn't drawn. Asked all the time, and much faster than a cast.
     virtual OxDbEntity* asEntity() { return nullptr; }
     const OxDbEntity* asEntity() const { return const_cast<OxDbObject*>(this)->asEntity(); }
-    // An undo, redo or abort is nearly done, and has brought back an object that this one owns, or has given the entry
-    // of a living one to another. Owners with entries see to it that each living object has one: what has returned
-    // takes its place again, and who came there meanwhile is erased.
+    // An undo, redo or abort brings back an object that this one owns, or has given the entry of a living one to
+    // another and is nearly done. Owners with entries see to it that each living object has one: what returns takes its
+    // place again, and who came there meanwhile is erased.
     virtual void settle(OxDbObject& /*owned*/, bool /*hasReturned*/) {}
 
 protected:

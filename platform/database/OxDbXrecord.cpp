@@ -10,7 +10,7 @@ static const HostClasses classes{{u"OxDbXrecord", u"OxDbObject", oxrxCreate<OxDb
 
 ResbufChain OxDbXrecord::data() const {
     assertReadEnabled();
-    return ResbufChain(resbufCopy(data_.get()));
+    return ResbufChain::copyOf(data_.get());
 }
 
 Quarn::ErrorStatus OxDbXrecord::setData(const resbuf* chain) {

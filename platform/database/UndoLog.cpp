@@ -4,10 +4,12 @@
 #include <optional>
 #include <utility>
 
+#include "database/GuardedCall.h"
 #include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 #include "runtime/MakeRoom.h"
+#include "runtime/ScopedValue.h"
 
 UndoLog::UndoLog(OxDbDatabase& drawing) : drawing_(drawing) {}
 UndoLog::~UndoLog() = default;
@@ -37,30 +39,29 @@ UndoLog::Place::Place(UndoLog* log) : log_(log) {
     ++log->places_;
 }
 
+bool UndoLog::hasNewChange() {
+    if (done_.records.size() == undoneFrom_) return false;
+    if (undoneFrom_ > done_.lastEnd()) done_.ends.push_back(undoneFrom_);
+    undone_ = {};
+    return true;
+}
+
 void UndoLog::endStep() {
-    if (state_ == State::Idle) {
-        dropRedo();
-        done_.end();
-    }
+    if (state_ == State::Idle && hasNewChange()) done_.end();
     beginPiece();
 }
 
 bool UndoLog::replay(Steps& from, Steps& to) {
     if (state_ != State::Idle || drawing_.transactions().numActiveTransactions()) return false;
-    dropRedo();
+    hasNewChange();
     from.end();
     if (from.ends.empty()) return false;
     makeRoomFor(to.ends);  // the step's end can't fail, or the way back would be dropped
     from.ends.pop_back();
-    try {
-        exchange(State::Replaying, from, from.lastEnd(), to);
-    } catch (...) {
-        from.end();  // what is left of the step
-        undoneFrom_ = done_.records.size();
-        throw;
-    }
-    to.end();
+    const std::exception_ptr thrown = exchange(State::Replaying, from, from.lastEnd(), to);
+    if (from.records.size() == from.lastEnd()) to.end();
     undoneFrom_ = done_.records.size();
+    if (thrown) std::rethrow_exception(thrown);
     return true;
 }
 
@@ -68,22 +69,46 @@ void UndoLog::rollBack(std::size_t position) {
     Steps& from = *target_;
     while (from.lastEnd() > position) from.ends.pop_back();
     Steps dropped;
-    exchange(State::RollingBack, from, position, dropped);
+    if (const auto thrown = exchange(State::RollingBack, from, position, dropped)) std::rethrow_exception(thrown);
 }
 
-// What is made on demand isn't recorded, also where it takes the place of something that was erased. So its place may
-// be taken when that comes back.
+// What is made on demand isn't recorded, also where it takes the place of something that was erased. When that comes
+// back, there is one too many.
 void UndoLog::settleAll(std::size_t begin) {
     for (std::size_t i = begin; i < unsettled_.size(); ++i) {  // settling one may unsettle another
-        const auto [id, hasReturned] = unsettled_[i];
-        OxDbObject* const object = ObjectStore::objectOf(id);
+        OxDbObject* const object = ObjectStore::objectOf(unsettled_[i]);
         if (!object || object->isErased()) continue;
-        if (OxDbObject* const owner = ObjectStore::objectOf(object->ownerId())) owner->settle(*object, hasReturned);
+        if (OxDbObject* const owner = ObjectStore::objectOf(object->ownerId())) owner->settle(*object, false);
     }
     unsettled_.resize(begin);
 }
 
-void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
+void UndoLog::exchangeLast(Steps& from, Steps& to) {
+    makeRoomFor(touched_, 2);
+    // Before what listeners write meanwhile.
+    const std::size_t at = to.records.size();
+    Place place(this);
+    std::unique_ptr<UndoRecord>& record = from.records.back();
+    try {
+        if (record && (record->exchange(drawing_) || to.records.size() == at))
+            to.records.insert(to.records.begin() + static_cast<std::ptrdiff_t>(at), std::move(record));
+    } catch (...) {
+        // What can't be taken back now, for want of memory, is so before anything else is replayed either way.
+        Steps dropped;
+        const ScopedValue state(state_, State::RollingBack);
+        const ScopedValue target(target_, &dropped);
+        quietly([&] {
+            for (; to.records.size() > at; to.records.pop_back()) {
+                makeRoomFor(touched_, 2);
+                to.records.back()->exchange(drawing_);
+            }
+        });
+        throw;
+    }
+    from.records.pop_back();
+}
+
+std::exception_ptr UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     // Ends the replay whatever is thrown on the way.
     struct Replay {
         Replay(UndoLog& log, State state, Steps& to)
@@ -104,16 +129,7 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     std::exception_ptr thrown;
     std::optional<Replay> replay(std::in_place, *this, state, to);
     try {
-        while (from.records.size() > begin) {
-            // It has its place among the redo records first, since its exchange may record more.
-            const std::size_t at = to.records.size();
-            to.records.emplace_back();
-            makeRoomFor(touched_, 2);
-            makeRoomFor(unsettled_);
-            std::unique_ptr<UndoRecord>& record = from.records.back();
-            if (record && record->exchange(drawing_)) to.records[at] = std::move(record);
-            from.records.pop_back();
-        }
+        while (from.records.size() > begin) exchangeLast(from, to);
         settleAll(firstUnsettled);
     } catch (...) {
         thrown = std::current_exception();
@@ -135,7 +151,7 @@ void UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
             tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
 
     const std::exception_ptr thrownByListener = std::exchange(thrown_, nullptr);
-    if (thrown || thrownByListener) std::rethrow_exception(thrown ? thrown : thrownByListener);
+    return thrown ? thrown : thrownByListener;
 }
 
 void UndoLog::keep(std::unique_ptr<OxDbObject> object) {

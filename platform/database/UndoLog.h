@@ -14,15 +14,17 @@ public:
     virtual ~UndoRecord() = default;
     // Trades the kept state with the present one, so that the same record then takes back the undo, and so on. False:
     // the change back has been recorded by itself, and this record is done with. When it throws, mostly for want of
-    // memory, it is exchanged again at the next try.
+    // memory, what it has recorded so far is taken back, and it is exchanged again at the next try.
     virtual bool exchange(OxDbDatabase& drawing) = 0;
 };
 
 // The changes of a drawing, in steps that are undone and redone as a whole.
 //
 // Whatever is recorded while a step is undone becomes its redo, also what listeners write when they hear of it. A new
-// change drops the redo steps, unless it is taken back by an aborted transaction. An undo that throws
-// half-way is gone on with by the next one, or taken back by a redo.
+// change drops the redo steps, unless it is taken back by an aborted transaction.
+//
+// Each record is exchanged whole or not at all. An undo that throws half-way is gone on with by the next one, or taken
+// back by a redo: what is left of the step and what is done of it both stay open, and become one again.
 class UndoLog {
 public:
     explicit UndoLog(OxDbDatabase& drawing);
@@ -93,10 +95,10 @@ public:
     }
     // An object that was replayed and needs its notice afterwards. A record touches two at most.
     void touch(OxDbObjectId id) { touched_.push_back(id); }
-    // While changes are replayed: an object has come back, or has lost its entry to another. Its owner settles that
-    // when all of them are done (OxDbObject::settle), as a part of the step. A record brings back one object at most.
-    void settle(OxDbObjectId id, bool hasReturned) {
-        if (isExchanging(state_)) unsettled_.push_back({id, hasReturned});
+    // An object is about to lose its entry to another. While changes are replayed it may get that back: its owner
+    // settles it when all of them are done (OxDbObject::settle), as a part of the step.
+    void settle(OxDbObjectId id) {
+        if (isExchanging(state_)) unsettled_.push_back(id);
     }
     // Keeps an object that is out of the drawing, but that a caller may still close.
     void keep(std::unique_ptr<OxDbObject> object);
@@ -115,14 +117,14 @@ private:
 
     void makeRoom();
     bool replay(Steps& from, Steps& to);
-    // After a new change.
-    void dropRedo() {
-        if (done_.records.size() != undoneFrom_) undone_ = {};
-    }
+    // Whether there is a new change. It drops the redo, and what has broken off stays as it is, a step by itself.
+    bool hasNewChange();
     static bool isExchanging(State state) { return state == State::Replaying || state == State::RollingBack; }
     void settleAll(std::size_t begin);
-    // Exchanges the records from `begin` on, last first, into `to`.
-    void exchange(State state, Steps& from, std::size_t begin, Steps& to);
+    // Exchanges the records from `begin` on, last first, into `to`. Answers what was thrown; that of a listener only
+    // when all of them are done.
+    [[nodiscard]] std::exception_ptr exchange(State state, Steps& from, std::size_t begin, Steps& to);
+    void exchangeLast(Steps& from, Steps& to);
 
     OxDbDatabase& drawing_;
     std::vector<std::unique_ptr<OxDbObject>> kept_;
@@ -134,10 +136,5 @@ private:
     std::size_t places_ = 0;  // kept for records to come
     std::exception_ptr thrown_;
     std::uint32_t piece_ = 1;
-    std::vector<OxDbObjectId> touched_;
-    struct Unsettled {
-        OxDbObjectId id;
-        bool hasReturned;
-    };
-    std::vector<Unsettled> unsettled_;
+    std::vector<OxDbObjectId> touched_, unsettled_;
 };

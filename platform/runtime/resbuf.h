@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <new>
 #include <utility>
 
 #include "runtime/ErrorStatus.h"
@@ -44,7 +45,7 @@ inline resbuf* resbufNew(int type, int value) {
 
 // Appends at the end of the chain, which may be null; answers the chain's head.
 resbuf* resbufAppend(resbuf* chain, resbuf* more);
-// The whole chain.
+// The whole chain; null also when the heap has nothing left.
 resbuf* resbufCopy(const resbuf* chain);
 void resbufFree(resbuf* chain);
 bool resbufEqual(const resbuf* a, const resbuf* b);
@@ -63,6 +64,12 @@ public:
         return *this;
     }
     ~ResbufChain() { resbufFree(chain_); }
+    // Throws where the heap has nothing left: no data and data that couldn't be copied are two things.
+    static ResbufChain copyOf(const resbuf* chain) {
+        ResbufChain copy(resbufCopy(chain));
+        if (chain && !copy) throw std::bad_alloc();
+        return copy;
+    }
 
     resbuf* get() const { return chain_; }
     resbuf* operator->() const { return chain_; }

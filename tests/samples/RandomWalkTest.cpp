@@ -8,6 +8,7 @@
 #include <functional>
 #include <random>
 
+#include "RoadSignStyle.h"
 #include "SampleModule.h"
 #include "SoundDrawing.h"
 #include "Utils/TransactionHelpers.h"
@@ -103,7 +104,14 @@ protected:
         [this] { return classNode(); },
         [this] { return folders(); },
         [this] { return styles(); },
+        [this] { return RoadSignStyle::standardOf(&drawing); },
     };
+    // Users may give these another name or place.
+    OxDbObjectId anyOnDemand() {
+        const OxDbObjectId ids[] = {RoadSignStyle::standardOf(&drawing), settings(u"North"), settings(u"North\\Hill"),
+                                    settings(u"South\\Hill")};
+        return ids[below(std::size(ids))];
+    }
 
     // --- what a user does ---
     template <class T>
@@ -244,6 +252,17 @@ protected:
              if (below(3) == 0) change<OxDbObject>(any(onDemand)(), [](auto& node) { node.erase(); });
          }},
         {"ask for settings", [this] { any(onDemand)(); }},
+        {"rename what is made on demand", [this] { setTreeNodeKey(anyOnDemand(), key()); }},
+        {"move what is made on demand",
+         [this] {
+             const OxDbObjectId id = anyOnDemand();
+             change<VyreDbTreeNode>(getTreeParentId(id), [&](auto& above) {
+                 change<VyreDbTreeNode>(getTreeParentId(anyOnDemand()),
+                                        [&](auto& to) { above.moveChildTo(getTreeNodeKey(id), &to); });
+             });
+         }},
+        {"erase what is made on demand",
+         [this] { change<OxDbObject>(anyOnDemand(), [](auto& node) { node.erase(); }); }},
         {"purge",
          [this] {
              if (below(4) == 0) VyreDataPurger().purgeDrawing(&drawing, 0, false);

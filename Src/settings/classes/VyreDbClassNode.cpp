@@ -95,7 +95,7 @@ void VyreDbClassNode::setClassName(const CString& name) {
 void VyreDbClassNode::setFolderId(OxDbObjectId folder) {
     if (folder == folder_) return;
     beginChange(VyreDbChangeInformation::allKinds, false);
-    if (database()) database()->undoLog().settle(folder_, false);
+    if (database()) database()->undoLog().settle(folder_);
     if (OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this)) {
         undo->writeAddress(VyreDbClassNode::desc());
         undo->writeHardOwnershipId(folder_);

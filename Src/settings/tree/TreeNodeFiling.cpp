@@ -92,7 +92,7 @@ void VyreDbTreeNode::putChild(const Child& child) {
     assertWriteEnabled(false, true);
     const Child* const present = children_.find(child.key);
     if (present && !child.id.isNull() && present->id != child.id && database())
-        database()->undoLog().settle(present->id, false);
+        database()->undoLog().settle(present->id);
     if (!recordChild(child.key) && present && present->id.isErased()) takenKeys_[present->id] = *present;
     children_.remove(child.key);
     if (!child.id.isNull()) children_.add(child);

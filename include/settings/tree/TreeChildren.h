@@ -12,7 +12,7 @@
 // The children of a node by their keys, in the order in which they came: first those that the node owns, then those
 // that it only refers to. So a walk is the same before and after a drawing is saved.
 //
-// Each has a place, which undo puts it back to.
+// Each has a place, which undo puts it back to. No other child gets it meanwhile.
 class TreeChildren {
 public:
     struct Child {
@@ -42,11 +42,10 @@ public:
         if (places_.find(child.key.id())) return false;
         auto next = child.place ? children_.lower_bound(child) : children_.end();
         if (!child.place || (next != children_.end() && next->place == child.place)) {
-            const auto end = child.owned ? children_.lower_bound({.place = firstReferenced}) : children_.end();
-            const std::uint64_t last = end == children_.begin() ? 0 : std::prev(end)->place;
-            child.place = std::max(last, child.owned ? 0 : firstReferenced) + 1;
-            next = end;
+            next = child.owned ? children_.lower_bound({.place = firstReferenced}) : children_.end();
+            child.place = lastPlace_ + 1 + (child.owned ? 0 : firstReferenced);
         }
+        lastPlace_ = std::max(lastPlace_, child.place & ~firstReferenced);
         const auto added = children_.insert(next, child);
         try {
             places_.add(child.key, added);
@@ -117,6 +116,7 @@ private:
     };
 
     Children children_;
+    std::uint64_t lastPlace_ = 0;
     NumberedEntries<Place> places_;
     mutable std::map<CString, int> taken_;
 };

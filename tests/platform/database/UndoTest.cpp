@@ -4,6 +4,7 @@
 #include "database/OxDbDictionary.h"
 #include "filers/DwgRecorder.h"
 #include "runtime/resbuf.h"
+#include "support/ShortMemory.h"
 
 using namespace Quarn;
 using namespace OxDb;
@@ -166,6 +167,111 @@ TEST_F(Undo, WhatComesBackTakesItsNameAgain) {
     EXPECT_EQ(openObjectCount(&named), 0);
 }
 
+// In one step something else was made in its former place, and erased; it comes back for a moment only.
+TEST_F(Undo, WhatWasRenamedTakesItsNameAgain) {
+    OxDbDatabase named;
+    const auto dictionary = [&] { return OpenedObject<OxDbDictionary>(named.namedObjectsDictionaryId(), kForWrite); };
+    const auto entry = [&](const char16_t* name) {
+        OxDbObjectId found;
+        dictionary()->getAt(name, found);
+        return found;
+    };
+    const auto make = [&] {
+        auto* const made = new Sample;
+        OxDbObjectId id;
+        EXPECT_EQ(dictionary()->setAt(u"Units", made, id), eOk);
+        made->close();
+        return id;
+    };
+    const auto makeOnDemand = [&] {
+        named.disableUndoRecording(true);
+        make();
+        named.disableUndoRecording(false);
+    };
+    const OxDbObjectId own = make();
+    undoMark(&named);
+    EXPECT_EQ(dictionary()->rename(u"Units", u"Own units"), eOk);
+    makeOnDemand();
+    OpenedObject<Sample>(entry(u"Units"), kForWrite)->erase();
+    undoMark(&named);
+    makeOnDemand();
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(undo(&named));
+        EXPECT_EQ(entry(u"Units"), own);
+        EXPECT_TRUE(entry(u"Own units").isNull());
+        EXPECT_TRUE(redo(&named));
+        EXPECT_EQ(entry(u"Own units"), own);
+    }
+}
+
+// Memory is short at each place in turn, once or from there on.
+TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
+    const OxDbObjectId second = addSample(drawing, 2);
+    for (const OxDbObjectId each : {id, second}) write(each)->setText(u"a text before");
+    undoMark(&drawing);
+    const auto before = content();
+    for (const OxDbObjectId each : {id, second}) {
+        const auto object = write(each);
+        object->setText(u"a text of its own");
+        object->setNumber(5);
+        object->setXData(stamp(u"VyreBase", 5).get());
+        object->setNumber(6);
+    }
+    write(second)->erase();
+    undoMark(&drawing);
+    const auto after = content();
+    int failures = 0;
+    const auto tryEach = [&](bool staysOut, bool goesOn, const auto& there, const auto& back, const auto& start,
+                             const auto& end) {
+        bool hasFailed = true;
+        for (int call = 1; hasFailed && !HasFailure(); ++call) {
+            SCOPED_TRACE("allocation " + std::to_string(call));
+            const std::size_t position = drawing.undoLog().position();
+            bool isDone = false;
+            hasFailed = runShortOfMemory({call, false, staysOut}, [&] { isDone = there(&drawing); }).hasFailed;
+            failures += !isDone;
+            for (const DwgRecord& record : content())
+                EXPECT_TRUE(staysOut || record.toText().find("\"\"") == std::string::npos) << "a text is lost";
+            if (!isDone && goesOn) isDone = there(&drawing);
+            EXPECT_TRUE(!isDone || content() == end);
+            EXPECT_TRUE(drawing.undoLog().position() == position || back(&drawing));
+            EXPECT_EQ(content(), start);
+            EXPECT_TRUE(there(&drawing));
+            EXPECT_EQ(content(), end);
+            EXPECT_TRUE(back(&drawing));
+            EXPECT_EQ(content(), start);
+        }
+    };
+    for (const bool staysOut : {false, true})
+        for (const bool goesOn : {false, true}) {
+            tryEach(staysOut, goesOn, undo, redo, after, before);
+            EXPECT_TRUE(undo(&drawing));
+            tryEach(staysOut, goesOn, redo, undo, before, after);
+            EXPECT_TRUE(redo(&drawing));
+        }
+    EXPECT_GT(failures, 20);
+}
+
+TEST_F(Undo, AStepIsDoneWhateverListenersThrow) {
+    struct : OxDbDatabaseReactor {
+        void objectModified(const OxDbDatabase*, const OxDbObject*) override { throw 1; }
+    } failing;
+    for (const int number : {2, 3}) {
+        undoMark(&drawing);
+        write(id)->setNumber(number);
+    }
+    drawing.addReactor(&failing);
+    for (const int number : {2, 1}) {
+        EXPECT_THROW(undo(&drawing), int);
+        EXPECT_EQ(OpenedObject<Sample>(id)->number(), number);
+    }
+    drawing.removeReactor(&failing);
+    for (const int number : {2, 3}) {
+        EXPECT_TRUE(redo(&drawing));
+        EXPECT_EQ(OpenedObject<Sample>(id)->number(), number);
+    }
+}
+
 TEST_F(Undo, ANewChangeDropsTheRedo) {
     undoMark(&drawing);
     write(id)->setNumber(2);
@@ -294,4 +400,14 @@ TEST_F(Undo, ExtendedDataIsReplacedByApplication) {
     all.append(stamp(u"A", 3).release());
     EXPECT_TRUE(resbufEqual(ResbufChain(object->xData()).get(), all.get()));
     EXPECT_EQ(object->setXData(nullptr), eInvalidInput);
+
+    // What can't be copied for want of memory isn't lost.
+    const ResbufChain one = stamp(u"B", 4);
+    failEach([&](auto&& fail) {
+        ErrorStatus status = eOutOfMemory;
+        fail([&] { status = object->setXData(one.get()); });
+        EXPECT_TRUE(resbufEqual(ResbufChain(object->xData(u"A")).get(), stamp(u"A", 3).get()));
+        EXPECT_TRUE(resbufEqual(ResbufChain(object->xData(u"B")).get(), stamp(u"B", status ? 2 : 4).get()));
+        EXPECT_EQ(object->setXData(stamp(u"B", 2).get()), eOk);
+    });
 }
