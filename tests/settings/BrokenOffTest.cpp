@@ -4,6 +4,7 @@
 #include "ClassNodeTest.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "settings/VyreDbViewPortNode.h"
+#include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "support/ShortMemory.h"
 
@@ -16,6 +17,10 @@ protected:
         std::map<OxDbObjectId, CString> nodes;
         std::vector<OxDbObjectId> ids{root};
         getAllDescendantIdsById(root, ids);
+        if (const OxDbObjectId folders = nodeOf(classNode)->folderId(); !folders.isNull()) {
+            ids.push_back(folders);
+            getAllDescendantIdsById(folders, ids);
+        }
         for (const OxDbObjectId id : ids) nodes[id] = childrenOf(id);
         return nodes;
     }
@@ -48,6 +53,11 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
         return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Owner", always, &info);
     };
     const std::uint32_t owner = define();
+    const auto folder = [](OxDbObjectId id) { return SmartObject<VyreDbClassFolderNode>(id, OxDb::kForWrite); };
+    const OxDbObjectId folders = VyreDbClassFolderNode::getClassFolderNode(&drawing, VyreDbEntity::desc(), true);
+    folder(folders)->createSubFolder(u"Hill");
+    for (const char16_t* const name : {u"Hill", u"Valley"})
+        folder(findChildByKey(folders, key(u"Hill")))->createSubFolder(name);
     const std::pair<const char*, std::function<bool()>> cases[] = {
         {"another key", [&] { return setTreeNodeKey(child, renamed) != 0; }},
         {"another parent", [&] { return write(from)->moveChildTo(childKey, write(to).get()); }},
@@ -59,6 +69,7 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
              nodeOf(classNode)->removeUserDefinedAttribute(owner);
              return define() == owner && !nodeOf(classNode)->findDefinition(owner).isNull();
          }},
+        {"a folder less", [&] { return folder(folders)->removeSubFolder(u"Hill", 0); }},
         {"a viewport in a group",
          [&] {
              auto status = Quarn::eOk;

@@ -228,9 +228,16 @@ bool Folder::deleteSubFolder(const CString& name) {
 }
 
 bool Folder::removeSubFolder(const CString& name, int mode) {
-    const SmartObject<Folder> folder(::findChildByKey(objectId(), keyOf(name)), OxDb::kForWrite);
+    const VyreAtom key = keyOf(name);
+    const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    removeChildByKey(keyOf(name));  // for a folder in it with the same name
+    // A folder in it with the same name gets that. This one keeps an entry until it is erased, whatever is thrown.
+    if (folder->hasChildWithKey(key, false)) {
+        const auto isTaken = [&](VyreAtom each) {
+            return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);
+        };
+        if (!setTreeNodeKey(folder->objectId(), freeNameLike(key, isTaken))) return false;
+    }
     mode == 1 ? mergeFolderRenaming(*folder) : mergeFolder(*folder);
     return !folder->erase();
 }
