@@ -158,14 +158,12 @@ ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool is
 // each object keeps its own.
 static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
                            bool keepsExtensions) {
-    OxDbObject* present = nullptr;
-    if (const ErrorStatus status = oxdbOpenObject(present, id, OxDb::kForWrite)) return status;
+    const OpenedObject<OxDbObject> open(id, OxDb::kForWrite);
+    if (!open) return open.status();
+    OxDbObject* const present = open.get();  // the clone takes its place, open as it was
     const OxDbObjectId dictionary = by->extensionDictionary();
     const ErrorStatus status = guardedCall([&] { return present->handOverTo(by.get(), keepsExtensions, true); });
-    if (status != Quarn::eObjectToBeDeleted) {
-        present->close();
-        return status ? status : Quarn::eInvalidInput;
-    }
+    if (status != Quarn::eObjectToBeDeleted) return status ? status : Quarn::eInvalidInput;
     if (!keepsExtensions) {
         ObjectAccess::extensionDictionary(*present) = by->extensionDictionary();
         ObjectAccess::extensionDictionary(*by) = dictionary;

@@ -54,27 +54,23 @@ bool SingleFieldsRecord::exchange(OxDbDatabase& drawing) {
 }
 
 bool AddingRecord::exchange(OxDbDatabase& drawing) {
-    ObjectStore& store = drawing.objects();
-    if (OxDbObject* added = object()) {
-        log_.tell([&] {
-            ObjectAccess::sendAppended(*added, false);
-            tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended);
-        });
-        // Whoever still holds it open may go on with the pointer, but it is in no drawing any more.
-        ObjectOpening& opening = ObjectAccess::state(*added);
-        isHeld_ = isHeld_ || opening.openers() > opening.inTransaction;
-        opening = {};
-        store.put(id_, nullptr);
-        removed_.reset(added);
-        ObjectAccess::id(*added).setNull();
-    } else if (removed_) {
-        added = removed_.release();
-        store.put(id_, added);
-        log_.tell([&] {
-            ObjectAccess::sendAppended(*added, true);
-            tellReactors(*added, &OxDbDatabaseReactor::objectReAppended);
-        });
-    }
+    OxDbObject* const added = object();
+    if (!added && !removed_) return true;
+    if (added) log_.tell([&] { tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended); });
+    changePlaces({id_}, [&] {
+        if (OxDbObject* const leaving = object()) {
+            // Whoever still holds it open may go on with the pointer, but it is in no drawing any more.
+            ObjectOpening& opening = ObjectAccess::state(*leaving);
+            isHeld_ = isHeld_ || opening.openers() > opening.inTransaction;
+            opening = {};
+            drawing.objects().put(id_, nullptr);
+            removed_.reset(leaving);
+            ObjectAccess::id(*leaving).setNull();
+        } else {
+            drawing.objects().put(id_, removed_.release());
+        }
+    });
+    if (!added) log_.tell([&] { tellReactors(*object(), &OxDbDatabaseReactor::objectReAppended); });
     return true;
 }
 

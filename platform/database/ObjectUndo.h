@@ -1,7 +1,9 @@
 #pragma once
 
+#include <initializer_list>
 #include <utility>
 
+#include "database/GuardedCall.h"
 #include "database/ObjectAccess.h"
 #include "database/ObjectStore.h"
 #include "database/UndoLog.h"
@@ -89,6 +91,33 @@ private:
     const Member member_;
     T value_;
 };
+
+// Objects leave the places with these ids and others come there, whole or not at all: who follows them needs memory
+// when one comes, and `agree` may refuse. `trade` does the one and, called again, takes it back. Where an object has
+// none to trade with, it comes or goes.
+template <class Trade, class Agree = Quarn::ErrorStatus (*)()>
+Quarn::ErrorStatus changePlaces(
+    std::initializer_list<OxDbObjectId> places, Trade&& trade, Agree&& agree = [] { return Quarn::eOk; }) {
+    const auto tell = [&](bool come) {
+        for (const OxDbObjectId id : places)
+            if (OxDbObject* const object = ObjectStore::slotOf(id)->object) ObjectAccess::sendAppended(*object, come);
+    };
+    const auto changeOver = [&] {
+        tell(false);
+        trade();
+        tell(true);
+    };
+    Quarn::ErrorStatus status = Quarn::eOk;
+    try {
+        changeOver();
+        status = agree();
+    } catch (...) {
+        quietly(changeOver);
+        throw;
+    }
+    if (status) quietly(changeOver);
+    return status;
+}
 
 template <class T>
 void OxDbObject::change(T& (*member)(OxDbObject&), T value) {

@@ -1,7 +1,5 @@
 #include "database/OxTransactionManager.h"
 
-#include <exception>
-
 #include "database/GuardedCall.h"
 #include "database/ObjectAccess.h"
 #include "database/OxDbDatabase.h"
@@ -44,10 +42,11 @@ Quarn::ErrorStatus OxTransactionManager::endTransaction() {
     if (active_.size() <= committing_) return Quarn::eNoActiveTransactions;
     if (active_.size() == 1) notify(&OxTransactionReactor::endCalledOnOutermostTransaction);
     notify(&OxTransactionReactor::transactionAboutToEnd);
-    const std::exception_ptr thrown = active_.size() == 1 ? closeObjects() : nullptr;
+    FirstException thrown;
+    if (active_.size() == 1) thrown = closeObjects();
     active_.pop_back();
     notify(&OxTransactionReactor::transactionEnded);
-    if (thrown) std::rethrow_exception(thrown);
+    thrown.leave();
     return Quarn::eOk;
 }
 
@@ -70,32 +69,24 @@ void OxTransactionManager::abortDownTo(int count) noexcept {
 
 Quarn::ErrorStatus OxTransactionManager::takeBackInnermost() {
     const std::size_t start = active_.back()->undoPosition_;
-    std::exception_ptr thrown;
-    try {
-        drawing_.undoLog().rollBack(start);
-    } catch (...) {
-        if (drawing_.undoLog().position() > start) throw;
-        thrown = std::current_exception();  // by somebody who heard of it: all is taken back
-    }
+    FirstException thrown;
+    thrown.during([&] { drawing_.undoLog().rollBack(start); });
+    if (drawing_.undoLog().position() > start) thrown.leave();  // else by somebody who heard of it: all is taken back
     cancelObjects(active_.back()->firstObject_);
     active_.pop_back();
-    if (thrown) std::rethrow_exception(thrown);
+    thrown.leave();
     return Quarn::eOk;
 }
 
 // All of them, whatever is thrown; answers the first that was.
-std::exception_ptr OxTransactionManager::closeObjects() {
+FirstException OxTransactionManager::closeObjects() {
     const ScopedMark committing(committing_);
-    std::exception_ptr thrown;
+    FirstException thrown;
     // Closing may bring in more.
     for (std::size_t i = 0; i < objects_.size(); ++i) {
         OxDbObject* object = ObjectStore::slotOf(objects_[i])->object;
         if (!object || !std::exchange(ObjectAccess::state(*object).inTransaction, false)) continue;
-        try {
-            object->close();
-        } catch (...) {
-            if (!thrown) thrown = std::current_exception();
-        }
+        thrown.during([&] { object->close(); });
     }
     objects_.clear();
     return thrown;
@@ -159,5 +150,8 @@ void OxTransactionManager::makeRoom() {
 void OxTransactionManager::idsSwapped(const OxDbObject& first, const OxDbObject& second) {
     for (const OxDbObject* const object : {&first, &second})
         if (object->isTransactionResident()) objects_[ObjectAccess::state(*object).heldAt] = object->objectId();
+}
+
+void OxTransactionManager::tellIdsSwapped(const OxDbObject& first, const OxDbObject& second) {
     reactors_.notify([&](OxTransactionReactor& r) { r.objectIdSwapped(&first, &second, this); });
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <exception>
 #include <memory>
 #include <vector>
 
 #include "database/OpenMode.h"
+#include "runtime/FirstException.h"
 #include "runtime/ReactorList.h"
 
 class OxTransactionManager;
@@ -69,8 +69,9 @@ public:
     void addReactor(OxTransactionReactor* reactor) { reactors_.add(reactor); }
     void removeReactor(OxTransactionReactor* reactor) { reactors_.remove(reactor); }
 
-    // The database tells that two objects have traded ids.
+    // The database tells that two objects have traded ids; then the reactors are to hear of it.
     void idsSwapped(const OxDbObject& first, const OxDbObject& second);
+    void tellIdsSwapped(const OxDbObject& first, const OxDbObject& second);
 
 private:
     using Notice = void (OxTransactionReactor::*)(int&, OxTransactionManager*);
@@ -78,7 +79,7 @@ private:
     void notify(Notice notice);
     Quarn::ErrorStatus takeBackInnermost();
     void hold(OxDbObject& object);
-    std::exception_ptr closeObjects();
+    FirstException closeObjects();
     void cancelObjects(std::size_t first);
 
     OxDbDatabase& drawing_;

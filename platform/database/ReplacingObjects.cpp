@@ -10,6 +10,7 @@
 #include "database/OxTransactionManager.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "runtime/FirstException.h"
 
 namespace {
 
@@ -35,11 +36,12 @@ public:
         OxDbObject* present = object();
         if (present && !other_) makeFormer(drawing);
         if (!present || !other_) return true;
-        drawing.undoLog().tell([&] { ObjectAccess::sendAppended(*present, false); });
-        takePlace(*other_, *present);
-        drawing.undoLog().tell([&] { ObjectAccess::sendAppended(*other_, true); });
-        static_cast<void>(other_.release());
-        other_.reset(present);
+        changePlaces({id_}, [&] {
+            OxDbObject* const leaving = object();
+            takePlace(*other_, *leaving);
+            static_cast<void>(other_.release());
+            other_.reset(leaving);
+        });
         touch();
         return true;
     }
@@ -48,6 +50,7 @@ private:
     // The former object itself went to whoever handed it over.
     void makeFormer(OxDbDatabase& drawing) {
         std::unique_ptr<OxRxObject> made(class_->create());
+        if (!made && class_->makesObjects()) throw std::bad_alloc();
         auto* former = oxrxCast<OxDbObject>(made.get());
         if (!former) return;
         const ScopedMark beingRead(ObjectAccess::state(*former).beingRead);
@@ -64,12 +67,7 @@ private:
     std::unique_ptr<OxDbObject> other_;
 };
 
-// Trades the places of two objects; doing it again takes it back.
 struct Swap {
-    // Both leave their places, or have come to them.
-    void tell(bool come) const {
-        for (const OxDbObjectId id : {a, b}) ObjectAccess::sendAppended(*ObjectStore::objectOf(id), come);
-    }
     void run(OxDbDatabase& drawing) const {
         OxDbObject& first = *ObjectStore::objectOf(a);
         OxDbObject& second = *ObjectStore::objectOf(b);
@@ -84,6 +82,9 @@ struct Swap {
                 ObjectAccess::owner(*dictionary) = owner->objectId();
         drawing.transactions().idsSwapped(first, second);
     }
+    void tellReactors(OxDbDatabase& drawing) const {
+        drawing.transactions().tellIdsSwapped(*ObjectStore::objectOf(b), *ObjectStore::objectOf(a));
+    }
 
     OxDbObjectId a, b;
     bool xData, extensionDictionary;
@@ -93,9 +94,8 @@ class SwapRecord final : public UndoRecord {
 public:
     explicit SwapRecord(const Swap& swap) : swap_(swap) {}
     bool exchange(OxDbDatabase& drawing) override {
-        drawing.undoLog().tell([&] { swap_.tell(false); });
-        swap_.run(drawing);
-        drawing.undoLog().tell([&] { swap_.tell(true); });
+        changePlaces({swap_.a, swap_.b}, [&] { swap_.run(drawing); });
+        drawing.undoLog().tell([&] { swap_.tellReactors(drawing); });
         drawing.undoLog().touch(swap_.a);
         drawing.undoLog().touch(swap_.b);
         return true;
@@ -117,15 +117,19 @@ Quarn::ErrorStatus OxDbObject::handOverTo(OxDbObject* newObject, bool keepXData,
     UndoLog::Place place(log);
     if (!keepExtensionDictionary)
         if (const SmartObject<OxDbObject> unused(extensionDictionary_, OxDb::kForWrite); unused) unused->erase();
-    // Nothing fails from here on.
-    newObject->owner_ = std::exchange(owner_, {});
-    if (keepXData) newObject->xData_ = std::move(xData_);
-    const OxDbObjectId dictionary = std::exchange(extensionDictionary_, {});
-    if (keepExtensionDictionary) newObject->extensionDictionary_ = dictionary;
-    ObjectAccess::sendAppended(*this, false);
-    takePlace(*newObject, *this);
+    OxDbObject* other = newObject;
+    changePlaces({id_}, [&, id = id_] {
+        OxDbObject* const leaving = ObjectStore::objectOf(id);
+        std::swap(leaving->owner_, other->owner_);
+        if (keepXData) std::swap(leaving->xData_, other->xData_);
+        if (keepExtensionDictionary) std::swap(leaving->extensionDictionary_, other->extensionDictionary_);
+        takePlace(*other, *leaving);
+        other = leaving;
+    });
     place.add(std::move(record));
-    ObjectAccess::sendAppended(*newObject, true);
+    owner_.setNull();
+    extensionDictionary_.setNull();
+    if (keepXData) xData_.reset();
     return Quarn::eObjectToBeDeleted;
 }
 
@@ -140,23 +144,27 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     beginChange(true);
     second->beginChange(true);
     const Swap swap{id_, other, swapXData, swapExtensionDictionary};
-    UndoLog* const log = undoRecording();
-    auto record = log ? std::make_unique<SwapRecord>(swap) : nullptr;
-    UndoLog::Place place(log);
-    swap.tell(false);
-    swap.run(*database());
-    if (const auto status = subSwapIdWith(swap.a, swapXData, swapExtensionDictionary)) {
-        swap.run(*database());
-        swap.tell(true);
-        return status;
-    }
-    place.add(std::move(record));
-
     OxDbIdMapping places;
     places.assign({swap.a, swap.b, false, true});
     places.assign({swap.b, swap.a, false, true});
-    const auto status = swapReferences(places);
-    const auto secondStatus = second->swapReferences(places);
-    swap.tell(true);
-    return status ? status : secondStatus;
+    UndoLog* const log = undoRecording();
+    auto record = log ? std::make_unique<SwapRecord>(swap) : nullptr;
+    UndoLog::Place place(log);
+    const auto refusal = changePlaces(
+        {swap.a, swap.b}, [&] { swap.run(*database()); },
+        [&] { return subSwapIdWith(swap.a, swapXData, swapExtensionDictionary); });
+    if (refusal) return refusal;
+    place.add(std::move(record));
+
+    // The trade is done, and undone as a whole.
+    FirstException thrown;
+    Quarn::ErrorStatus status = Quarn::eOk;
+    for (OxDbObject* const object : {this, second.get()})
+        thrown.during([&] {
+            const auto answer = object->swapReferences(places);
+            if (!status) status = answer;
+        });
+    thrown.during([&] { swap.tellReactors(*database()); });
+    thrown.leave();
+    return status;
 }

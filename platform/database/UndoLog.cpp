@@ -58,10 +58,10 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     if (from.ends.empty()) return false;
     makeRoomFor(to.ends);  // the step's end can't fail, or the way back would be dropped
     from.ends.pop_back();
-    const std::exception_ptr thrown = exchange(State::Replaying, from, from.lastEnd(), to);
+    FirstException thrown = exchange(State::Replaying, from, from.lastEnd(), to);
     if (from.records.size() == from.lastEnd()) to.end();
     undoneFrom_ = done_.records.size();
-    if (thrown) std::rethrow_exception(thrown);
+    thrown.leave();
     return true;
 }
 
@@ -69,7 +69,7 @@ void UndoLog::rollBack(std::size_t position) {
     Steps& from = *target_;
     while (from.lastEnd() > position) from.ends.pop_back();
     Steps dropped;
-    if (const auto thrown = exchange(State::RollingBack, from, position, dropped)) std::rethrow_exception(thrown);
+    exchange(State::RollingBack, from, position, dropped).leave();
 }
 
 // What is made on demand isn't recorded, also where it takes the place of something that was erased. When that comes
@@ -108,7 +108,7 @@ void UndoLog::exchangeLast(Steps& from, Steps& to) {
     from.records.pop_back();
 }
 
-std::exception_ptr UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
+FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     // Ends the replay whatever is thrown on the way.
     struct Replay {
         Replay(UndoLog& log, State state, Steps& to)
@@ -126,16 +126,13 @@ std::exception_ptr UndoLog::exchange(State state, Steps& from, std::size_t begin
     };
     // A listener may abort a transaction of its own while a step is replayed.
     const std::size_t firstUnsettled = isExchanging(state_) ? unsettled_.size() : 0;
-    std::exception_ptr thrown;
     std::optional<Replay> replay(std::in_place, *this, state, to);
-    try {
+    thrown_.during([&] {
         while (from.records.size() > begin) exchangeLast(from, to);
         settleAll(firstUnsettled);
-    } catch (...) {
-        thrown = std::current_exception();
-        // Even when all records are done, something is left for the next try.
-        if (from.records.size() == begin && unsettled_.size() > firstUnsettled) from.records.emplace_back();
-    }
+    });
+    // All records are done, but something is left for the next try.
+    if (from.records.size() == begin && unsettled_.size() > firstUnsettled) from.records.emplace_back();
 
     if (state == State::Replaying) {
         state_ = State::Notifying;
@@ -149,9 +146,7 @@ std::exception_ptr UndoLog::exchange(State state, Steps& from, std::size_t begin
     for (const OxDbObjectId id : std::exchange(touched_, {}))
         if (OxDbObject* object = ObjectStore::slotOf(id)->object)
             tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
-
-    const std::exception_ptr thrownByListener = std::exchange(thrown_, nullptr);
-    return thrown ? thrown : thrownByListener;
+    return std::exchange(thrown_, {});
 }
 
 void UndoLog::keep(std::unique_ptr<OxDbObject> object) {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <exception>
 #include <memory>
 #include <utility>
 #include <vector>
 
+#include "runtime/FirstException.h"
 #include "runtime/OxDbObjectId.h"
 
 // One recorded change of a drawing.
@@ -85,14 +85,7 @@ public:
 
     // Tells listeners of a replayed change. It is done, whatever they throw: that comes to the caller at the step's
     // end.
-    template <class Notice>
-    void tell(Notice&& notice) {
-        try {
-            notice();
-        } catch (...) {
-            if (!thrown_) thrown_ = std::current_exception();
-        }
-    }
+    void tell(auto&& notice) { thrown_.during(notice); }
     // An object that was replayed and needs its notice afterwards. A record touches two at most.
     void touch(OxDbObjectId id) { touched_.push_back(id); }
     // An object is about to lose its entry to another. While changes are replayed it may get that back: its owner
@@ -123,7 +116,7 @@ private:
     void settleAll(std::size_t begin);
     // Exchanges the records from `begin` on, last first, into `to`. Answers what was thrown; that of a listener only
     // when all of them are done.
-    [[nodiscard]] std::exception_ptr exchange(State state, Steps& from, std::size_t begin, Steps& to);
+    [[nodiscard]] FirstException exchange(State state, Steps& from, std::size_t begin, Steps& to);
     void exchangeLast(Steps& from, Steps& to);
 
     OxDbDatabase& drawing_;
@@ -134,7 +127,7 @@ private:
     State state_ = State::Idle;
     bool disabled_ = false;
     std::size_t places_ = 0;  // kept for records to come
-    std::exception_ptr thrown_;
+    FirstException thrown_;
     std::uint32_t piece_ = 1;
     std::vector<OxDbObjectId> touched_, unsettled_;
 };

@@ -275,6 +275,23 @@ TEST_F(Copying, OfTheSameNameIsKeptOrReplacedInItsPlace) {
     }
 }
 
+TEST_F(Copying, WhatAListenerKeepsFromBeingReplacedCanBeSoLater) {
+    struct : OxDbDatabaseReactor {
+        void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) override { throw std::runtime_error(""); }
+    } failing;
+    const OxDbObjectId present = addLayer(other, u"Road", 1), source = addLayer(drawing, u"Road", 2);
+    const auto copy = [&] {
+        OxDbIdMapping map;
+        return drawing.wblockCloneObjects(list({source}), other.layerTableId(), map, OxDb::kReplacePresent);
+    };
+    other.addReactor(&failing);
+    EXPECT_THROW(copy(), std::runtime_error);
+    other.removeReactor(&failing);
+    EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 1);
+    EXPECT_EQ(copy(), eOk);
+    EXPECT_EQ(OpenedObject<OxDbLayerTableRecord>(present)->color().colorIndex(), 2);
+}
+
 TEST_F(Copying, WhatADrawingHasIsNotCopiedIntoItself) {
     const OxDbObjectId layer = addLayer(drawing, u"Road", 1), line = addLine(drawing, 0);
     OpenedObject<OxDbLine>(line, kForWrite)->setLayer(layer);

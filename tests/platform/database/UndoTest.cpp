@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "NoticeRecorder.h"
+#include "database/ObjectHooks.h"
 #include "database/OxDbDictionary.h"
 #include "filers/DwgRecorder.h"
 #include "runtime/resbuf.h"
@@ -270,6 +273,54 @@ TEST_F(Undo, AStepIsDoneWhateverListenersThrow) {
         EXPECT_TRUE(redo(&drawing));
         EXPECT_EQ(OpenedObject<Sample>(id)->number(), number);
     }
+}
+
+// A listener throws, or memory is short at each place in turn. Who follows objects knows where each is.
+TEST_F(Undo, TradedPlacesAreWholeBothWays) {
+    static std::map<OxDbObjectId, int> numbers;
+    struct Following {
+        Following() {
+            objectHooks().followers[ObjectHooks::Module].appended = [](OxDbObject& object, bool comes) {
+                numbers.erase(object.objectId());
+                if (comes) numbers[object.objectId()] = static_cast<Sample&>(object).number();
+            };
+        }
+        ~Following() { objectHooks().followers[ObjectHooks::Module] = {}; }
+    } const following;
+    struct : OxTransactionReactor {
+        void objectIdSwapped(const OxDbObject*, const OxDbObject*, OxTransactionManager*) override { throw 1; }
+    } failing;
+    const OxDbObjectId other = addSample(drawing, 2);
+    undoMark(&drawing);
+    numbers = {{id, 1}, {other, 2}};
+    const auto areTraded = [&] {
+        const std::map<OxDbObjectId, int> present{{id, write(id)->number()}, {other, write(other)->number()}};
+        EXPECT_EQ(numbers, present);
+        return numbers[id] == 2;
+    };
+    const auto trade = [&] { return write(id)->swapIdWith(other, true) == eOk; };
+
+    drawing.transactions().addReactor(&failing);
+    EXPECT_THROW(trade(), int);
+    drawing.transactions().removeReactor(&failing);
+    EXPECT_TRUE(areTraded());
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_FALSE(areTraded());
+
+    const auto tryEach = [&](auto&& act, auto&& takeBack) {
+        failEach([&](auto&& fail) {
+            const bool before = areTraded();
+            bool isDone = false;
+            fail([&] { isDone = act(); });
+            EXPECT_TRUE(!isDone || areTraded() != before);
+            EXPECT_TRUE(areTraded() == before || takeBack());
+            EXPECT_EQ(areTraded(), before);
+        });
+    };
+    const auto undoIt = [&] { return undo(&drawing); };
+    tryEach(trade, undoIt);
+    EXPECT_TRUE(trade());
+    tryEach(undoIt, [&] { return redo(&drawing); });
 }
 
 TEST_F(Undo, ANewChangeDropsTheRedo) {
