@@ -2,6 +2,7 @@
 
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbProxy.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/CommandLine.h"
 #include "frame/base/VyreBaseServices.h"
@@ -28,10 +29,8 @@ ErrorStatus report(bool verbose, std::u16string_view line, ErrorStatus status) {
     return status;
 }
 
-CString classNameOf(OxDbObjectId id) {
-    const OxRxClass* const oxClass = id.objectClass();
-    return oxClass ? CString(oxClass->name()) : CString();
-}
+// Objects whose module is missing are the product's too.
+constexpr auto classNameOf = OxDbProxy::classNameOf;
 
 // Calls for each block; false ends the walk.
 template <class Call>

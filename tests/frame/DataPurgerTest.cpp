@@ -93,3 +93,40 @@ TEST_F(DataPurgerTest, SaysWhenNobodyKnowsWhatIsLeft) {
     EXPECT_NE(printed.Find(u"\n\t Number of Geoforma objects purged: 0"), -1);
     EXPECT_NE(printed.Find(u"could not get RelGraph"), -1);
 }
+
+namespace {
+
+// Of a module that not everybody has. Their names say whose they are.
+class VyreDbForeignSign : public VyreDbEntity {
+    VYRE_DECLARE_CLASS(VyreDbForeignSign);
+};
+VYRE_DEFINE_CLASS(VyreDbForeignSign, VyreDbEntity, .creator = oxrxCreate<VyreDbForeignSign>, .dxfName = u"FOREIGN_SIGN",
+                  .proxyFlags = VyreProxyFlags::entity)
+class VyreDbForeignPart : public VyreDbEntity {
+    VYRE_DECLARE_CLASS(VyreDbForeignPart);
+};
+VYRE_DEFINE_CLASS(VyreDbForeignPart, VyreDbEntity, .creator = oxrxCreate<VyreDbForeignPart>, .dxfName = u"FOREIGN_PART",
+                  .proxyFlags = VyreProxyFlags::other)
+
+}  // namespace
+
+TEST_F(DataPurgerTest, ObjectsWhoseModuleIsMissingGoWithTheRestOrAreTold) {
+    VyreDbForeignSign::rxInit(), VyreDbForeignPart::rxInit();
+    const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
+    const OxDbObjectId sign = addTo(drawing.modelSpaceId(), new VyreDbForeignSign);
+    const OxDbObjectId styles = VyreDbTreeNode::getStyleRootNode(&drawing, true);
+    ASSERT_EQ(drawing.saveAs(u"C:\\signs.dwg"), Quarn::eOk);
+    addTo(drawing.modelSpaceId(), new VyreDbForeignPart);
+    ASSERT_EQ(drawing.saveAs(u"C:\\parts.dwg"), Quarn::eOk);
+    deleteOxRxClass(VyreDbForeignSign::desc());
+    deleteOxRxClass(VyreDbForeignPart::desc());
+    for (const bool mayBeErased : {true, false}) {
+        OxDbDatabase without(false);
+        ASSERT_EQ(without.readDwgFile(mayBeErased ? u"C:\\signs.dwg" : u"C:\\parts.dwg"), Quarn::eOk);
+        EXPECT_EQ(purger.findBlockingContent(&without, 0, false), 2);
+        EXPECT_EQ(purger.purgeDrawing(&without, 0, false), mayBeErased ? Quarn::eOk : Quarn::eNotAllowedForThisProxy);
+        EXPECT_TRUE(in(without, sign).isErased());
+        EXPECT_FALSE(in(without, line).isErased());
+        EXPECT_EQ(in(without, styles).isErased(), mayBeErased) << "what is left keeps them";
+    }
+}
