@@ -29,8 +29,15 @@ ErrorStatus VyreDbReferencedTemplateHost::getHostId(OxDbObjectId& id, OxDbDataba
     const OxDbObjectId named = drawing->namedObjectsDictionaryId();
     if (!create) return findEntry(named, name, id);
     if (kind) return findOrMakeEntry<VyreDbReferencedTemplateSetDefaultsHost>(named, name, id);
-    return findOrMakeEntry<VyreDbReferencedTemplateHost>(
-        named, name, id, [](VyreDbReferencedTemplateHost& host) { host.makeItemHosts(); });
+    if (const auto status = findOrMakeEntry<VyreDbReferencedTemplateHost>(
+            named, name, id, [](VyreDbReferencedTemplateHost& host) { host.makeItemHosts(); }))
+        return status;
+    const SmartObject<VyreDbReferencedTemplateHost> host(id);
+    if (host && host->lacksItemHosts()) {
+        const accessOxDbObjectForWrite writing(host.get());
+        host->makeItemHosts();
+    }
+    return Quarn::eOk;
 }
 
 // In the drawing, and not listed yet.
@@ -43,26 +50,37 @@ static NewObject<Host> newHostBelow(const OxDbObject& owner) {
     return host;
 }
 
+// A copy that the host made without this module has empty places for them.
+bool VyreDbReferencedTemplateHost::lacksItemHosts() const {
+    for (std::size_t kind = 0; kind < VyreDbReferencedItemHost::kindCount; ++kind)
+        if (hostAt(kind).isNull()) return true;
+    return false;
+}
+
 void VyreDbReferencedTemplateHost::makeItemHosts() {
     assertWriteEnabled();
-    constexpr int count = VyreDbReferencedItemHost::kindCount;
-    hosts_.reserve(count);
+    constexpr std::size_t count = VyreDbReferencedItemHost::kindCount;
+    if (hosts_.size() < count) hosts_.resize(count);
     std::vector<NewObject<VyreDbReferencedItemHost>> made;  // all or none
-    for (int kind = 0; kind < count; ++kind) made.push_back(newHostBelow<VyreDbReferencedItemHost>(*this));
-    for (auto& host : made) {
-        hosts_.push_back(host->objectId());
-        host.keep();
+    for (std::size_t kind = 0; kind < count; ++kind)
+        if (hosts_[kind].isNull()) made.push_back(newHostBelow<VyreDbReferencedItemHost>(*this));
+    for (std::size_t kind = count; kind-- > 0;) {
+        if (!hosts_[kind].isNull()) continue;
+        hosts_[kind] = made.back()->objectId();
+        made.back().keep();
+        made.pop_back();
     }
 }
 
 void VyreDbReferencedTemplateHost::createStyleInfoHost(bool) {
-    if (hosts_.size() != VyreDbReferencedItemHost::kindCount) return;
+    constexpr std::size_t place = VyreDbReferencedItemHost::kindCount;
+    if (hosts_.size() < place || !hostAt(place).isNull()) return;
     assertWriteEnabled();
-    hosts_.reserve(hosts_.size() + 1);
+    if (hosts_.size() == place) hosts_.emplace_back();
     NewObject styles(newHostBelow<VyreDbReferencedStyleInfoHost>(*this));
     if (const SmartObject<VyreDbReferencedItemHost> items(hosts_.front(), OxDb::kForWrite); items)
         styles->records = items->takeStyleRecords();
-    hosts_.push_back(styles->objectId());
+    hosts_[place] = styles->objectId();
     styles.keep();
 }
 

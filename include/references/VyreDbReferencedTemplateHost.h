@@ -22,6 +22,8 @@ class VyreDbReferencedTemplateHost : public VyreVersionedFiling<VyreDbReferenced
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
 private:
+    bool lacksItemHosts() const;
+    // Where there is none yet.
     void makeItemHosts();
 
     std::vector<OxDbHardOwnershipId> hosts_;

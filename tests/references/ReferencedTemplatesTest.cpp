@@ -1,4 +1,6 @@
 #include "database/OxDbDictionary.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
 #include "references/VyreDbReferencedTemplateHost.h"
 #include "references/VyreObjReferencesImp.h"
 #include "support/DrawingTest.h"
@@ -57,4 +59,33 @@ TEST_F(ReferencedTemplatesTest, SavingGivesStylesAHostOfTheirOwn) {
     }
     EXPECT_EQ(TemplateHost::getHostId(id, &drawing, 1, true), Quarn::eOk);
     EXPECT_EQ(VyreObjReferencesImp::create(hostOf(drawing)->objectId()).getHardOwnershipIds().size(), 8u);
+}
+
+// The host alone can't copy item hosts: it leaves their places empty.
+TEST_F(ReferencedTemplatesTest, EmptyPlacesOfItemHostsAreFilled) {
+    const OxDbObjectId item = add(new OxDbDictionary), other = add(new OxDbDictionary);
+    ASSERT_TRUE(ItemHost::addReferencedItem(item, {}, 1));
+    {
+        const auto host = hostOf(drawing);
+        host->createStyleInfoHost(true);
+        DwgRecord filed;
+        DwgRecorder recorder(filed, OxDbDwgFiler::kFileFiler, &drawing);
+        EXPECT_EQ(host->dwgOutFields(&recorder), Quarn::eOk);
+        auto values = filed.values();
+        for (DwgValue& value : values)
+            if (value.kind() == DwgKind::HardOwnershipId && value.as<OxDbObjectId>() != host->hostAt(1))
+                value = OxDbHardOwnershipId();
+        const DwgRecord record(values);
+        DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &drawing);
+        EXPECT_EQ(host->dwgInFields(&player), Quarn::eOk);
+    }
+    EXPECT_FALSE(ItemHost::findReferencedItem(other, nullptr, 0));
+    EXPECT_TRUE(ItemHost::addReferencedItem(other, {}, 0));
+    const auto again = savedAndRead();
+    for (OxDbDatabase* const each : {&drawing, again.get()}) {
+        EXPECT_TRUE(ItemHost::findReferencedItem(in(*each, other), nullptr, 0));
+        EXPECT_TRUE(ItemHost::findReferencedItem(in(*each, item), nullptr, 1)) << "which was there";
+        ASSERT_EQ(hostOf(*each)->hostCount(), 8u);
+        EXPECT_TRUE(SmartObject<VyreDbReferencedStyleInfoHost>(hostOf(*each)->hostAt(7)));
+    }
 }
