@@ -1,5 +1,8 @@
 #include "TreeTest.h"
 #include "database/OxDbDictionary.h"
+#include "dbobject/VyreDbEntity.h"
+#include "frame/base/VyreBaseServices.h"
+#include "settings/VyreDbNameTemplatesNode.h"
 
 // How nodes go into drawings and undo records.
 
@@ -155,7 +158,28 @@ TEST_F(TreeTest, ADamagedRecordEndsTheReading) {
     }
 }
 
+// --- other installations ---
+
 namespace {
+
+// Reads the node anew from what it files, with another key for each of its own children.
+void readWithChildKeys(OxDbObjectId id, const std::vector<DwgValue>& key) {
+    const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite);
+    DwgRecord filed;
+    DwgRecorder recorder(filed, OxDbDwgFiler::kFileFiler, id.database());
+    EXPECT_EQ(node->dwgOutFields(&recorder), Quarn::eOk);
+    const auto values = filed.values();
+    std::vector<DwgValue> changed;
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        changed.push_back(values[i]);
+        if (values[i].kind() != DwgKind::SoftOwnershipId) continue;
+        if (values[++i].as<std::uint32_t>() >> 31) ++i;  // its name
+        changed.insert(changed.end(), key.begin(), key.end());
+    }
+    const DwgRecord record(changed);
+    DwgPlayer player(record, OxDbDwgFiler::kFileFiler, id.database());
+    EXPECT_EQ(node->dwgInFields(&player), Quarn::eOk);
+}
 
 // Of a module that not everybody has.
 class ForeignNode : public VyreDbTreeNode {
@@ -187,4 +211,48 @@ TEST_F(TreeTest, ChildrenWhoseModuleIsMissingKeepTheirKeys) {
     const OxDbObjectId there = rootOf(again);
     EXPECT_EQ(childrenOf(there).Left(5), u"A B C");
     EXPECT_EQ(getTreeNodeKey(findChildByKey(there, key(u"B"))), key(u"B"));
+}
+
+// Installations without a module file its nodes so.
+TEST_F(TreeTest, ChildrenFiledWithoutKeysHaveTheirOwn) {
+    ForeignNode::rxInit();
+    const OxDbObjectId branch = addNode(u"Branch");
+    addNode(branch, u"A"), addNode<ForeignNode>(branch, u"B"), addNode<ForeignNode>(branch, u"C");
+    const OxDbObjectId unnamed = VyreDbNameTemplatesNode::getNameTemplatesNode(&drawing, {}, true);
+    const OxDbObjectId templates = getTreeParentId(unnamed);
+    ASSERT_EQ(drawing.saveAs(u"C:\\foreign.dwg"), Quarn::eOk);
+    deleteOxRxClass(ForeignNode::desc());
+    {
+        OxDbDatabase without(false);
+        ASSERT_EQ(without.readDwgFile(u"C:\\foreign.dwg"), Quarn::eOk);
+        for (const OxDbObjectId id : {branch, templates}) readWithChildKeys(in(without, id), {std::uint32_t{0}});
+        EXPECT_EQ(childrenOf(in(without, branch)), u"A  ");
+        EXPECT_EQ(VyreDbNameTemplatesNode::getNameTemplatesNode(&without, {}, true), in(without, unnamed));
+        ASSERT_EQ(without.saveAs(u"C:\\foreign.dwg"), Quarn::eOk);
+    }
+    ForeignNode::rxInit();
+    OxDbDatabase again(false);
+    ASSERT_EQ(again.readDwgFile(u"C:\\foreign.dwg"), Quarn::eOk);
+    EXPECT_EQ(childrenOf(in(again, branch)), u"A B C");
+    EXPECT_EQ(findChildByKey(in(again, branch), key(u"C")).handle(), findChildByKey(branch, key(u"C")).handle());
+    EXPECT_EQ(VyreDbNameTemplatesNode::getNameTemplatesNode(&again, {}, true), in(again, unnamed));
+}
+
+// What was two names in one language may be one in another.
+TEST_F(TreeTest, ChildrenThatMeetUnderOneNameGetNumbers) {
+    const OxDbObjectId classNode = VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc(), true);
+    for (const OxDbObjectId branch : {addNode(u"Branch"), classNode}) {
+        write(branch)->removeAllChildren();
+        for (const char16_t* const name : {u"Plain", u"Other", u"Third"})
+            write(addNode(branch, name))->setOwnKey(key(u"Plain"));
+        readWithChildKeys(branch, {key(u"Plain").id(), u"Plain"});
+        getVyreBaseServices()->upgradeDatabaseObjects(&drawing);
+        const auto again = savedAndRead();
+        for (OxDbDatabase* const each : {&drawing, again.get()}) {
+            const OxDbObjectId there = in(*each, branch);
+            EXPECT_EQ(childrenOf(there), u"Plain Plain - 1 Plain - 2");
+            const OxDbObjectId last = findChildByKey(there, key(u"Plain - 2"));
+            EXPECT_EQ(getTreeNodeKey(last), key(u"Plain - 2"));
+        }
+    }
 }

@@ -130,6 +130,7 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
 
 void VyreDbClassNode::upgradeAfterOpen() {
     if (getAtom(kGeneralName) == kClassNodesKey) refreshExpressionAttributes();
+    nameChildrenAsEntered();
     if (version_ >= classVersion()) return;
     VyreDbTreeNode::upgradeAfterOpen();
     upgradeFromPreviousVersion();

@@ -66,6 +66,16 @@ bool isLeftover(OxDbObjectId child) {
     return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
 }
 
+// Stands in for the key of a child that doesn't know it here, because its module is missing. No atom has such a number,
+// and files get the child without a key again: it tells its own where the module is.
+VyreAtom newUnknownKey() {
+    static std::uint32_t last = 0;
+    return 0x70000000 | (++last & 0x0FFFFFFF);
+}
+bool isUnknown(VyreAtom key) {
+    return key.id() >> 28 == 7;
+}
+
 }  // namespace
 
 // --- single children ---
@@ -158,6 +168,7 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
     TreeChildren children;
     readChildren(filer, version, true, children);
     readChildren(filer, version, false, children);
+    children.forgetTaken();
     // Undo has a record of each child that came or went. Those that were made on demand stay.
     if (!isForUndo(filer) || !database()) children_ = std::move(children);
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
@@ -190,7 +201,29 @@ std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
         keys.push_back(child.key.id());
     }
     std::ranges::sort(keys);
-    return std::ranges::adjacent_find(keys) == keys.end() ? named : entries;
+    std::vector<Child>& filed = std::ranges::adjacent_find(keys) == keys.end() ? named : entries;
+    for (Child& child : filed)
+        if (isUnknown(child.key)) child.key = {};
+    return filed;
+}
+
+// A child that was filed without a key has its own. And two names may have become one: where the drawing was saved, one
+// of them wasn't yet known as a built-in name, or is another word. The second gets a number then.
+VyreAtom VyreDbTreeNode::keyFromFile(const Child& child, const TreeChildren& children) const {
+    const VyreAtom key = child.key.isNull() ? getTreeNodeKey(child.id) : child.key;
+    const Child* const namesake = children.find(key);
+    if (!key.isNull() && (!namesake || namesake->id == child.id)) return key;
+    if (isProxyClass(child.id.objectClass())) return newUnknownKey();
+    if (!namesake) return key;
+
+    registerNodeId(*this);
+    const CString beginning = beginningOfNumbered(key);
+    int number = children.takenUpTo(beginning);
+    VyreAtom free;
+    do free = numberedKey(beginning, ++number);
+    while (children.find(free));
+    children.noteTakenUpTo(beginning, number);
+    return free;
 }
 
 void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, TreeChildren& children) const {
@@ -199,7 +232,18 @@ void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, 
         Child child{.owned = owned};
         if (readChild(filer, version, child)) return;
         if (child.key.isNull() && key_ == kTreeRootKey && isLeftover(child.id)) continue;
-        if (!child.id.isNull()) children.add(child);
+        if (child.id.isNull()) continue;
+        if (filer->filerType() == OxDbDwgFiler::kFileFiler) child.key = keyFromFile(child, children);
+        children.add(child);
+    }
+}
+
+// Those that got a number on reading; what the node only refers to is named elsewhere.
+void VyreDbTreeNode::nameChildrenAsEntered() {
+    for (const Child& child : children_) {
+        const VyreAtom own = child.owned ? getTreeNodeKey(child.id) : child.key;
+        if (own.isNull() || own == child.key || !children_.find(own)) continue;
+        if (const SmartObject<VyreDbTreeNode> node(child.id, OxDb::kForWrite); node) node->setOwnKey(child.key);
     }
 }
 

@@ -77,12 +77,16 @@ void VyreDbTreeNode::recordSubtreeForPartialUndo() {
 
 // --- names ---
 
+VyreAtom VyreDbTreeNode::numberedKey(const CString& beginning, int number) {
+    CString name;
+    name.Format(u"%s%d", beginning.GetString(), number);
+    return VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
+}
+
 VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
     int taken = children_.takenUpTo(beginning);
     for (int number = taken + 1;; ++number) {
-        CString name;
-        name.Format(u"%s%d", beginning.GetString(), number);
-        const VyreAtom key = VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
+        const VyreAtom key = numberedKey(beginning, number);
         if (OxDbObjectId child; findChildByKey(key, child, false)) {
             // Others wouldn't tell when they are erased.
             if (taken == number - 1 && getTreeParentId(child) == objectId()) taken = number;
@@ -97,9 +101,13 @@ void VyreDbTreeNode::childErased(OxDbObjectId parent) {
     if (const VyreDbTreeNode* const node = cast(ObjectStore::objectOf(parent))) node->children_.forgetTaken();
 }
 
-VyreAtom VyreDbTreeNode::getNumberedChildKey(VyreAtom key) const {
+CString VyreDbTreeNode::beginningOfNumbered(VyreAtom key) {
     constexpr std::uint32_t separator = 124;
-    return getNumberedChildKey(key.name(true) + vyreText(separator));
+    return key.name(true) + vyreText(separator);
+}
+
+VyreAtom VyreDbTreeNode::getNumberedChildKey(VyreAtom key) const {
+    return getNumberedChildKey(beginningOfNumbered(key));
 }
 
 void VyreDbTreeNode::getUniqueChildKey(VyreAtom& key) const {

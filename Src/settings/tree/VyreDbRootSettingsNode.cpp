@@ -231,7 +231,7 @@ void VyreDbRootSettingsNode::upgradeAfterOpen() {
     if (std::exchange(scaleConversionPending_, false) && getInt(kSettingsDrawingUnit) == kMetre)
         setDouble(kSettingsDrawingScale, getDouble(kSettingsDrawingScale) * 0.001);
     ensureDefaultSettings(DefaultsFor::Upgrade);
-    assertWriteEnabled();
+    VyreDbSettingsNode::upgradeAfterOpen();
     for (const std::uint32_t id : retiredSettings) removeOwn(id);
 }
 

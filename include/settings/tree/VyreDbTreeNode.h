@@ -224,7 +224,10 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
     // The node is written anew in the present form.
-    void upgradeAfterOpen() override { assertWriteEnabled(); }
+    void upgradeAfterOpen() override {
+        assertWriteEnabled();
+        nameChildrenAsEntered();
+    }
     Quarn::ErrorStatus subClose() override;
     Quarn::ErrorStatus subErase(bool erasing) override;
     void settle(OxDbObject& owned, bool hasReturned) override;
@@ -236,6 +239,8 @@ protected:
     void beginChange(std::uint32_t code, bool undo = true);
     // What is stored with the node, without undo and notices.
     VyreAttributeBucket& madeAttributes();
+    // After reading: children whose own keys are those of others get the ones under which they are entered.
+    void nameChildrenAsEntered();
 
 private:
     using Child = TreeChildren::Child;
@@ -252,6 +257,9 @@ private:
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
     void recordForPartialUndo();
     void readChildren(OxDbDwgFiler* filer, int version, bool owned, TreeChildren& children) const;
+    static CString beginningOfNumbered(VyreAtom key);
+    static VyreAtom numberedKey(const CString& beginning, int number);
+    VyreAtom keyFromFile(const Child& child, const TreeChildren& children) const;
     std::vector<Child> childrenForFile() const;
     void readWatchers(OxDbDwgFiler* filer, int version);
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
