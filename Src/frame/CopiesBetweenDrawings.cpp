@@ -3,6 +3,8 @@
 #include <unordered_set>
 
 #include "Utils/CommandState.h"
+#include "database/ObjectStore.h"
+#include "database/OxDbProxy.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/VyreWblockCleanup.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
@@ -20,17 +22,28 @@ static bool isClassNode(OxDbObjectId id) {
     return node && !node->className().IsEmpty();
 }
 
+// That of an object whose module is missing.
+static OxDbObjectId classNodeOfMissing(OxDbObjectId id) {
+    VyreAtom key;
+    if (!VyreAtom::lookup(OxDbProxy::classNameOf(id), key)) return {};
+    return findChildByKey(findChildByKey(VyreDbTreeNode::getRootNode(id.database(), false), kClassNodesKey), key);
+}
+
 // Those of the copied entities' classes, and those that came along by themselves.
 static void bringClassNodes(TreeCopy& copy, const OxDbIdMapping& map) {
     std::set<const OxRxClass*> classes;
+    std::set<std::shared_ptr<const FiledClass>> missing;
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         const OxRxClass* const oxClass = pair.source.objectClass();
         if (!pair.isCloned || !oxClass) continue;
-        if (oxClass->isDerivedFrom(VyreDbEntity::desc()) && classes.insert(oxClass).second)
+        if (const OxDbProxy* const proxy = OxDbProxy::of(ObjectStore::objectOf(pair.source)); proxy) {
+            if (missing.insert(proxy->originalClass()).second) copy.bringClassNode(classNodeOfMissing(pair.source));
+        } else if (oxClass->isDerivedFrom(VyreDbEntity::desc()) && classes.insert(oxClass).second) {
             copy.bringClassNode(VyreDbClassNode::getClassNode(pair.source.database(), oxClass));
-        else if (isClassNode(pair.source))
+        } else if (isClassNode(pair.source)) {
             copy.bringClassNode(pair.source);
+        }
     }
 }
 
@@ -40,6 +53,7 @@ static void bringFolders(TreeCopy& copy, const OxDbIdMapping& map) {
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         const OxRxClass* const oxClass = pair.source.objectClass();
+        if (pair.isCloned && oxClass == OxDbProxyEntity::desc()) copy.bringFolder(pair.source);  // its class can't say
         if (!pair.isCloned || !oxClass || !oxClass->isDerivedFrom(VyreDbEntity::desc())) continue;
         const auto [found, isNew] = hasFolders.try_emplace(oxClass);
         if (isNew)
@@ -116,7 +130,7 @@ static void bringTreeReferences(OxDbIdMapping& map) {
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned) continue;
-        cloneEntityTreeReferencesForWblock(pair.source, *target, map);
+        copy.bringReferencesOf(pair.source);
         if (const SmartObject<VyreDbTreeNodeCloneHelper> helper(pair.source); helper)
             cloneTreeNodesForWblock({helper->getIds().begin(), helper->getIds().end()}, *target, map);
     }

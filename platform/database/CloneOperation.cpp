@@ -239,7 +239,8 @@ ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
     return eOk;
 }
 
-// The fields as they are, but for soft ownership that isn't followed.
+// The fields as they are, but for soft ownership that isn't followed. Where a module is missing, nobody could enter
+// again what came along some other way: it comes whole.
 ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) {
     fields_.clear();
     {
@@ -247,8 +248,9 @@ ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) 
         DwgRecorder out(fields_, rules_.filer, source.database());
         if (const ErrorStatus status = source.dwgOutFields(&out)) return status;
     }
+    const bool withSoftOwned = rules_.withSoftOwned || (rules_.withPointers && OxDbProxy::of(&source));
     fields_.changeIds([&](DwgKind kind, OxDbObjectId id) {
-        if (kind == DwgKind::SoftOwnershipId && !rules_.withSoftOwned) return OxDbObjectId();
+        if (kind == DwgKind::SoftOwnershipId && !withSoftOwned) return OxDbObjectId();
         if (id.isNull()) return id;
         if (kind == DwgKind::HardOwnershipId || kind == DwgKind::SoftOwnershipId) owned_.push_back(id);
         if (kind == DwgKind::HardPointerId && rules_.withPointers) pointers_.push_back(id);

@@ -125,7 +125,7 @@ private:
             OxDbObjectId child;
             node->findChildByKey(key, child, false);
             if (cloneOf(child).isNull()) continue;
-            if (getTreeParentId(child) == source)
+            if (parentOf(child) == source)
                 children.emplace_back(key, child);
             else
                 references_.push_back({present, key, child});
@@ -182,6 +182,11 @@ private:
         map_.assign({source, clone, true, true});
     }
 
+    // A node whose module is missing belongs to its parent.
+    static OxDbObjectId parentOf(OxDbObjectId child) {
+        const SmartObject<OxDbObject> missing(isProxyClass(child.objectClass()) ? child : OxDbObjectId());
+        return missing ? missing->ownerId() : getTreeParentId(child);
+    }
     // Null for what wasn't cloned.
     OxDbObjectId cloneOf(OxDbObjectId source) const {
         OxDbIdPair pair{source, {}};
@@ -200,7 +205,8 @@ private:
     // Takes the child's clone out of its parent's clone. Entities stay in their block.
     void free(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
         removeChildByKey(cloneOf(parent), key);
-        if (const SmartObject<VyreDbTreeNode> clone(cloneOf(child), OxDb::kForWrite); clone) clone->setOwnerId({});
+        if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone && !clone->asEntity())
+            clone->setOwnerId({});
     }
     void attach(OxDbObjectId source, OxDbObjectId to) {
         const OxDbObjectId clone = cloneOf(source);

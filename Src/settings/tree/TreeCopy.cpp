@@ -6,6 +6,7 @@
 #include "database/CloneOperation.h"
 #include "database/GuardedCall.h"
 #include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
+#include "filers/DwgIdCollector.h"
 #include "framework/KivRelations.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
@@ -20,15 +21,11 @@ namespace {
 
 // A new clone is open for write.
 struct CloseClone {
-    void operator()(VyreDbTreeNode* node) const noexcept {
-        quietly([&] { node->close(); });
+    void operator()(OxDbObject* clone) const noexcept {
+        quietly([&] { clone->close(); });
     }
 };
 using OpenClone = std::unique_ptr<VyreDbTreeNode, CloseClone>;
-
-bool isLiveNode(OxDbObjectId id) {
-    return id.isKindOf(VyreDbTreeNode::desc()) && !id.isEffectivelyErased();
-}
 
 std::vector<OxDbObjectId> nestedItemsOf(OxDbObjectId id) {
     std::vector<OxDbObjectId> items;
@@ -131,6 +128,58 @@ OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase* target, OxDbObjectId parent
     return id;
 }
 
+// --- nodes whose module is missing ---
+
+// Empty for other objects.
+static DwgIdCollector idsOfMissing(OxDbObjectId id) {
+    DwgIdCollector filed;
+    const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
+    if (proxy) proxy->dwgOutFields(&filed);
+    return filed;
+}
+
+VyreAtom TreeCopy::keyOfMissing(OxDbObjectId id) {
+    const SmartObject<OxDbObject> proxy(id);
+    const OxDbObjectId parentId = proxy ? proxy->ownerId() : OxDbObjectId();
+    if (parentsNoted_.insert(parentId).second) {
+        const SmartObject<VyreDbTreeNode> parent(parentId);
+        KivULongList keys;
+        if (parent) parent->getChildKeys(keys, false, {});
+        for (const std::uint32_t key : keys)
+            if (OxDbObjectId child; parent->findChildByKey(key, child, false) && isProxyClass(child.objectClass()))
+                keysOfMissing_[child] = key;
+    }
+    const auto found = keysOfMissing_.find(id);
+    return found == keysOfMissing_.end() ? VyreAtom() : found->second;
+}
+
+VyreAtom TreeCopy::keyOf(OxDbObjectId source) {
+    return isProxyClass(source.objectClass()) ? keyOfMissing(source) : getTreeNodeKey(source);
+}
+
+OxDbObjectId TreeCopy::parentOf(OxDbObjectId source) {
+    if (!isProxyClass(source.objectClass())) return getTreeParentId(source);
+    return keyOfMissing(source).isNull() ? OxDbObjectId() : SmartObject<OxDbObject>(source)->ownerId();
+}
+
+bool TreeCopy::isLiveNode(OxDbObjectId source) {
+    const bool isNode = source.isKindOf(VyreDbTreeNode::desc()) ||
+                        (isProxyClass(source.objectClass()) && !keyOfMissing(source).isNull());
+    return isNode && !source.isEffectivelyErased();
+}
+
+OxDbObjectId TreeCopy::cloneMissing(OxDbObjectId source, OxDbObjectId parent) {
+    const SmartObject<OxDbObject> proxy(source);
+    const SmartObject<VyreDbTreeNode> place(parent, OxDb::kForWrite);
+    OxDbObject* made = nullptr;
+    if (!proxy || !place || !map_.operation() || map_.operation()->cloneObject(*proxy, {}, false, made)) return {};
+    const std::unique_ptr<OxDbObject, CloseClone> clone(made);
+    clone->setOwnerId(parent);
+    place->addChild(clone->objectId(), true, keyOfMissing(source), VyreDbTreeNode::Ownership::ByOwner, clone.get());
+    map_.assign({source, clone->objectId(), true, true});
+    return clone->objectId();
+}
+
 // --- the way to it ---
 
 OxDbObjectId TreeCopy::targetOf(OxDbObjectId source) const {
@@ -143,7 +192,7 @@ OxDbObjectId TreeCopy::bring(OxDbObjectId source) {
     std::vector<OxDbObjectId> way;
     OxDbObjectId place;
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(source.database(), false);
-    for (OxDbObjectId id = source; place.isNull(); id = getTreeParentId(id)) {
+    for (OxDbObjectId id = source; place.isNull(); id = parentOf(id)) {
         if (place = targetOf(id); !place.isNull()) break;
         if (id.isNull() || way.size() > source.database()->objects().size()) return {};
         if (id == root) {
@@ -163,32 +212,34 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
         if (const SmartObject<VyreDbClassNode> classNode(parent, OxDb::kForWrite); classNode)
             return bringTopFolder(*classNode, source);
     const SmartObject<VyreDbTreeNode> node(source);
-    const VyreAtom key = getTreeNodeKey(source);
+    const bool isMissing = isProxyClass(source.objectClass());
+    const VyreAtom key = keyOf(source);
     OxDbObjectId present = findChildByKey(parent, key, true);
     // An erased one gives way, and so does what a clone still lists of its source.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
-        if (!node) return {};  // an erased source takes nobody's place
+        if (!node && !isMissing) return {};  // an erased source takes nobody's place
         removeChildByKey(parent, key);
         present.setNull();
     }
     CString text;
     std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
-    if (!present.isNull() && mayAsk && conflicts_) answer = conflicts_->decide(key.name(true), source, text);
+    if (!present.isNull() && mayAsk && conflicts_ && node) answer = conflicts_->decide(key.name(true), source, text);
     const bool isCopied = answer == VyreNameConflictRecord::kAlongside || answer == VyreNameConflictRecord::kReplace;
     if (!present.isNull() && !isCopied) {
         map_.assign({source, present, false, true});
         return present;
     }
+    if (isMissing) return cloneMissing(source, parent);
     return node ? node->cloneInto(&target_, parent, answer == VyreNameConflictRecord::kAlongside, text, map_, present)
                 : OxDbObjectId();
 }
 
 void TreeCopy::reenterChildren() {
     for (std::size_t i = 0; i < map_.size(); ++i) {
-        const OxDbObjectId source = map_[i].source, parent = getTreeParentId(source);
+        const OxDbObjectId source = map_[i].source, parent = parentOf(source);
         OxDbIdPair place{parent, {}};
         if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
-        const VyreAtom key = getTreeNodeKey(source);
+        const VyreAtom key = keyOf(source);
         const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
         // Only a new clone has its ids translated.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
@@ -214,13 +265,16 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
     std::vector<OxDbObjectId> below;
     node->getAllDescendantIds(below, false);
     for (const OxDbObjectId id : below)
-        if (SmartObject<VyreDbTreeNode>(id)) bring(id);
+        if (isLiveNode(id)) bring(id);
 }
 
 void TreeCopy::bringFolder(OxDbObjectId id) {
-    const SmartObject<VyreDbEntity> entity(id);
-    const OxDbObjectId folder = entity ? entity->getParentFolderId() : OxDbObjectId();
-    if (!folder.isNull()) bring(folder);
+    if (const SmartObject<VyreDbEntity> entity(id); entity) {
+        if (const OxDbObjectId folder = entity->getParentFolderId(); !folder.isNull()) bring(folder);
+    } else {
+        for (const OxDbObjectId each : idsOfMissing(id).softPointerIds)
+            if (each.isKindOf(VyreDbClassFolderNode::desc()) && isLiveNode(each)) bring(each);
+    }
 }
 
 // It is no child of its class node, which knows it by its id.
@@ -254,6 +308,17 @@ void TreeCopy::bringReferences() {
     }
 }
 
+void TreeCopy::bringReferencesOf(OxDbObjectId id) {
+    std::vector<OxDbObjectId> ids = idsOfMissing(id).hardPointerIds;
+    if (const SmartObject<VyreDbEntity> entity(id); entity) {
+        KivReferenceCollector references(2, entity.get(), &map_);
+        references.fill();
+        ids = references.ids;
+    }
+    for (const OxDbObjectId each : ids)
+        if (isLiveNode(each)) bring(each);
+}
+
 // --- many ---
 
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
@@ -268,7 +333,7 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
             if (targets) targets->push_back(pair.target);
             continue;
         }
-        if (!isLiveNode(source)) continue;
+        if (!quiet.isLiveNode(source)) continue;
         if (isStopped) {
             map.assign({source, {}, false, true});  // else it came along behind those that point to it
             continue;
@@ -280,9 +345,5 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
 }
 
 void cloneEntityTreeReferencesForWblock(OxDbObjectId id, OxDbDatabase& target, OxDbIdMapping& map) {
-    const SmartObject<VyreDbEntity> entity(id);
-    if (!entity) return;
-    KivReferenceCollector references(2, entity.get(), &map);
-    references.fill();
-    cloneTreeNodesForWblock(references.ids, target, map);
+    TreeCopy(target, map).bringReferencesOf(id);
 }

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
+#include "atoms/VyreAtom.h"
 #include "database/OxDbIdMapping.h"
 #include "runtime/ScopedValue.h"
 #include "settings/tree/VyreNameConflictRecord.h"
@@ -16,6 +19,9 @@ class VyreDbClassNode;
 //
 //     TreeCopy copy(target, map);
 //     const OxDbObjectId style = copy.bring(sourceStyle);
+//
+// Nodes whose module is missing come along like others. They can't tell their keys, so their parents are asked, once
+// for each copy.
 //
 // The id map belongs to a copy that is under way; it knows afterwards where each node went.
 class TreeCopy {
@@ -36,15 +42,27 @@ public:
     void bringNestedItems();
     // The nodes that clones of nodes point to.
     void bringReferences();
+    // The nodes that an entity points to.
+    void bringReferencesOf(OxDbObjectId entity);
+
+    // Whether it hangs in the source's tree as a node, and isn't erased.
+    bool isLiveNode(OxDbObjectId source);
 
 private:
     OxDbObjectId targetOf(OxDbObjectId source) const;
     OxDbObjectId bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk);
     OxDbObjectId bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId source);
+    VyreAtom keyOf(OxDbObjectId source);
+    OxDbObjectId parentOf(OxDbObjectId source);
+    // 0 for what is no child of a node.
+    VyreAtom keyOfMissing(OxDbObjectId source);
+    OxDbObjectId cloneMissing(OxDbObjectId source, OxDbObjectId parent);
 
     OxDbDatabase& target_;
     OxDbIdMapping& map_;
     VyreNameConflictRecord* const conflicts_;
+    std::unordered_set<OxDbObjectId> parentsNoted_;
+    std::unordered_map<OxDbObjectId, VyreAtom> keysOfMissing_;
 };
 
 // Brings those of the objects that are nodes. `targets` gets the counterparts of those that were there before. The

@@ -1,0 +1,89 @@
+#include "StyleCopyTest.h"
+
+// What copies bring along where the module of the copied objects is missing.
+
+namespace {
+
+class ForeignSign : public VyreDbEntity {
+    VYRE_DECLARE_CLASS(ForeignSign);
+};
+VYRE_DEFINE_CLASS(ForeignSign, VyreDbEntity, .creator = oxrxCreate<ForeignSign>, .dxfName = u"FOREIGN_SIGN",
+                  .proxyFlags = VyreProxyFlags::everything)
+class ForeignStyle : public VyreDbStyle {
+    VYRE_DECLARE_CLASS(ForeignStyle);
+    using VyreDbStyle::VyreDbStyle;
+};
+VYRE_DEFINE_CLASS(ForeignStyle, VyreDbStyle, .creator = oxrxCreate<ForeignStyle>, .dxfName = u"FOREIGN_STYLE")
+
+}  // namespace
+
+TEST_F(StyleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
+    const auto load = [] { ForeignSign::rxInit(), ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
+    load();
+    const VyreAttributeTypeInfoString info;
+    std::uint32_t remark = 0;
+    {
+        const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&drawing, ForeignSign::desc(), true),
+                                                OxDb::kForWrite);
+        remark = node->createUserDefinedAttribute(VyreAtom(VyreAttribute::kSTRING), u"Remark", {}, &info);
+        node->setString(remark, u"None");
+    }
+    const OxDbObjectId special = addNode<ForeignStyle>(source.roads, u"Special");
+    write(addNode(addNode<ForeignStyle>(special, u"Detail"), u"Part"))->setDouble(kGeneralDouble, 5);
+    OxDbObjectId sign;
+    {
+        const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
+        auto* const made = new ForeignSign;
+        EXPECT_EQ(space->appendEntity(sign, made), Quarn::eOk);
+        made->setObjectId(styleOfEntity, special);
+        const SmartObject<VyreDbClassFolderNode> folders(
+            VyreDbClassFolderNode::getClassFolderNode(&drawing, ForeignSign::desc(), true), OxDb::kForWrite);
+        EXPECT_TRUE(folders->createSubFolder(u"South"));
+        EXPECT_TRUE(made->setParentFolderId(findChildByKey(folders->objectId(), key(u"South"))));
+        made->close();
+    }
+    ASSERT_EQ(drawing.saveAs(u"C:\\signs.dwg"), Quarn::eOk);
+
+    std::vector<Way> all(std::begin(ways), std::end(ways));
+    all.push_back({"bind", [](OxDbDatabase&, OxDbObjectId, Target& to) {
+                       OxDbObjectId block;
+                       ASSERT_EQ(to->attachXref(u"C:\\signs.dwg", u"Signs", block), Quarn::eOk);
+                       EXPECT_EQ(to->bindXref(block), Quarn::eOk);
+                   }});
+    for (const auto& [name, copy] : all)
+        for (const bool hasTree : {false, true}) {
+            SCOPED_TRACE(testing::Message() << name << (hasTree ? " where there are styles" : ""));
+            deleteOxRxClass(ForeignSign::desc());
+            deleteOxRxClass(ForeignStyle::desc());
+            {
+                OxDbDatabase without(false, true);
+                ASSERT_EQ(without.readDwgFile(u"C:\\signs.dwg"), Quarn::eOk);
+                auto to = std::make_unique<OxDbDatabase>(true, true);
+                if (hasTree) const Styles present(*to, 2);
+                copy(without, in(without, sign), to);
+                ASSERT_EQ(to->saveAs(u"C:\\copy.dwg"), Quarn::eOk);
+            }
+            load();
+            OxDbDatabase target(false, true);
+            ASSERT_EQ(target.readDwgFile(u"C:\\copy.dwg"), Quarn::eOk);
+            const OxDbObjectId style = styleNamed(target, u"Special");
+            ASSERT_TRUE(SmartObject<ForeignStyle>(style));
+            int signs = 0;
+            for (std::size_t i = 0; i < target.objects().size(); ++i) {
+                const SmartObject<ForeignSign> clone(target.objects().idAt(i));
+                if (!clone) continue;
+                ++signs;
+                EXPECT_EQ(clone->getObjectId(styleOfEntity), style);
+                EXPECT_EQ(getTreeNodeKey(clone->getParentFolderId()), key(u"South"));
+            }
+            EXPECT_EQ(signs, 1);
+            const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&target, ForeignSign::desc()));
+            ASSERT_TRUE(node);
+            EXPECT_FALSE(node->findDefinition(remark).isNull());
+            EXPECT_EQ(node->getString(remark), u"None");
+            const OxDbObjectId there = findChildByKey(style, key(u"Detail"));
+            ASSERT_FALSE(there.isNull());
+            EXPECT_EQ(valueOf(findChildByKey(there, key(u"Part"))), 5);
+            EXPECT_EQ(lostNodesIn(target), u"");
+        }
+}
