@@ -106,12 +106,12 @@ OxDbObjectId OxDbAssocAction::networkAbove() const {
 // What has changed must be evaluated, whatever a listener throws who hears of the new status. One that can't be
 // recorded isn't set: undo couldn't take it back.
 static void changeStatus(OxDbObject& object, std::int32_t& present, std::int32_t status, FirstException& thrown) {
-    if (present == status) return;
-    thrown.during([&] { object.assertWriteEnabled(false); });
-    thrown.during([&] {
-        object.assertWriteEnabled(true, false);
-        present = status;
-    });
+    for (const bool tellsListeners : {true, false})
+        if (present != status)
+            thrown.during([&] {
+                object.assertWriteEnabled(true, tellsListeners);
+                present = status;
+            });
 }
 
 ErrorStatus OxDbAssocAction::setStatus(std::int32_t status, bool notifyNetwork, bool notifyOwnedActions) {
