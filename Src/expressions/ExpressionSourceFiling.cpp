@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -28,6 +29,12 @@ CString writtenNameOf(VyreAtom atom) {
     return std::ranges::any_of(name.View(), VyreAttrExpressionLexer::isDelimiter) ? u"{" + name + u"}" : name;
 }
 
+// Two may have the same name, which then means the one that it finds.
+bool isFoundByName(VyreAtom atom) {
+    VyreAtom found;
+    return VyreAtom::lookup(atom.name(true), found) && found == atom;
+}
+
 // The longest name first. An expression that is a single name is filed as it stands.
 std::vector<VyreAtom> builtInNamesIn(VyreAttrExpressionNodeTypesBase& root) {
     std::set<std::uint32_t> ids;
@@ -36,11 +43,7 @@ std::vector<VyreAtom> builtInNamesIn(VyreAttrExpressionNodeTypesBase& root) {
         if (name && name != &root && !VyreAtom(name->atom).isRuntime()) ids.insert(name->atom);
     });
     std::vector<VyreAtom> atoms(ids.begin(), ids.end());
-    // Two may have the same name, which then means the one that it finds.
-    std::erase_if(atoms, [](VyreAtom atom) {
-        VyreAtom found;
-        return !VyreAtom::lookup(atom.name(true), found) || found != atom;
-    });
+    std::erase_if(atoms, std::not_fn(isFoundByName));
     std::ranges::stable_sort(atoms, [](VyreAtom a, VyreAtom b) {
         const auto nameA = viewOf(a.name(true)), nameB = viewOf(b.name(true));
         return nameA.size() != nameB.size() ? nameA.size() > nameB.size() : nameA > nameB;
@@ -73,12 +76,14 @@ CString withNumbers(std::u16string_view text, const std::vector<VyreAtom>& atoms
     return result;
 }
 
+// Numbers of names that aren't known stay.
 CString withNames(std::u16string_view text, const std::vector<VyreAtom>& atoms) {
     CString result;
     for (std::size_t start; (start = text.find(beforeNumber)) != text.npos;) {
         std::u16string_view rest;
         const std::int64_t number = readInteger(text.substr(start + beforeNumber.size()), 10, &rest);
-        const bool isPlaceholder = rest.starts_with(behindNumber) && number > 0 && number <= std::ssize(atoms);
+        const bool isPlaceholder = rest.starts_with(behindNumber) && number > 0 && number <= std::ssize(atoms) &&
+                                   *atoms[number - 1].name(true);
         result += text.substr(0, isPlaceholder ? start : text.size() - rest.size());
         if (isPlaceholder) {
             result += writtenNameOf(atoms[number - 1]);
@@ -94,29 +99,36 @@ CString withNames(std::u16string_view text, const std::vector<VyreAtom>& atoms) 
 Status VyreAttributeExpr::dwgOutSource(OxDbDwgFiler* filer, int version) const {
     if (version < namesAsAtoms) return filer->writeText(source_);
 
-    std::vector<VyreAtom> atoms;
-    try {
-        atoms = builtInNamesIn(*VyreAttrExpressionParseContext(source_).root());
-    } catch (const VyreAttrExpression::ParseException&) {
-        // Filed as it was typed.
+    FiledSource filed;
+    if (filed_) {
+        filed = *filed_;
+    } else {
+        try {
+            filed.atoms = builtInNamesIn(*VyreAttrExpressionParseContext(source_).root());
+        } catch (const VyreAttrExpression::ParseException&) {
+            // Filed as it was typed.
+        }
+        filed.text = withNumbers(source_, filed.atoms);
     }
-    filer->writeUInt32(static_cast<std::uint32_t>(atoms.size()));
-    for (const VyreAtom atom : atoms) atom.dwgOut(filer, version);
-    return filer->writeText(withNumbers(source_, atoms));
+    filer->writeUInt32(static_cast<std::uint32_t>(filed.atoms.size()));
+    for (const VyreAtom atom : filed.atoms) atom.dwgOut(filer, version);
+    return filer->writeText(filed.text);
 }
 
 Status VyreAttributeExpr::dwgInSource(OxDbDwgFiler* filer, int version) {
     if (version < namesAsAtoms) return filer->readText(source_);
 
     std::uint32_t count = 0;
-    std::vector<VyreAtom> atoms;
+    FiledSource filed;
+    auto& atoms = filed.atoms;
     for (Status status = filer->readUInt32(count); !status && count; --count) {
         status = atoms.emplace_back().dwgIn(filer, version);
         // Only built-in names are filed so. Others, long as they may be, could fill the memory: each may come up often.
         if (atoms.back().isRuntime()) filer->setFilerStatus(status = Quarn::eFileInternalErr);
     }
-    const Status status = filer->readText(source_);
-    source_ = withNames(source_, atoms);
+    const Status status = filer->readText(filed.text);
+    source_ = withNames(filed.text, atoms);
+    if (!std::ranges::all_of(atoms, isFoundByName)) filed_ = std::make_shared<FiledSource>(std::move(filed));
     return status;
 }
 
@@ -129,7 +141,7 @@ Status VyreAttributeExpr::dwgOut(OxDbDwgFiler* filer, const int& version) const 
 }
 
 Status VyreAttributeExpr::dwgIn(OxDbDwgFiler* filer, const int& version) {
-    source_.Empty();
+    setSource({});
     value_ = noValue;
     Code code;
     std::uint32_t count = 0, maxDepth = 0;

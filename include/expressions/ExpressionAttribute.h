@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "atoms/VyreAtom.h"
 #include "attributes/AttributeExpr.h"
 #include "text/CString.h"
 
@@ -15,7 +16,8 @@ class ExpressionSteps;
 //     if (area.isValidSource() && area.evaluate(bin, key)) area.getValue(value);
 //
 // A drawing keeps the text in a form that survives other languages: names of built-in attributes come back as they are
-// called where the drawing is read.
+// called where the drawing is read. Those that nobody knows there keep their place in the text, which doesn't compile
+// then, and is filed as it was read.
 class VyreAttributeExpr final : public VyreAttribute::Expr {
     VYRE_DECLARE_CLASS(VyreAttributeExpr);
 
@@ -33,7 +35,10 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 
     const CString& source() const { return source_; }
     // The program stays that of the old text until the new one is compiled.
-    void setSource(const CString& source) { source_ = source; }
+    void setSource(const CString& source) {
+        source_ = source;
+        filed_.reset();
+    }
     // Compiles the text, whatever attributes it names. When that fails, the old program stays.
     bool isValidSource();
 
@@ -69,7 +74,15 @@ private:
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutSource(OxDbDwgFiler* filer, int version) const;
 
+    // A text with a number in the place of each of these names.
+    struct FiledSource {
+        std::vector<VyreAtom> atoms;
+        CString text;
+    };
+
     CString source_;
+    // As it was read, where a name of it leads nowhere or to another attribute: its module or language is missing.
+    std::shared_ptr<const FiledSource> filed_;
     Code code_;
     std::uint32_t maxDepth_ = 0;
     // In the form in which it runs; copies share it. A program that isn't sound has no steps: it's kept, but never run.

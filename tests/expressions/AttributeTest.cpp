@@ -123,6 +123,29 @@ TEST(ExpressionAttribute, FilesBuiltInNamesAsAtoms) {
     EXPECT_EQ(read(again, grown), Quarn::eFileInternalErr);
 }
 
+// Their module isn't loaded, or two names are one in this language.
+TEST(ExpressionAttribute, KeepsNamesThatAreUnknownHere) {
+    const std::uint32_t reach = builtIn(1, u"Reach"), unknown = VyreAttribute::kDOUBLE | 0xFFFF0;
+    const std::uint32_t namesake = VyreAttribute::kDOUBLE | 0xFFFF1;
+    VyreAtom(namesake).registerName(u"Outer reach", u"Reach", true);
+    const struct {
+        std::uint32_t second;
+        const char16_t* shown;
+    } cases[] = {{unknown, u"Reach - [<[VyreAtom(2)]>]"}, {namesake, u"Reach - Reach"}};
+    for (const auto& [second, shown] : cases) {
+        const DwgRecord filed({std::uint32_t{2}, reach, second, u"[<[VyreAtom(1)]>] - [<[VyreAtom(2)]>]",
+                               std::uint32_t{0}, -1e20, std::uint32_t{0}});
+        VyreAttributeExpr formula;
+        ASSERT_EQ(read(formula, filed), Quarn::eOk);
+        EXPECT_EQ(formula.source(), shown);
+        EXPECT_EQ(VyreAttributeExpr(formula).isValidSource(), second == namesake) << "an unknown name has no other meaning meanwhile";
+        EXPECT_EQ(recordOf(VyreAttributeExpr(formula)), filed);
+
+        formula.setSource(u"Reach");
+        EXPECT_EQ(recordOf(formula), recordOf(VyreAttributeExpr(u"Reach"))) << "until somebody writes another";
+    }
+}
+
 TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {
     VyreAttributeBucket bucket;
     VyreAttributeExpr formula(u"2 * 3"), again;
