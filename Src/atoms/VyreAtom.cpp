@@ -87,6 +87,15 @@ Quarn::ErrorStatus VyreAtom::dwgOut(OxDbDwgFiler* filer, int) const {
     return filer->filerStatus();
 }
 
+Quarn::ErrorStatus VyreAtom::dwgOutTyped(OxDbDwgFiler* filer, int version) const {
+    constexpr std::uint32_t runtimeBit = 0x80000000, numberBits = 0xFFFFFF, firstOfModules = 0x100000;
+    const std::uint32_t number = id_ & numberBits;
+    const bool isOfModule = !isRuntime() && number >= firstOfModules && number < 2 * firstOfModules;
+    if (!isOfModule || !*name(true)) return dwgOut(filer, version);
+    filer->writeUInt32(id_ | runtimeBit);
+    return filer->writeText(name(true));
+}
+
 Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
     std::uint32_t filed = 0;
     if (const auto status = filer->readUInt32(filed)) return status;

@@ -50,8 +50,12 @@ void VyreImpEnt::fileFields(Record record) {
         record.value(projectVersion_);
         record.value(projectObjectEditCount_);
     }
-    record.value(name_);
-    if constexpr (Record::reading) EntityNameIndex::tell(*this, name_);
+    if constexpr (Record::reading) {
+        record.value(name_);
+        EntityNameIndex::tell(*this, name_);
+    } else {
+        name_.dwgOutTyped(record.filer, record.version);
+    }
     record.value(description_);
     fileAttributes(record);
     fileReference(record);

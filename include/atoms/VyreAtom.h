@@ -47,6 +47,9 @@ public:
 
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
+    // For texts that users typed. The name of another module's atom may be one of them: it is filed like one made at
+    // run time, so that it can also be read where that module isn't loaded.
+    Quarn::ErrorStatus dwgOutTyped(OxDbDwgFiler* filer, int version) const;
 
     friend constexpr bool operator==(VyreAtom, VyreAtom) = default;
 

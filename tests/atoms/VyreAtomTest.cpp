@@ -142,6 +142,21 @@ TEST_F(AtomFilingTest, NumbersAreFiledAloneOrWithTheirName) {
     EXPECT_EQ(read(written(0x82FFFFFF)), VyreAtom()) << "nobody knows its name";
 }
 
+TEST_F(AtomFilingTest, WhatUsersTypeIsFiledAsText) {
+    const VyreAtom gauge = 0x041F5001, unnamed = 0x041F5002;
+    gauge.registerName(u"test.gauge", u"Gauge", true);
+    const auto typed = [](VyreAtom atom) {
+        DwgRecord record;
+        DwgRecorder filer(record);
+        EXPECT_EQ(atom.dwgOutTyped(&filer, 1214), Quarn::eOk);
+        return record;
+    };
+    EXPECT_EQ(typed(gauge), DwgRecord({gauge.id() | 0x80000000, u"Gauge"})) << "its module may be missing next time";
+    EXPECT_EQ(read(typed(gauge)), gauge);
+    for (const VyreAtom atom : {VyreAtom(2), unnamed, VyreAtom::findOrCreate(u"typed", {})})
+        EXPECT_EQ(typed(atom), written(atom));
+}
+
 TEST_F(AtomFilingTest, OldVersionsHaveTwoStylesTheOtherWayRound) {
     for (auto [version, id] : {std::pair{174, 99}, {175, 100}, {229, 100}, {230, 99}})
         EXPECT_EQ(read(written(99), version), VyreAtom(std::uint32_t(id))) << version;

@@ -112,6 +112,16 @@ TEST_F(EntityRecordTest, AnAbortedTransactionLeavesNoTrace) {
     EXPECT_EQ(recordOf(id), before);
 }
 
+// Without that module its number would say nothing.
+TEST_F(EntityRecordTest, ANameIsFiledAsTextThoughAModuleHasItToo) {
+    const VyreAtom gauge = VyreAttribute::kSTRING | 0x1F5001;
+    gauge.registerName(u"test.gauge", u"Gauge", true);
+    edit([&](Pipe& pipe) { pipe.setName(gauge); });
+    const auto fields = recordOf(id).values();
+    EXPECT_EQ(std::ranges::count(fields, DwgValue(u"Gauge")), 1);
+    EXPECT_EQ(SmartObject<Pipe>(in(*savedAndRead(), id))->getAtom(kGeneralName), gauge);
+}
+
 // --- other releases ---
 
 namespace {
