@@ -82,9 +82,9 @@ bool VyreAtom::displayReverseLookupErrors() {
 }
 
 Quarn::ErrorStatus VyreAtom::dwgOut(OxDbDwgFiler* filer, int) const {
-    filer->writeUInt32(id_);
-    if (isRuntime()) filer->writeText(name(true));
-    return filer->filerStatus();
+    if (!isRuntime()) return filer->writeUInt32(id_);
+    filer->writeUInt32(VyreDatabaseDataVyreBase::numberInFile(filer, id_));
+    return filer->writeText(name(true));
 }
 
 Quarn::ErrorStatus VyreAtom::dwgOutTyped(OxDbDwgFiler* filer, int version) const {
@@ -106,12 +106,12 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
 
     id_ = 0;
     // Mostly the number has come before in this drawing, with the same name.
-    auto* const data = VyreDatabaseDataVyreBase::ofFileReadBy(filer);
-    const auto* const known = data ? data->findRenumbered(filed) : nullptr;
+    auto* const data = VyreDatabaseDataVyreBase::ofFileOf(filer);
+    const auto* const known = data ? data->filedNumbers().find(filed) : nullptr;
     CString name = known ? known->name : CString();
     if (const auto status = filer->readText(name)) return status;
     if (known && !name.IsEmpty() && name == known->name) {
-        id_ = known->newId;
+        id_ = known->id;
         return Quarn::eOk;
     }
     *this = findOrCreate(name, filed);

@@ -1,5 +1,6 @@
 #include "attributes/AttributeFiling.h"
 
+#include <algorithm>
 #include <charconv>
 #include <new>
 #include <unordered_set>
@@ -176,7 +177,14 @@ private:
 [[gnu::noinline]] Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
-        return ContentFiling<FieldWriter>(filer, version, attribute.kind(), flag).file(content.change());
+        ContentFiling<FieldWriter> filing(filer, version, attribute.kind(), flag);
+        if constexpr (std::is_same_v<T, CString>)
+            if ((*content).View().find(u"<[") != std::u16string_view::npos &&
+                filer->filerType() == OxDbDwgFiler::kFileFiler) {
+                CString text = fieldTextForFile(attribute.id(), *content, filer);
+                return filing.file(text);
+            }
+        return filing.file(content.change());
     });
 }
 Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
@@ -199,7 +207,7 @@ std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version
 
     if (version >= withGuidInName) {
         const std::uint32_t id = VyreAtom::findOrCreate(name, VyreAttribute::kindOf(filed), true).id();
-        if (id != filed) VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
+        VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
         return id;
     }
     // Old names have no GUID, and their attributes become texts. All values of an attribute must come under one new id.
@@ -239,8 +247,10 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
 
 }  // namespace
 
-// For readers that know the attribute under another id.
-[[gnu::noinline]] static void writeName(std::uint32_t id, OxDbDwgFiler* filer, int version) {
+// With the name, for readers that know the attribute under another id.
+[[gnu::noinline]] static void writeRuntimeId(std::uint32_t id, std::uint32_t bits, OxDbDwgFiler* filer, int version) {
+    filer->writeUInt32(VyreDatabaseDataVyreBase::numberInFile(filer, id) | bits);
+    if (version < withName) return;
     const CString name = VyreAtom(id).name(true);
     filer->writeText(version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
 }
@@ -249,9 +259,11 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
 static inline Status write(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag,
                            bool writeValue) {
     // The filer keeps its first failure, so the last answer tells of all.
-    const std::uint32_t filed = attribute.id() | (flag ? flagBit : 0) | (writeValue ? 0 : noValueBit);
-    filer->writeUInt32(filed);
-    if (VyreAttribute::isUserDefined(filed) && version >= withName) writeName(attribute.id(), filer, version);
+    const std::uint32_t bits = (flag ? flagBit : 0) | (writeValue ? 0 : noValueBit), filed = attribute.id() | bits;
+    if (VyreAttribute::isUserDefined(filed)) [[unlikely]]
+        writeRuntimeId(attribute.id(), bits, filer, version);
+    else
+        filer->writeUInt32(filed);
     if (filed & noValueBit) return filer->filerStatus();
     switch (attribute.kind()) {  // most attributes are plain numbers
         case VyreAttribute::kDOUBLE:
@@ -367,10 +379,17 @@ Quarn::ErrorStatus readMText(OxDbDwgFiler* filer, int version, CString& text) {
 // --- buckets ---
 
 Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions) const {
+    return dwgOutNaming({}, filer, version, exclusions);
+}
+
+Quarn::ErrorStatus VyreAttributeBucket::dwgOutNaming(const std::set<std::uint32_t>& ids, OxDbDwgFiler* filer,
+                                                     int version, const KivULongList* exclusions) const {
     std::unordered_set<std::uint32_t> excluded;
     if (exclusions) excluded.insert(exclusions->begin(), exclusions->end());
     std::size_t count = entries_.size();
     for (const std::uint32_t id : excluded) count -= entries_.find(id) != nullptr;
+    const auto isOnlyNamed = [&](std::uint32_t id) { return VyreAttribute::isUserDefined(id) && !entries_.find(id); };
+    count += std::ranges::count_if(ids, isOnlyNamed);
 
     filer->writeUInt32(static_cast<std::uint32_t>(count));
     entries_.sort();
@@ -378,6 +397,8 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgOut(OxDbDwgFiler* filer, int version,
         if (!excluded.empty() && excluded.contains(entry.attribute.id())) continue;
         if (write(entry.attribute, filer, version, entry.flag, entry.hasValue)) break;
     }
+    for (const std::uint32_t id : ids)
+        if (isOnlyNamed(id)) write(VyreAttribute(id), filer, version, false, false);
     if (version >= withTables) {
         filer->writeBool(tables_ != nullptr);
         if (tables_) tables_->dwgOut(filer, version);

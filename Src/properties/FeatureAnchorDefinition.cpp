@@ -1,11 +1,13 @@
 #include "atoms/VyreAtom.h"
 #include "filers/OxDbDwgFiler.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Desktop.h"
 #include "properties/VyreFeatureAnchorDefinition.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 using Definition = VyreFeatureAnchorDefinition;
+using Data = VyreDatabaseDataVyreBase;
 
 Definition& Definition::operator=(const Definition& other) {
     if (this == &other) return *this;
@@ -90,12 +92,12 @@ bool Definition::registeredAttributesLess(const Definition& other) const {
 // --- filing ---
 
 Quarn::ErrorStatus Definition::dwgOutFields(OxDbDwgFiler* filer, int version) const {
-    dwgOut(filer, version);
+    dwgOutNaming(registered_, filer, version);
     origin_.dwgOut(filer, 1);
     filer->writeBool(hasFeatureType_);
     filer->writeUInt32(featureType_);
     filer->writeUInt32(static_cast<std::uint32_t>(registered_.size()));
-    for (const std::uint32_t id : registered_) filer->writeUInt32(id);
+    for (const std::uint32_t id : registered_) filer->writeUInt32(Data::numberInFile(filer, id));
     filer->writeUInt32(static_cast<std::uint32_t>(children_.size()));
     for (const Definition& child : children_) child.dwgOutFields(filer, version);
     return filer->filerStatus();
@@ -122,7 +124,7 @@ Quarn::ErrorStatus Definition::read(OxDbDwgFiler* filer, int version, int depth)
     filer->readUInt32(featureType_);
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count && !filer->filerStatus(); --count)
-        if (std::uint32_t id = 0; !filer->readUInt32(id)) registered_.insert(id);
+        if (std::uint32_t id = 0; !filer->readUInt32(id)) registered_.insert(Data::findIdRead(filer, id));
     if (version < firstWithChildren || filer->filerStatus()) return filer->filerStatus();
     for (filer->readUInt32(count); count && !filer->filerStatus(); --count) {
         Definition child;

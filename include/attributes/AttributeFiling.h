@@ -19,6 +19,10 @@ Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attrib
                                         bool flag = false);
 Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version);
 
+// An attribute's text whose fields know users' attributes by name: numbers differ from process to process. Defined with
+// the fields.
+CString fieldTextForFile(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer);
+
 // Text with formatting, as bytes.
 Quarn::ErrorStatus writeMText(OxDbDwgFiler* filer, int version, const CString& text);
 Quarn::ErrorStatus readMText(OxDbDwgFiler* filer, int version, CString& text);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 #include "Utils/NumberedEntries.h"
 #include "attributes/VyreAttributeBin.h"
@@ -70,6 +71,9 @@ public:
     virtual Quarn::ErrorStatus dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count);
     virtual Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     virtual Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions = nullptr) const;
+    // Also tells readers the names of these user-defined attributes, whether they have a value or not.
+    Quarn::ErrorStatus dwgOutNaming(const std::set<std::uint32_t>& ids, OxDbDwgFiler* filer, int version,
+                                    const KivULongList* exclusions = nullptr) const;
     virtual Quarn::ErrorStatus reserved51() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved52() { return Quarn::eNotImplementedYet; }
 

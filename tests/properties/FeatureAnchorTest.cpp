@@ -1,3 +1,4 @@
+#include "atoms/VyreAtom.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "properties/VyreFeatureAnchorDefinition.h"
@@ -84,6 +85,33 @@ TEST(FeatureAnchor, ComesBackFromItsRecord) {
     EXPECT_FALSE(read.hasAttribute(kB)) << "its former value";
     EXPECT_EQ(read.dwgInFields(&older, 700), Quarn::eOk);
     EXPECT_EQ(read.numChildren(), 0u);
+}
+
+// The numbers of users' attributes are others in the next process.
+TEST_F(DrawingTest, FeatureAnchorsKnowUsersAttributesAgain) {
+    constexpr std::uint32_t otherProcess = 0x100000;
+    const std::uint32_t width = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefWidth", kA).id();
+    const std::uint32_t height = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefHeight", kA).id();
+    const Definition anchor = with({kA, width, height}, {kA, width});
+    DwgRecord record;
+    DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &drawing);
+    ASSERT_EQ(anchor.dwgOutFields(&recorder, 1214), Quarn::eOk);
+    auto fields = record.values();
+    for (DwgValue& field : fields)
+        if (field == DwgValue(width) || field == DwgValue(height))
+            field = field.as<std::uint32_t>() + otherProcess;
+        else if (field == DwgValue(height | VyreAttribute::kNULLVALUE))
+            field = (height + otherProcess) | VyreAttribute::kNULLVALUE;
+
+    const DwgRecord foreign(fields);
+    DwgPlayer player(foreign, OxDbDwgFiler::kFileFiler, &drawing);
+    Definition read;
+    ASSERT_EQ(read.dwgInFields(&player, 1214), Quarn::eOk);
+    EXPECT_TRUE(read == anchor);
+    DwgRecord again;
+    DwgRecorder next(again, OxDbDwgFiler::kFileFiler, &drawing);
+    ASSERT_EQ(read.dwgOutFields(&next, 1214), Quarn::eOk);
+    EXPECT_EQ(again, foreign) << "the drawing keeps its numbers";
 }
 
 TEST(FeatureAnchor, RefusesDamagedAndEndlesslyNestedRecords) {

@@ -4,6 +4,7 @@
 #include <optional>
 #include <ranges>
 
+#include "attributes/AttributeFiling.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "attributes/fields/VyreAttributeFilter.h"
 #include "filers/OxDbDwgFiler.h"
@@ -182,13 +183,29 @@ bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end,
     return !verify || Field().parse(code, start, end, Field::kNames | Field::kMText, names);
 }
 
-// --- reading drawings ---
+// --- drawings ---
+
+CString fieldTextForFile(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer) {
+    CString named = text;
+    if (!VyreAttributeTextWithPropertiesFilter().accept(id)) return named;
+    const std::uint32_t escapes =
+        VyreAttribute::kindOf(id) == VyreAttribute::kMTEXTWITHPROPERTIES ? Field::kMText : Field::kNoFlags;
+    const Field::Context context = {.drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer),
+                                    .completeFormats = false};
+    replaceFields(named, parseFieldCodes(text, Field::kNumbers | escapes, context), [](const Field& field) {
+        const bool isNumber = VyreAttribute::isUserDefined(field.id()) && field.needsRewrite() && field.isValid();
+        return isNumber ? std::optional(field.makeFieldCode(formFlags, Field::kNumbers, nullptr)) : std::nullopt;
+    });
+    return named;
+}
 
 // What a number in an old text stands for now; 0 when that isn't known.
 static std::uint32_t upgradedId(std::uint32_t id, int version, OxDbDatabase* drawing) {
     if (VyreAttribute::isUserDefined(id)) {  // made anew in this process
-        const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-        return data ? data->findIdRemap(id) : 0;
+        auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+        const std::uint32_t known = data ? data->filedNumbers().idOf(id) : 0;
+        if (data && !known) data->filedNumbers().noteInText(id);
+        return known;
     }
     const std::uint32_t place = id & 0xFFFFF;
     const bool lacksMark = version >= 300 && version <= 353 && place >= 0x80000 && place <= 0x8FFFF;

@@ -8,6 +8,7 @@
 #include "attributes/PropertySetPaths.h"
 #include "attributes/fields/PropertyFieldText.h"
 #include "editor/CommandLine.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivAppMox.h"
 #include "framework/KivSettings.h"
 #include "host/OxDbHostApplicationServices.h"
@@ -273,6 +274,8 @@ void VyrePropertyField::readName(const CString& decoded, const Context& context)
         needsRewrite_ = !isWrittenByName(id_);
     } else {
         id_ = numberOf(decoded);
+        auto* const data = VyreAttribute::isUserDefined(id_) ? VyreDatabaseDataVyreBase::of(context.drawing) : nullptr;
+        if (data) id_ = data->filedNumbers().idInText(id_);
         needsRewrite_ = isWrittenByName(id_);
         if (id_ && ((flags_ & kUnverified) || !hasName(id_))) return;  // undecided
         if (!isFoundByName(id_)) id_ = 0;

@@ -47,17 +47,15 @@ VyreNetworkData* VyreNetworkData::getNetworkData(OxDbDatabase* drawing) {
     return data ? &data->networkData() : nullptr;
 }
 
-// --- ids that were given new values while reading ---
+// --- ids that have other numbers in the drawing's file ---
 
 int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name) {
-    if (idRemap_.find(oldId)) return 0;
-    idRemap_.add(Renumbered{oldId, newId, name});
-    return 1;
+    return filedNumbers_.add(oldId, newId, name);
 }
 
 std::uint32_t VyreDatabaseDataVyreBase::findIdRemap(std::uint32_t oldId) const {
-    const Renumbered* const found = idRemap_.find(oldId);
-    return found ? found->newId : 0;
+    const FiledNumbers::Filed* const found = filedNumbers_.find(oldId);
+    return found ? found->id : 0;
 }
 
 int VyreDatabaseDataVyreBase::addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId,
@@ -73,12 +71,28 @@ OxDbDatabase* VyreDatabaseDataVyreBase::findDrawingOf(const OxDbDwgFiler* filer)
     return drawing ? drawing : oxdbWorkingDatabase();
 }
 
-VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::ofFileReadBy(const OxDbDwgFiler* filer) {
+VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::ofFileOf(const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kFileFiler ? of(findDrawingOf(filer)) : nullptr;
 }
 
 void VyreDatabaseDataVyreBase::noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId) {
-    if (auto* const data = ofFileReadBy(filer)) data->addIdRemap(oldId, newId);
+    auto* const data = ofFileOf(filer);
+    if (!data) return;
+    if (oldId == newId)
+        data->filedNumbers_.addSame(newId);
+    else
+        data->filedNumbers_.add(oldId, newId);
+}
+
+std::uint32_t VyreDatabaseDataVyreBase::numberInFile(const OxDbDwgFiler* filer, std::uint32_t id) {
+    auto* const data = ofFileOf(filer);
+    return data ? data->filedNumbers_.numberOf(id) : id;
+}
+
+std::uint32_t VyreDatabaseDataVyreBase::findIdRead(const OxDbDwgFiler* filer, std::uint32_t filed) {
+    const auto* const data = ofFileOf(filer);
+    const std::uint32_t id = data ? data->filedNumbers_.idOf(filed) : 0;
+    return id ? id : filed;
 }
 
 // --- attribute ids to apply again ---

@@ -55,13 +55,6 @@ bool isOfExpressions(const CString& typeInfoClass, VyreAtom id) {
                    : VyreAttribute::kindOf(id.id()) == VyreAttribute::kEXPRESSION;
 }
 
-// Without its name an attribute is only known by what the drawing's other objects have said of it.
-std::uint32_t presentIdOf(std::uint32_t filed, const OxDbDwgFiler* filer) {
-    const auto* const data = VyreDatabaseDataVyreBase::of(VyreDatabaseDataVyreBase::findDrawingOf(filer));
-    const std::uint32_t present = data ? data->findIdRemap(filed) : 0;
-    return present ? present : filed;
-}
-
 }  // namespace
 
 template <class Fields>
@@ -72,7 +65,7 @@ ErrorStatus UserAttributeRecord::file(Fields record) {
     } else {
         std::uint32_t filed = id.id();
         record.value(filed);
-        if constexpr (Fields::reading) id = presentIdOf(filed, record.filer);
+        if constexpr (Fields::reading) id = VyreDatabaseDataVyreBase::findIdRead(record.filer, filed);
     }
     if (record.value(typeInfoClass) || typeInfoClass.IsEmpty()) return record.status();
     if (version >= withResultClass && isOfExpressions(typeInfoClass, id)) record.value(resultClass);

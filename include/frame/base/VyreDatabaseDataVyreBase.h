@@ -4,11 +4,11 @@
 #include <set>
 
 #include "Utils/KivULongList.h"
-#include "Utils/NumberedEntries.h"
 #include "frame/base/ClassRegistration.h"
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/DrawingParts.h"
 #include "frame/base/FileTimeCache.h"
+#include "frame/base/FiledNumbers.h"
 #include "framework/KivAppVersion.h"
 #include "framework/KivDatabaseData.h"
 #include "geometry/OxArray.h"
@@ -63,24 +63,22 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // Null for a drawing without transactions.
     VyreBaseTransactionReactor* transactionReactor() const { return transactionReactor_.get(); }
 
-    // --- ids that were given new values while reading ---
-    struct Renumbered {
-        std::uint32_t number() const { return oldId; }
-        std::uint32_t oldId, newId;
-        CString name;  // filed with the id; empty where it wasn't kept
-    };
+    // --- ids that have other numbers in the drawing's file ---
     // The first new id for an old one stays; 0 when there is one already.
     int addIdRemap(const std::uint32_t& oldId, const std::uint32_t& newId, const CString& name = {});
     // 0 when the id was not remapped.
     std::uint32_t findIdRemap(std::uint32_t oldId) const;
-    // Null then.
-    const Renumbered* findRenumbered(std::uint32_t oldId) const { return idRemap_.find(oldId); }
+    FiledNumbers& filedNumbers() { return filedNumbers_; }
     static int addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId, const std::uint32_t& newId);
-    // For readers of fields. The drawing that they read for: the filer's own, else the one in work, else the working
-    // one. Only ids from files are noted: copies and undo records have those of this process.
+    // For readers and writers of fields. The drawing that they work for: the filer's own, else the one in work, else
+    // the working one. Only files have numbers of their own: copies and undo records have the ids of this process.
     static OxDbDatabase* findDrawingOf(const OxDbDwgFiler* filer);
-    static VyreDatabaseDataVyreBase* ofFileReadBy(const OxDbDwgFiler* filer);
+    static VyreDatabaseDataVyreBase* ofFileOf(const OxDbDwgFiler* filer);
     static void noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId);
+    // What an id is filed as.
+    static std::uint32_t numberInFile(const OxDbDwgFiler* filer, std::uint32_t id);
+    // The id behind a number that was filed without its name; the number itself where nothing else is known of it.
+    static std::uint32_t findIdRead(const OxDbDwgFiler* filer, std::uint32_t filed);
 
     // --- attribute ids to apply again, object by object ---
     // Id 0 only enters the object.
@@ -161,7 +159,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
 
 private:
     std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
-    NumberedEntries<Renumbered> idRemap_;
+    FiledNumbers filedNumbers_;
     std::map<OxDbObjectId, KivULongList> idLists_;
     std::set<OxDbObjectId> upgradeIds_;
     std::map<OxDbObjectId, void*> objectAnnotations_;

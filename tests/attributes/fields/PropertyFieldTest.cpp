@@ -5,6 +5,8 @@
 #include "attributes/fields/VyreDbAttributeBucket.h"
 #include "attributes/fields/VyrePropertyFieldFilter.h"
 #include "editor/CommandLine.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivSettings.h"
 #include "machine/Machine.h"
@@ -240,6 +242,48 @@ TEST_F(PropertyFieldTest, CodesOfOlderDrawingsAreBroughtUpToDate) {
         EXPECT_EQ(Field::upgradeFieldCodes(version, &drawing, object, note, read, true, false), text != upgraded);
         EXPECT_EQ(read, upgraded) << version;
     }
+}
+
+// Records of missing modules stay in a file with their numbers, and know users' attributes by them.
+TEST_F(PropertyFieldTest, AFileKeepsItsNumbersOfUsersAttributes) {
+    constexpr std::uint32_t label = A::kMTEXTWITHPROPERTIES | 0xF1004;
+    const std::uint32_t userHeight = VyreAtom::findOrCreate(guid + u"Height", A::kDOUBLE).id();
+    // What is the width here was the height where the file was written.
+    const std::uint32_t heightInFile = userWidth;
+    VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, heightInFile, userHeight);
+    const auto codeOf = [](std::uint32_t id) {
+        CString code;
+        code.Format(u"<[%u]>", id);
+        return code;
+    };
+
+    VyreAttributeBucket road(&drawing);
+    road.setDouble(userHeight, 1), road.setDouble(userWidth, 2);
+    road.setString(label, codeOf(userWidth));
+    DwgRecord record;
+    for (int again = 0; again < 2; ++again) {
+        record.clear();
+        DwgRecorder writer(record, OxDbDwgFiler::kFileFiler, &drawing);
+        ASSERT_EQ(road.dwgOut(&writer, 1214), Quarn::eOk);
+        const auto fields = record.values();
+        EXPECT_EQ(std::ranges::count(fields, DwgValue(heightInFile)), 1);
+        EXPECT_EQ(std::ranges::count(fields, DwgValue(userHeight)), 0);
+    }
+
+    // The next process reads such a record before the one that tells the attribute's name.
+    OxDbDatabase next;
+    CString old = codeOf(heightInFile);
+    const auto idOfOld = [&] { return parseFieldCodes(old, Field::kNumbers, {&next})[0].id(); };
+    EXPECT_FALSE(Field::upgradeFieldCodes(1214, &next, {}, label, old, true, false));
+    EXPECT_EQ(idOfOld(), 0u);
+    DwgPlayer reader(record, OxDbDwgFiler::kFileFiler, &next);
+    VyreAttributeBucket read(&next);
+    ASSERT_EQ(read.dwgIn(&reader, 1214), Quarn::eOk);
+    EXPECT_TRUE(read.getDouble(userHeight) == 1 && read.getDouble(userWidth) == 2);
+    EXPECT_EQ(idOfOld(), userHeight);
+    EXPECT_EQ(read.getString(label), u"<[" + guid + u"Width]>");
+    EXPECT_TRUE(Field::upgradeFieldCodes(1214, &next, {}, label, old, true, false));
+    EXPECT_EQ(old, u"<[" + guid + u"Height]>");
 }
 
 TEST_F(PropertyFieldTest, ABucketIsUpgradedWhenAFileIsRead) {

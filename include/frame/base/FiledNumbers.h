@@ -1,0 +1,72 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <set>
+
+#include "Utils/NumberedEntries.h"
+#include "text/CString.h"
+
+// The numbers that a drawing's file has for ids made at run time.
+//
+// The same name gets another id in each process. The file keeps its numbers all the same: it also holds records of
+// missing modules, which stay as they were read, and texts and lists that know attributes by their numbers alone.
+class FiledNumbers {
+public:
+    struct Filed {
+        std::uint32_t number() const { return filed; }
+        std::uint32_t filed, id;
+        CString name;  // filed with the number; empty where it wasn't kept
+    };
+
+    // Null for a number that hasn't been read, or stands for itself.
+    const Filed* find(std::uint32_t filed) const { return ids_.find(filed); }
+    // The first id of a number stays. False when there is one already.
+    bool add(std::uint32_t filed, std::uint32_t id, const CString& name = {}) {
+        if (ids_.find(filed)) return false;
+        ids_.add(Filed{filed, id, name});
+        if (filed & given) lastGiven_ = std::max(lastGiven_, filed & mostGiven);
+        // An attribute that has become one of another kind needs a number of that kind.
+        if (!((filed ^ id) & kind)) addNumber(id, filed);
+        return true;
+    }
+    void addSame(std::uint32_t id) { addNumber(id, id); }
+
+    // 0 for a number that nothing is known of.
+    std::uint32_t idOf(std::uint32_t filed) const {
+        if (const Filed* const known = ids_.find(filed)) return known->id;
+        const Number* const same = numbers_.find(filed);
+        return same && same->filed == filed ? filed : 0;
+    }
+    // What to file an id as: its former number, else the id itself, unless that stands for another one in the file.
+    std::uint32_t numberOf(std::uint32_t id) {
+        if (const Number* const known = numbers_.find(id)) return known->filed;
+        if (!ids_.find(id) || lastGiven_ == mostGiven) return id;
+        const std::uint32_t filed = (id & kind) | given | (lastGiven_ + 1);
+        add(filed, id);
+        return filed;
+    }
+
+    // Texts may have numbers whose names come later in the file, or never. They mean nothing else meanwhile, while any
+    // other number in a text is an id of this process.
+    void noteInText(std::uint32_t filed) { inTexts_.insert(filed); }
+    std::uint32_t idInText(std::uint32_t number) const { return inTexts_.contains(number) ? idOf(number) : number; }
+
+private:
+    struct Number {
+        std::uint32_t number() const { return id; }
+        std::uint32_t id, filed;
+    };
+    void addNumber(std::uint32_t id, std::uint32_t filed) {
+        if (!numbers_.find(id)) numbers_.add(Number{id, filed});
+    }
+
+    static constexpr std::uint32_t kind = 0xFF000000;
+    // Marks the numbers that are made here. No process has made so many ids, and the bit below has a meaning in files.
+    static constexpr std::uint32_t given = 0x00800000, mostGiven = 0x003FFFFF;
+
+    NumberedEntries<Filed> ids_;
+    NumberedEntries<Number> numbers_;
+    std::set<std::uint32_t> inTexts_;
+    std::uint32_t lastGiven_ = 0;
+};
