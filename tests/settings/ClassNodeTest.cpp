@@ -174,6 +174,19 @@ TEST_F(ClassNodeTest, ADefinitionOutlivesTheModuleOfItsTypeInfo) {
     EXPECT_EQ(nodeOf(there)->getString(record.id.id()), u"value");
 }
 
+TEST_F(ClassNodeTest, AFormulaKeepsItsResultTypeWithoutItsModule) {
+    UserAttributeRecord record;
+    record.id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefLoad", VyreAtom(A::kEXPRESSION));
+    record.typeInfoClass = u"VyreAttributeTypeInfoExpression";
+    record.resultClass = u"ForeignLoadTypeInfo";
+    VyreDbTreeNode::addNewChildById(nodeOf(classNode)->getClassification(Classification::unclassified),
+                                    std::make_unique<Definition>(record));
+    const auto again = savedAndRead();
+    const SmartObject<Definition> definition(nodeOf(classNodeIn(*again))->findDefinition(record.id.id()));
+    ASSERT_TRUE(definition && A::lookupTypeInfo(record.id.id(), again.get()));
+    EXPECT_EQ(definition->record().resultClass, record.resultClass);
+}
+
 TEST_F(ClassNodeTest, ValuesAreCountedWhereverTheyComeFrom) {
     const std::uint32_t owner = defineText(u"Owner");
     EXPECT_EQ(usesOf(owner), 1);  // the class has one

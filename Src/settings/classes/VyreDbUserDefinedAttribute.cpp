@@ -7,7 +7,7 @@
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
 #include "typeinfo/TypeInfoRegistry.h"
-#include "typeinfo/VyreAttributeTypeInfo.h"
+#include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
 using Quarn::ErrorStatus;
 using Classification = VyreDbUserDefinedAttributeClassification;
@@ -45,7 +45,16 @@ VyreAttributeTypeInfo* VyreDbUserDefinedAttribute::findTypeInfo() const {
 
 UserAttributeRecord VyreDbUserDefinedAttribute::record() const {
     const VyreAttributeTypeInfo* const info = findTypeInfo();
-    return info ? UserAttributeRecord(attributeId(), *info, database()) : record_;
+    return info ? recordOf(*info) : record_;
+}
+
+// Where the class of a formula's result isn't loaded, plain numbers stand in for it.
+UserAttributeRecord VyreDbUserDefinedAttribute::recordOf(const VyreAttributeTypeInfo& info) const {
+    UserAttributeRecord record(attributeId(), info, database());
+    if (record.resultClass == VyreAttributeTypeInfoDouble::desc()->name() && !record_.resultClass.IsEmpty() &&
+        !oxrxFindOxRxClass(record_.resultClass))
+        record.resultClass = record_.resultClass;
+    return record;
 }
 
 // A type info that nobody defines yet becomes this node's. Without one, or when undo has brought back another record,
@@ -58,7 +67,7 @@ void VyreDbUserDefinedAttribute::registerTypeInfo() {
     if (definition != objectId() && definition.isValid() && !definition.isErased()) return;
 
     record_.definition = objectId();
-    if (!record_.typeInfoClass.IsEmpty() && !(info && UserAttributeRecord(id, *info, database()) == record_))
+    if (!record_.typeInfoClass.IsEmpty() && !(info && recordOf(*info) == record_))
         if (auto made = record_.makeTypeInfo()) registerAttributeTypeInfo(id, std::move(made), database());
     info = VyreAttribute::lookupTypeInfo(id, database());
     if (!info) return;

@@ -45,6 +45,7 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 private:
     // The one in the drawing, when this node defines it.
     VyreAttributeTypeInfo* findTypeInfo() const;
+    UserAttributeRecord recordOf(const VyreAttributeTypeInfo& info) const;
     void registerTypeInfo();
     void leaveTypeInfoToOthers();
     Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
