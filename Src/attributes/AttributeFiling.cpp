@@ -210,12 +210,15 @@ std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version
         VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
         return id;
     }
-    // Old names have no GUID, and their attributes become texts. All values of an attribute must come under one new id.
+    // Old names have no GUID, and their attributes become texts, but for formulas. All values of an attribute must come
+    // under one new id.
     const auto* const data = VyreDatabaseDataVyreBase::of(VyreDatabaseDataVyreBase::findDrawingOf(filer));
     if (const std::uint32_t known = data ? data->findIdRemap(filed) : 0) return known;
     CString prefix;
     if (const auto guid = newGuid()) VyreAttribute::guidToString(*guid, prefix);
-    const std::uint32_t id = VyreAtom::findOrCreate(prefix + name, VyreAttribute::kSTRING, true).id();
+    const bool isFormula = VyreAttribute::kindOf(filed) == VyreAttribute::kEXPRESSION;
+    const VyreAtom kind = isFormula ? VyreAttribute::kEXPRESSION : VyreAttribute::kSTRING;
+    const std::uint32_t id = VyreAtom::findOrCreate(prefix + name, kind, true).id();
     VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
     return id;
 }

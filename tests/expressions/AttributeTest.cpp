@@ -138,7 +138,8 @@ TEST(ExpressionAttribute, KeepsNamesThatAreUnknownHere) {
         VyreAttributeExpr formula;
         ASSERT_EQ(read(formula, filed), Quarn::eOk);
         EXPECT_EQ(formula.source(), shown);
-        EXPECT_EQ(VyreAttributeExpr(formula).isValidSource(), second == namesake) << "an unknown name has no other meaning meanwhile";
+        EXPECT_EQ(VyreAttributeExpr(formula).isValidSource(), second == namesake)
+            << "an unknown name has no other meaning meanwhile";
         EXPECT_EQ(recordOf(VyreAttributeExpr(formula)), filed);
 
         formula.setSource(u"Reach");

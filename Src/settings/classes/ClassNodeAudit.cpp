@@ -2,10 +2,8 @@
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbDatabase.h"
-#include "expressions/ExpressionTypeInfo.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
-#include "typeinfo/TypeInfoClasses.h"
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
@@ -106,16 +104,7 @@ private:
     bool restoreTypeInfo(const Definition& definition) {
         const std::uint32_t id = definition.attributeId();
         UserAttributeRecord record = definition.record();
-        if (record.typeInfoClass.IsEmpty()) {
-            const auto kind = VyreAttribute::kindOf(id);
-            record = {};
-            record.id = id;
-            record.category = Classification::unclassified;
-            record.typeInfoClass = kind == VyreAttribute::kEXPRESSION ? CString(u"VyreAttributeTypeInfoExpression")
-                                                                      : getTypeInfoClassName(kind);
-            record.hasClassValue = kind != VyreAttribute::kEXPRESSION;
-            if (kind == VyreAttribute::kENUM) record.valueNames = {u"0"};
-        }
+        if (record.typeInfoClass.IsEmpty()) record = UserAttributeRecord::plainOf(id);
         record.definition = definition.objectId();
         return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
     }

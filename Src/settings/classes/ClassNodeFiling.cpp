@@ -1,5 +1,6 @@
 #include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
+#include "attributes/fields/VyreAttributeFilter.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "filers/FieldFiler.h"
@@ -22,6 +23,7 @@ using Classification = VyreDbUserDefinedAttributeClassification;
 namespace {
 
 // The class versions that changed the record.
+constexpr int withAttributeNames = 243;  // before, users' attributes can't be known again
 constexpr int withTypeInfoClasses = 307;
 constexpr int withDefinitions = 315;
 constexpr int withKeysBehind = 319;  // only this one
@@ -64,6 +66,8 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
         readDefinitions(filer, version, version >= withKeys);
     else if (version >= withTypeInfoClasses && version < withDefinitions)
         readTypeInfoClasses(filer, version);
+    else if (version >= withAttributeNames && version < withTypeInfoClasses)
+        defineUndescribedAttributes();
     if (version == withKeysBehind) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
@@ -114,16 +118,30 @@ void VyreDbClassNode::readDefinitions(OxDbDwgFiler* filer, int version, bool isC
 }
 
 void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
-    if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
     for (filer->readUInt32(count); count; --count) {
-        UserAttributeRecord record;
-        record.category = VyreCategory::General;  // as a type info has that says nothing else
-        record.id.dwgIn(filer, version);
-        if (filer->readText(record.typeInfoClass)) return;
-        registerAttributeTypeInfo(record.id.id(), record.makeTypeInfo(), database());
-        former_->definitions.push_back(std::move(record));
+        VyreAtom id;
+        CString typeInfoClass;
+        id.dwgIn(filer, version);
+        if (filer->readText(typeInfoClass)) return;
+        defineFormer(id, typeInfoClass);
     }
+}
+
+// Nothing said what they were.
+void VyreDbClassNode::defineUndescribedAttributes() {
+    if (!ownAttributes()) return;
+    for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter()))
+        if (!VyreAttribute::lookupTypeInfo(id, database())) defineFormer(id);
+}
+
+void VyreDbClassNode::defineFormer(VyreAtom id, const CString& typeInfoClass) {
+    if (!former_) former_ = std::make_unique<Former>();
+    UserAttributeRecord record = UserAttributeRecord::plainOf(id);
+    if (!typeInfoClass.IsEmpty()) record.typeInfoClass = typeInfoClass;
+    record.category = VyreCategory::General;  // as a type info has that says nothing else
+    registerAttributeTypeInfo(id.id(), record.makeTypeInfo(), database());
+    former_->definitions.push_back(std::move(record));
 }
 
 // --- bringing nodes up to date ---

@@ -1,9 +1,11 @@
 #include "settings/classes/UserAttributeRecord.h"
 
+#include "attributes/Categories.h"
 #include "attributes/fields/VyreAttributeFilter.h"
 #include "dbobject/base/RecordFields.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "typeinfo/TypeInfoClasses.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
 using Quarn::ErrorStatus;
@@ -120,6 +122,18 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     // A name of its own may have no atom yet. The atom's name need not lead back to it.
     if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
         category = VyreAtom::findOrCreate(name, {});
+}
+
+UserAttributeRecord UserAttributeRecord::plainOf(VyreAtom id) {
+    const auto kind = VyreAttribute::kindOf(id.id());
+    const bool isFormula = kind == VyreAttribute::kEXPRESSION;
+    UserAttributeRecord plain;
+    plain.id = id;
+    plain.typeInfoClass = isFormula ? CString(u"VyreAttributeTypeInfoExpression") : getTypeInfoClassName(kind);
+    plain.hasClassValue = !isFormula;
+    if (kind == VyreAttribute::kENUM) plain.valueNames = {u"0"};
+    plain.category = VyreCategory::Unclassified;
+    return plain;
 }
 
 std::unique_ptr<VyreAttributeTypeInfo> UserAttributeRecord::makeTypeInfo() const {

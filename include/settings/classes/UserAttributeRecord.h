@@ -27,6 +27,8 @@ struct UserAttributeRecord {
     UserAttributeRecord() = default;
     UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInfo& info, OxDbDatabase* drawing);
     bool operator==(const UserAttributeRecord&) const = default;
+    // What can be said of an attribute by its kind alone. Without the name of a class when users can't choose the kind.
+    static UserAttributeRecord plainOf(VyreAtom id);
 
     // Null while its class isn't loaded.
     std::unique_ptr<VyreAttributeTypeInfo> makeTypeInfo() const;

@@ -119,6 +119,8 @@ private:
     void readClassificationKeys(OxDbDwgFiler* filer, int version);
     void readDefinitions(OxDbDwgFiler* filer, int version, bool isClassified);
     void readTypeInfoClasses(OxDbDwgFiler* filer, int version);
+    void defineUndescribedAttributes();
+    void defineFormer(VyreAtom id, const CString& typeInfoClass = {});
     void readClassName(OxDbDwgFiler* filer);
 
     CString className_;
