@@ -120,10 +120,6 @@ private:
     std::vector<Box> groups_;
 };
 
-OxGeCircArc3d fullCircle(const OxGeCircArc3d& arc) {
-    return {arc.centre(), arc.normal(), arc.radius()};
-}
-
 }  // namespace
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWithSegment(const Points& points, const OxGeLineSeg3d& segment,
@@ -145,7 +141,7 @@ Quarn::ErrorStatus VyreDbGeUtils::intersectWithLinearEnt(const Points& points, c
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWithCircArc(const Points& points, const OxGeCircArc3d& arc,
                                                        OxDb::Intersect type, const OxGePlane* plane, Points& result) {
-    appendMeetings(points, extendsOther(type) ? fullCircle(arc) : arc, plane, result);
+    appendMeetings(points, extendsOther(type) ? arc.fullCircle() : arc, plane, result);
     return Quarn::eOk;
 }
 
@@ -159,7 +155,7 @@ Quarn::ErrorStatus VyreDbGeUtils::intersectWithArc(const Points& points, const O
 
 Quarn::ErrorStatus VyreDbGeUtils::intersectWithFullCircle(const Points& points, const OxGeCircArc3d& circle,
                                                           OxDb::Intersect, const OxGePlane* plane, Points& result) {
-    appendMeetings(points, fullCircle(circle), plane, result);
+    appendMeetings(points, circle.fullCircle(), plane, result);
     return Quarn::eOk;
 }
 

@@ -24,12 +24,20 @@ std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircA
     }
     const OxGeVector3d toStart = start - small.centre(), toLargeStart = large.startPoint() - large.centre();
     const OxGeVector3d between = toStart - toLargeStart - fromStart;  // the centres
-    const double distance = between.length();
-    if (distance <= OxGeContext::gTol.equalPoint()) return {};
+    const double distance = between.length(), reach = 2 * large.reach(start);
+    if (distance <= reach || distance > small.radius() + large.radius() + reach) return {};
     // The square of the small start's distance from the large centre, less that of the large radius.
     const double power = fromStart.dotProduct(fromStart + toLargeStart * 2);
     return OxGeLine3d(start + between * (power / (2 * distance * distance)),
                       small.normal().crossProduct(between) * (small.radius() / distance));
+}
+
+// Whether an arc covers a part of the circle. Then the two cross only by rounding.
+bool runsAlong(const OxGeCircArc3d& arc, const OxGeCircArc3d& circle) {
+    const double step = (arc.endAngle() - arc.startAngle()) / 3;
+    for (int i = 0; i <= 3; ++i)
+        if (!circle.isOn(arc.evalPoint(arc.startAngle() + i * step))) return false;
+    return true;
 }
 
 // The roots of a cubic in [0, 1], given by Bézier's four numbers. One where it only touches 0 counts too.
@@ -119,11 +127,19 @@ struct Meet {
         for (const auto& [on, other] : {std::pair(&small, &large), {&large, &small}}) {
             int count = 0;
             OxGePoint3d found[2];
-            on->intersectWith(*line, count, found[0], found[1]);
+            on->fullCircle().intersectWith(*line, count, found[0], found[1]);
+            // Where the two hardly cross, a point between their crossings stands for both.
+            const OxGeCircArc3d whole = other->fullCircle();
+            const auto isNear = [&](const OxGePoint3d& point) {
+                return whole.closestPointTo(point).distanceTo(point) <= 2 * whole.reach(point);
+            };
+            const auto isOn = [&](const OxGePoint3d& point) { return other->isOn(point); };
             for (int i = 0; i < count; ++i)
-                if (other->isOn(found[i])) points.append(a.closestPointTo(found[i]));
+                if (on->meetNear(found[i], other->endNear(found[i]), isNear, isOn))
+                    points.append(a.closestPointTo(found[i]));
             if (points.length() > before) break;
         }
+        if (points.length() > before && runsAlong(small, large.fullCircle())) points.setLogicalLength(before);
         return Quarn::eOk;
     }
     Quarn::ErrorStatus operator()(const CubicPiece& a, const OxGeLinearEnt3d& b) const {
@@ -151,7 +167,7 @@ private:
 
     // The curve's distance from a plane through the line is a cubic, too; its roots are the only places to look at.
     Quarn::ErrorStatus cubicWithLine(const CubicPiece& cubic, const OxGeLinearEnt3d& line, bool onLine) const {
-        const OxGeVector3d way = line.endPoint() - line.startPoint();
+        const OxGeVector3d& way = line.way();
         const double length = way.length(), reach = reachAt(line.startPoint(), OxGeContext::gTol);
         if (length <= OxGeContext::gTol.equalPoint()) return Quarn::eOk;
 
@@ -187,7 +203,7 @@ private:
 
     // The point moved along the direction of sight until it is level with the line.
     OxGePoint3d onto(const OxGeLinearEnt3d& line, const OxGePoint3d& point) const {
-        const OxGeVector3d way = line.endPoint() - line.startPoint();
+        const OxGeVector3d& way = line.way();
         return point.project(OxGePlane(line.startPoint(), way, way.crossProduct(*sight)), *sight);
     }
 };
@@ -220,8 +236,7 @@ OxGePoint3d endOf(const CurvePiece& piece) {
 }
 
 CurvePiece extendedPiece(const CurvePiece& piece, bool atStart, bool atEnd) {
-    if (const auto* arc = std::get_if<OxGeCircArc3d>(&piece))
-        return OxGeCircArc3d(arc->startPoint(), arc->centre() - arc->startPoint(), arc->normal(), 2 * std::numbers::pi);
+    if (const auto* arc = std::get_if<OxGeCircArc3d>(&piece)) return arc->fullCircle();
     const auto* line = std::get_if<OxGeLinearEnt3d>(&piece);
     if (!line) return piece;
     if (atStart && atEnd) return OxGeLine3d(line->startPoint(), line->endPoint());

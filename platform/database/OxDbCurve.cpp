@@ -19,7 +19,7 @@ std::optional<double> distanceAlong(const CurvePiece& piece, const OxGePoint3d& 
     double parameter = 0;
     if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) {
         if (!line->isOn(point, parameter)) return {};
-        return parameter * (line->endPoint() - line->startPoint()).length();
+        return parameter * line->way().length();
     }
     const auto& arc = std::get<OxGeCircArc3d>(piece);
     if (!arc.isOn(point, parameter)) return {};
@@ -27,8 +27,7 @@ std::optional<double> distanceAlong(const CurvePiece& piece, const OxGePoint3d& 
 }
 
 double lengthOf(const CurvePiece& piece) {
-    if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece))
-        return (line->endPoint() - line->startPoint()).length();
+    if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) return line->way().length();
     const auto& arc = std::get<OxGeCircArc3d>(piece);
     return (arc.endAngle() - arc.startAngle()) * arc.radius();
 }

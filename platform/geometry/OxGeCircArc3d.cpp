@@ -1,6 +1,7 @@
 #include "geometry/OxGeCircArc3d.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "geometry/Reach.h"
@@ -78,6 +79,10 @@ OxGePoint3d OxGeCircArc3d::circlePoint(double turn) const {
     return start_ + (along * std::cos(turn / 2) - radial * sine) * (2 * radius_ * sine);
 }
 
+double OxGeCircArc3d::reach(const OxGePoint3d& point, const OxGeTol& tol) const {
+    return reachAt(point, tol, std::max(usualSize, radius_));
+}
+
 double OxGeCircArc3d::paramOf(const OxGePoint3d& point) const {
     const OxGeVector3d way = point - start_, radial = radialAtStart();
     const double x = radius_ + way.dotProduct(radial), y = way.dotProduct(normal_.crossProduct(radial));
@@ -93,14 +98,14 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
                                   const OxGeTol& tol) const {
     count = 0;
     const OxGePlane plane = getPlane();
-    const OxGeVector3d way = line.endPoint() - line.startPoint();
+    const OxGeVector3d& way = line.way();
     if (way.length() <= tol.equalPoint()) return false;
 
     OxGePoint3d onLine[2];
     if (plane.isOn(line.startPoint(), tol) && plane.isOn(line.endPoint(), tol))
         return projIntersectWith(line, normal_, count, p1, p2, onLine[0], onLine[1], tol);
     // The line pierces the plane: only that point can lie on the arc.
-    const double reach = reachAt(start_, tol), rise = way.dotProduct(normal_);
+    const double reach = this->reach(start_, tol), rise = way.dotProduct(normal_);
     double parameter = (start_ - line.startPoint()).dotProduct(normal_) / rise;
     if (rise == 0 || !line.clampParam(parameter, reach / std::abs(rise))) return false;
     const OxGePoint3d pierced = line.evalPoint(parameter), closest = closestPointTo(pierced);
@@ -125,7 +130,7 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
                                       OxGePoint3d& onLine2, const OxGeTol& tol) const {
     count = 0;
     const OxGeVector3d sight = direction.normal(tol);
-    const OxGeVector3d way = line.endPoint() - line.startPoint();
+    const OxGeVector3d& way = line.way();
     // The plane through the line and along the sight cuts the circle where the two seem to meet.
     const OxGeVector3d cut = way.crossProduct(sight);
     const double wayLength = cut.length();  // as seen along the direction
@@ -137,7 +142,7 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
 
     // A point `turn` behind the start lies on that plane where, with t = tan(turn / 2),
     //     (2 up + height) t² - 2 along t + height = 0.
-    const double reach = reachAt(start_, tol);
+    const double reach = this->reach(start_, tol);
     const OxGeVector3d radial = radialAtStart();
     const double up = radius_ * radial.dotProduct(cutNormal);
     const double along = radius_ * normal_.crossProduct(radial).dotProduct(cutNormal);
@@ -152,15 +157,25 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
     const auto turn = [](double y, double x) { return 2 * (x < 0 ? std::atan2(-y, -x) : std::atan2(y, x)); };
     const double turns[] = {turn(root, 2 * up + height), turn(height, root)};
 
-    double parameters[2];
+    const OxGePlane plane = getPlane();
+    double parameter = 0, parameters[2];
+    const auto isNear = [&](const OxGePoint3d& point) {
+        return std::abs((point - line.startPoint()).dotProduct(cutNormal)) <= reach;
+    };
+    const auto isOnLine = [&](const OxGePoint3d& point) {
+        parameter = (point - line.startPoint()).crossProduct(sight).dotProduct(cutNormal) / wayLength;
+        return line.clampParam(parameter, reach / wayLength);
+    };
     OxGePoint3d* const onArc[] = {&onArc1, &onArc2};
     OxGePoint3d* const onLine[] = {&onLine1, &onLine2};
     for (const double behindStart : turns) {
         if (count == 1 && tangent) break;
-        const OxGePoint3d point = circlePoint(behindStart);
-        double parameter = (point - line.startPoint()).crossProduct(sight).dotProduct(cutNormal) / wayLength;
-        if (!isOn(point, tol) || !line.clampParam(parameter, reach / wayLength)) continue;
-        *onArc[count] = closestPointTo(point);
+        OxGePoint3d point = circlePoint(behindStart);
+        isOnLine(point);
+        line.clampParam(parameter, std::numeric_limits<double>::infinity());
+        const OxGePoint3d lineEnd = line.evalPoint(parameter).project(plane, sight);
+        if (!meetNear(point, lineEnd, isNear, isOnLine)) continue;
+        *onArc[count] = point;
         *onLine[count] = line.evalPoint(parameter);
         parameters[count++] = parameter;
     }

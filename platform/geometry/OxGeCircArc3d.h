@@ -35,12 +35,18 @@ public:
     OxGePlane getPlane() const { return {start_, reference_, normal_.crossProduct(reference_)}; }
     // False for a full circle.
     bool isBounded() const;
+    OxGeCircArc3d fullCircle() const { return {start_, centre_ - start_, normal_, 2 * std::numbers::pi}; }
+    // The end that is nearer along the arc.
+    OxGePoint3d endNear(const OxGePoint3d& point) const {
+        return 2 * paramOf(point) < startAngle_ + endAngle_ ? start_ : endPoint();
+    }
 
     void getInterval(double& lower, double& upper) const override;
     using OxGeCurve3d::evalPoint;
     OxGePoint3d evalPoint(double parameter, OxGeVector3d& firstDerivative) const override;
     // A point on the axis belongs to the start point.
     double paramOf(const OxGePoint3d& point) const override;
+    double reach(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const override;
 
     // Intersections: up to two points on the arc, ordered along the line. A tangent gives one.
     bool intersectWith(const OxGeLinearEnt3d& line, int& count, OxGePoint3d& p1, OxGePoint3d& p2,
@@ -49,6 +55,27 @@ public:
     bool projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVector3d& direction, int& count, OxGePoint3d& onArc1,
                            OxGePoint3d& onArc2, OxGePoint3d& onLine1, OxGePoint3d& onLine2,
                            const OxGeTol& tol = OxGeContext::gTol) const;
+
+    // Brings a point where the full circle crosses another curve to where the two meet; false when they don't.
+    //
+    // An end of either counts when it is within reach of the other: at a small angle that is long before they cross. It
+    // goes before the crossing, so that all pieces with that end answer the same point. `isNear` tells whether a point
+    // is within reach of the other curve without its ends, `isOn` whether that holds with them.
+    template <class IsNear, class IsOn>
+    bool meetNear(OxGePoint3d& crossing, const OxGePoint3d& otherEnd, IsNear&& isNear, IsOn&& isOn) const {
+        if (!isNear(closestPointTo(crossing))) return false;  // the arc doesn't come near it
+        const OxGeCircArc3d whole = fullCircle();
+        for (const OxGePoint3d& wanted : {otherEnd, endNear(crossing), crossing}) {
+            const OxGePoint3d point = closestPointTo(wanted);
+            if (!isNear(point) || !isOn(point)) continue;
+            // The way there may lead past another crossing.
+            const double start = whole.paramOf(crossing), way = whole.paramOf(point) - start;
+            if (!isNear(whole.evalPoint(start + std::remainder(way, 2 * std::numbers::pi) / 2))) continue;
+            crossing = point;
+            return true;
+        }
+        return false;
+    }
 
 private:
     // The directions from the centre to the start, and of the curve there.

@@ -13,5 +13,9 @@ bool OxGeCurve3d::isOn(const OxGePoint3d& point, double& parameter, const OxGeTo
 }
 
 bool OxGeCurve3d::isOn(const OxGePoint3d& point, const OxGeTol& tol) const {
-    return closestPointTo(point).distanceTo(point) <= reachAt(point, tol);
+    return closestPointTo(point).distanceTo(point) <= reach(point, tol);
+}
+
+double OxGeCurve3d::reach(const OxGePoint3d& point, const OxGeTol& tol) const {
+    return reachAt(point, tol);
 }

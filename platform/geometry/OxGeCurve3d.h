@@ -19,4 +19,7 @@ public:
     // The parameter is set in any case, to that of the closest point.
     bool isOn(const OxGePoint3d& point, double& parameter, const OxGeTol& tol = OxGeContext::gTol) const;
     bool isOn(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const;
+
+    // How far off a point may lie and still count as on the curve.
+    virtual double reach(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const;
 };

@@ -4,8 +4,8 @@
 
 #include "geometry/OxGeCurve3d.h"
 
-// A straight line, with two ends, one or none. It keeps the two points that it was made of: parameter 0 is the first,
-// parameter 1 the second, for unbounded lines too.
+// A straight line, with two ends, one or none. It keeps what it was made of, two points or a point and a way: parameter
+// 0 is the first point, parameter 1 the second, for unbounded lines too.
 //
 // `OxGeLine3d`, `OxGeRay3d` and `OxGeLineSeg3d` only add their constructors, so each can be passed on by value as this.
 class OxGeLinearEnt3d : public OxGeCurve3d {
@@ -13,7 +13,9 @@ public:
     const OxGePoint3d& pointOnLine() const { return start_; }
     const OxGePoint3d& startPoint() const { return start_; }
     const OxGePoint3d& endPoint() const { return end_; }
-    OxGeVector3d direction() const { return (end_ - start_).normal(); }
+    // To the end. At survey coordinates the two points alone wouldn't say well where a short way leads.
+    const OxGeVector3d& way() const { return way_; }
+    OxGeVector3d direction() const { return way_.normal(); }
 
     void getInterval(double& lower, double& upper) const override;
     using OxGeCurve3d::evalPoint;
@@ -29,22 +31,27 @@ public:
     bool projIntersectWith(const OxGeLinearEnt3d& other, const OxGeVector3d& direction, OxGePoint3d& onThis,
                            OxGePoint3d& onOther, const OxGeTol& tol = OxGeContext::gTol) const;
 
-    // Brings a parameter back to the ends when it lies at most `slack` beyond them; false when it lies further off.
+    // Brings a parameter to an end that lies at most `slack` away, so that all pieces with that end answer the same
+    // point. False when it lies further beyond the ends.
     bool clampParam(double& parameter, double slack) const {
-        const double wanted = parameter;
-        if (parameter < 0 && kind_ != Kind::Line) parameter = 0;
-        if (parameter > 1 && kind_ == Kind::Segment) parameter = 1;
-        return std::abs(parameter - wanted) <= slack;
+        if (kind_ == Kind::Line) return true;
+        const double end = parameter > 0.5 && kind_ == Kind::Segment ? 1 : 0;
+        if (std::abs(parameter - end) > slack) return parameter > 0 && (parameter < 1 || kind_ == Kind::Ray);
+        parameter = end;
+        return true;
     }
 
 protected:
     enum class Kind : std::uint8_t { Line, Ray, Segment };
 
     OxGeLinearEnt3d(Kind kind, const OxGePoint3d& start, const OxGePoint3d& end)
-        : start_(start), end_(end), kind_(kind) {}
+        : start_(start), end_(end), way_(end - start), kind_(kind) {}
+    OxGeLinearEnt3d(Kind kind, const OxGePoint3d& start, const OxGeVector3d& way)
+        : start_(start), end_(start + way), way_(way), kind_(kind) {}
 
 private:
     OxGePoint3d start_;
     OxGePoint3d end_;
+    OxGeVector3d way_;
     Kind kind_;
 };
