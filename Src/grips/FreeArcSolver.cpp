@@ -2,15 +2,10 @@
 
 #include <optional>
 
+#include "geometry/Reach.h"
 #include "geometry/VyreGeUtils.h"
 
 namespace {
-
-constexpr double tiny = 1e-10;
-
-bool isTiny(double value) {
-    return std::abs(value) <= tiny;
-}
 
 struct Circle {
     OxGePoint2d center;
@@ -22,35 +17,32 @@ struct Candidates {
 
 // The circles through a point that touch two lines.
 //
-// Seen from the point, the centre of a circle that touches both lines is (E - r F) / D for the radius r: as far from
-// each line as its radius. That it also passes the point gives a quadratic equation for r.
+// The centre of a circle that touches both lines lies on a way from their corner, the further the larger the radius.
+// That it also passes the point gives a quadratic equation for the radius. All is counted in distances from the point
+// to the corner, so a drawing in any unit gives the same numbers.
 std::optional<Candidates> circlesThroughPointTangentToLines(const VyreGmLinearCurve& line1,
                                                             const VyreGmLinearCurve& line2, const OxGePoint2d& point) {
-    const OxGeVector2d a1 = line1.startPoint() - point, b1 = line1.endPoint() - point, way1 = b1 - a1;
-    const OxGeVector2d a2 = line2.startPoint() - point, b2 = line2.endPoint() - point, way2 = b2 - a2;
-    const double c1 = a1.crossProduct(b1), c2 = a2.crossProduct(b2), d = way1.crossProduct(way2);
-    const OxGeVector2d e = way1 * c2 - way2 * c1, f = way2 * line1.length() - way1 * line2.length();
-    if (isTiny(d)) return std::nullopt;
+    const OxGeVector2d way1 = line1.direction(), way2 = line2.direction();
+    const double turn = way1.crossProduct(way2), reach = reachAt({point.x, point.y, 0}, OxGeContext::gTol);
+    // Parallel lines, too, have a corner somewhere that is made of rounding alone.
+    if (std::abs(turn) * std::min(line1.length(), line2.length()) <= reach) return std::nullopt;
 
-    double a = f.lengthSqrd() - d * d, b = -2 * e.dotProduct(f), c = e.lengthSqrd();
-    if (std::abs(c) > 1) {
-        a /= c;
-        b /= c;
-        c = 1;
-    }
-    const double discriminant = b * b - 4 * a * c;
-    if (!VyreGeUtils::fuzzyGreaterThanEq(discriminant, tiny, OxGeContext::gTol)) return std::nullopt;
-    const double root = isTiny(discriminant) ? 0 : std::sqrt(discriminant);
-    double r1 = root - b, r2 = -b - root;
-    if (!isTiny(a)) {
-        r1 *= 0.5 / a;
-        r2 *= 0.5 / a;
-    } else {
-        if (isTiny(c)) return std::nullopt;
-        r1 = r2 = -c / b;
-    }
-    const auto circle = [&](double radius) { return Circle{point + (e - f * radius) / d, radius}; };
-    return Candidates{circle(r1), circle(r2)};
+    const double beside1 = (line1.startPoint() - point).crossProduct(way1),
+                 beside2 = (line2.startPoint() - point).crossProduct(way2);
+    const OxGeVector2d toCorner = (way1 * beside2 - way2 * beside1) / turn, perRadius = (way2 - way1) / turn;
+    const double unit = toCorner.length();
+    if (unit <= reach) return std::nullopt;
+
+    // a r² - 2 b r + 1 = 0, where a is the square of the tangent of half the turn. For a point on one of the lines both
+    // circles are one; one to the left of one line and to the right of the other has none.
+    const double ends = (way1 + way2).lengthSqrd(), a = (way2 - way1).lengthSqrd() / ends;
+    const double b = toCorner.dotProduct(perRadius) / unit;
+    const bool isOnLine = std::min(std::abs(beside1), std::abs(beside2)) <= reach;
+    const double square = isOnLine ? 0 : 4 * beside1 * beside2 / (unit * unit * ends);
+    if (square < 0) return std::nullopt;
+    const double root = std::sqrt(square);
+    const auto circle = [&](double radius) { return Circle{point + toCorner - perRadius * radius, radius}; };
+    return Candidates{circle(unit * (b + root) / a), circle(unit * (b - root) / a)};
 }
 
 bool isSame(const Circle& a, const Circle& b) {
@@ -64,11 +56,11 @@ bool isSame(const Circle& a, const Circle& b) {
 bool solveFreeArc(const VyreGmLinearCurve* incoming, const VyreGmLinearCurve* outgoing, const OxGePoint2d* passPoint,
                   VyreCircularArc& arc, bool skipChecks) {
     if (!incoming || !outgoing || !passPoint) return false;
-    const OxGeTol& tolerance = OxGeContext::gTol;
     const OxGeVector2d way1 = incoming->direction(), way2 = outgoing->direction();
     // A point on the first line itself takes its side from the turn between the two.
     const double side = way1.crossProduct(*passPoint - incoming->startPoint());
-    const bool isClockwise = side < 0 || (side <= tolerance.equalPoint() && way1.crossProduct(way2) < 0);
+    const bool isOnLine = std::abs(side) <= reachAt({passPoint->x, passPoint->y, 0}, OxGeContext::gTol);
+    const bool isClockwise = (isOnLine ? way1.crossProduct(way2) : side) < 0;
 
     const auto candidates = circlesThroughPointTangentToLines(*incoming, *outgoing, *passPoint);
     if (!candidates) return false;
@@ -89,7 +81,8 @@ bool solveFreeArc(const VyreGmLinearCurve* incoming, const VyreGmLinearCurve* ou
 
     if (!skipChecks) {
         const OxGeVector2d toStart = start - incoming->startPoint(), fromEnd = outgoing->endPoint() - end;
-        if (!toStart.isCodirectionalTo(way1) || !fromEnd.isCodirectionalTo(way2)) return false;
+        if (!toStart.normal().isCodirectionalTo(way1, sameWay) || !fromEnd.normal().isCodirectionalTo(way2, sameWay))
+            return false;
     }
     return arc.setCentre(start, end, chosen->center, isClockwise);
 }
