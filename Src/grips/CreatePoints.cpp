@@ -30,20 +30,20 @@ bool VyreProtExtCreatePointsLine::pointAtDistance(const OxDbEntity* entity, doub
     return true;
 }
 
-// From a point on a circle, once round and further if need be.
-static void goAlongCircle(const OxGePoint3d& center, const OxGeVector3d& normal, const OxGePoint3d& start,
-                          double distance, OxGePoint3d& point, OxGeVector3d& direction) {
-    point = start;
-    point.rotateBy(distance / start.distanceTo(center), normal, center);
-    direction = (point - center).perpVector();
+// From the start of an arc, beyond its end and once round if need be. A flat one has its centre too far off to turn
+// about.
+static void goAlongCircle(const OxGeCircArc3d& arc, double distance, OxGePoint3d& point, OxGeVector3d& direction) {
+    point = arc.evalPoint(arc.startAngle() + distance / arc.radius());
+    direction = (point - arc.centre()).perpVector();
 }
 
 bool VyreProtExtCreatePointsArc::pointAtDistance(const OxDbEntity* entity, double distance, void*, OxGePoint3d& point,
                                                  OxGeVector3d& direction, std::int32_t&) const {
     const auto* const arc = oxrxCast<OxDbArc>(entity);
-    OxGePoint3d start;
-    if (!arc || arc->getStartPoint(start) || start == arc->center()) return false;
-    goAlongCircle(arc->center(), arc->normal(), start, distance, point, direction);
+    if (!arc || arc->radius() == 0) return false;
+    const OxGeVector3d normal = arc->normal();
+    goAlongCircle({arc->center(), normal, normal.perpVector(), arc->radius(), arc->startAngle(), arc->endAngle()},
+                  distance, point, direction);
     return true;
 }
 
@@ -104,7 +104,7 @@ bool VyreProtExtCreatePointsPolyline::pointAtDistance(const OxDbEntity* entity, 
     }
     if (segment.type != OxDbPolyline::kArc) return false;
     const OxGeCircArc3d& arc = segment.arc;
-    goAlongCircle(arc.centre(), arc.normal(), segment.start, offset, point, direction);
+    goAlongCircle(arc, offset, point, direction);
     elevation = elevationOf(OxDbCircle(arc.centre(), arc.normal(), arc.radius()), point);
     return true;
 }
