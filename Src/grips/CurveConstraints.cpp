@@ -126,8 +126,8 @@ VyreGripConstrainToCompositeCurve::VyreGripConstrainToCompositeCurve(KivGrip* gr
     double lower = 0, upper = 0;
     chain_.getInterval(lower, upper);
     OxGeVector3d atStart, atEnd;
-    ends_[0] = {chain_.evalPoint(lower, atStart), -atStart, extendsAtStart};
-    ends_[1] = {chain_.evalPoint(upper, atEnd), atEnd, extendsAtEnd};
+    ends_[0] = {chain_.evalPoint(lower, atStart), -atStart.normal(), extendsAtStart};
+    ends_[1] = {chain_.evalPoint(upper, atEnd), atEnd.normal(), extendsAtEnd};
 }
 
 ErrorStatus VyreGripConstrainToCompositeCurve::constrainPoint(OxGePoint3d& point) {
@@ -137,8 +137,7 @@ ErrorStatus VyreGripConstrainToCompositeCurve::constrainPoint(OxGePoint3d& point
     double distance = point.distanceTo(inPlane_);
     for (const End& end : ends_) {
         if (!end.isExtended || !grip()) continue;
-        // As far as the cursor is from where the drag began.
-        const double reach = inPlane_.distanceTo(grip()->gripPoint());
+        const double reach = inPlane_.distanceTo(end.point);
         const OxGePoint3d beyond = OxGeLineSeg3d(end.point, end.outward * reach).closestPointTo(inPlane_);
         if (beyond.distanceTo(inPlane_) >= distance) continue;
         point = beyond;

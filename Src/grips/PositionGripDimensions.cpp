@@ -1,4 +1,5 @@
 #include "editor/KivGrip.h"
+#include "geometry/Reach.h"
 #include "grips/GripDimensions.h"
 
 VYRE_DEFINE_CLASS(VyreGripDimensionsNone, KivGripDimensions)
@@ -51,8 +52,9 @@ int Position::keptOrder() const {
 Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
     const OxGePoint3d onPlane = plane_.closestPointTo(point);
     const OxGeVector3d toPlane = onPlane - origin_;
-    const double way[] = {toPlane.dotProduct(axis_[X]), toPlane.dotProduct(axis_[Y]),
-                          (point - origin_).dotProduct(axis_[N])};
+    double way[] = {toPlane.dotProduct(axis_[X]), toPlane.dotProduct(axis_[Y]), (point - origin_).dotProduct(axis_[N])};
+    for (double& length : way)
+        if (std::abs(length) <= reachAt(point, OxGeContext::gTol)) length = 0;
     const Axis(&visited)[axes] = legOrders[order];
     Chain chain;
     OxGePoint3d at = origin_;
@@ -131,7 +133,7 @@ void Position::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData
     for (int axis = X; axis < count(); ++axis) {
         const Leg& leg = chain.legs[axis];
         dimensions_[axis]->setPoints(leg.start, leg.end, false);
-        along[axis] = (leg.end - leg.start).normal();
+        along[axis] = wayBetween(leg.start, leg.end).normal();
         if (along[axis].isZeroLength()) along[axis] = withoutLength[axis];
     }
     // Each dimension stands off along another one's way.

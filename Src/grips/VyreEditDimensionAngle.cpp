@@ -109,8 +109,10 @@ double VyreEditDimensionAngle::measureFromEntry() const {
 
 // An angle is the same after a full turn, and may be shown by what is missing to one.
 bool VyreEditDimensionAngle::showsValue(double typed) const {
-    const double turn = isArcLength_ ? fullTurn * radius() : fullTurn;
-    const auto isWhole = [&](double difference) { return std::abs(std::remainder(difference, turn)) <= 1e-6; };
+    const double unit = isArcLength_ ? radius() : 1;
+    const auto isWhole = [&](double difference) {
+        return std::abs(std::remainder(difference, fullTurn * unit)) <= 1e-6 * unit;
+    };
     return isWhole(measuredValue_ - typed) || isWhole(measuredValue_ + typed);
 }
 

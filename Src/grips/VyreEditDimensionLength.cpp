@@ -1,6 +1,7 @@
 #include "grips/VyreEditDimensionLength.h"
 
 #include "Utils/ModuleText.h"
+#include "geometry/Reach.h"
 
 VYRE_DEFINE_CLASS(VyreEditDimensionLength, KivEditDimension, .creator = oxrxCreate<VyreEditDimensionLength>,
                   .module = vyreResourceModule)
@@ -51,7 +52,7 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
     offset_ = offset;
     current_ = initial_ = {start, end};
     initialOffsetDirection_ = offsetDirection.normal();
-    direction_ = (end - start).normal();
+    direction_ = wayBetween(start, end).normal();
     offsetDirection_ = initialOffsetDirection_.isZeroLength() ? OxGeVector3d::kYAxis : initialOffsetDirection_;
     if (direction_.isZeroLength())
         direction_ = offsetDirection_.crossProduct(normal_);
@@ -63,7 +64,7 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
 // --- sides and directions ---
 
 void VyreEditDimensionLength::chooseSide() {
-    const OxGeVector3d way = current_.end - current_.start;
+    const OxGeVector3d way = wayBetween(current_.start, current_.end);
     if (way.isZeroLength()) return;
     offsetDirection_ = normal_.crossProduct(way.normal());
     const bool isOtherSide =
@@ -85,8 +86,8 @@ bool VyreEditDimensionLength::constraintDirection(OxGeVector3d& direction) const
 
 void VyreEditDimensionLength::setOffsetDirection(const OxGeVector3d& direction) {
     if (direction.isZeroLength()) return;
-    if (direction.isPerpendicularTo(current_.end - current_.start) && direction.isPerpendicularTo(normal_))
-        offsetDirection_ = direction.normal();
+    const OxGeVector3d side = direction.normal(), way = wayBetween(current_.start, current_.end).normal();
+    if (side.isPerpendicularTo(way, sameWay) && side.isPerpendicularTo(normal_, sameWay)) offsetDirection_ = side;
     updateDimension();
 }
 
@@ -127,8 +128,9 @@ void VyreEditDimensionLength::place(OxDbAlignedDimension& dimension) {
     dimension.setElevation(normal_.dotProduct(first - OxGePoint3d::kOrigin));
 
     measuredValue_ = dimension.measurement();
-    const OxGeVector3d way = current_.end - current_.start;
-    if (constraintDirection_ && (-way).isCodirectionalTo(*constraintDirection_)) measuredValue_ = -measuredValue_;
+    const OxGeVector3d back = wayBetween(current_.end, current_.start).normal();
+    if (constraintDirection_ && back.isCodirectionalTo(*constraintDirection_, sameWay))
+        measuredValue_ = -measuredValue_;
 }
 
 OxDbDimData* VyreEditDimensionLength::createDimData() {

@@ -72,7 +72,7 @@ class VyreGripConstrainToCompositeCurve : public KivGripConstraint {
 private:
     struct End {
         OxGePoint3d point;
-        OxGeVector3d outward;  // as long as the curve's derivative
+        OxGeVector3d outward;  // of unit length
         bool isExtended;
     };
 

@@ -1,6 +1,7 @@
 #include "editor/KivEditDimension.h"
 
 #include "editor/KivGrip.h"
+#include "geometry/Reach.h"
 #include "runtime/HostRuntime.h"
 
 using Quarn::ErrorStatus;
@@ -61,9 +62,11 @@ KivEditDimension::LimitCheck KivEditDimension::checkLimits(double value) const {
     return upperLimit_ && value > upperLimit_->value ? kAbove : kInside;
 }
 
-// Nobody sees a difference that is smaller.
+// Rounding alone moves either of the points between which it measures.
 bool KivEditDimension::showsValue(double typed) const {
-    return std::abs(std::abs(measuredValue_) - std::abs(typed)) <= 1e-6;
+    const OxDbDimData* const shown = record();
+    const double slack = shown ? 4 * reachAt(shown->dimension->xLine2Point(), OxGeContext::gTol) : 0;
+    return std::abs(std::abs(measuredValue_) - std::abs(typed)) <= slack;
 }
 
 void KivEditDimension::setNormal(const OxGeVector3d& normal) {
