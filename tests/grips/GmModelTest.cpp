@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "GmLine.h"
 #include "database/OxDbDatabase.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
@@ -9,37 +10,6 @@
 #include "grips/GmConstraints.h"
 
 namespace {
-
-// A line as a product module brings it.
-class Line : public VyreGmLineSeg {
-public:
-    Line() = default;
-    Line(const OxGePoint2d& start, const OxGePoint2d& end) : start_(start), end_(end) {}
-
-    std::uint32_t typeId() const override { return type.id(); }
-    const VyreGmDispatchRow& dispatchRow() const override { return type.dispatchRow; }
-    Quarn::ErrorStatus readFields(OxDbDwgFiler* filer, std::int16_t) override {
-        filer->readPoint2d(start_);
-        return filer->readPoint2d(end_);
-    }
-    Quarn::ErrorStatus writeFields(OxDbDwgFiler* filer, std::int16_t) const override {
-        filer->writePoint2d(start_);
-        return filer->writePoint2d(end_);
-    }
-    OxGePoint2d startPoint() const override { return start_; }
-    OxGePoint2d endPoint() const override { return end_; }
-    OxGeVector2d direction() const override { return (end_ - start_).normal(); }
-
-    Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override {
-        ++opened;
-        return VyreGmLineSeg::getObject(object, mode);
-    }
-    void closeObject() override { --opened; }
-    int opened = 0;
-
-private:
-    OxGePoint2d start_, end_;
-};
 
 class Arc : public VyreGmArcSeg {
 public:
@@ -85,7 +55,7 @@ TEST(GmTypes, ChooseMethodsForPairs) {
         void apply(VyreGmEntity& a, VyreGmEntity& b) override { applied = test(a, b); }
         bool applied = false;
     } meets;
-    Line line;
+    GmLine line;
     Arc arc(1);
     EXPECT_FALSE(dispatchTest(line, arc));
     VyreGmLineSeg::type.dispatchRow.set(VyreGmArcSeg::type.id(), {&meets, false});
@@ -101,9 +71,9 @@ TEST(GmTypes, ChooseMethodsForPairs) {
 TEST(GmModel, IsFiledByTypeId) {
     OxDbDatabase drawing;
     const VyreGmType lane("Lane", &VyreGmLineSeg::type, 40,
-                          [](int) -> std::unique_ptr<VyreGmEntity> { return std::make_unique<Line>(); });
-    struct Lane : Line {
-        using Line::Line;
+                          [](int) -> std::unique_ptr<VyreGmEntity> { return std::make_unique<GmLine>(); });
+    struct Lane : GmLine {
+        using GmLine::GmLine;
         std::uint32_t typeId() const override { return 40; }
     };
     const auto readBack = [&](const VyreGmEntity& object, std::unique_ptr<VyreGmEntity>& read) {
@@ -116,13 +86,13 @@ TEST(GmModel, IsFiledByTypeId) {
     std::unique_ptr<VyreGmEntity> read;
     EXPECT_EQ(readBack(Lane({1, 2}, {3, 4}), read), Quarn::eOk);
     ASSERT_NE(read, nullptr);
-    EXPECT_EQ(dynamic_cast<Line&>(*read).endPoint(), OxGePoint2d(3, 4));
+    EXPECT_EQ(dynamic_cast<GmLine&>(*read).endPoint(), OxGePoint2d(3, 4));
     EXPECT_EQ(readBack(Arc(1), read), Quarn::eOk);
     EXPECT_EQ(read, nullptr) << "nobody can make one";
 }
 
 TEST(GmModel, MeasuresLinesAndArcs) {
-    const Line line({0, 0}, {10, 0});
+    const GmLine line({0, 0}, {10, 0});
     OxGePoint3d closest;
     EXPECT_TRUE(line.closestPointOnLine({12, 5}, closest));
     EXPECT_EQ(closest, OxGePoint3d(12, 0, 0));
@@ -164,7 +134,7 @@ TEST(GmConstraints, ShapeArcsBetweenPoints) {
 
 // A corner of two lines that is rounded: the arc touches both and passes the point.
 TEST(FreeArc, JoinsTwoLinesThroughAPoint) {
-    Line east({0, 0}, {100, 0}), north({100, 0}, {100, 100}), south({100, 0}, {100, -100}), parallel({0, 9}, {50, 9});
+    GmLine east({0, 0}, {100, 0}), north({100, 0}, {100, 100}), south({100, 0}, {100, -100}), parallel({0, 9}, {50, 9});
     const double offset = 20 - 20 / std::sqrt(2);  // of an arc of radius 20 from the corner's lines
     for (const auto& [outgoing, side] : {std::pair{&north, 1}, {&south, -1}}) {
         VyreGmFreeArcPassPtConstraint constraint(east, *outgoing, {100 - offset, side * offset});
@@ -182,7 +152,7 @@ TEST(FreeArc, JoinsTwoLinesThroughAPoint) {
     EXPECT_FALSE(solveFreeArc(&east, &parallel, &point, arc));
     EXPECT_FALSE(solveFreeArc(&east, nullptr, &point, arc));
     EXPECT_FALSE(solveFreeArc(&east, &north, &farAway, arc)) << "before the start of the first line";
-    auto gone = std::make_unique<Line>(OxGePoint2d(0, 0), OxGePoint2d(1, 0));
+    auto gone = std::make_unique<GmLine>(OxGePoint2d(0, 0), OxGePoint2d(1, 0));
     const VyreGmFreeArcPassPtConstraint orphan(*gone, north, {90, 5});
     gone.reset();
     OxGePoint2d start, end;

@@ -1,0 +1,389 @@
+#include <numbers>
+
+#include "GmLine.h"
+#include "Utils/VyreDbGeUtils.h"
+#include "database/OxDb2dPolyline.h"
+#include "database/OxDbArc.h"
+#include "database/OxDbLine.h"
+#include "database/OxDbPolyline.h"
+#include "grips/CreatePoints.h"
+#include "grips/CurveConstraints.h"
+#include "grips/FreeArcSolver.h"
+#include "grips/GripDimensions.h"
+#include "grips/VyreGrip.h"
+#include "support/DrawingTest.h"
+
+namespace {
+
+constexpr double pi = std::numbers::pi;
+constexpr OxGeVector3d up = OxGeVector3d::kZAxis;
+using Points = OxArray<OxGePoint3d>;
+
+// Where a drawing of some metres lies, in which unit it is drawn, and how it is turned.
+struct Place {
+    double scale;
+    OxGeMatrix3d matrix;
+
+    Place(double scale, const OxGePoint3d& origin, double turn)
+        : scale(scale), matrix(OxGeMatrix3d().setToScaling(scale, scale, scale)) {
+        matrix.postMultBy(OxGeMatrix3d().setToTranslation(origin - OxGePoint3d()));
+        matrix.postMultBy(OxGeMatrix3d().setToRotation(turn, up));
+    }
+    OxGePoint3d at(double x, double y, double z = 0) const { return matrix * OxGePoint3d(x, y, z); }
+    OxGePoint2d flat(double x, double y) const { return {at(x, y).x, at(x, y).y}; }
+    OxGeVector3d way(double x, double y, double z = 0) const { return (matrix * OxGeVector3d(x, y, z)) / scale; }
+};
+
+// What is asked answers with points of its place; the expected ones are metres.
+struct Case {
+    std::string what;
+    std::function<void(const Place&, Points&)> ask;
+    std::vector<OxGePoint3d> expected;
+};
+
+void expectSameAnswers(const std::vector<Case>& cases) {
+    const OxGePoint3d survey(4'500'000.123, 5'300'000.456, 312.7);
+    for (const double scale : {1.0, 0.001, 1000.0, 1e6})
+        for (const OxGePoint3d& origin : {OxGePoint3d(), survey})
+            for (const double turn : {0.0, 0.4}) {
+                const Place place(scale, origin, turn);
+                const OxGeMatrix3d back = place.matrix.inverse();
+                for (const auto& [what, ask, expected] : cases) {
+                    Points found;
+                    ask(place, found);
+                    bool isSame = found.length() == static_cast<int>(expected.size());
+                    std::string text;
+                    for (int i = 0; i < found.length(); ++i) {
+                        const OxGePoint3d point = back * found[i];
+                        isSame = isSame && point.distanceTo(expected[i]) < 1e-6;
+                        text += " (" + std::to_string(point.x) + ", " + std::to_string(point.y) + ", " +
+                                std::to_string(point.z) + ")";
+                    }
+                    EXPECT_TRUE(isSame) << what << ", scale " << scale << ", from " << origin.x << ", turned " << turn
+                                        << ":" << text;
+                }
+            }
+}
+
+// --- curves ---
+
+// Each kind runs through the origin along X, from `before` metres before it to `after` behind.
+struct Kind {
+    const char* name;
+    std::unique_ptr<OxDbCurve> (*make)(double before, double after);
+    bool isBent = false;
+    bool hasEnds = true;
+};
+
+// An arc to the left, or to the right for a negative radius.
+std::unique_ptr<OxDbCurve> bent(double radius, double before, double after) {
+    const auto at = [&](double way) {
+        return OxGePoint2d(radius * std::sin(way / radius), radius * (1 - std::cos(way / radius)));
+    };
+    auto made = std::make_unique<OxDbPolyline>();
+    made->addVertexAt(0, at(-before), std::tan((before + after) / radius / 4));
+    made->addVertexAt(1, at(after));
+    return made;
+}
+
+const Kind kinds[] = {
+    {"line",
+     [](double before, double after) -> std::unique_ptr<OxDbCurve> {
+         return std::make_unique<OxDbLine>(OxGePoint3d(-before, 0, 0), OxGePoint3d(after, 0, 0));
+     }},
+    {"arc",
+     [](double before, double after) -> std::unique_ptr<OxDbCurve> {
+         // Angles count from the normal's `perpVector`.
+         const double bottom = up.perpVector().angleTo(-OxGeVector3d::kYAxis, up);
+         return std::make_unique<OxDbArc>(OxGePoint3d(0, 60, 0), up, 60, bottom - before / 60, bottom + after / 60);
+     },
+     true},
+    {"curve to the right", [](double before, double after) { return bent(-100, before, after); }, true},
+    {"flat curve", [](double before, double after) { return bent(5000, before, after); }, true},
+    {"3-D polyline",
+     [](double before, double after) -> std::unique_ptr<OxDbCurve> {
+         auto made = std::make_unique<OxDb3dPolyline>();
+         for (const double x : {-before, (after - before) / 3, after}) made->appendVertex({x, 0, 0});
+         return made;
+     }},
+    {"2-D polyline",
+     [](double before, double after) -> std::unique_ptr<OxDbCurve> {
+         auto made = std::make_unique<OxDb2dPolyline>();
+         for (const double x : {-before, after}) made->appendVertex({x, 0, 0});
+         return made;
+     }},
+    {"circle",
+     [](double, double) -> std::unique_ptr<OxDbCurve> {
+         return std::make_unique<OxDbCircle>(OxGePoint3d(0, 5000, 0), up, 5000);
+     },
+     true, false},
+};
+
+// In space and as seen from above.
+void meet(const Place& place, OxDbCurve& one, OxDbCurve& other, double turn, Points& found) {
+    EXPECT_EQ(one.transformBy(place.matrix), Quarn::eOk);
+    EXPECT_EQ(other.transformBy(place.matrix * OxGeMatrix3d().setToRotation(turn, up)), Quarn::eOk);
+    EXPECT_EQ(one.intersectWith(&other, OxDb::kAsTheyAre, found), Quarn::eOk);
+    EXPECT_EQ(one.intersectWith(&other, OxDb::kAsTheyAre, OxGePlane(place.at(0, 0, 9), up), found), Quarn::eOk);
+}
+
+}  // namespace
+
+TEST(EveryScale, CurvesMeetWhereTheyDo) {
+    std::vector<Case> cases;
+    const std::vector<OxGePoint3d> origin{{0, 0, 0}, {0, 0, 0}}, nowhere;
+    for (const Kind& one : kinds) {
+        for (const Kind& other : kinds) {
+            const auto add = [&](const char* how, double before, double after, double turn, const auto& expected) {
+                cases.push_back({std::string(one.name) + how + other.name + " at " + std::to_string(turn),
+                                 [&, before, after, turn](const Place& place, Points& found) {
+                                     meet(place, *one.make(before, after), *other.make(after, before), turn, found);
+                                 },
+                                 expected});
+            };
+            if (&one == &other) add(" along ", 20, 15, 0, nowhere);
+            if (one.hasEnds || other.hasEnds) add(" across ", 20, 15, 1.2, origin);
+            if (!one.hasEnds || !other.hasEnds) continue;
+            for (const double kink : {0.3, 1e-2, 1e-3, -1e-3, 1e-5}) add(" joined to ", 20, 0, kink, origin);
+            if (one.isBent != other.isBent) add(" joined to ", 20, 0, 0, origin);
+        }
+        if (one.isBent) continue;
+        // From a straight segment into a curve.
+        for (const double angle : {1e-2, 1e-3, 1e-4, 1e-5})
+            cases.push_back({std::string(one.name) + " through a vertex at " + std::to_string(angle),
+                             [&, angle](const Place& place, Points& found) {
+                                 OxDbPolyline corner;
+                                 corner.addVertexAt(0, {-20, 0});
+                                 corner.addVertexAt(1, {0, 0}, 0.08);
+                                 corner.addVertexAt(2, {20, 9});
+                                 meet(place, corner, *one.make(15, 15), angle, found);
+                             },
+                             origin});
+    }
+    cases.push_back({"a spline and a line",
+                     [](const Place& place, Points& found) {
+                         OxDb3dPolyline frame;  // y = x (8 - x) / 4
+                         for (const OxGePoint3d& point : {OxGePoint3d(0, 0, 0), {4, 8, 0}, {8, 0, 0}})
+                             frame.appendVertex(point);
+                         frame.setPolyType(OxDb::kQuadratic3d);
+                         frame.transformBy(place.matrix);
+                         OxDbCurve* made = nullptr;
+                         ASSERT_EQ(frame.getSpline(made), Quarn::eOk);
+                         const std::unique_ptr<OxDbCurve> spline(made);
+                         const OxDbLine level(place.at(0, 3), place.at(9, 3));
+                         EXPECT_EQ(spline->intersectWith(&level, OxDb::kAsTheyAre, found), Quarn::eOk);
+                     },
+                     {{2, 3, 0}, {6, 3, 0}}});
+    // Both segments have the vertex between them.
+    cases.push_back({"points through a vertex",
+                     [](const Place& place, Points& found) {
+                         Points road, river;
+                         for (const OxGePoint3d& point : {place.at(-20, 0), place.at(0, 0), place.at(20, 9)})
+                             road.append(point);
+                         for (const OxGePoint3d& point : {place.at(-20, -0.002), place.at(20, 0.002)})
+                             river.append(point);
+                         VyreDbGeUtils::intersectPolylines(road, river, OxDb::kAsTheyAre, nullptr, found);
+                     },
+                     origin});
+    cases.push_back({"points joined to an arc",
+                     [](const Place& place, Points& found) {
+                         Points road;
+                         for (const OxGePoint3d& point : {place.at(-20, 0), place.at(0, 0)}) road.append(point);
+                         const OxGeCircArc3d arc(place.at(0, 0), place.way(-0.002, 50) * place.scale, up, 1);
+                         VyreDbGeUtils::intersectWithCircArc(road, arc, OxDb::kAsTheyAre, nullptr, found);
+                     },
+                     {{0, 0, 0}}});
+    expectSameAnswers(cases);
+}
+
+TEST(EveryScale, PointsLieAlongCurves) {
+    std::vector<Case> cases;
+    // A chord of 100 m; the flatter the arc, the further off its centre.
+    for (const double bulge : {1.0, 1e-8, -1e-10, 1e-13, 1e-16, 1e-20}) {
+        const double length = bulge == 1 ? 50 * pi : 100;
+        const OxGePoint3d middle(50, bulge == 1 ? -50 : 0, 0);
+        cases.push_back({"bulge 1e" + std::to_string(std::lround(std::log10(std::abs(bulge)))),
+                         [=](const Place& place, Points& found) {
+                             OxDbPolyline arc;
+                             arc.addVertexAt(0, {0, 0}, bulge);
+                             arc.addVertexAt(1, {100, 0});
+                             arc.transformBy(place.matrix);
+                             OxGePoint3d point;
+                             OxGeVector3d direction;
+                             std::int32_t elevation = 0;
+                             const double distance = length / 2 * place.scale;
+                             EXPECT_EQ(arc.getPointAtDist(distance, point), Quarn::eOk);
+                             found.append(point);
+                             const VyreProtExtCreatePointsPolyline points(std::vector<std::int32_t>{});
+                             EXPECT_TRUE(points.pointAtDistance(&arc, distance, nullptr, point, direction, elevation));
+                             found.append(point);
+                         },
+                         {middle, middle}});
+    }
+    expectSameAnswers(cases);
+}
+
+// Two lines with a corner 100 m behind the start, and the arc that touches both 40 m from there.
+TEST(EveryScale, FreeArcsRoundCorners) {
+    std::vector<Case> cases;
+    for (const double turn : {0.01, 0.3, -0.3, 1.5, -1.5, 2.8})
+        for (const double part : {0.0, 0.2, 0.5, 0.9, 1.0}) {
+            const double radius = 40 / std::tan(turn / 2);  // negative to the right
+            const auto onArc = [&](double angle) {
+                return OxGePoint3d(60 + radius * std::sin(angle), radius * (1 - std::cos(angle)), 0);
+            };
+            const OxGePoint3d pass = onArc(part * turn), start = onArc(0), end = onArc(turn), middle = onArc(turn / 2);
+            cases.push_back({"turn " + std::to_string(turn) + ", " + std::to_string(part),
+                             [=](const Place& place, Points& found) {
+                                 const auto flat = [&](double x, double y) { return place.flat(x, y); };
+                                 const GmLine incoming(flat(0, 0), flat(100, 0)),
+                                     outgoing(flat(100, 0), flat(100 + 90 * std::cos(turn), 90 * std::sin(turn)));
+                                 const OxGePoint2d point = flat(pass.x, pass.y);
+                                 VyreCircularArc arc;
+                                 if (!solveFreeArc(&incoming, &outgoing, &point, arc)) return;
+                                 const OxGeVector2d chord = arc.end() - arc.start();
+                                 const OxGePoint2d half =
+                                     arc.start() + chord / 2 - chord.perpVector() * (arc.bulge() / 2);
+                                 for (const OxGePoint2d& p : {arc.start(), half, arc.end()})
+                                     found.append({p.x, p.y, place.at(0, 0).z});
+                             },
+                             {start, middle, end}});
+        }
+    expectSameAnswers(cases);
+}
+
+TEST(EveryScale, ConstraintsFollowTheCursor) {
+    using Curves = VyreGripConstrainToCompositeCurve::Curves;
+    const auto drag = [](KivGripConstraint&& constraint, const OxGePoint3d& cursor, Points& found) {
+        constraint.setInputPoint(cursor);
+        OxGePoint3d point;
+        EXPECT_EQ(constraint.constrainPoint(point), Quarn::eOk);
+        found.append(point);
+    };
+    struct Grip : VyreGrip {
+        explicit Grip(const OxGePoint3d& point) { setGripPoint(point); }
+    };
+    // A line, a quarter of a circle, and a last piece of 20 cm.
+    const auto chain = [](const Place& place) {
+        Curves curves;
+        curves[0] = std::make_unique<OxGeLineSeg3d>(place.at(0, 0), place.at(50, 0));
+        curves[1] = std::make_unique<OxGeCircArc3d>(place.at(50, 0), place.way(0, 10) * place.scale, up, pi / 2);
+        curves[2] = std::make_unique<OxGeLineSeg3d>(place.at(60, 10), place.at(60, 10.2));
+        return curves;
+    };
+    const auto alongChain = [&](const OxGePoint3d& from, const OxGePoint3d& cursor) {
+        return [&, from, cursor](const Place& place, Points& found) {
+            Grip grip(place.matrix * from);
+            drag(VyreGripConstrainToCompositeCurve(&grip, chain(place), place.matrix, true, true),
+                 place.matrix * cursor, found);
+        };
+    };
+    expectSameAnswers({
+        {"chain, on it", alongChain({20, 0, 0}, {30, 4, 0}), {{30, 0, 0}}},
+        {"chain, beyond its end", alongChain({20, 0, 0}, {61, 45, 0}), {{60, 45, 0}}},
+        {"chain, beyond its start", alongChain({20, 0, 0}, {-30, 2, 0}), {{-30, 0, 0}}},
+        {"chain, from beyond its end", alongChain({60, 40, 0}, {61, 41, 0}), {{60, 41, 0}}},
+        {"line",
+         [&](const Place& place, Points& found) {
+             Grip grip(place.at(10, 0));
+             drag(VyreGripConstrainToLine(&grip, place.way(1, 0), up), place.at(20, 3, 4), found);
+         },
+         {{20, 0, 0}}},
+        {"segment",
+         [&](const Place& place, Points& found) {
+             Grip grip(place.at(10, 0));
+             const auto constraint = [&] {
+                 return VyreGripConstrainToLineSegment(&grip, place.at(0, 0), place.at(50, 0), up);
+             };
+             drag(constraint(), place.at(20, 3, 4), found);
+             drag(constraint(), place.at(60, 3), found);
+         },
+         {{20, 0, 0}, {10, 0, 0}}},
+        {"ray",
+         [&](const Place& place, Points& found) {
+             Grip grip(place.at(10, 0));
+             drag(VyreGripConstrainToLineRay(&grip, place.at(0, 0), place.way(1, 0), up), place.at(900, 3, 4), found);
+         },
+         {{900, 0, 0}}},
+        {"circle",
+         [&](const Place& place, Points& found) {
+             Grip grip(place.at(10, 0));
+             drag(VyreGripConstrainToCircle(&grip, place.at(0, 0), up), place.at(0, 30, 4), found);
+         },
+         {{0, 10, 0}}},
+        {"arc",
+         [&](const Place& place, Points& found) {
+             Grip grip(place.at(10, 0));
+             const auto arc = [&] {
+                 return VyreGripConstrainToCircleSegment(&grip, place.at(10, 0), place.at(6, 8), place.at(0, 10));
+             };
+             drag(arc(), place.at(16, 12), found);
+             drag(arc(), place.at(-5, 12), found);
+         },
+         {{8, 6, 0}, {0, 10, 0}}},
+    });
+}
+
+class EveryScaleDimensions : public DrawingTest {
+protected:
+    // Drags a grip from (30, 40, 0) and types values; then tells where the lines of its dimensions begin, and the grip
+    // is.
+    auto position(const OxGePoint3d& to, std::vector<double> typed = {}, int order = 0) const {
+        return [=, this](const Place& place, Points& found) {
+            OxDbDimRecords kept;
+            const OxDbDimRecords::Collecting collecting(kept);
+            OxArray<OxDbDimData*> records;
+            std::vector<KivValueHandlerPtr> handlers;
+            for (int i = 0; i < 3; ++i) handlers.push_back(std::make_shared<KivValueHandler>());
+            VyreGrip grip(place.at(30, 40), *OpenedObject<OxDbLine>(owner));
+            grip.setDimensions(std::make_unique<Vyre_GripDimensionsPosition>(
+                &grip, handlers[0], handlers[1], handlers[2], place.at(0, 0), place.way(1, 0), place.way(0, 1), up, up,
+                2 * place.scale, order));
+            grip.beginDrag(false);
+            grip.hostRecord()->hotGripDimension(grip.hostRecord(), owner, 0, records);
+            EXPECT_EQ(grip.dragTo(place.matrix * to), Quarn::eOk);
+            for (std::size_t i = 0; i < typed.size(); ++i) handlers[i]->valueTyped(typed[i] * place.scale);
+            for (const OxDbDimData* const record : records)
+                found.append(dynamic_cast<const OxDbAlignedDimension&>(*record->dimension).dimLinePoint());
+            found.append(grip.currentPoint());
+        };
+    }
+
+    const OxDbObjectId owner = add(new OxDbLine);
+};
+
+TEST_F(EveryScaleDimensions, KeepTheirSideAndWhatIsTyped) {
+    std::vector<Case> cases{
+        {"dragged", position({20, 50, 3}), {{0, -2, 0}, {22, 0, 0}, {22, 50, 0}, {20, 50, 3}}},
+        {"a short way back",
+         position({-0.3, -0.02, 0.1}),
+         {{0, 2, 0}, {-2.3, 0, 0}, {-2.3, -0.02, 0}, {-0.3, -0.02, 0.1}}},
+        {"along X", position({20, 0, 0}), {{0, -2, 0}, {22, 0, 0}, {22, 0, 0}, {20, 0, 0}}},
+        {"along Y", position({0, 20, 0}), {{0, -2, 0}, {2, 0, 0}, {2, 20, 0}, {0, 20, 0}}},
+    };
+    for (const double x : {0.7, 7.7, 33.3, 1234.567})
+        for (const double y : {0.9, 44.4})
+            cases.push_back(
+                {"typed", position({20, 50, 3}, {x, y, 1.1}), {{0, -2, 0}, {x + 2, 0, 0}, {x + 2, y, 0}, {x, y, 1.1}}});
+    expectSameAnswers(cases);
+}
+
+TEST(EveryScale, AnArcIsAsLongAsTyped) {
+    struct ArcLength : VyreEditDimensionAngle {
+        explicit ArcLength(const Place& place)
+            : VyreEditDimensionAngle(place.at(50, 0), place.at(0, 50), place.at(-50, 0), place.at(0, 0), kOutward, up,
+                                     0, nullptr, {}, false) {
+            isArcLength_ = true;
+        }
+    };
+    const auto shows = [](double length) {
+        return [=](const Place& place, Points& found) {
+            OxDbDimRecords kept;
+            const OxDbDimRecords::Collecting collecting(kept);
+            ArcLength dimension(place);
+            dimension.createDimData();
+            if (dimension.showsValue(length * place.scale)) found.append(place.at(0, 0));
+        };
+    };
+    expectSameAnswers({{"its length", shows(50 * pi), {{0, 0, 0}}}, {"1 mm more", shows(50 * pi + 0.001), {}}});
+}
