@@ -9,7 +9,7 @@
 #include "database/OxDbMText.h"
 #include "database/OxDbPolyline.h"
 #include "geometry/OxGeCircArc3d.h"
-#include "geometry/VyreGeUtils.h"
+#include "geometry/Reach.h"
 #include "runtime/HostAbort.h"
 #include "runtime/OxRxService.h"
 
@@ -93,7 +93,7 @@ bool VyreProtExtCreatePointsPolyline::pointAtDistance(const OxDbEntity* entity, 
         if (next.type != OxDbPolyline::kLine && next.type != OxDbPolyline::kArc) continue;  // a doubled vertex
         start += segment.length;
         segment = next;
-        if (VyreGeUtils::fuzzyGreaterThanEq(start + segment.length, distance, OxGeContext::gTol)) break;
+        if (start + segment.length + reachAt(segment.end, OxGeContext::gTol) >= distance) break;
     }
     const double offset = std::abs(distance - start);
     if (segment.type == OxDbPolyline::kLine) {

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "geometry/OxGeMatrix3d.h"
+#include "geometry/Reach.h"
 
 using Quarn::ErrorStatus;
 
@@ -161,8 +162,8 @@ ErrorStatus VyreGripConstrainToCompositeCurve::glyphOrientation(OxGeVector3d& xA
 void VyreGripConstrainToCompositeCurve::draw(KivStreamQuarn& context) {
     if (!grip() || inputPoint() == grip()->gripPoint()) return;
     const OxGePoint3d& current = grip()->currentPoint();
-    const bool isAtLimit =
-        std::ranges::any_of(ends_, [&](const End& end) { return !end.isExtended && current == end.point; });
+    const bool isAtLimit = std::ranges::any_of(
+        ends_, [&](const End& end) { return !end.isExtended && wayBetween(current, end.point).isZeroLength(); });
     Drawing drawing(context, isAtLimit);
     if (showsProjection && inPlane_ != inputPoint()) drawing.line(inputPoint(), inPlane_);
     if (showsWayToGlyph) drawing.line(inPlane_, current);

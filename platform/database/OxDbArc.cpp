@@ -1,6 +1,6 @@
 #include "database/OxDbArc.h"
 
-#include "geometry/VyreGeUtils.h"
+#include "geometry/Reach.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbArc)
@@ -49,7 +49,7 @@ Quarn::ErrorStatus OxDbCircle::eachPiece(const CurvePieceVisitor& visit, bool) c
 Quarn::ErrorStatus OxDbCircle::getDistAtPoint(const OxGePoint3d& point, double& distance) const {
     const auto status = OxDbCurve::getDistAtPoint(point, distance);
     // A hair before the start point is still the start point.
-    if (!status && 2 * std::numbers::pi * radius_ - distance <= OxGeContext::gTol.equalPoint()) distance = 0;
+    if (!status && 2 * std::numbers::pi * radius_ - distance <= reachAt(point, OxGeContext::gTol)) distance = 0;
     return status;
 }
 

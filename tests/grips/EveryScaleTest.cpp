@@ -6,9 +6,11 @@
 #include "database/OxDbArc.h"
 #include "database/OxDbLine.h"
 #include "database/OxDbPolyline.h"
+#include "graphics/OxGiRecorder.h"
 #include "grips/CreatePoints.h"
 #include "grips/CurveConstraints.h"
 #include "grips/FreeArcSolver.h"
+#include "grips/GmConstraints.h"
 #include "grips/GripDimensions.h"
 #include "grips/VyreGrip.h"
 #include "support/DrawingTest.h"
@@ -198,6 +200,11 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
 
 TEST(EveryScale, PointsLieAlongCurves) {
     std::vector<Case> cases;
+    const auto along = [](const OxDbPolyline& line, double distance, OxGePoint3d& point, OxGeVector3d& direction) {
+        const VyreProtExtCreatePointsPolyline points(std::vector<std::int32_t>{});
+        std::int32_t elevation = 0;
+        EXPECT_TRUE(points.pointAtDistance(&line, distance, nullptr, point, direction, elevation));
+    };
     // A chord of 100 m; the flatter the arc, the further off its centre.
     for (const double bulge : {1.0, 1e-8, -1e-10, 1e-13, 1e-16, 1e-20}) {
         const double length = bulge == 1 ? 50 * pi : 100;
@@ -210,16 +217,37 @@ TEST(EveryScale, PointsLieAlongCurves) {
                              arc.transformBy(place.matrix);
                              OxGePoint3d point;
                              OxGeVector3d direction;
-                             std::int32_t elevation = 0;
-                             const double distance = length / 2 * place.scale;
-                             EXPECT_EQ(arc.getPointAtDist(distance, point), Quarn::eOk);
+                             EXPECT_EQ(arc.getPointAtDist(length / 2 * place.scale, point), Quarn::eOk);
                              found.append(point);
-                             const VyreProtExtCreatePointsPolyline points(std::vector<std::int32_t>{});
-                             EXPECT_TRUE(points.pointAtDistance(&arc, distance, nullptr, point, direction, elevation));
+                             along(arc, length / 2 * place.scale, point, direction);
                              found.append(point);
                          },
                          {middle, middle}});
     }
+    for (const double x : {50, 70})
+        cases.push_back({"a vertex, in the direction of what leads there",
+                         [=](const Place& place, Points& found) {
+                             OxDbPolyline line;
+                             for (const OxGePoint2d& vertex : {OxGePoint2d(0, 0), {x / 3, 0}, {x, 0}, {x, 50}})
+                                 line.addVertexAt(line.numVerts(), vertex);
+                             line.transformBy(place.matrix);
+                             OxGePoint3d point;
+                             OxGeVector3d direction;
+                             along(line, x * place.scale, point, direction);
+                             found.append(point + direction * place.scale);
+                         },
+                         {{x + 1, 0, 0}}});
+    cases.push_back({"a hair before a circle's start",
+                     [](const Place& place, Points& found) {
+                         const OxDbCircle circle(place.at(7, 7), up, 50 * place.scale);
+                         OxGePoint3d point;
+                         circle.getStartPoint(point);
+                         point.y = std::nextafter(point.y, -INFINITY);
+                         double distance = -1;
+                         EXPECT_EQ(circle.getDistAtPoint(point, distance), Quarn::eOk);
+                         found.append(place.at(distance / place.scale, 0));
+                     },
+                     {{0, 0, 0}}});
     expectSameAnswers(cases);
 }
 
@@ -254,7 +282,7 @@ TEST(EveryScale, FreeArcsRoundCorners) {
 
 TEST(EveryScale, ConstraintsFollowTheCursor) {
     using Curves = VyreGripConstrainToCompositeCurve::Curves;
-    const auto drag = [](KivGripConstraint&& constraint, const OxGePoint3d& cursor, Points& found) {
+    const auto drag = [](auto&& constraint, const OxGePoint3d& cursor, Points& found) {
         constraint.setInputPoint(cursor);
         OxGePoint3d point;
         EXPECT_EQ(constraint.constrainPoint(point), Quarn::eOk);
@@ -278,11 +306,37 @@ TEST(EveryScale, ConstraintsFollowTheCursor) {
                  place.matrix * cursor, found);
         };
     };
+    const double bulge = std::tan(std::asin(50.0 / 60) / 2);
     expectSameAnswers({
+        {"arcs of a radius and through a point",
+         [&](const Place& place, Points& found) {
+             OxGePoint2d start = place.flat(0, 0), end = place.flat(100, 0);
+             double made = 0;
+             EXPECT_TRUE(VyrePGRadiusConstraint(60 * place.scale, false).arcBulge(start, end, made));
+             found.append(place.at(made, 0));
+             EXPECT_TRUE(VyrePGPassPtConstraint(place.flat(50, -50 * bulge)).arcBulge(start, end, made));
+             found.append(place.at(made, 0));
+         },
+         {{bulge, 0, 0}, {bulge, 0, 0}}},
         {"chain, on it", alongChain({20, 0, 0}, {30, 4, 0}), {{30, 0, 0}}},
         {"chain, beyond its end", alongChain({20, 0, 0}, {61, 45, 0}), {{60, 45, 0}}},
         {"chain, beyond its start", alongChain({20, 0, 0}, {-30, 2, 0}), {{-30, 0, 0}}},
         {"chain, from beyond its end", alongChain({60, 40, 0}, {61, 41, 0}), {{60, 41, 0}}},
+        {"chain, red at its end",
+         [&](const Place& place, Points& found) {
+             Grip grip(place.at(20, 0));
+             Curves curves;
+             curves[0] = std::make_unique<OxGeLineSeg3d>(place.at(0, 0), place.at(50, 0));
+             curves[1] = std::make_unique<OxGeCircArc3d>(place.at(50, 0), place.way(0, 481) * place.scale, up, pi / 3);
+             VyreGripConstrainToCompositeCurve constraint(&grip, std::move(curves), place.matrix, false, false);
+             drag(constraint, place.at(600, 600), found);
+             grip.setCurrentPoint(found.last());
+             OxGiRecorder sink;
+             KivStreamOxGi stream(&sink.viewportDraw(), nullptr);
+             constraint.draw(stream);
+             EXPECT_NE(sink.toText().find("color 1"), std::string::npos) << place.scale;
+         },
+         {{50 + 481 * std::sin(pi / 3), 240.5, 0}}},
         {"line",
          [&](const Place& place, Points& found) {
              Grip grip(place.at(10, 0));
