@@ -141,8 +141,9 @@ CString plainNumberText(const VyreString& format, const CString& typed) {
 }
 
 bool closesParenthesis(std::u16string_view rest) {
-    const std::size_t first = rest.find_first_of(u"()");
-    return first != rest.npos && rest[first] == u')';
+    for (const char16_t c : rest)
+        if (c == u'(' || c == u')') return c == u')';
+    return false;
 }
 
 TypedNumber readTypedNumber(const VyreString& format, const CString& plain) {
