@@ -39,13 +39,10 @@ CString VyreStringAngular::formatDecimalAngle() const {
     return text;
 }
 
-bool VyreStringAngular::isShownDecimal() const {
-    return getAngleFormat() == kDecimalForm || (getAngleFormat() == kDmsDecimal && getAngleUnit() != kDegree);
-}
-
 bool VyreStringAngular::showsFullCircle(double angle) const {
-    const double shown = isShownDecimal() ? DecimalNumber(angle, std::min(getPrecision(), 25), getRounding()).value()
-                                          : readDouble(splitAngle(angle, getPrecision(), getRounding()).degrees);
+    const double shown = getAngleFormat() == kDecimalForm
+                             ? DecimalNumber(angle, std::min(getPrecision(), 25), getRounding()).value()
+                             : readDouble(splitAngle(angle, getPrecision(), getRounding()).degrees);
     return shown >= getFullCircle();
 }
 
@@ -56,7 +53,7 @@ CString VyreStringAngular::formatValue() const {
 
     AngleParts parts;
     CString text;
-    if (isShownDecimal() || !std::isfinite(getValue())) {
+    if (form == kDecimalForm || !std::isfinite(getValue())) {
         if (part == kDegreesOnly || part == kMinutesOnly || part == kSecondsOnly) return u"???";
         text = formatDecimalAngle();
     } else {

@@ -9,8 +9,7 @@
 //     45.504166…° in the forms of VyreNumberForm:   45.50417   45°30'15"   45° 30' 15"   45.3015   45 30 15   45-30-15
 //
 // "45.3015" is DD.MMSS: two digits of minutes and two of seconds behind the point. A plain number typed into a value
-// that is shown in degrees, minutes and seconds is read like that too. Grads and radians aren't
-// shown as DD.MMSS but as decimals, since nobody could tell.
+// that is shown in degrees, minutes and seconds is read like that too.
 class VyreStringAngular : public VyreString {
 public:
     explicit VyreStringAngular(int precision) : VyreString(precision) {}
@@ -82,7 +81,6 @@ protected:
     bool showsFullCircle(double angle) const;
 
 private:
-    bool isShownDecimal() const;
     CString formatDecimalAngle() const;
 
     int angleFormat_ = kDecimalForm;

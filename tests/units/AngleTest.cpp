@@ -56,10 +56,6 @@ TEST(Angle, ShowsEachForm) {
     EXPECT_EQ(angleIn(kDmsSymbols, 4, 1.0 / 0.0).toString(), u"INF");
     EXPECT_EQ(angleIn(kDecimalForm, 4, 0.0 / 0.0).toString(), u"NaN");
 
-    // "45.3015" would be taken for so many grads.
-    EXPECT_EQ(VyreAngle(45.5, 4, kGrad, kDmsDecimal, false).toString(), u"45.5000");
-    EXPECT_EQ(VyreAngle(45.5, 4, kGrad, kDmsDashes, false).toString(), u"45-30-00");
-
     EXPECT_EQ(partOf(angleIn(kDecimalForm), kMinutesOnly), u"???");
     EXPECT_EQ(partOf(angleIn(kDecimalForm), kDecimalSymbolOnly), u".");
     EXPECT_EQ(partOf(angleIn(kDmsDecimal), kDegreesOnly), u"45");

@@ -196,13 +196,10 @@ TEST(RoundTrip, Angles) {
     const auto run = [](double value, const VyreFormatInfo& format, CString& text) {
         return readBack(VyreAngle(value, format, false), text);
     };
-    check({{{inUnit(kDegree)},
-            {inUnit(kRadian)},
-            {inUnit(kGrad)},
-            {inUnit(kGrad), kKeepLeadingZeros, kDropZeroFraction},
-            {inUnit(kGrad), kDmsDecimal}},
-           1e5,
-           run});
+    check(
+        {{{inUnit(kDegree)}, {inUnit(kRadian)}, {inUnit(kGrad)}, {inUnit(kGrad), kKeepLeadingZeros, kDropZeroFraction}},
+         1e5,
+         run});
     check({dmsForms, 720, run, itself, 0, dmsStep});
 }
 
