@@ -126,25 +126,17 @@ void callEach(std::map<Callback*, std::uint64_t>& callbacks, Call&& call) {
     }
 }
 
-// Visits all entries in order, with those that are added behind the present one meanwhile. When one throws, those
-// behind it keep their turn.
+// Visits all entries in order, with those that are added behind the present one meanwhile. When one throws, all
+// stay for the next time.
 template <class Entries, class Visit>
 void visitLive(Entries& entries, Visit&& visit) {
-    const auto behind = [&](const auto& entry) {
-        if constexpr (requires { typename Entries::mapped_type; })
-            return entries.upper_bound(entry.first);
-        else
-            return entries.upper_bound(entry);
-    };
     for (auto next = entries.begin(); next != entries.end();) {
         const auto entry = *next;
-        try {
-            visit(entry);
-        } catch (...) {
-            entries.erase(entries.begin(), behind(entry));
-            throw;
-        }
-        next = behind(entry);
+        visit(entry);
+        if constexpr (requires { typename Entries::mapped_type; })
+            next = entries.upper_bound(entry.first);
+        else
+            next = entries.upper_bound(entry);
     }
     entries.clear();
 }

@@ -181,7 +181,7 @@ TEST_F(CommandEndedTest, NobodyLeavesWorkWhileObjectsAreNotified) {
     EXPECT_EQ(services.getDatabaseDataObject(&drawing)->state(), VyreBaseTransactionReactor::State::None);
 }
 
-TEST_F(CommandEndedTest, WhoThrowsLeavesTheOthersTheirTurn) {
+TEST_F(CommandEndedTest, WhoThrowsTakesNobodysTurn) {
     const OxDbObjectId a = listen("a"), b = listen("b"), c = listen("c");
     const auto brokenOff = [&] {
         steps.clear();
@@ -195,11 +195,12 @@ TEST_F(CommandEndedTest, WhoThrowsLeavesTheOthersTheirTurn) {
     EXPECT_FALSE(services.addUpdateObject(c, 1)) << "it still waits";
     EXPECT_EQ(command(), Steps{"update c1"});
 
-    for (const auto& [id, value] : {std::pair(a, 1), {b, 7}, {c, 1}})
-        services.addNotifyValue(id, value), services.addFinalObject(id, value);
-    EXPECT_EQ(brokenOff(), (Steps{"notify a1", "notify b7"}));
-    EXPECT_EQ(brokenOff(), (Steps{"notify c1", "final a1", "final b7"}));
-    EXPECT_EQ(command(), Steps{"final c1"});
+    // Where objects only hear of the end, all hear it again.
+    const std::pair<OxDbObjectId, std::uint64_t> entries[] = {{a, 1}, {b, 7}, {c, 1}};
+    for (const auto& [id, value] : entries) services.addFinalObject(id, value);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(brokenOff(), (Steps{"final a1", "final b7"}));
+    for (const auto& [id, value] : entries) services.addNotifyValue(id, value);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(brokenOff(), (Steps{"notify a1", "notify b7"}));
 }
 
 TEST_F(CommandEndedTest, WhatTheLastPhaseChangesIsUpdatedInTheSameCommand) {
