@@ -1,6 +1,7 @@
 #include "attributes/fields/PropertyFieldText.h"
 
 #include <algorithm>
+#include <limits>
 #include <optional>
 #include <ranges>
 
@@ -27,11 +28,11 @@ bool findCode(const CString& text, int& start, int& end) {
     return true;
 }
 
-// Asks what to put in place of each code, from the last to the first; none leaves it. So do those that come when the
-// text is longer than anybody reads: a small drawing may have a long text, and another that shows it everywhere.
+// Asks what to put in place of each code, from the last to the first; none leaves it. Once the answers are
+// longer than `longest`, the other codes stay.
 template <class Replacement>
-void replaceFields(CString& text, VyrePropertyFieldVector fields, Replacement&& replacementOf) {
-    constexpr int longest = 10'000'000;
+void replaceFields(CString& text, VyrePropertyFieldVector fields, Replacement&& replacementOf,
+                   int longest = std::numeric_limits<int>::max()) {
     int length = 0;
     std::vector<std::pair<const Field*, CString>> replacements;
     for (Field& field : fields | std::views::reverse) {
@@ -69,8 +70,7 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
     OxDbDatabase* const drawing = bin.database();
     const Field::Context context = {options.drawing ? options.drawing : drawing, options.settings};
     const std::uint32_t flags = Field::kNumbers | (options.isMText ? Field::kMText : Field::kNoFlags);
-
-    replaceFields(text, parseFieldCodes(text, flags, context), [&](const Field& field) -> std::optional<CString> {
+    const auto valueOf = [&](const Field& field) -> std::optional<CString> {
         const auto unresolved = [&](const CString& shown) {
             return options.replaceUnresolved ? std::optional(shown) : std::nullopt;
         };
@@ -90,7 +90,10 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
         }
         return options.isMText ? info->formatValueText(value, format, drawing)
                                : info->formatValue(value, format, drawing);
-    });
+    };
+    // Nobody reads more. A small drawing may have a long text, and another that shows it everywhere.
+    constexpr int longest = 10'000'000;
+    replaceFields(text, parseFieldCodes(text, flags, context), valueOf, longest);
     return text;
 }
 

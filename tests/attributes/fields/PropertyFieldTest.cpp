@@ -207,6 +207,13 @@ TEST_F(PropertyFieldTest, ATextStaysShorterThanItsCodesMayMakeIt) {
     EXPECT_LT(text.GetLength(), 12'000'000);
     EXPECT_EQ(text.Left(26), u"a<[68096003]>a<[68096003]>") << "the first stay codes";
     EXPECT_EQ(text.Right(3), u"xxx");
+
+    // Where codes only take another form, none is left out.
+    const std::uint32_t wordy = VyreAtom::findOrCreate(guid + CString(u'x', 6'000'000), A::kSTRING).id();
+    CString numbers;
+    numbers.Format(u"<[%u]><[%u]><[%u]>", wordy, wordy, wordy);
+    const CString names = convertFieldCodes(numbers, Field::kNumbers, Field::kNames, nullptr);
+    EXPECT_EQ(names.GetLength(), 3 * 6'000'004);
 }
 
 TEST_F(PropertyFieldTest, FormattingMovesOutOfCodes) {
