@@ -7,6 +7,7 @@
 #include "framework/KivImpEnt.h"
 #include "framework/KivObjectLists.h"
 #include "runtime/HostRuntime.h"
+#include "runtime/MakeObject.h"
 
 OXRX_DEFINE_MEMBERS(KivDbEntity)
 OXRX_DEFINE_MEMBERS(KivDbEntityProxy)
@@ -21,7 +22,7 @@ static const HostClasses classes{
 };
 
 KivDbEntity::KivDbEntity(bool noImplementation) {
-    if (!noImplementation) attach(new KivImpEnt);
+    if (!noImplementation) attach(makeObject<KivImpEnt>().release());
 }
 
 KivDbEntity::~KivDbEntity() = default;

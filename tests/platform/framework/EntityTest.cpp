@@ -7,6 +7,7 @@
 #include "framework/KivDbEntity.h"
 #include "framework/KivDbEntityWarningData.h"
 #include "framework/KivImpEnt.h"
+#include "runtime/OxHeap.h"
 
 namespace {
 
@@ -83,6 +84,11 @@ TEST(KivDbEntity, ARecordWithoutTheOtherHalfIsKeptAsProxy) {
     pipe.dwgOutFields(&out);
     DwgPlayer in(record, OxDbDwgFiler::kFileFiler, nullptr);
     EXPECT_EQ(bare.dwgInFields(&in), Quarn::eMakeMeProxy);
+
+    // So nobody gets one that only lacks it because memory is short.
+    oxHeapFailAt(1);
+    EXPECT_THROW(static_cast<void>(KivDbEntity()), std::bad_alloc);
+    oxHeapFailAt(0);
 }
 
 TEST(KivDbEntity, TakesWarningsOverUnlessItIsErased) {
