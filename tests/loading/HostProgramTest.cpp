@@ -1,12 +1,11 @@
 // The program behind ./run, as a person calls it.
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <tuple>
 
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -14,6 +13,7 @@
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "support/BuiltFile.h"
+#include "support/RunCommand.h"
 
 namespace {
 
@@ -28,12 +28,9 @@ class HostProgramTest : public testing::Test {
 protected:
     // Runs the program in a folder of its own and keeps what it says.
     int run(const char* drawing = "") {
-        const std::string program = "'" + builtFile("quarnhost") + "' ";
-        FILE* output =
-            popen(("cd '" + home.path + "' && HOME=$PWD XDG_DATA_HOME= " + program + drawing + " 2>&1").c_str(), "r");
-        said.clear();
-        for (int c; (c = std::fgetc(output)) != EOF;) said += static_cast<char>(c);
-        return WEXITSTATUS(pclose(output));
+        int status = 0;
+        std::tie(status, said) = runHost(home.path, drawing);
+        return status;
     }
     static std::string contentOf(const fs::path& file) {
         std::ifstream stream(file, std::ios::binary);

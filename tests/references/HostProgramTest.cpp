@@ -1,23 +1,15 @@
-#include <sys/wait.h>
-
-#include <cstdio>
-
 #include "ReferenceTest.h"
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
-#include "support/BuiltFile.h"
+#include "support/RunCommand.h"
 
 // As a person runs it, in the folder with both drawings.
 TEST_F(ReferenceTest, TheHostProgramSaysWhatIsUpToDate) {
     const ScopedFolder home;
     const auto inHome = [&](const char* name) { return fromMachinePath(home.path + "/" + name); };
     const auto run = [&] {
-        const std::string program = "'" + builtFile("quarnhost") + "' ";
-        FILE* output =
-            popen(("cd '" + home.path + "' && HOME=$PWD XDG_DATA_HOME= " + program + "plan.dwg 2>&1").c_str(), "r");
-        std::string said;
-        for (int c; (c = std::fgetc(output)) != EOF;) said += static_cast<char>(c);
-        EXPECT_EQ(WEXITSTATUS(pclose(output)), 0) << said;
+        const auto [status, said] = runHost(home.path, "plan.dwg");
+        EXPECT_EQ(status, 0) << said;
         return said;
     };
     const auto expectSaid = [](const std::string& said, const char* text) {
