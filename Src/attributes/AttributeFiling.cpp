@@ -79,7 +79,7 @@ public:
         if (version_ < atomHasName) {
             auto id = static_cast<std::int32_t>(atom.id());
             const Status status = record_.value(id);
-            atom = VyreAtom(id);
+            if (Fields::reading) atom = VyreDatabaseDataVyreBase::findIdRead(filer_, id);
             return status;
         }
         if constexpr (Fields::reading)

@@ -82,6 +82,9 @@ TEST_F(AttributeFilingTest, FindsRunTimeIdsAgainByName) {
     const std::string name = "Text \"00112233445566778899aabbccddeeffLength\"\n";
     EXPECT_TRUE(attributeOf(line(filedId) + name + "Double 2\n", 1214) == plain<double>(length, 2));
     EXPECT_EQ(newIdOf(filedId), length);
+    const std::string withoutName =
+        line(A::kATOM) + "Int32 " + std::to_string(static_cast<std::int32_t>(filedId)) + "\n";
+    EXPECT_TRUE(attributeOf(withoutName, 577) == plain<VyreAtom>(A::kATOM, length));
     attributeOf(line(length) + name + "Double 2\n", 1214);
     EXPECT_EQ(newIdOf(length), 0u);
 

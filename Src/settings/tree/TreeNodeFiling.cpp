@@ -54,7 +54,7 @@ struct FiledWatcher {
         } else {
             std::uint32_t id = attribute.id();
             record.value(id);
-            attribute = id;
+            if (Fields::reading) attribute = VyreDatabaseDataVyreBase::findIdRead(record.filer, id);
         }
         record.value(watcher);
     }
