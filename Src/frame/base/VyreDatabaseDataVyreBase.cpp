@@ -55,7 +55,8 @@ int VyreDatabaseDataVyreBase::addIdRemap(const std::uint32_t& oldId, const std::
 
 std::uint32_t VyreDatabaseDataVyreBase::findIdRemap(std::uint32_t oldId) const {
     const FiledNumbers::Filed* const found = filedNumbers_.find(oldId);
-    return found ? found->id : 0;
+    const bool isSame = found && found->id == oldId && found->name.IsEmpty();  // an attribute that has kept its id
+    return found && !isSame ? found->id : 0;
 }
 
 int VyreDatabaseDataVyreBase::addIdRemapFor(OxDbDatabase* drawing, const std::uint32_t& oldId,
@@ -76,12 +77,7 @@ VyreDatabaseDataVyreBase* VyreDatabaseDataVyreBase::ofFileOf(const OxDbDwgFiler*
 }
 
 void VyreDatabaseDataVyreBase::noteIdRead(const OxDbDwgFiler* filer, std::uint32_t oldId, std::uint32_t newId) {
-    auto* const data = ofFileOf(filer);
-    if (!data) return;
-    if (oldId == newId)
-        data->filedNumbers_.addSame(newId);
-    else
-        data->filedNumbers_.add(oldId, newId);
+    if (auto* const data = ofFileOf(filer)) data->filedNumbers_.add(oldId, newId);
 }
 
 std::uint32_t VyreDatabaseDataVyreBase::numberInFile(const OxDbDwgFiler* filer, std::uint32_t id) {

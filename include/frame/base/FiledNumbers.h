@@ -19,29 +19,26 @@ public:
         CString name;  // filed with the number; empty where it wasn't kept
     };
 
-    // Null for a number that hasn't been read, or stands for itself.
+    // Null for a number that hasn't been read.
     const Filed* find(std::uint32_t filed) const { return ids_.find(filed); }
+    // 0 then.
+    std::uint32_t idOf(std::uint32_t filed) const {
+        const Filed* const known = ids_.find(filed);
+        return known ? known->id : 0;
+    }
     // The first id of a number stays. False when there is one already.
     bool add(std::uint32_t filed, std::uint32_t id, const CString& name = {}) {
         if (ids_.find(filed)) return false;
         ids_.add(Filed{filed, id, name});
-        if (filed & given) lastGiven_ = std::max(lastGiven_, filed & mostGiven);
-        // An attribute that has become one of another kind needs a number of that kind.
-        if (!((filed ^ id) & kind)) addNumber(id, filed);
         return true;
     }
-    void addSame(std::uint32_t id) { addNumber(id, id); }
 
-    // 0 for a number that nothing is known of.
-    std::uint32_t idOf(std::uint32_t filed) const {
-        if (const Filed* const known = ids_.find(filed)) return known->id;
-        const Number* const same = numbers_.find(filed);
-        return same && same->filed == filed ? filed : 0;
-    }
     // What to file an id as: its former number, else the id itself, unless that stands for another one in the file.
     std::uint32_t numberOf(std::uint32_t id) {
+        for (; indexed_ < ids_.size(); ++indexed_) index(ids_.begin()[indexed_]);
         if (const Number* const known = numbers_.find(id)) return known->filed;
-        if (!ids_.find(id) || lastGiven_ == mostGiven) return id;
+        const std::uint32_t present = idOf(id);
+        if (!present || present == id || lastGiven_ == mostGiven) return id;
         const std::uint32_t filed = (id & kind) | given | (lastGiven_ + 1);
         add(filed, id);
         return filed;
@@ -57,8 +54,12 @@ private:
         std::uint32_t number() const { return id; }
         std::uint32_t id, filed;
     };
-    void addNumber(std::uint32_t id, std::uint32_t filed) {
-        if (!numbers_.find(id)) numbers_.add(Number{id, filed});
+    void index(const Filed& entry) {
+        if (entry.filed & given) lastGiven_ = std::max(lastGiven_, entry.filed & mostGiven);
+        // An attribute that has become one of another kind needs a number of that kind.
+        const bool isOtherKind = (entry.filed ^ entry.id) & kind;
+        if (entry.filed != entry.id && !isOtherKind && !numbers_.find(entry.id))
+            numbers_.add(Number{entry.id, entry.filed});
     }
 
     static constexpr std::uint32_t kind = 0xFF000000;
@@ -66,7 +67,8 @@ private:
     static constexpr std::uint32_t given = 0x00800000, mostGiven = 0x003FFFFF;
 
     NumberedEntries<Filed> ids_;
-    NumberedEntries<Number> numbers_;
+    NumberedEntries<Number> numbers_;  // of the first entries in `ids_`: only who writes needs them
+    std::size_t indexed_ = 0;
     std::set<std::uint32_t> inTexts_;
     std::uint32_t lastGiven_ = 0;
 };
