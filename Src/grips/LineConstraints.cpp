@@ -16,6 +16,12 @@ OxGePoint3d LineWay::inPlane(const OxGePoint3d& point, const OxGeVector3d& direc
     return direction.isZeroLength() ? plane->closestPointTo(point) : point.project(*plane, direction);
 }
 
+// A line keeps two points. At survey coordinates near ones wouldn't say well where it leads.
+static OxGeVector3d longWay(const OxGePoint3d& from, const OxGeVector3d& direction) {
+    if (direction.isZeroLength()) return direction;
+    return direction.normal() * std::max(1.0, from.distanceTo(OxGePoint3d::kOrigin));
+}
+
 // --- a line without ends ---
 
 VyreGripConstrainToLine::VyreGripConstrainToLine(KivGrip* grip, const OxGeVector3d& direction,
@@ -33,7 +39,7 @@ void VyreGripConstrainToLine::build() {
     }
     if (!grip() || !grip()->hasGripPoint()) return;
     const OxGePoint3d& point = grip()->gripPoint();
-    way_.emplace(LineWay{OxGeLine3d(point, direction_), std::nullopt});
+    way_.emplace(LineWay{OxGeLine3d(point, longWay(point, direction_)), std::nullopt});
     if (normal_) way_->plane.emplace(point, *normal_);
 }
 
@@ -95,4 +101,4 @@ VyreGripConstrainToLineSegment::VyreGripConstrainToLineSegment(KivGrip* grip, co
 VyreGripConstrainToLineRay::VyreGripConstrainToLineRay(KivGrip* grip, const OxGePoint3d& origin,
                                                        const OxGeVector3d& direction,
                                                        const std::optional<OxGeVector3d>& normal)
-    : BoundedLineConstraint(grip, OxGeRay3d(origin, direction.normal()), normal, false) {}
+    : BoundedLineConstraint(grip, OxGeRay3d(origin, longWay(origin, direction)), normal, false) {}

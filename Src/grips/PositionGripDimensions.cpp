@@ -53,8 +53,9 @@ Position::Chain Position::chainTo(const OxGePoint3d& point, int order) const {
     const OxGePoint3d onPlane = plane_.closestPointTo(point);
     const OxGeVector3d toPlane = onPlane - origin_;
     double way[] = {toPlane.dotProduct(axis_[X]), toPlane.dotProduct(axis_[Y]), (point - origin_).dotProduct(axis_[N])};
+    const double reach = reachAt(point, OxGeContext::gTol);
     for (double& length : way)
-        if (std::abs(length) <= reachAt(point, OxGeContext::gTol)) length = 0;
+        if (std::abs(length) <= reach) length = 0;
     const Axis(&visited)[axes] = legOrders[order];
     Chain chain;
     OxGePoint3d at = origin_;

@@ -167,7 +167,7 @@ private:
 
     // The curve's distance from a plane through the line is a cubic, too; its roots are the only places to look at.
     Quarn::ErrorStatus cubicWithLine(const CubicPiece& cubic, const OxGeLinearEnt3d& line, bool onLine) const {
-        const OxGeVector3d& way = line.way();
+        const OxGeVector3d way = line.way();
         const double length = way.length(), reach = reachAt(line.startPoint(), OxGeContext::gTol);
         if (length <= OxGeContext::gTol.equalPoint()) return Quarn::eOk;
 
@@ -203,7 +203,7 @@ private:
 
     // The point moved along the direction of sight until it is level with the line.
     OxGePoint3d onto(const OxGeLinearEnt3d& line, const OxGePoint3d& point) const {
-        const OxGeVector3d& way = line.way();
+        const OxGeVector3d way = line.way();
         return point.project(OxGePlane(line.startPoint(), way, way.crossProduct(*sight)), *sight);
     }
 };

@@ -98,7 +98,7 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
                                   const OxGeTol& tol) const {
     count = 0;
     const OxGePlane plane = getPlane();
-    const OxGeVector3d& way = line.way();
+    const OxGeVector3d way = line.way();
     if (way.length() <= tol.equalPoint()) return false;
 
     OxGePoint3d onLine[2];
@@ -130,7 +130,7 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
                                       OxGePoint3d& onLine2, const OxGeTol& tol) const {
     count = 0;
     const OxGeVector3d sight = direction.normal(tol);
-    const OxGeVector3d& way = line.way();
+    const OxGeVector3d way = line.way();
     // The plane through the line and along the sight cuts the circle where the two seem to meet.
     const OxGeVector3d cut = way.crossProduct(sight);
     const double wayLength = cut.length();  // as seen along the direction

@@ -6,5 +6,5 @@
 class OxGeLine3d : public OxGeLinearEnt3d {
 public:
     OxGeLine3d(const OxGePoint3d& start, const OxGePoint3d& end) : OxGeLinearEnt3d(Kind::Line, start, end) {}
-    OxGeLine3d(const OxGePoint3d& start, const OxGeVector3d& way) : OxGeLinearEnt3d(Kind::Line, start, way) {}
+    OxGeLine3d(const OxGePoint3d& start, const OxGeVector3d& way) : OxGeLine3d(start, start + way) {}
 };

@@ -64,21 +64,23 @@ void OxGeLinearEnt3d::getInterval(double& lower, double& upper) const {
 }
 
 OxGePoint3d OxGeLinearEnt3d::evalPoint(double parameter, OxGeVector3d& firstDerivative) const {
-    firstDerivative = way_;
+    firstDerivative = end_ - start_;
     // From the nearer point, so that both ends come out exactly.
     return parameter < 0.5 ? start_ + firstDerivative * parameter : end_ - firstDerivative * (1 - parameter);
 }
 
 double OxGeLinearEnt3d::paramOf(const OxGePoint3d& point) const {
-    if (way_.lengthSqrd() == 0) return 0;
+    const OxGeVector3d way = end_ - start_;
+    if (way.lengthSqrd() == 0) return 0;
     double lower, upper;
     getInterval(lower, upper);
-    return std::clamp((point - start_).dotProduct(way_) / way_.lengthSqrd(), lower, upper);
+    return std::clamp((point - start_).dotProduct(way) / way.lengthSqrd(), lower, upper);
 }
 
 bool OxGeLinearEnt3d::intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& point, const OxGeTol& tol) const {
     const double reach = reachAt(start_, tol);
-    const auto found = meeting(*this, way_, other, other.way_, other.start_ - start_, reach, tol);
+    const auto found =
+        meeting(*this, end_ - start_, other, other.end_ - other.start_, other.start_ - start_, reach, tol);
     if (!found || found->gap > reach) return false;
     point = evalPoint(found->onFirst);
     return true;
@@ -90,8 +92,8 @@ bool OxGeLinearEnt3d::projIntersectWith(const OxGeLinearEnt3d& other, const OxGe
     if (size <= tol.equalVector() * tol.equalVector()) return false;
     const OxGeVector3d sight = direction / size;
     const auto image = [&](const OxGeVector3d& v) { return v - direction * v.dotProduct(sight); };
-    const auto found =
-        meeting(*this, image(way_), other, image(other.way_), image(other.start_ - start_), reachAt(start_, tol), tol);
+    const auto found = meeting(*this, image(end_ - start_), other, image(other.end_ - other.start_),
+                               image(other.start_ - start_), reachAt(start_, tol), tol);
     if (!found) return false;
     onThis = evalPoint(found->onFirst);
     onOther = other.evalPoint(found->onSecond);

@@ -4,8 +4,8 @@
 
 #include "geometry/OxGeCurve3d.h"
 
-// A straight line, with two ends, one or none. It keeps what it was made of, two points or a point and a way: parameter
-// 0 is the first point, parameter 1 the second, for unbounded lines too.
+// A straight line, with two ends, one or none. It keeps the two points that it was made of: parameter 0 is the first,
+// parameter 1 the second, for unbounded lines too.
 //
 // `OxGeLine3d`, `OxGeRay3d` and `OxGeLineSeg3d` only add their constructors, so each can be passed on by value as this.
 class OxGeLinearEnt3d : public OxGeCurve3d {
@@ -13,9 +13,8 @@ public:
     const OxGePoint3d& pointOnLine() const { return start_; }
     const OxGePoint3d& startPoint() const { return start_; }
     const OxGePoint3d& endPoint() const { return end_; }
-    // To the end. At survey coordinates the two points alone wouldn't say well where a short way leads.
-    const OxGeVector3d& way() const { return way_; }
-    OxGeVector3d direction() const { return way_.normal(); }
+    OxGeVector3d way() const { return end_ - start_; }
+    OxGeVector3d direction() const { return way().normal(); }
 
     void getInterval(double& lower, double& upper) const override;
     using OxGeCurve3d::evalPoint;
@@ -45,13 +44,10 @@ protected:
     enum class Kind : std::uint8_t { Line, Ray, Segment };
 
     OxGeLinearEnt3d(Kind kind, const OxGePoint3d& start, const OxGePoint3d& end)
-        : start_(start), end_(end), way_(end - start), kind_(kind) {}
-    OxGeLinearEnt3d(Kind kind, const OxGePoint3d& start, const OxGeVector3d& way)
-        : start_(start), end_(start + way), way_(way), kind_(kind) {}
+        : start_(start), end_(end), kind_(kind) {}
 
 private:
     OxGePoint3d start_;
     OxGePoint3d end_;
-    OxGeVector3d way_;
     Kind kind_;
 };

@@ -6,5 +6,5 @@
 class OxGeRay3d : public OxGeLinearEnt3d {
 public:
     OxGeRay3d(const OxGePoint3d& start, const OxGePoint3d& end) : OxGeLinearEnt3d(Kind::Ray, start, end) {}
-    OxGeRay3d(const OxGePoint3d& start, const OxGeVector3d& way) : OxGeLinearEnt3d(Kind::Ray, start, way) {}
+    OxGeRay3d(const OxGePoint3d& start, const OxGeVector3d& way) : OxGeRay3d(start, start + way) {}
 };
