@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "Utils/ModuleText.h"
+#include "associative/OxDbAssoc.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
@@ -59,7 +60,7 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     return upgraded;
 }
 
-// Entities follow what was moved where their module was missing.
+// What was moved or erased where the modules of its followers were missing.
 static void catchUp(const OxDbDatabase* drawing) {
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, KivObjectAnchor::desc())) {
         OxDbObjectId entity, followed;
@@ -70,6 +71,12 @@ static void catchUp(const OxDbDatabase* drawing) {
         const SmartObject<OxDbObject> object(followed);
         const OpenedObject<KivDbEntity> follower(entity, OxDb::kForNotify);
         if (object && follower) follower->ownerModified(*object);
+    }
+    for (const OxDbObjectId id : kivObjectsOfClass(drawing, OxDbAssocDependency::desc())) {
+        const SmartObject<OxDbAssocDependency> dependency(id);
+        if (!dependency || !dependency->hasLostObject()) continue;
+        const accessOxDbObjectForWrite writing(dependency.get());
+        dependency->setStatus(kAssocErased);
     }
 }
 

@@ -393,6 +393,9 @@ OxDbObjectId OxDbAssocDependency::dependsOn() const {
     assertReadEnabled();
     return place_.object;
 }
+bool OxDbAssocDependency::hasLostObject() const {
+    return dependsOn().isNull() && place_.number && status_ != kAssocErased;
+}
 OxDbObjectId OxDbAssocDependency::dependencyBody() const {
     assertReadEnabled();
     return body_;

@@ -132,6 +132,8 @@ public:
 
     // Null when it depends on nothing.
     OxDbObjectId dependsOn() const;
+    // Whether the file lacks the object: it was erased where nobody could tell the dependency.
+    bool hasLostObject() const;
     Quarn::ErrorStatus attach(OxDbObjectId object);
     Quarn::ErrorStatus detach();
     // Those attached first come first.

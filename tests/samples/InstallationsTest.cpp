@@ -207,12 +207,14 @@ TEST_F(InstallationsTest, DrawingsComeBackWhole) {
     for (const char* const installation : {"with signs", "without", "alone", "translated", "translated with signs"})
         expectSame(withoutLines(after("change line", installation)), made, installation);
 
-    // Everybody changes the same.
-    for (const char* const work : {"change roads", "change class"}) {
+    // Wherever somebody works, the same comes of it at home.
+    const auto expectSameWork = [&](const char* work, std::initializer_list<const char*> installations) {
         const DrawingContent changed = after(work, "with signs");
-        for (const char* const installation : {"without", "translated"})
+        for (const char* const installation : installations)
             expectSame(after(work, installation), changed, std::string(work) + ' ' + installation);
-    }
+    };
+    expectSameWork("change roads", {"without", "alone", "translated"});
+    expectSameWork("change class", {"without", "translated"});
 }
 
 TEST_F(InstallationsTest, SignsAreCopiedWithAllThatBelongsToThem) {
