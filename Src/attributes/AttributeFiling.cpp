@@ -29,6 +29,8 @@ constexpr int atomHasName = 578;
 constexpr int withTables = 505;
 constexpr int optionalBySwitch = 548;  // before: no bucket was a count of 0
 
+constexpr double noNumber = -1e20;
+
 // Bits of a filed id that no stored id has.
 constexpr std::uint32_t flagBit = 0x00400000;
 constexpr std::uint32_t noValueBit = VyreAttribute::kNULLVALUE;
@@ -223,7 +225,7 @@ std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version
     return id;
 }
 
-// The value as it is, not as the drawing's settings show it.
+// The value as it is, not as the drawing's settings show it. Empty for a number that stands for none.
 CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     char digits[32];
     const auto number = [&](auto value) {
@@ -238,7 +240,7 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
         case VyreAttribute::kINT64:
             return number(attribute.value<std::int64_t>());
         case VyreAttribute::kDOUBLE:
-            return number(attribute.value<double>());
+            return attribute.value<double>() == noNumber ? CString() : number(attribute.value<double>());
         case VyreAttribute::kBOOL:
             return VyreAtom(attribute.value<VyreAttribute::Truth>() ? 3752 : 3753).name(true);  // "True", "False"
         default:

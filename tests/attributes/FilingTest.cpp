@@ -102,6 +102,7 @@ TEST_F(AttributeFilingTest, MakesTextsOfOldUserDefinedValues) {
     EXPECT_EQ(shown, u"2.5");
     EXPECT_TRUE(value.getAttrName(name, true));
     EXPECT_EQ(name, u"Width");
+    EXPECT_TRUE(attributeOf(line(filedId) + "Text \"Width\"\nDouble -1e20\n", 300) == text(value.id(), u""));
     // The other values of the attribute stay with it.
     EXPECT_EQ(attributeOf(old, 300).id(), value.id());
     EXPECT_EQ(newIdOf(filedId), value.id());
