@@ -7,6 +7,7 @@
 #include "database/OxDbProxy.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/VyreWblockCleanup.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/CopiedBranches.h"
@@ -141,7 +142,17 @@ static void bringTreeReferences(OxDbIdMapping& map) {
     copy.bringReferences();
 }
 
+// Clones whose module is missing keep the numbers that their source's file has for names.
+static void bringFiledNumbers(const OxDbIdMapping& map) {
+    OxDbDatabase* target = nullptr;
+    if (!map.size() || map.destination(target) || target == map[0].source.database()) return;
+    auto* const to = VyreDatabaseDataVyreBase::of(target);
+    auto* const from = VyreDatabaseDataVyreBase::of(map[0].source.database());
+    if (to && from) to->filedNumbers().addFrom(from->filedNumbers());
+}
+
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {
+    bringFiledNumbers(map);
     switch (map.deepCloneContext()) {
         case 0:  // copy
         case 1:  // explode

@@ -5,6 +5,7 @@
 #include "database/OxDbLine.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/KivDocument.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint3d.h"
 #include "settings/tree/TreeById.h"
@@ -157,4 +158,23 @@ TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
     ASSERT_TRUE(map.compute(pair));
     EXPECT_TRUE(pair.target.isValid());
     EXPECT_EQ(findChildByKey(VyreDbTreeNode::getStyleRootNode(&target, false), key(u"Style")), pair.target);
+}
+
+// Records of missing modules know names by them.
+TEST_F(WblockCleanupTest, CopiesBringTheNumbersThatTheirFileHasForNames) {
+    addParcel(drawing, u"A");
+    const std::uint32_t length = VyreAtom::findOrCreate(u"Length", VyreAttribute::kDOUBLE).id(),
+                        filed = length + 0x9999;
+    VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, filed, length);
+    const auto idIn = [&](OxDbDatabase& target) { return VyreDatabaseDataVyreBase::of(&target)->findIdRemap(filed); };
+
+    OxDbDatabase* made = nullptr;
+    ASSERT_EQ(drawing.wblock(made), Quarn::eOk);
+    EXPECT_EQ(idIn(*std::unique_ptr<OxDbDatabase>(made)), length);
+    OxDbDatabase empty(true, true), other(true, true);
+    VyreDatabaseDataVyreBase::addIdRemapFor(&other, filed, 5);
+    for (OxDbDatabase* const target : {&empty, &other})
+        ASSERT_EQ(target->insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+    EXPECT_EQ(idIn(empty), length);
+    EXPECT_EQ(idIn(other), 5u);
 }

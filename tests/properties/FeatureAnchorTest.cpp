@@ -1,6 +1,7 @@
 #include "atoms/VyreAtom.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "properties/VyreFeatureAnchorDefinition.h"
 #include "support/DrawingTest.h"
 
@@ -112,6 +113,13 @@ TEST_F(DrawingTest, FeatureAnchorsKnowUsersAttributesAgain) {
     DwgRecorder next(again, OxDbDwgFiler::kFileFiler, &drawing);
     ASSERT_EQ(read.dwgOutFields(&next, 1214), Quarn::eOk);
     EXPECT_EQ(again, foreign) << "the drawing keeps its numbers";
+
+    // Copied in from there, where the number meant another one.
+    OxDbDatabase mixed;
+    VyreDatabaseDataVyreBase::addIdRemapFor(&mixed, width + otherProcess, height);
+    DwgPlayer copy(foreign, OxDbDwgFiler::kFileFiler, &mixed);
+    ASSERT_EQ(read.dwgInFields(&copy, 1214), Quarn::eOk);
+    EXPECT_TRUE(read == anchor);
 }
 
 TEST(FeatureAnchor, RefusesDamagedAndEndlesslyNestedRecords) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <map>
 #include <set>
 
 #include "Utils/NumberedEntries.h"
@@ -11,6 +12,9 @@
 //
 // The same name gets another id in each process. The file keeps its numbers all the same: it also holds records of
 // missing modules, which stay as they were read, and texts and lists that know attributes by their numbers alone.
+//
+// Records that were copied in from another drawing may have its numbers. So a number without a name means what it meant
+// when it was last read with one, mostly in the same record.
 class FiledNumbers {
 public:
     struct Filed {
@@ -21,24 +25,35 @@ public:
 
     // Null for a number that hasn't been read.
     const Filed* find(std::uint32_t filed) const { return ids_.find(filed); }
-    // 0 then.
+    // What it was last read as; 0 then.
     std::uint32_t idOf(std::uint32_t filed) const {
+        if (const auto later = later_.find(filed); later != later_.end()) return later->second;
         const Filed* const known = ids_.find(filed);
         return known ? known->id : 0;
     }
     // The first id of a number stays. False when there is one already.
     bool add(std::uint32_t filed, std::uint32_t id, const CString& name = {}) {
-        if (ids_.find(filed)) return false;
-        ids_.add(Filed{filed, id, name});
-        return true;
+        const Filed* const known = ids_.find(filed);
+        if (!known)
+            ids_.add(Filed{filed, id, name});
+        else if (known->id != id)
+            later_[filed] = id;
+        else if (!later_.empty())
+            later_.erase(filed);
+        return !known;
+    }
+    // For records that are copied from the other's drawing.
+    void addFrom(const FiledNumbers& other) {
+        for (const Filed& each : other.ids_)
+            if (!find(each.filed)) ids_.add(each);
     }
 
     // What to file an id as: its former number, else the id itself, unless that stands for another one in the file.
     std::uint32_t numberOf(std::uint32_t id) {
         for (; indexed_ < ids_.size(); ++indexed_) index(ids_.begin()[indexed_]);
         if (const Number* const known = numbers_.find(id)) return known->filed;
-        const std::uint32_t present = idOf(id);
-        if (!present || present == id || lastGiven_ == mostGiven) return id;
+        const Filed* const other = find(id);
+        if (!other || other->id == id || lastGiven_ == mostGiven) return id;
         const std::uint32_t filed = (id & kind) | given | (lastGiven_ + 1);
         add(filed, id);
         return filed;
@@ -67,7 +82,8 @@ private:
     static constexpr std::uint32_t given = 0x00800000, mostGiven = 0x003FFFFF;
 
     NumberedEntries<Filed> ids_;
-    NumberedEntries<Number> numbers_;  // of the first entries in `ids_`: only who writes needs them
+    std::map<std::uint32_t, std::uint32_t> later_;  // last read with another id than the first
+    NumberedEntries<Number> numbers_;               // of the first entries in `ids_`: only who writes needs them
     std::size_t indexed_ = 0;
     std::set<std::uint32_t> inTexts_;
     std::uint32_t lastGiven_ = 0;
