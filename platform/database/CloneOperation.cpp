@@ -154,23 +154,26 @@ ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool is
     return status == Quarn::eNotApplicable ? eOk : status;
 }
 
-// The object behind an id gives way to another one. Extended data and the extension dictionary stay with the id, or
-// each object keeps its own.
-static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
+// An object that is open for write gives way to another one, which is so then. Extended data and the extension
+// dictionary stay with the id, or each object keeps its own.
+static ErrorStatus replace(OxDbObject& present, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
                            bool keepsExtensions) {
-    const OpenedObject<OxDbObject> open(id, OxDb::kForWrite);
-    if (!open) return open.status();
-    OxDbObject* const present = open.get();  // the clone takes its place, open as it was
     const OxDbObjectId dictionary = by->extensionDictionary();
-    const ErrorStatus status = guardedCall([&] { return present->handOverTo(by.get(), keepsExtensions, true); });
+    const ErrorStatus status = guardedCall([&] { return present.handOverTo(by.get(), keepsExtensions, true); });
     if (status != Quarn::eObjectToBeDeleted) return status ? status : Quarn::eInvalidInput;
     if (!keepsExtensions) {
-        ObjectAccess::extensionDictionary(*present) = by->extensionDictionary();
+        ObjectAccess::extensionDictionary(present) = by->extensionDictionary();
         ObjectAccess::extensionDictionary(*by) = dictionary;
     }
     static_cast<void>(by.release());
-    replaced.reset(present);
+    replaced.reset(&present);
     return eOk;
+}
+
+static ErrorStatus replace(OxDbObjectId id, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
+                           bool keepsExtensions) {
+    const OpenedObject<OxDbObject> present(id, OxDb::kForWrite);
+    return present ? replace(*present, by, replaced, keepsExtensions) : present.status();
 }
 
 std::unique_ptr<OxDbObject> CloneOperation::create(const OxRxClass& oxClass) {
@@ -578,11 +581,14 @@ void CloneOperation::finish(bool succeeded) noexcept {
             continue;
         }
         quietly([&] {
-            std::unique_ptr<OxDbObject> clone;
             if (!made.replaced) return;
-            if (succeeded)
-                takeOutParts(*made.replaced, made.target);  // for want of memory a part that nobody uses stays
-            else if (!replace(made.target, made.replaced, clone, made.keepsExtensions))
+            // For want of memory a part that nobody uses stays.
+            if (succeeded) return takeOutParts(*made.replaced, made.target);
+            std::unique_ptr<OxDbObject> dropped;
+            OxDbObject* const clone = ObjectStore::objectOf(made.target);
+            const accessOxDbObjectForWrite writing(clone);
+            ObjectAccess::state(*clone).modified = true;  // nobody is asked who could keep it
+            if (!replace(*clone, made.replaced, dropped, made.keepsExtensions))
                 ObjectStore::objectOf(made.target)->close();
         });
     }

@@ -47,7 +47,12 @@ bool UndoLog::hasNewChange() {
 }
 
 void UndoLog::endStep() {
-    if (state_ == State::Idle && hasNewChange()) done_.end();
+    if (state_ == State::Idle) {
+        if (hasNewChange())
+            done_.end();
+        else if (undone_.isOpen())  // of a step that broke off without any memory
+            quietly([this] { redo(); });
+    }
     beginPiece();
 }
 
@@ -58,8 +63,14 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     if (from.ends.empty()) return false;
     makeRoomFor(to.ends);  // the step's end can't fail, or the way back would be dropped
     from.ends.pop_back();
+    const std::size_t before = to.records.size();
     FirstException thrown = exchange(State::Replaying, from, from.lastEnd(), to);
-    if (from.records.size() == from.lastEnd()) to.end();
+    if (from.isOpen()) static_cast<void>(exchange(State::Replaying, to, before, from));
+    // The step is where nothing of it is left on the other side.
+    if (!from.isOpen())
+        to.end();
+    else if (!to.isOpen())
+        from.end();
     undoneFrom_ = done_.records.size();
     thrown.leave();
     return true;

@@ -23,8 +23,9 @@ public:
 // Whatever is recorded while a step is undone becomes its redo, also what listeners write when they hear of it. A new
 // change drops the redo steps, unless it is taken back by an aborted transaction.
 //
-// Each record is exchanged whole or not at all. An undo that throws half-way is gone on with by the next one, or taken
-// back by a redo: what is left of the step and what is done of it both stay open, and become one again.
+// Each record is exchanged whole or not at all, and so is a step: what an undo that throws half-way has done is taken
+// back at once. Where there is no memory for that, the step is open on both sides until the next undo goes on with it,
+// or a redo or the end of a step takes it back.
 class UndoLog {
 public:
     explicit UndoLog(OxDbDatabase& drawing);
@@ -102,8 +103,9 @@ private:
         std::vector<std::size_t> ends;
 
         void end() {
-            if (records.size() > lastEnd()) ends.push_back(records.size());
+            if (isOpen()) ends.push_back(records.size());
         }
+        bool isOpen() const { return records.size() > lastEnd(); }
         std::size_t lastEnd() const { return ends.empty() ? 0 : ends.back(); }
     };
     enum class State { Idle, Replaying, Notifying, RollingBack };

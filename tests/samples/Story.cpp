@@ -6,10 +6,13 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
 #include "editor/OxEdGripSession.h"
 #include "editor/PropertyPalette.h"
 #include "frame/VyreDataPurger.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreCommandEndedCallbackMgr.h"
 #include "framework/KivAnchor.h"
 #include "framework/KivObjectLists.h"
 #include "machine/Files.h"
@@ -67,7 +70,12 @@ const std::vector<Story::Step> Story::steps = {
     {"there and back", &Story::takeThereAndBack},
     {"insert", &Story::insertBlock},
     {"attach and bind", &Story::attachAndBind},
-    {"undo and redo", &Story::undoAndRedo},
+    {"value", &Story::thereAndBack<&Story::changeValue>},
+    {"extended data", &Story::thereAndBack<&Story::stampSign>},
+    {"traded places", &Story::thereAndBack<&Story::tradePlaces>},
+    {"folders", &Story::thereAndBack<&Story::arrangeFolders>},
+    {"replaced layer", &Story::thereAndBack<&Story::replaceLayer>},
+    {"command end", &Story::thereAndBack<&Story::endCommand>},
     {"abort", &Story::abort},
     {"save", &Story::save, false},
     {"read", &Story::read},
@@ -225,10 +233,78 @@ bool Story::attachAndBind() {
     return !drawing->attachXref(sourceFile, name, block) && !drawing->bindXref(block);
 }
 
-bool Story::undoAndRedo() {
-    write<VyreDbRoadSign>(sign)->setString(kSignText, u"Undone");
-    undoMark(drawing);
-    return undo(drawing) && redo(drawing);
+bool Story::changeValue() {
+    const auto opened = write<VyreDbRoadSign>(sign);
+    opened->setString(kSignText, u"A longer text than before");
+    opened->transformBy(OxGeMatrix3d().setToTranslation({1, 2, 3}));
+    return opened->getString(kSignText) == u"A longer text than before";
+}
+
+bool Story::stampSign() {
+    const auto opened = write<VyreDbRoadSign>(sign);
+    for (const char16_t* const application : {u"Surveying", u"Lighting"}) {
+        ResbufChain groups;
+        groups.add(1001, application).add(1070, ++names);
+        if (opened->setXData(groups.get())) return false;
+    }
+    return !opened->setBinaryData(u"Photo", "photo", 5) && ResbufChain(opened->xData(u"Surveying"));
+}
+
+bool Story::tradePlaces() {
+    return !write<VyreDbRoadSign>(sign)->swapIdWith(other, true, true);
+}
+
+bool Story::arrangeFolders() {
+    using Folder = VyreDbClassFolderNode;
+    const VyreAtom hill = VyreAtom::findOrCreate(u"Hill", VyreAttribute::kATOM);
+    const auto top = write<Folder>(Folder::getClassFolderNode(drawing, VyreDbRoadSign::desc(), true));
+    if (!top) return false;
+    if (!top->hasChildWithKey(hill, false) && !top->createSubFolder(u"Hill")) return false;
+    const auto folder = write<Folder>(findChildByKey(top->objectId(), hill));
+    if (!folder->hasChildWithKey(hill, false) && !folder->createSubFolder(u"Hill")) return false;
+    const OxDbObjectId inner = findChildByKey(folder->objectId(), hill);
+    write<VyreDbRoadSign>(sign)->setParentFolderId(inner);
+    return top->removeSubFolder(u"Hill", 0) && findChildByKey(top->objectId(), hill) == inner;
+}
+
+bool Story::replaceLayer() {
+    const auto enter = [](OxDbDatabase& to, std::uint16_t index) {
+        OxDbObjectId id;
+        const auto table = write<OxDbSymbolTable>(to.layerTableId());
+        if (!table->getAt(u"Road", id)) return id;
+        NewObject layer(std::make_unique<OxDbLayerTableRecord>());
+        layer->setName(u"Road");
+        OxCmColor color;
+        color.setColorIndex(index);
+        layer->setColor(color);
+        if (table->add(layer.get(), id)) return OxDbObjectId();
+        layer.keep();
+        return id;
+    };
+    OxDbDatabase from(true, true);
+    OxDbIdMapping map;
+    const OxDbObjectId layer = enter(from, 2), present = enter(*drawing, 1);
+    return !layer.isNull() && !present.isNull() &&
+           !from.wblockCloneObjects(arrayOf({layer}), drawing->layerTableId(), map, OxDb::kReplacePresent) &&
+           SmartObject<OxDbLayerTableRecord>(present)->color().colorIndex() == 2;
+}
+
+bool Story::endCommand() {
+    struct Renaming : VyreCommandEndedUpdateCallback {
+        explicit Renaming(Story& story) : story(story) {}
+        bool call(const std::uint64_t&, bool) override {
+            write<VyreDbRoadSign>(story.other)->setString(kSignText, u"At the end");
+            return false;
+        }
+        Story& story;
+    };
+    TransactionScope transaction(drawing->transactions());
+    write<VyreDbRoadSign>(other)->setString(kSignText, u"Meanwhile");
+    VyreBaseServices& services = *getVyreBaseServices();
+    services.addUpdateObject(sign, 1);
+    auto renaming = std::make_unique<Renaming>(*this);
+    if (getCommandEndedCallbackMgr()->addUpdateCallback(drawing, renaming.get())) renaming.release();
+    return !transaction.end() && SmartObject<VyreDbRoadSign>(other)->getString(kSignText) == u"At the end";
 }
 
 bool Story::abort() {

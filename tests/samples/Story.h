@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VyreDbRoadSign.h"
+#include "database/OxDbDatabase.h"
 #include "host/HostSession.h"
 
 // What somebody does in a drawing, through all rooms, step by step.
@@ -41,7 +42,20 @@ private:
     bool takeThereAndBack();
     bool insertBlock();
     bool attachAndBind();
-    bool undoAndRedo();
+    bool changeValue();
+    bool stampSign();
+    bool tradePlaces();
+    bool arrangeFolders();
+    bool replaceLayer();
+    bool endCommand();
+    // Undoes what the step changes, and brings it back.
+    template <bool (Story::*change)()>
+    bool thereAndBack() {
+        undoMark(drawing);
+        if (!(this->*change)()) return false;
+        undoMark(drawing);
+        return undo(drawing) && redo(drawing);
+    }
     bool abort();
     bool save();
     bool read();

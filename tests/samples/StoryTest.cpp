@@ -101,8 +101,11 @@ bool StoryTest::tryStep(const Story::Step& step, Kind kind, int place) {
         EXPECT_TRUE(isDone);
         return false;
     }
-    // Without any memory an abort has to wait.
-    if (kind == kAllocationsFrom) drawing.transactions().abortDownTo(0);
+    // Without any memory an abort has to wait, and so has an undo.
+    if (kind == kAllocationsFrom) {
+        drawing.transactions().abortDownTo(0);
+        undoMark(&drawing);
+    }
     EXPECT_EQ(drawing.transactions().numActiveTransactions(), 0);
     expectSound(drawing);
     EXPECT_TRUE((story.*step.take)()) << "again";

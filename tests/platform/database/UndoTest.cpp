@@ -224,7 +224,8 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     undoMark(&drawing);
     const auto after = content();
     int failures = 0;
-    const auto tryEach = [&](bool staysOut, bool goesOn, const auto& there, const auto& back, const auto& start,
+    enum Next { GoOn, TakeBack, BeginACommand };
+    const auto tryEach = [&](bool staysOut, Next next, const auto& there, const auto& back, const auto& start,
                              const auto& end) {
         bool hasFailed = true;
         for (int call = 1; hasFailed && !HasFailure(); ++call) {
@@ -233,9 +234,9 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
             bool isDone = false;
             hasFailed = runShortOfMemory({call, false, staysOut}, [&] { isDone = there(&drawing); }).hasFailed;
             failures += !isDone;
-            for (const DwgRecord& record : content())
-                EXPECT_TRUE(staysOut || record.toText().find("\"\"") == std::string::npos) << "a text is lost";
-            if (!isDone && goesOn) isDone = there(&drawing);
+            EXPECT_TRUE(isDone || staysOut || content() == start);
+            if (!isDone && next == GoOn) isDone = there(&drawing);
+            if (!isDone && next == BeginACommand) undoMark(&drawing);
             EXPECT_TRUE(!isDone || content() == end);
             EXPECT_TRUE(drawing.undoLog().position() == position || back(&drawing));
             EXPECT_EQ(content(), start);
@@ -246,10 +247,10 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
         }
     };
     for (const bool staysOut : {false, true})
-        for (const bool goesOn : {false, true}) {
-            tryEach(staysOut, goesOn, undo, redo, after, before);
+        for (const Next next : {GoOn, TakeBack, BeginACommand}) {
+            tryEach(staysOut, next, undo, redo, after, before);
             EXPECT_TRUE(undo(&drawing));
-            tryEach(staysOut, goesOn, redo, undo, before, after);
+            tryEach(staysOut, next, redo, undo, before, after);
             EXPECT_TRUE(redo(&drawing));
         }
     EXPECT_GT(failures, 20);
