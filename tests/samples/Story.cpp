@@ -55,7 +55,7 @@ OxArray<OxDbObjectId> arrayOf(std::initializer_list<OxDbObjectId> ids) {
 }  // namespace
 
 const std::vector<Story::Step> Story::steps = {
-    {"settings", &Story::askForSettings},
+    {"settings", &Story::askForSettings, false},
     {"signs", &Story::addSigns},
     {"users' attributes", &Story::defineAttributes},
     {"styles", &Story::makeStyles},
@@ -78,7 +78,7 @@ const std::vector<Story::Step> Story::steps = {
     {"command end", &Story::thereAndBack<&Story::endCommand>},
     {"abort", &Story::abort},
     {"save", &Story::save, false},
-    {"read", &Story::read},
+    {"read", &Story::read, false},
     {"documents", &Story::openDocuments},
     {"purge", &Story::purge},
 };

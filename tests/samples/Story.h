@@ -12,7 +12,7 @@ public:
     struct Step {
         const char* name;
         bool (Story::*take)();
-        bool isUndone = true;  // not so for what other drawings and files change
+        bool isUndone = true;  // not so for what is made on demand, and what other drawings change
     };
     static const std::vector<Step> steps;
 

@@ -49,14 +49,6 @@ void onNotice() {
     if (fault.kind == kNotice || fault.kind == kNoticesFrom) fault.pass();
 }
 
-// What is made on demand is no step, and hangs on other objects.
-DrawingContent entitiesOf(OxDbDatabase& drawing) {
-    DrawingContent content = contentOf(drawing);
-    std::erase_if(
-        content, [&](const auto& entry) { return !dwgIdOfHandle(&drawing, entry.first).isKindOf(OxDbEntity::desc()); });
-    return content;
-}
-
 class StoryTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
@@ -85,7 +77,7 @@ protected:
 
 bool StoryTest::tryStep(const Story::Step& step, Kind kind, int place) {
     OxDbDatabase& drawing = *story.drawing;
-    const DrawingContent before = entitiesOf(drawing);
+    const DrawingContent before = contentOf(drawing);
     const std::size_t position = drawing.undoLog().position();
     fault = {kind, kind == kObject ? 0 : place};
     if (kind == kObject) oxHeapFailAt(place);
@@ -114,7 +106,7 @@ bool StoryTest::tryStep(const Story::Step& step, Kind kind, int place) {
     undoMark(&drawing);
     while (drawing.undoLog().position() > position) EXPECT_TRUE(undo(&drawing));
     expectSound(drawing);
-    if (step.isUndone) expectSame(entitiesOf(drawing), before, "undo");
+    if (step.isUndone) expectSame(contentOf(drawing), before, "undo");
     EXPECT_EQ(drawing.saveAs(story.folder + u"plan.dwg"), Quarn::eOk);
     host().closeDocument(&drawing);
     return true;
