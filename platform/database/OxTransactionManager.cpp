@@ -17,24 +17,30 @@ Quarn::ErrorStatus OxTransaction::getObject(OxDbObject*& object, OxDbObjectId id
     return manager_.getObject(object, id, mode, openErased);
 }
 
+// All of them hear of it, whatever one throws.
 void OxTransactionManager::notify(Notice notice) {
     int count = numActiveTransactions();
-    reactors_.notify([&](OxTransactionReactor& r) { (r.*notice)(count, this); });
+    FirstException thrown;
+    reactors_.notify([&](OxTransactionReactor& r) { thrown.during([&] { (r.*notice)(count, this); }); });
+    thrown.leave();
 }
 
 OxTransaction* OxTransactionManager::startTransaction() {
-    notify(&OxTransactionReactor::transactionAboutToStart);
-    UndoLog& log = drawing_.undoLog();
-    log.beginPiece();
-    active_.push_back(std::make_unique<OxTransaction>(*this, objects_.size(), log.position()));
-    OxTransaction* started = active_.back().get();
+    const int outer = numActiveTransactions();
     try {
+        notify(&OxTransactionReactor::transactionAboutToStart);
+        UndoLog& log = drawing_.undoLog();
+        log.beginPiece();
+        active_.push_back(std::make_unique<OxTransaction>(*this, objects_.size(), log.position()));
         notify(&OxTransactionReactor::transactionStarted);
     } catch (...) {
-        abortDownTo(numActiveTransactions() - 1);
+        if (numActiveTransactions() > outer)
+            abortDownTo(outer);
+        else
+            quietly([this] { notify(&OxTransactionReactor::transactionAborted); });
         throw;
     }
-    return started;
+    return topTransaction();
 }
 
 Quarn::ErrorStatus OxTransactionManager::endTransaction() {
@@ -45,24 +51,27 @@ Quarn::ErrorStatus OxTransactionManager::endTransaction() {
     FirstException thrown;
     if (active_.size() == 1) thrown = closeObjects();
     active_.pop_back();
-    notify(&OxTransactionReactor::transactionEnded);
+    thrown.during([this] { notify(&OxTransactionReactor::transactionEnded); });
     thrown.leave();
     return Quarn::eOk;
 }
 
 Quarn::ErrorStatus OxTransactionManager::abortTransaction() {
     if (active_.size() <= committing_) return Quarn::eNoActiveTransactions;
-    notify(&OxTransactionReactor::transactionAboutToAbort);
-    takeBackInnermost();
-    notify(&OxTransactionReactor::transactionAborted);
+    const int count = numActiveTransactions();
+    FirstException thrown;  // no listener can keep the changes
+    thrown.during([this] { notify(&OxTransactionReactor::transactionAboutToAbort); });
+    thrown.during([this] { takeBackInnermost(); });
+    if (numActiveTransactions() < count) thrown.during([this] { notify(&OxTransactionReactor::transactionAborted); });
+    thrown.leave();
     return Quarn::eOk;
 }
 
 void OxTransactionManager::abortDownTo(int count) noexcept {
     for (int left = numActiveTransactions(); left > count && left > committing_; --left) {
         quietly([this] { abortTransaction(); });
-        // What a listener throws can't keep the changes.
-        if (numActiveTransactions() == left) quietly([this] { takeBackInnermost(); });
+        // There may be memory at the next try.
+        if (numActiveTransactions() == left) quietly([this] { abortTransaction(); });
         if (numActiveTransactions() == left) return;
     }
 }

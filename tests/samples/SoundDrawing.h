@@ -4,6 +4,8 @@
 #include "assoc/VyreDbAssocDependency.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDictionary.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreBaseTransactionReactor.h"
 #include "framework/KivAnchor.h"
 #include "framework/KivDrawingState.h"
 #include "projects/VyreProjectData.h"
@@ -28,9 +30,11 @@ inline void expectKnown(const OxDbObject& object, OxDbDatabase& in) {
     }
 }
 
-// Nothing is open or lost, and whatever lists an object owns it.
+// Nothing is open or lost, whatever lists an object owns it, and no transaction counts as under way.
 inline void expectSound(OxDbDatabase& of) {
     EXPECT_EQ(openObjectCount(&of), 0);
+    const auto* const transactions = getVyreBaseServices()->getDatabaseDataObject(&of);
+    EXPECT_TRUE(transactions->state() == VyreBaseTransactionReactor::State::None && !transactions->isFinishing());
     EXPECT_EQ(lostNodesIn(of), u"");
     for (std::size_t i = 0; i < of.objects().size(); ++i) {
         const OxDbObjectId id = of.objects().idAt(i);

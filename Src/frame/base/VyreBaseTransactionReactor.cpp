@@ -8,7 +8,9 @@
 
 VyreBaseTransactionReactor::VyreBaseTransactionReactor(OxDbDatabase* drawing)
     : drawing_(drawing), manager_(drawing ? drawing->transactionManager() : nullptr) {
-    if (manager_) manager_->addReactor(this);
+    if (!manager_) return;
+    states_.resize(manager_->numActiveTransactions(), State::Started);
+    manager_->addReactor(this);
 }
 
 VyreBaseTransactionReactor::~VyreBaseTransactionReactor() {
@@ -19,8 +21,9 @@ void VyreBaseTransactionReactor::change(const OxTransactionManager* manager, Sta
     if (manager == manager_ && !states_.empty()) states_.back() = state;
 }
 
-void VyreBaseTransactionReactor::pop() {
-    if (!states_.empty()) states_.pop_back();
+// There may be none of a transaction whose start was broken off.
+void VyreBaseTransactionReactor::keep(int count) {
+    if (static_cast<int>(states_.size()) > count) states_.resize(count);
 }
 
 void VyreBaseTransactionReactor::transactionAboutToStart(int&, OxTransactionManager* manager) {
@@ -35,13 +38,14 @@ void VyreBaseTransactionReactor::transactionAboutToEnd(int&, OxTransactionManage
     change(manager, State::AboutToEnd);
 }
 
-void VyreBaseTransactionReactor::transactionEnded(int&, OxTransactionManager* manager) {
+void VyreBaseTransactionReactor::transactionEnded(int& count, OxTransactionManager* manager) {
     if (manager != manager_) return;
     struct Popping {
-        ~Popping() { reactor.pop(); }
+        ~Popping() { reactor.keep(count); }
         VyreBaseTransactionReactor& reactor;
-    } const popping{*this};
-    if (!std::exchange(outermostEnding_, false)) return;
+        const int count;
+    } const popping{*this, count};
+    if (count || !std::exchange(outermostEnding_, false)) return;
     FirstException thrown;
     for (const auto& work : std::exchange(afterEnd_, {})) thrown.during(work);
     if (auto* const callbacks = getCommandEndedCallbackMgr()) callbacks->runAllPhases(drawing_);
@@ -52,8 +56,10 @@ void VyreBaseTransactionReactor::transactionAboutToAbort(int&, OxTransactionMana
     change(manager, State::AboutToAbort);
 }
 
-void VyreBaseTransactionReactor::transactionAborted(int&, OxTransactionManager* manager) {
-    if (manager == manager_) pop();
+void VyreBaseTransactionReactor::transactionAborted(int& count, OxTransactionManager* manager) {
+    if (manager != manager_) return;
+    keep(count);
+    if (!count) outermostEnding_ = false;  // one whose end was broken off
 }
 
 void VyreBaseTransactionReactor::endCalledOnOutermostTransaction(int&, OxTransactionManager* manager) {

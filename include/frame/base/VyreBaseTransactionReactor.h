@@ -38,7 +38,7 @@ public:
 
 private:
     void change(const OxTransactionManager* manager, State state);
-    void pop();
+    void keep(int count);
 
     OxDbDatabase* const drawing_;
     OxTransactionManager* const manager_;

@@ -100,3 +100,25 @@ TEST_F(Transactions, WithoutOneThereIsNothingToDo) {
     EXPECT_EQ(manager.abortTransaction(), eNoActiveTransactions);
     EXPECT_EQ(manager.topTransaction(), nullptr);
 }
+
+// Each listener hears of the end, whatever another throws.
+TEST_F(Transactions, EndForAllWhoFollowThem) {
+    struct : OxDbDatabaseReactor, OxTransactionReactor {
+        void objectModified(const OxDbDatabase*, const OxDbObject*) override { throw 1; }
+        void transactionEnded(int&, OxTransactionManager*) override { throw 2; }
+        void transactionAborted(int&, OxTransactionManager*) override { throw 3; }
+    } failing;
+    drawing.addReactor(&failing);
+    manager.addReactor(&failing);
+    NoticeRecorder recorder(drawing);
+    for (const bool aborts : {true, false}) {
+        manager.startTransaction();
+        get(id, kForWrite)->setNumber(5);
+        EXPECT_THROW(aborts ? manager.abortTransaction() : manager.endTransaction(), int);
+        EXPECT_EQ(manager.numActiveTransactions(), 0);
+        EXPECT_EQ(recorder.take().back(), aborts ? "aborted 0" : "ended 0");
+    }
+    drawing.removeReactor(&failing);
+    manager.removeReactor(&failing);
+    EXPECT_EQ(OpenedObject<Sample>(id)->number(), 5);
+}
