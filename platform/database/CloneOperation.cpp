@@ -587,7 +587,9 @@ void CloneOperation::finish(bool succeeded) noexcept {
             std::unique_ptr<OxDbObject> dropped;
             OxDbObject* const clone = ObjectStore::objectOf(made.target);
             const accessOxDbObjectForWrite writing(clone);
-            ObjectAccess::state(*clone).modified = true;  // nobody is asked who could keep it
+            // Nobody is asked who could keep it, and no memory. Undo finds what was there before as it is.
+            ObjectAccess::state(*clone).modified = true;
+            clone->disableUndoRecording(true);
             if (!replace(*clone, made.replaced, dropped, made.keepsExtensions))
                 ObjectStore::objectOf(made.target)->close();
         });

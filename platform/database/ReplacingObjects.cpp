@@ -10,7 +10,6 @@
 #include "database/OxTransactionManager.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
-#include "runtime/FirstException.h"
 
 namespace {
 
@@ -147,24 +146,19 @@ Quarn::ErrorStatus OxDbObject::swapIdWith(OxDbObjectId other, bool swapXData, bo
     OxDbIdMapping places;
     places.assign({swap.a, swap.b, false, true});
     places.assign({swap.b, swap.a, false, true});
-    UndoLog* const log = undoRecording();
-    auto record = log ? std::make_unique<SwapRecord>(swap) : nullptr;
-    UndoLog::Place place(log);
-    const auto refusal = changePlaces(
-        {swap.a, swap.b}, [&] { swap.run(*database()); },
-        [&] { return subSwapIdWith(swap.a, swapXData, swapExtensionDictionary); });
-    if (refusal) return refusal;
-    place.add(std::move(record));
-
-    // The trade is done, and undone as a whole.
-    FirstException thrown;
     Quarn::ErrorStatus status = Quarn::eOk;
-    for (OxDbObject* const object : {this, second.get()})
-        thrown.during([&] {
-            const auto answer = object->swapReferences(places);
-            if (!status) status = answer;
-        });
-    thrown.during([&] { swap.tellReactors(*database()); });
-    thrown.leave();
+    database()->undoLog().together([&] {
+        UndoLog* const log = undoRecording();
+        auto record = log ? std::make_unique<SwapRecord>(swap) : nullptr;
+        UndoLog::Place place(log);
+        status = changePlaces(
+            {swap.a, swap.b}, [&] { swap.run(*database()); },
+            [&] { return subSwapIdWith(swap.a, swapXData, swapExtensionDictionary); });
+        if (status) return;
+        place.add(std::move(record));
+        for (OxDbObject* const object : {this, second.get()})
+            if (const auto refusal = object->swapReferences(places); !status) status = refusal;
+    });
+    if (id_ == swap.b) swap.tellReactors(*database());
     return status;
 }

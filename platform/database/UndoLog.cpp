@@ -83,6 +83,10 @@ void UndoLog::rollBack(std::size_t position) {
     exchange(State::RollingBack, from, position, dropped).leave();
 }
 
+void UndoLog::takeBack(std::size_t position) noexcept {
+    quietly([&] { rollBack(position); });
+}
+
 // What is made on demand isn't recorded, also where it takes the place of something that was erased. When that comes
 // back, there is one too many.
 void UndoLog::settleAll(std::size_t begin) {

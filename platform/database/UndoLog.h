@@ -80,6 +80,17 @@ public:
     // For transactions: a place in the log, and the way back to it without a redo.
     std::size_t position() const { return target_->records.size(); }
     void rollBack(std::size_t position);
+    // Changes that belong together: when one throws, those before it are taken back, as far as they are recorded.
+    void together(auto&& changes) {
+        beginPiece();
+        const std::size_t start = position();
+        try {
+            changes();
+        } catch (...) {
+            takeBack(start);
+            throw;
+        }
+    }
     // Rises whenever something begins that may be taken back by itself: a whole object is saved once for each.
     std::uint32_t piece() const { return piece_; }
     void beginPiece() { ++piece_; }
@@ -111,6 +122,7 @@ private:
     enum class State { Idle, Replaying, Notifying, RollingBack };
 
     void makeRoom();
+    void takeBack(std::size_t position) noexcept;
     bool replay(Steps& from, Steps& to);
     // Whether there is a new change. It drops the redo, and what has broken off stays as it is, a step by itself.
     bool hasNewChange();

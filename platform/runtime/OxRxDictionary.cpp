@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "runtime/MakeRoom.h"
+
 OXRX_DEFINE_MEMBERS(OxRxDictionary)
 
 OxRxObject* OxRxDictionary::at(const char16_t* name) const {
@@ -15,9 +17,11 @@ std::uint32_t OxRxDictionary::idAt(const char16_t* name) const {
 }
 
 std::uint32_t OxRxDictionary::idFor(const char16_t* name) {
-    const auto [known, isNew] = ids_.try_emplace(name, objects_.size() + 1);
-    if (isNew) objects_.push_back(nullptr);
-    return known->second;
+    if (const auto known = ids_.find(viewOf(name)); known != ids_.end()) return known->second;
+    makeRoomFor(objects_);
+    ids_.emplace(name, objects_.size() + 1);
+    objects_.push_back(nullptr);
+    return static_cast<std::uint32_t>(objects_.size());
 }
 
 OxRxObject* OxRxDictionary::atPut(const char16_t* name, OxRxObject* object) {

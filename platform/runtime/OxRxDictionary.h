@@ -22,6 +22,7 @@ public:
     std::uint32_t idAt(const char16_t* name) const;
     // Also of a name that has no entry yet.
     std::uint32_t idFor(const char16_t* name);
+    // Needs no memory for a name that has had an entry.
     OxRxObject* atPut(const char16_t* name, OxRxObject* object);
     OxRxObject* remove(const char16_t* name);
 
