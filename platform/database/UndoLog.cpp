@@ -48,6 +48,7 @@ bool UndoLog::hasNewChange() {
 
 void UndoLog::endStep() {
     if (state_ == State::Idle) {
+        takeBackRest();
         if (hasNewChange())
             done_.end();
         else if (undone_.isOpen())  // of a step that broke off without any memory
@@ -58,6 +59,7 @@ void UndoLog::endStep() {
 
 bool UndoLog::replay(Steps& from, Steps& to) {
     if (state_ != State::Idle || drawing_.transactions().numActiveTransactions()) return false;
+    takeBackRest();
     hasNewChange();
     from.end();
     if (from.ends.empty()) return false;
@@ -85,6 +87,13 @@ void UndoLog::rollBack(std::size_t position) {
 
 void UndoLog::takeBack(std::size_t position) noexcept {
     quietly([&] { rollBack(position); });
+    if (state_ == State::Idle) rest_ = {position, this->position()};
+}
+
+// Unless something has changed since.
+void UndoLog::takeBackRest() {
+    const Range rest = std::exchange(rest_, {});
+    if (rest.begin < rest.end && position() == rest.end) takeBack(rest.begin);
 }
 
 // What is made on demand isn't recorded, also where it takes the place of something that was erased. When that comes

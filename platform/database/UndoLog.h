@@ -80,7 +80,8 @@ public:
     // For transactions: a place in the log, and the way back to it without a redo.
     std::size_t position() const { return target_->records.size(); }
     void rollBack(std::size_t position);
-    // Changes that belong together: when one throws, those before it are taken back, as far as they are recorded.
+    // Changes that belong together: when one throws, those before it are taken back, as far as they are recorded. Where
+    // there is no memory for that, it happens at the step's end.
     void together(auto&& changes) {
         beginPiece();
         const std::size_t start = position();
@@ -119,10 +120,14 @@ private:
         bool isOpen() const { return records.size() > lastEnd(); }
         std::size_t lastEnd() const { return ends.empty() ? 0 : ends.back(); }
     };
+    struct Range {
+        std::size_t begin = 0, end = 0;
+    };
     enum class State { Idle, Replaying, Notifying, RollingBack };
 
     void makeRoom();
     void takeBack(std::size_t position) noexcept;
+    void takeBackRest();
     bool replay(Steps& from, Steps& to);
     // Whether there is a new change. It drops the redo, and what has broken off stays as it is, a step by itself.
     bool hasNewChange();
@@ -136,6 +141,7 @@ private:
     OxDbDatabase& drawing_;
     std::vector<std::unique_ptr<OxDbObject>> kept_;
     Steps done_, undone_;
+    Range rest_;                  // of changes that belong together, and couldn't be taken back yet
     std::size_t undoneFrom_ = 0;  // how many records were left when a step was last undone or redone
     Steps* target_ = &done_;
     State state_ = State::Idle;

@@ -70,8 +70,7 @@ const std::vector<Story::Step> Story::steps = {
     {"there and back", &Story::takeThereAndBack},
     {"insert", &Story::insertBlock},
     {"attach and bind", &Story::attachAndBind},
-    {"value", &Story::thereAndBack<&Story::changeValue>},
-    {"extended data", &Story::thereAndBack<&Story::stampSign>},
+    {"values", &Story::thereAndBack<&Story::changeValues>},
     {"traded places", &Story::thereAndBack<&Story::tradePlaces>},
     {"folders", &Story::thereAndBack<&Story::arrangeFolders>},
     {"replaced layer", &Story::thereAndBack<&Story::replaceLayer>},
@@ -233,15 +232,10 @@ bool Story::attachAndBind() {
     return !drawing->attachXref(sourceFile, name, block) && !drawing->bindXref(block);
 }
 
-bool Story::changeValue() {
+bool Story::changeValues() {
     const auto opened = write<VyreDbRoadSign>(sign);
     opened->setString(kSignText, u"A longer text than before");
     opened->transformBy(OxGeMatrix3d().setToTranslation({1, 2, 3}));
-    return opened->getString(kSignText) == u"A longer text than before";
-}
-
-bool Story::stampSign() {
-    const auto opened = write<VyreDbRoadSign>(sign);
     for (const char16_t* const application : {u"Surveying", u"Lighting"}) {
         ResbufChain groups;
         groups.add(1001, application).add(1070, ++names);

@@ -42,8 +42,7 @@ private:
     bool takeThereAndBack();
     bool insertBlock();
     bool attachAndBind();
-    bool changeValue();
-    bool stampSign();
+    bool changeValues();
     bool tradePlaces();
     bool arrangeFolders();
     bool replaceLayer();
