@@ -70,7 +70,7 @@ const std::vector<Story::Step> Story::steps = {
     {"there and back", &Story::takeThereAndBack},
     {"insert", &Story::insertBlock},
     {"attach and bind", &Story::attachAndBind},
-    {"values", &Story::thereAndBack<&Story::changeValues>},
+    {"undo and redo", &Story::thereAndBack<&Story::changeValues>},
     {"traded places", &Story::thereAndBack<&Story::tradePlaces>},
     {"folders", &Story::thereAndBack<&Story::arrangeFolders>},
     {"replaced layer", &Story::thereAndBack<&Story::replaceLayer>},
