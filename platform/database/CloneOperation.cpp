@@ -243,7 +243,7 @@ ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
 }
 
 // The fields as they are, but for soft ownership that isn't followed. Where a module is missing, nobody could enter
-// again what came along some other way: it comes whole.
+// again what came along some other way: the object comes whole, with all that is below it.
 ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) {
     fields_.clear();
     {
@@ -251,7 +251,10 @@ ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) 
         DwgRecorder out(fields_, rules_.filer, source.database());
         if (const ErrorStatus status = source.dwgOutFields(&out)) return status;
     }
-    const bool withSoftOwned = rules_.withSoftOwned || (rules_.withPointers && OxDbProxy::of(&source));
+    const bool comesWhole =
+        !rules_.withSoftOwned && rules_.withPointers && (OxDbProxy::of(&source) || whole_.contains(source.ownerId()));
+    if (comesWhole) whole_.insert(source.objectId());
+    const bool withSoftOwned = rules_.withSoftOwned || comesWhole;
     fields_.changeIds([&](DwgKind kind, OxDbObjectId id) {
         if (kind == DwgKind::SoftOwnershipId && !withSoftOwned) return OxDbObjectId();
         if (id.isNull()) return id;

@@ -110,6 +110,7 @@ private:
     std::vector<Unplaced> unplaced_;
     std::vector<OxDbObjectId> owned_, pointers_;  // still to be looked at
     std::unordered_set<OxDbObjectId> followed_;
+    std::unordered_set<OxDbObjectId> whole_;  // sources that came with what they own softly
     const OxRxClass* tested_ = nullptr;
     Quarn::ErrorStatus broken_ = Quarn::eOk;
     DwgRecord fields_;  // of the object that is copied right now

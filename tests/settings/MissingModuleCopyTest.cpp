@@ -29,7 +29,9 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
         node->setString(remark, u"None");
     }
     const OxDbObjectId special = addNode<ForeignStyle>(source.roads, u"Special");
-    write(addNode(addNode<ForeignStyle>(special, u"Detail"), u"Part"))->setDouble(kGeneralDouble, 5);
+    const OxDbObjectId part = addNode(addNode<ForeignStyle>(special, u"Detail"), u"Part");
+    write(part)->setDouble(kGeneralDouble, 5);
+    write(addNode<ForeignStyle>(addNode(part, u"Bolt"), u"Head"))->setDouble(kGeneralDouble, 6);
     OxDbObjectId sign;
     {
         const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
@@ -83,7 +85,10 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
             EXPECT_EQ(node->getString(remark), u"None");
             const OxDbObjectId there = findChildByKey(style, key(u"Detail"));
             ASSERT_FALSE(there.isNull());
-            EXPECT_EQ(valueOf(findChildByKey(there, key(u"Part"))), 5);
+            const OxDbObjectId partThere = findChildByKey(there, key(u"Part"));
+            EXPECT_EQ(valueOf(partThere), 5);
+            const OxDbObjectId head = findChildByKey(findChildByKey(partThere, key(u"Bolt")), key(u"Head"));
+            EXPECT_TRUE(SmartObject<ForeignStyle>(head) && valueOf(head) == 6);
             EXPECT_EQ(lostNodesIn(target), u"");
         }
 }
