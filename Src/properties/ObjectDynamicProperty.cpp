@@ -21,7 +21,7 @@
 // --- the helper service ---
 
 static ServiceKey& helperServiceKey() {
-    static ServiceKey key(u"VyreOPMHelperService", ServiceKey::Place::SystemRegistry);
+    static ServiceKey key(u"VyreOPMHelperService", ServiceKey::Place::SystemRegistry, true);
     return key;
 }
 const CString& VyreOPMHelperService::serviceName() {

@@ -28,7 +28,7 @@ public:
 
 // Lists the properties of a selected object: an array of objects, or nothing.
 class IPropertySource : public IUnknown {
-    PALETTE_INTERFACE(IPropertySource, 0x61D0A8E3, 0xC792, 0x4956, {0x96, 0x8E, 0x59, 0x43, 0x15, 0xB9, 0x59, 0x02})
+    PALETTE_INTERFACE(IPropertySource, 0x61D0A8E3, 0xC792, 0x4956, {0x8E, 0x96, 0x59, 0x43, 0x15, 0xB9, 0x59, 0x02})
     virtual HRESULT get_Name(BSTR* name) = 0;
     virtual HRESULT GetProperties(IUnknown* object, VARIANT* properties) = 0;
 };
