@@ -7,8 +7,8 @@
 #include "framework/KivFiling.h"
 
 VYRE_DEFINE_CLASS(VyreDbScriptStringPool, VyreDbObject, .creator = oxrxCreate<VyreDbScriptStringPool>,
-                  .dxfName = u"VYRE_STRINGPOOL", .proxyFlags = VyreProxyFlags::entity, .dwgVersion = 26,
-                  .application = u"VyreLand130")
+                  .dxfName = u"VYRE_STRINGPOOL", .proxyFlags = VyreProxyFlags::entity, .module = u"VyreLand130",
+                  .dwgVersion = 26)
 
 CString VyreDbScriptStringPool::textAt(VyreScriptText use, std::int32_t index) const {
     assertReadEnabled();

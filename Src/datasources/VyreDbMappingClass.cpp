@@ -1,9 +1,11 @@
 #include "datasources/VyreDbMappingClass.h"
 
+#include "Utils/ModuleText.h"
 #include "filers/FieldFiler.h"
 
 VYRE_DEFINE_CLASS(VyreDbMappingClass, VyreDbObject, .creator = oxrxCreate<VyreDbMappingClass>,
-                  .dxfName = u"VYRE_DATASOURCE_MAPPING", .proxyFlags = VyreProxyFlags::other)
+                  .dxfName = u"VYRE_DATASOURCE_MAPPING", .proxyFlags = VyreProxyFlags::other,
+                  .module = vyreResourceModule)
 
 void VyreDbMappingClass::propertySetName(CString& name) const {
     assertReadEnabled();

@@ -1,11 +1,13 @@
 #include "frame/VyreOverruleBlockCloning.h"
 
 #include "Utils/CommandState.h"
+#include "Utils/ModuleText.h"
 #include "frame/VyreWblockCleanup.h"
 #include "runtime/OxRxDictionary.h"
 #include "settings/base/VyreBaseProtocols.h"
 
-VYRE_DEFINE_CLASS(VyreOverruleBlockCloning, OxDbObjectOverrule, .creator = oxrxCreate<VyreOverruleBlockCloning>)
+VYRE_DEFINE_CLASS(VyreOverruleBlockCloning, OxDbObjectOverrule, .creator = oxrxCreate<VyreOverruleBlockCloning>,
+                  .module = vyreResourceModule)
 
 bool VyreOverruleBlockCloning::isApplicable(const OxRxObject* object) const {
     VyreBaseProtocols* const protocols = VyreBaseProtocols::of(object);

@@ -10,8 +10,7 @@
 #include "filers/OxDbDxfFiler.h"
 
 VYRE_DEFINE_CLASS(VyreDbUsedPropertySetPathHost, VyreDbObject, .creator = oxrxCreate<VyreDbUsedPropertySetPathHost>,
-                  .dxfName = u"VYRE_USED_PROPERTY_SET_PATH_HOST", .module = vyreResourceModule, .dwgVersion = 26,
-                  .application = vyreResourceModule)
+                  .dxfName = u"VYRE_USED_PROPERTY_SET_PATH_HOST", .module = vyreResourceModule, .dwgVersion = 26)
 
 using Host = VyreDbUsedPropertySetPathHost;
 

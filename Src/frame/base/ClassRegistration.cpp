@@ -3,6 +3,10 @@
 #include "frame/base/ResourceClassInfoRegistry.h"
 #include "runtime/HostAbort.h"
 
+// In the host's form for those who lack the module.
+static constexpr char16_t productDescription[] =
+    u"|Product Desc: Geoforma|Company: Vantoro|WEB Address: vantoro.example";
+
 VyreRuntimeClass::VyreRuntimeClass(const char16_t* name, const char16_t* parentName, std::type_index type,
                                    std::type_index parent, OxRxClass* (*rxInit)(), OxRxClass* (*desc)(),
                                    const VyreClassTraits& traits, void* const* moduleHandle)
@@ -21,8 +25,8 @@ OxRxClass* VyreRuntimeClass::make(OxRxNameChange nameChange) {
         }
     }
     if (traits_.dxfName) {
-        const CString application = traits_.application ? CString(traits_.application)
-                                                        : CString(traits_.module) + u"|Geoforma base objects|Vantoro";
+        const CString application =
+            traits_.application ? CString(traits_.application) : CString(traits_.module) + productDescription;
         class_ = newOxRxClass(name_, parentName_, traits_.dwgVersion, 0, traits_.proxyFlags, traits_.creator,
                               traits_.dxfName, application, nameChange);
     } else {
