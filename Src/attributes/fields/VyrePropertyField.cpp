@@ -66,6 +66,11 @@ bool hasName(std::uint32_t id) {
 bool isFoundByName(std::uint32_t id) {
     return hasName(id) && atomOf(VyreAtom(id).name(false)) == id;
 }
+// Some built-in attributes aren't found by their names, which says nothing against their numbers.
+bool isNameOfAnother(std::uint32_t id) {
+    const std::uint32_t found = atomOf(VyreAtom(id).name(false));
+    return found && found != id;
+}
 // Their numbers may be others in the next process.
 bool isWrittenByName(std::uint32_t id) {
     return id & (VyreAttribute::kUserDefined | VyreAttribute::kGuidInName);
@@ -278,7 +283,7 @@ void VyrePropertyField::readName(const CString& decoded, const Context& context)
         if (data) id_ = data->filedNumbers().idInText(id_);
         needsRewrite_ = isWrittenByName(id_);
         if (id_ && ((flags_ & kUnverified) || !hasName(id_))) return;  // undecided
-        if (!isFoundByName(id_)) id_ = 0;
+        if (isNameOfAnother(id_)) id_ = 0;
     }
     validity_ = id_ ? Validity::Valid : Validity::Invalid;
 }

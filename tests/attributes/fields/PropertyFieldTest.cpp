@@ -1,5 +1,6 @@
 #include "attributes/fields/PropertyFieldText.h"
 
+#include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectReferenceText.h"
 #include "attributes/fields/FeatureLayerName.h"
 #include "attributes/fields/VyreDbAttributeBucket.h"
@@ -130,6 +131,19 @@ TEST_F(PropertyFieldTest, BadCodesAreInvalidOrRepaired) {
         EXPECT_EQ(field.needsRewrite() && isValid, isValid && code.Find(u"99999") < 0) << utf8Of(code);
     }
     EXPECT_FALSE(parsed(u"<[123456789]>", Field::kUnverified).isValid());
+}
+
+TEST_F(PropertyFieldTest, NumbersOfBuiltInAttributesAreTakenBack) {
+    for (const std::uint32_t id : {kGeneralColor, kGeneralName, kGeneralDescription}) {
+        const CString code = Field::makeFieldCode(id, KivULongList(), Field::kNumbers);
+        const Field read = parsed(code, Field::kNumbers);
+        EXPECT_TRUE(read.isValid()) << utf8Of(code);
+        EXPECT_EQ(read.id(), id);
+    }
+    // Two attributes of one name: it finds the first.
+    constexpr std::uint32_t otherLength = 0x010F1001;
+    VyreAtom(otherLength).registerName(u"test.length", u"Length", false);
+    EXPECT_FALSE(parsed(u"<[17764353]>", Field::kNumbers).isValid());
 }
 
 TEST_F(PropertyFieldTest, ReportsAreNoFormats) {
