@@ -59,8 +59,11 @@ TEST_F(CoordSysServiceTest, ADrawingKeepsItsSystem) {
     EXPECT_EQ(system->getCode(), u"GRID-M");
     getVyreBaseServices()->getDrawingCoordSysCode(code, nullptr);
     EXPECT_EQ(code, u"GRID-M") << "of the working drawing";
-    EXPECT_EQ(getVyreBaseServices()->setDrawingCoordSysCode(u"", &drawing), Quarn::eOk);
-    EXPECT_EQ(service.getDrawingCoordSysCode(&drawing, code), Quarn::eNullHandle);
+    for (const char16_t* const none : {u"", u"."}) {
+        EXPECT_EQ(service.setDrawingCoordSysByName(&drawing, u"grid-m"), Quarn::eOk);
+        EXPECT_EQ(getVyreBaseServices()->setDrawingCoordSysCode(none, &drawing), Quarn::eOk);
+        EXPECT_EQ(service.getDrawingCoordSysCode(&drawing, code), Quarn::eNullHandle);
+    }
 
     OxDbObjectId id;
     service.ensureGeoData(id, &drawing, false);

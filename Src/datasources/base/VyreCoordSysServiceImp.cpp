@@ -72,8 +72,12 @@ static Systems& systems() {
     return all;
 }
 
+static bool meansNone(const CString& code) {
+    return code.IsEmpty() || code == u".";
+}
+
 bool addCoordSys(const CString& code, int unitKind) {
-    if (code.IsEmpty() || code == u".") return false;
+    if (meansNone(code)) return false;
     return systems().try_emplace(code, std::make_shared<VyreCoordSys>(code, unitKind)).second;
 }
 
@@ -149,7 +153,7 @@ ErrorStatus VyreCoordSysServiceImp::getDrawingCoordSysCode(OxDbDatabase* drawing
 ErrorStatus VyreCoordSysServiceImp::setDrawingCoordSysByName(OxDbDatabase* drawing, const CString& code) {
     if (!drawing) return Quarn::eNoDatabase;
     const VyreCoordSysPtr system = findCoordSys(code);
-    if (!system && !code.IsEmpty()) return Quarn::eInvalidInput;
+    if (!system && !meansNone(code)) return Quarn::eInvalidInput;
     return drawing->setMapCoordinateSystem(system ? system->getCode() : CString());
 }
 
