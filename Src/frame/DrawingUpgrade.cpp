@@ -6,15 +6,14 @@
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbDatabase.h"
-#include "database/OxDbProxy.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "frame/VyreBaseServicesImp.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
-#include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivAnchor.h"
 #include "framework/KivDbEntity.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivObjectLists.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "utilities/VyreProgress.h"
 
@@ -83,10 +82,7 @@ static void catchUp(const OxDbDatabase* drawing) {
 void VyreBaseServicesImp::upgradeDatabaseObjects(OxDbDatabase* drawing) {
     VyreDatabaseDataVyreBase::applyIdListsOf(drawing);
     VyreDatabaseDataVyreBase* const data = getDatabaseData(drawing);
-    const OxDbObjectId root = data ? VyreDbTreeNode::getRootNode(drawing, false) : OxDbObjectId();
-    if (root.isNull()) return;
-    if (const SmartObject<OxDbObject> opened(root); OxDbProxy::of(opened.get()))
-        VyreDatabaseDataVyreBase::setHasNewerObjects(drawing);
+    if (!data || VyreDbTreeNode::getRootNode(drawing, false).isNull()) return;
     data->upgradeRegisteredObjects();
     catchUp(drawing);
 }
@@ -97,10 +93,7 @@ Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing)
     initWaiting_ = state && state->updatesOff;
     if (initWaiting_) return Quarn::eOk;
     initPending_ = false;
-    {
-        const VyreUndoDisabler undisturbed(drawing);
-        VyreDbTreeNode::getRootNode(drawing, true);
-    }
+    VyreDbClassNode::getContainer(drawing);
     runFirstUseCallbacks(drawing);
     VyreDbSettingsNode::getRootSettingsNode(drawing, true);
     return Quarn::eOk;

@@ -2,10 +2,13 @@
 
 #include "attributes/VyreAttributeBin.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbProxy.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "frame/base/VyreBaseServices.h"
 #include "machine/Files.h"
+#include "settings/tree/TreeById.h"
+#include "settings/tree/VyreDbTreeNode.h"
 #include "support/DrawingTest.h"
 
 namespace {
@@ -95,6 +98,30 @@ TEST_F(DatabaseDataTest, EachObjectHearsOfItsAttributesOnce) {
     EXPECT_EQ(Told::told, (KivULongList{5, 6}));
     EXPECT_EQ(data.applyIdLists(), 0);
     EXPECT_EQ(Data::applyIdListsOf(nullptr), 0);
+}
+
+TEST_F(DatabaseDataTest, ARootThatCantBeReadIsOfANewerRelease) {
+    OxDbDatabase newer;
+    OxDbObject* const root = OxDbProxy::make(std::make_shared<FiledClass>(), false);
+    OxDbObjectId id;
+    ASSERT_EQ(OpenedObject<OxDbDictionary>(newer.namedObjectsDictionaryId(), OxDb::kForWrite)->setAt(u"Root", root, id),
+              Quarn::eOk);
+    root->close();
+    EXPECT_EQ(VyreDbTreeNode::getRootNode(&newer, true), id);
+    EXPECT_TRUE(Data::of(&newer)->hasNewerObjects());
+}
+
+TEST_F(DatabaseDataTest, CallbacksOfTheFirstUseFindTheContainerOfClassNodes) {
+    OxDbDatabase fresh;
+    static OxDbObjectId container;
+    constexpr auto look = [](OxDbDatabase* drawing) -> std::uint32_t {
+        container = findChildByKey(VyreDbTreeNode::getRootNode(drawing, false), kClassNodesKey);
+        return 0;
+    };
+    Data::addFirstUseCallback(look);
+    EXPECT_EQ(Data::initDatabaseDataFor(&fresh), Quarn::eOk);
+    Data::removeFirstUseCallback(look);
+    EXPECT_FALSE(container.isNull());
 }
 
 TEST_F(DatabaseDataTest, FirstUseRunsEachCallbackOnce) {

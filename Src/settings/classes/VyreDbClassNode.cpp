@@ -42,6 +42,11 @@ static OxDbObjectId findClassNodeOf(OxDbDatabase* drawing, const OxRxClass& oxCl
     return node;
 }
 
+OxDbObjectId VyreDbClassNode::getContainer(OxDbDatabase* drawing) {
+    const VyreUndoDisabler undisturbed(drawing);
+    return addNode(getRootNode(drawing, true), std::make_unique<VyreDbClassNode>(VyreAtom(kClassNodesKey)));
+}
+
 OxDbObjectId VyreDbClassNode::getClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create) {
     VyreBaseProtocols* const protocols = drawing && oxClass ? protocolsOf(*oxClass) : nullptr;
     const OxRxClass* const served = protocols ? protocols->getClassNodeClass(const_cast<OxRxClass*>(oxClass)) : nullptr;
@@ -52,9 +57,8 @@ OxDbObjectId VyreDbClassNode::getClassNode(OxDbDatabase* drawing, const OxRxClas
 
     // Many only look for a setting: what comes into being by that is no step of the user's.
     const VyreUndoDisabler undisturbed(drawing);
-    const OxDbObjectId container =
-        addNode(getRootNode(drawing, true), std::make_unique<VyreDbClassNode>(VyreAtom(kClassNodesKey)));
-    const OxDbObjectId made = addNode(container, std::make_unique<VyreDbClassNode>(keyOf(*served), served->name()));
+    const OxDbObjectId made =
+        addNode(getContainer(drawing), std::make_unique<VyreDbClassNode>(keyOf(*served), served->name()));
     if (const SmartObject<VyreDbClassNode> node(made, OxDb::kForWrite); node) node->upgradeFromPreviousVersion();
     return made;
 }

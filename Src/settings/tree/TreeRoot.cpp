@@ -65,7 +65,7 @@ OxDbObjectId VyreDbTreeNode::getRootNode(OxDbDatabase* drawing, bool create) {
     }
     const SmartObject<VyreDbTreeNode> node(root);
     if (node.status() == Quarn::eNotAllowedForThisProxy) {
-        if (auto* const data = VyreDatabaseDataVyreBase::of(drawing)) data->rootIsProxy = true;
+        VyreDatabaseDataVyreBase::setHasNewerObjects(drawing);
     } else if (create && node && node->key_ != kTreeRootKey) {
         SmartObject<VyreDbTreeNode>(root, OxDb::kForWrite)->setOwnKey(kTreeRootKey);
     }

@@ -152,8 +152,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     // Switches and names that the services and the save handling read and write.
     bool auditing = false;
     bool saving = false;
-    bool isDocument = false;   // the user has opened it
-    bool rootIsProxy = false;  // of the settings tree: its module is missing
+    bool isDocument = false;  // the user has opened it
     bool drawingSwitch = true;
     CString sourceFileName, saveFileName, autoSaveFileName;
 

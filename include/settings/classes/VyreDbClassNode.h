@@ -24,6 +24,8 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // Null when there is none. Some classes share the node of another one, and some never have one. `create`: makes it
     // then, unless the drawing is being saved; that is no step of the user's.
     static OxDbObjectId getClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
+    // The node above them, made when it is missing; null where nothing may come into the drawing.
+    static OxDbObjectId getContainer(OxDbDatabase* drawing);
     // Of all classes that want one. Those that are there are brought up to date.
     static void createClassNodes(OxDbDatabase* drawing);
     // Lets the classes bring their nodes up to date.
