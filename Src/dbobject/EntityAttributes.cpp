@@ -316,7 +316,7 @@ void VyreDbEntity::collectAttributeValues(KivULongList& ids, std::vector<Key>& k
 // --- the property palette's questions ---
 
 bool VyreDbEntity::isLocked(std::uint32_t, const Key&) const {
-    return isLocked();
+    return getBool(kGeneralIsLocked);
 }
 
 bool VyreDbEntity::isAttributeReadOnly(std::uint32_t id, const Key& key) const {
@@ -336,13 +336,13 @@ bool VyreDbEntity::hasAttribute(std::uint32_t id, const Key& key) const {
 
 bool VyreDbEntity::isAttributeValueSet(std::uint32_t id, const Key& key) const {
     if (key.isTableKey()) return false;
-    const auto* const reference =
-        dynamic_cast<const VyreAttributeTypeInfoObjectId*>(VyreAttribute::getTypeInfo(id, databaseOrWorking()));
+    const std::unique_ptr<VyreAttributeTypeInfo> info(getTypeInfoCopy(id));
+    const auto* const reference = dynamic_cast<const VyreAttributeTypeInfoObjectId*>(info.get());
     return reference && reference->getNullIdTextCode() != 0;
 }
 
 CString VyreDbEntity::getAttributeValueText(std::uint32_t id, const Key& key) const {
-    const auto* const info = key.isTableKey() ? nullptr : VyreAttribute::getTypeInfo(id, databaseOrWorking());
+    const std::unique_ptr<VyreAttributeTypeInfo> info(key.isTableKey() ? nullptr : getTypeInfoCopy(id));
     return info ? info->formatValueForObject(VyreAttribute(id), {}) : CString();
 }
 

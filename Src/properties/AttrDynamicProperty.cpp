@@ -146,8 +146,8 @@ HRESULT VyreAttrDynamicProperty::getCustomEditorProgId(const VARIANT&, LCID, BST
     if (!programId) return E_POINTER;
     if (isUiModuleNotLoaded() || isText()) return E_FAIL;
     const auto kind = VyreAttribute::kindOf(id_);
-    const bool choosesFromList = kind == VyreAttribute::kBOOL || kind == VyreAttribute::kENUM ||
-                                 (isReference(id_) && info_ && info_->getEnumMapAt(0));
+    const bool choosesFromList =
+        kind == VyreAttribute::kBOOL || kind == VyreAttribute::kENUM || (isReference(id_) && choiceAt(0));
     *programId = newBstr(choosesFromList ? kListEditorId : kAttributeEditorId);
     return S_OK;
 }

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "attributes/GeneralAttributes.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbStyleObjects.h"
 #include "database/OxDbSymbolTable.h"
@@ -227,6 +228,12 @@ TEST(PropertyInterfaces, TextsAnswerTheFirstFormAndOthersTheSecond) {
     }
 }
 
+TEST(PropertyInterfaces, AreFoundUnderTheNamesThatOthersLookFor) {
+    EXPECT_EQ(VyreOPMHelperService::serviceName(), u".?AUVyreOPMHelperService@@");
+    const ComPointer source(new VyreAttrPropertySource);
+    EXPECT_TRUE(source.query<IUnknown>(guidOfText(u"{61d0a8e3-c792-4956-8e96-594315b95902}")));
+}
+
 TEST_F(PaletteTest, KeepsItsFirstSink) {
     const ComPointer property(new VyreAttrDynamicProperty);
     const ComPointer first(new PaletteObject), second(new PaletteObject);
@@ -272,9 +279,12 @@ TEST_F(ReferenceTest, AreChosenFromAList) {
     EXPECT_EQ(palette.choose(onlyRow(), 3), E_FAIL) << "opens a dialog";
     EXPECT_EQ(palette.choose(onlyRow(), 2), S_OK);
     EXPECT_TRUE(SmartObject<Post>(id)->getObjectId(kNeighbour).isNull());
+    EXPECT_EQ(onlyRow().editor, u"VyreXUiLand.VyrePePropertyEditorEnum.13.6");
 
     getVyreBaseServices()->setPropertyValuesAsText(true);
     EXPECT_TRUE(palette.choices(onlyRow()).empty());
+    palette.refresh();
+    EXPECT_EQ(onlyRow().editor, u"VyreXUiLand.VyrePropertyEditorAttribute.13.6") << "there is no list";
 }
 
 namespace {
@@ -410,6 +420,29 @@ TEST_F(PaletteTest, ClassesMayHaveTypeInfosOfTheirOwn) {
     Post::isFinished = true;
     palette.refresh();
     EXPECT_TRUE(onlyRow().readOnly);
+}
+
+TEST_F(PaletteTest, ClassesAnswerThemselvesAlsoForMissingValues) {
+    struct Sealed : Post {
+        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+            if (attribute.id() != kGeneralIsLocked) return Post::getAttribute(attribute, key);
+            attribute.setValue<A::Truth>(A::kTrue);
+            return true;
+        }
+        VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t) const override {
+            auto info = std::make_unique<VyreAttributeTypeInfoObjectId>();
+            info->setNullIdTextCode(1);
+            return info.release();
+        }
+    } const sealed;
+    const Post plain;
+    constexpr std::uint32_t next = A::kSOFTPOINTER | 0x0F7010;
+    for (const Post* const post : {&plain, static_cast<const Post*>(&sealed)}) {
+        const bool isSealed = post != &plain;
+        EXPECT_EQ(post->isLocked(next, {}), isSealed);
+        EXPECT_EQ(post->isAttributeValueSet(next, {}), isSealed);
+        EXPECT_EQ(post->getAttributeValueText(next, {}), isSealed ? u"<none>" : u"");
+    }
 }
 
 TEST_F(PaletteTest, PropertiesOutliveTheirTypeInfos) {
