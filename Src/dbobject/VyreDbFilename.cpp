@@ -24,7 +24,9 @@ static bool hasToken(const CString& path) {
 
 static CString expandToken(const CString& path, const CString& token, const CString& folder) {
     if (path.Find(token) != 0) return {};
-    const VyreFilename expanded(VyreFilename(folder).removeTrailingBackslash().text() + path.Mid(token.GetLength()));
+    const CString rest = path.Mid(token.GetLength());
+    const bool hasSeparator = rest.Left(1) == u"\\";
+    const VyreFilename expanded((hasSeparator ? VyreFilename(folder).removeTrailingBackslash().text() : folder) + rest);
     return expanded.exists() ? expanded.text() : CString();
 }
 

@@ -79,6 +79,14 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         };
         for (const auto& [path, stored] : forms) EXPECT_EQ(VyreDbFilename(path, u"C:\\Work").getStoragePath(), stored);
 
+        // A token stands for the folder as it is set up, here with its backslash.
+        makeFile(u"C:\\Data\\a.dwg");
+        for (const char16_t* const stored : {u"<DATADIR>a.dwg", u"<DATADIR>\\a.dwg"})
+            EXPECT_EQ(VyreDbFilename(u"D:\\old\\a.dwg", stored, nullptr).getFullPath(), u"C:\\Data\\a.dwg");
+        makeFile(u"C:\\Content2\\b.dwg");
+        EXPECT_EQ(VyreDbFilename(u"D:\\old\\b.dwg", u"<VYRECONTENT_DIR>2\\b.dwg", nullptr).getFullPath(),
+                  u"C:\\Content2\\b.dwg");
+
         makeFile(u"C:\\Content\\a.dwg");
         makeFile(u"C:\\Work\\b.dwg");
         VyreDbFilename content(u"D:\\old\\a.dwg", u"<VYRECONTENT_DIR>\\a.dwg", nullptr);
