@@ -96,10 +96,8 @@ void KivCvBaseApp::onDrawingOpened(OxDbDatabase* drawing, int isNew) {
     if (!isNew)
         records->setWaypointHandler(std::make_shared<VyreCacheForOpenSourceDwgWaypointHandler>(
             u"OpenDWG", std::make_unique<VyreWaypointService>()));
-    {
-        const VyreDataReferencesUseXRefDb throughAttached(true);
-        VyreDataShortcuts::synchronizeReferences(drawing);
-    }
+    const VyreDataReferencesUseXRefDb throughAttached(true);
+    VyreDataShortcuts::synchronizeReferences(drawing);
     VyreDatabaseDataVyreBase::callWorkingDatabaseHook(oxdbWorkingDatabase());
     // Without the product's user interface nobody evaluates, so the drawing stays as it is.
     if (!isNew && !isUiModuleNotLoaded()) VyreDbAssocManager::resetFailedNetwork(drawing);

@@ -22,6 +22,10 @@ VYRE_DEFINE_CLASS(VyreDbViewPortNode, VyreDbTreeNode, .creator = oxrxCreate<Vyre
 
 static constexpr std::uint32_t kViewportsKey = 38;
 
+static ErrorStatus statusOf(const SmartObject<Group>& group) {
+    return group.status() == Quarn::eWrongObjectType ? Quarn::eNotThatKindOfClass : group.status();
+}
+
 // --- groups ---
 
 ErrorStatus Group::checkMember(OxDbObjectId viewport) const {
@@ -119,7 +123,7 @@ void Node::putViewportInGroup(ErrorStatus& status, const CString& nodeName, OxDb
     if (owner.isNull()) return;
     const OxDbObjectId node = childNamed<Node>(getViewportRoot(owner.database(), true), nodeName, owner);
     const SmartObject<Group> group(childNamed<Group>(node, groupName), OxDb::kForWrite);
-    status = group.status() == Quarn::eWrongObjectType ? Quarn::eNotThatKindOfClass : group.status();
+    status = statusOf(group);
     if (!group) return;
     status = group->addViewport(viewport, settings);
     if (status == Quarn::eAlreadyInGroup) status = group->setViewportSettings(viewport, settings);
@@ -152,7 +156,7 @@ void Node::getGroupName(ErrorStatus& status, OxDbObjectId node, CString& name, C
     status = groups.empty() ? Quarn::eInvalidInput : Quarn::eOk;
     for (const OxDbObjectId id : groups) {
         const SmartObject<Group> group(id);
-        if (!group) return void(status = group.status());
+        if (!group) return void(status = statusOf(group));
         name = group->getName();
     }
 }

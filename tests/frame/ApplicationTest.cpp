@@ -5,13 +5,16 @@
 #include "dbobject/base/VyreDbObject.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/ApplicationManagers.h"
+#include "frame/base/DatabaseHooks.h"
 #include "frame/base/ResourceClassInfoRegistry.h"
 #include "framework/KivDisplayRegistry.h"
 #include "graphics/OxGiDriver.h"
 #include "machine/Machine.h"
 #include "machine/Paths.h"
+#include "projects/base/DataReferenceScopes.h"
 #include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
+#include "support/PrintText.h"
 
 TEST(ApplicationTest, ReadsDisplayRepresentationsOfKnownClasses) {
     KivCvBaseApp& application = *getKivCvBaseApp();
@@ -45,8 +48,29 @@ TEST(ApplicationTest, ClassRecordsStandUnderTheirResourceModule) {
     const auto& records = getResourceClassInfoRegistry().records;
     ASSERT_EQ(records.at(u"LAN_VYREBASE").size(), 1u);
     EXPECT_EQ(records.at(u"LAN_VYREBASE")[0]->find(), oxrxFindOxRxClass(u"VyreCommandEndedCallbackMgrMOX"));
-    const auto& own = records.at(u"VyrevBase130");
-    EXPECT_NE(std::ranges::find(own, VyreDbObject::desc(), [](auto* record) { return record->find(); }), own.end());
+    for (const auto& [module, name, isPersisted] : {std::tuple{u"VyrevBase130", u"VyreDbObject", false},
+                                                    {u"VyrevBase130", u"VyreOverruleBlockCloning", false},
+                                                    {u"VyrevBase130", u"VyreDbTreeNode", true},
+                                                    {u"VyrevBase130", u"VyreDbMappingClass", true},
+                                                    {u"VyrevBase130", u"VyreDbUsedPropertySetPathHost", true},
+                                                    {u"VyreLand130", u"VyreDbScriptStringPool", true}}) {
+        const OxRxClass* const oxClass = oxrxFindOxRxClass(name);
+        EXPECT_EQ(std::ranges::count(records.at(module), oxClass, [](auto* record) { return record->find(); }), 1)
+            << utf8Of(name);
+        if (!isPersisted) continue;
+        EXPECT_EQ(CString(oxClass->appName()),
+                  module + CString(u"|Product Desc: Geoforma|Company: Vantoro|WEB Address: vantoro.example"))
+            << utf8Of(name);
+    }
+}
+
+TEST(ApplicationTest, AttachedDrawingsServeAsSourcesUntilADrawingHasOpened) {
+    static bool serve = false;
+    DatabaseHooks::setWorkingDatabaseHook([](OxDbDatabase*) { return serve = VyreDataReferences::isUseXRefDb(); });
+    host().closeDocument(host().newDocument());
+    DatabaseHooks::setWorkingDatabaseHook({});
+    EXPECT_TRUE(serve) << "for the hook too, which is asked last";
+    EXPECT_FALSE(VyreDataReferences::isUseXRefDb());
 }
 
 TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {

@@ -60,6 +60,8 @@ TEST_F(ViewportNodesTest, GroupsGiveTheirViewportsAttributes) {
     std::vector<CString> names, seconds;
     Node::getAllGroupNames(status, names, seconds);
     EXPECT_EQ(names, std::vector<CString>{u"B"});
+    Node::getGroupName(status, Node::getViewportRoot(&drawing, false), name, second);
+    EXPECT_EQ(status, Quarn::eNotThatKindOfClass) << "that one has no groups";
 
     const auto again = savedAndRead();
     EXPECT_EQ(Node::getGroupAttributes(in(*again, plans), in(*again, one)).getInt(kGeneralInt), 2);
