@@ -67,11 +67,11 @@ public:
     virtual void clearMarkerOverrides() {}
 };
 
-// Traits that keep what is set.
-class OxGiTraits final : public OxGiSubEntityTraits {
+// Traits that keep what is set. Reading them takes no virtual call.
+class OxGiTraits : public OxGiSubEntityTraits {
 public:
 #define OXGI_KEEP_TRAIT(Type, getter, setter, start) \
-    Type getter() const override {                   \
+    Type getter() const final {                      \
         return getter##_;                            \
     }                                                \
     void setter(Type value) override {               \
@@ -80,13 +80,13 @@ public:
     OXGI_TRAITS(OXGI_KEEP_TRAIT)
 #undef OXGI_KEEP_TRAIT
 
-    std::uint16_t color() const override {
+    std::uint16_t color() const final {
         return trueColor_.colorIndex();
     }
     void setColor(std::uint16_t index) override {
         trueColor_.setColorIndex(index);
     }
-    std::int32_t getPlotStyleNameId(OxDbObjectId& id) const override {
+    std::int32_t getPlotStyleNameId(OxDbObjectId& id) const final {
         id = plotStyleNameId_;
         return plotStyleNameType_;
     }
@@ -94,13 +94,13 @@ public:
         plotStyleNameType_ = type;
         plotStyleNameId_ = id;
     }
-    std::uint32_t drawFlags() const override {
+    std::uint32_t drawFlags() const final {
         return drawFlags_;
     }
     std::uint32_t setDrawFlags(std::uint32_t flags) override {
         return std::exchange(drawFlags_, flags);
     }
-    std::uint32_t shadowFlags() const override {
+    std::uint32_t shadowFlags() const final {
         return shadowFlags_;
     }
     std::uint32_t setShadowFlags(std::uint32_t flags) override {

@@ -25,7 +25,7 @@ static void copyProperties(const OxGiSubEntityTraits& from, OxGiSubEntityTraits&
 }
 
 // All of the look but the colour. Each piece of heavy graphics does it at each drawing, so the side whose class is
-// known is read or written without virtual calls.
+// known is read without virtual calls.
 template <class From, class To>
 static void copyLook(const From& from, To& to) {
 #define VYRE_COPY_TRAIT(Type, getter, setter, start) to.setter(from.getter());
@@ -55,8 +55,8 @@ void VyreSubEntityTraits::applyToStream(KivStreamQuarn& stream) const {
 
 void VyreSubEntityTraits::applyTraitsTo(OxGiSubEntityTraits& traits) const {
     copyLook(*this, traits);
-    if (trueColor_.colorMethod() == OxCmEntityColor::kByIndex)
+    if (trueColor().colorMethod() == OxCmEntityColor::kByIndex)
         traits.setColor(color());
     else
-        traits.setTrueColor(trueColor_);
+        traits.setTrueColor(trueColor());
 }
