@@ -15,7 +15,8 @@ class OxDbChangeInformation;
 //         }
 //     };
 //
-// and is tied to objects by `attachDependency`. An evaluation goes through three steps: `prepareEvaluation` brings the
+// and is tied to objects by `attachDependency`. Nothing runs by itself: changed actions wait until somebody calls
+// `VyreDbAssocManager::evaluateTopLevelNetwork`. An evaluation goes through three steps: `prepareEvaluation` brings the
 // dependencies up to date, `evaluateBody` does the work if the action is still changed, `finishEvaluation` ends it.
 //
 // The order of the operations is part of the interface.

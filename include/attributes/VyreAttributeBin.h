@@ -78,7 +78,7 @@ public:
     VYRE_BIN_GETTER(VyreAtom, getAtom);
     VYRE_BIN_GETTER(OxDbObjectId, getObjectId);  // of all five kinds
     VYRE_BIN_GETTER(std::int64_t, getInt64);     // -1 without a value
-    VYRE_BIN_GETTER(double, getDouble);          // also expressions; 1000001 when one fails
+    VYRE_BIN_GETTER(double, getDouble);          // also expressions; 0 and status 1000001 when one fails
     VYRE_BIN_GETTER(GUID, getGuid);
     VYRE_BIN_GETTER(OxGePoint2d, getPoint2d);
     VYRE_BIN_GETTER(OxGeVector2d, getVector2d);

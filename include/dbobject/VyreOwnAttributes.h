@@ -16,7 +16,10 @@
 //
 // An attribute's id is its kind and a number. The numbers from 0x100000 to 0x1FFFFF are free for the product's other
 // modules, of which each takes a row of its own, also for the category: kDOUBLE | 0x1F1003. Numbers stand in drawings,
-// so they stay as they are for good.
+// so they stay as they are for good. Teams agree on their rows: of two modules that register the same number, the later
+// one's type info counts, for the objects of both.
+//
+// The constructor gives each attribute a value: one without a value is disabled in the palette.
 template <class Class, class Base>
 class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:

@@ -25,7 +25,17 @@ class VyreBinaryTreeNode;
 // Names and calls are checked, constant parts are worked out, and the program is written. The first error ends it and
 // is thrown, with its number and the place in the text. The static operations report it instead.
 //
-// Src/expressions/ExpressionProgram.h lists the functions that formulas may call, and says how a new one is added.
+// An attribute's name is `VyreAtom(id).name(true)`. In braces any will do, and those of users' attributes need them:
+// `{Road width} * 2`. There are the number pi and these functions, of one number, two or three:
+//
+//     ABS CEIL FLR ROUND TRUNC SQR SQRT EXP LOG LOG10 POW10 DRVSTN
+//     SIN COS TAN SEC CSC COT ASIN ACOS ATAN SINH COSH TANH SECH CSCH COTH
+//     DEG2RAD DEG2GRD RAD2DEG RAD2GRD GRD2DEG GRD2RAD
+//
+//     POW ATAN2 FMOD MIN MAX ROUNDUP ROUNDDOWN
+//     IF(condition, then, otherwise)
+//
+// Src/expressions/ExpressionProgram.h says how a new one is added.
 class VyreAttrExpressionCompiler {
 public:
     using Code = std::vector<std::uint32_t>;

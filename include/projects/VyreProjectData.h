@@ -10,7 +10,7 @@ class VyreDatabaseDataVyreBase;
 
 // What a drawing has to do with projects: the references in it, by their ids, and objects that others have listed.
 //
-// It is told what happens to them. Here that has no effect; derived classes may follow it.
+// It is told what happens to them. Here that has no effect.
 class VyreProjectData {
 public:
     explicit VyreProjectData(OxDbDatabase* drawing = nullptr) : drawing_(drawing) {}

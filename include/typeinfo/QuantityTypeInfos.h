@@ -15,6 +15,7 @@ class VyreAttributeTypeInfoVolume : public VyreMeasuredTypeInfo<> {
     explicit VyreAttributeTypeInfoVolume(std::uint32_t rangeMode = kWithinBounds)
         : VyreMeasuredTypeInfo(VyreMeasured::Volume, rangeMode) {}
 };
+// Speeds are kept in km/h, in imperial drawings in mph; those of runoff in m/s or ft/s.
 class VyreAttributeTypeInfoVelocity : public VyreMeasuredTypeInfo<> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoVelocity);
     explicit VyreAttributeTypeInfoVelocity(std::uint32_t rangeMode)

@@ -117,6 +117,7 @@ private:
     void reportMissingTexts() {
         std::vector<CString> resourceModules;
         app_.addResourceModules(resourceModules);
+        resourceModules.insert(resourceModules.begin(), app_.name());
         for (const CString& name : resourceModules)
             if (!KivResMgr::has(name)) writeDebugOutput(u"No texts for the resource module " + name);
     }

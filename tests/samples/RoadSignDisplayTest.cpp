@@ -4,8 +4,11 @@
 #include "SampleModule.h"
 #include "VyreDbRoadSign.h"
 #include "framework/KivObjectLists.h"
+#include "graphics/OxGiDriver.h"
 #include "graphics/OxGiRecorder.h"
 #include "graphics/OxPlPlotInfo.h"
+#include "graphics/VyreLODService.h"
+#include "runtime/OxRxDictionary.h"
 
 namespace {
 
@@ -64,4 +67,23 @@ TEST_F(RoadSignDisplayTest, LooksAsEachViewNeedsIt) {
     const auto* const second = sign->captions().getViewportContainer(3, false);
     ASSERT_TRUE(first && second);
     EXPECT_NE(first, second);
+}
+
+TEST_F(RoadSignDisplayTest, WhoeverKeepsTheTextHearsWhenTheSignIsDrawnAnew) {
+    struct Service : VyreLODService {
+        Service() { oxrxSysRegistry()->atPut(oxrxTypeKey(u"VyreLODService"), this); }
+        ~Service() override { oxrxSysRegistry()->remove(oxrxTypeKey(u"VyreLODService")); }
+        void updateDrawable(OxGiDrawable* drawable) override { updated.push_back(drawable); }
+        void eraseDrawable(OxGiDrawable*) override {}
+        bool fillViewportInfo(OxGiViewportDraw*, VyreLODViewportInfo&) override { return false; }
+        void noteManagerDrawn(OxGiDrawable*, OxGiViewportDraw*) override {}
+        void releaseManager(OxGiDrawable*) override {}
+        bool isActive() const override { return true; }
+        std::vector<OxGiDrawable*> updated;
+    } service;
+    drawn({"plan"});
+    service.updated.clear();
+    const OpenedObject<VyreDbRoadSign> sign(id);
+    OxGiDriver().regen(*sign);
+    EXPECT_EQ(service.updated, std::vector<OxGiDrawable*>{sign->captions().getChild(0, false, false, false, false)});
 }

@@ -23,7 +23,8 @@
 //     stream.drawDrawable(manager);
 //
 // A service of the product (frame/base/LODService.h) may hold the graphics of all these drawables; it is told when they
-// change or go. Without it all works the same.
+// go. That the object has changed it hears from `invalidateAll`, which the object calls in `beginRegen`. Without the
+// service all works the same.
 
 class OxDbObject;
 class VyreLODChildDrawable;

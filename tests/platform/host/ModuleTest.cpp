@@ -48,7 +48,9 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
         orders.calls.Empty();
         ASSERT_EQ(host.loadModule(modulePath), Quarn::eOk);
         EXPECT_EQ(orders.calls, u"attach init initPhase2 displays");
-        EXPECT_EQ(Machine::current().desktop.debugOutput.back(), u"No texts for the resource module Missing90");
+        const auto& reports = Machine::current().desktop.debugOutput;
+        EXPECT_EQ(reports.back(), u"No texts for the resource module Missing90");
+        EXPECT_TRUE(std::ranges::count(reports, u"No texts for the resource module Probe130")) << "its own";
         EXPECT_EQ(host.loadModule(modulePath), Quarn::eDuplicateKey);
         OxRxClass* leaf = oxrxFindOxRxClass(u"ProbeLeaf");
         ASSERT_NE(leaf, nullptr);
