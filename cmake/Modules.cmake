@@ -2,10 +2,13 @@
 set(VYRE_BUILD_TAG "local" CACHE STRING "Names the build in the modules' version data")
 
 function(add_module name)
-  add_library(${name} SHARED ${ARGN} ${CMAKE_SOURCE_DIR}/cmake/ModuleVersion.cpp)
+  add_library(${name} SHARED ${ARGN} ${CMAKE_CURRENT_FUNCTION_LIST_DIR}/ModuleVersion.cpp)
   set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX ".mox")
   target_compile_definitions(${name} PRIVATE VYRE_MODULE_NAME="${name}" VYRE_MODULE_VERSION="${PROJECT_VERSION}"
                                              VYRE_BUILD_TAG="${VYRE_BUILD_TAG}")
   target_link_libraries(${name} PUBLIC platform)
-  target_precompile_headers(${name} REUSE_FROM platform)
+  # Another project may compile with other options, for which they wouldn't do.
+  if(PROJECT_NAME STREQUAL VyrevBase)
+    target_precompile_headers(${name} REUSE_FROM platform)
+  endif()
 endfunction()
