@@ -83,7 +83,7 @@ public:
     OxArray& append(const OxArray<T, OtherPolicy>& other) {
         const int count = other.length();
         reserveFor(logicalLength_ + count);
-        std::uninitialized_copy_n(other.asArrayPtr(), count, end());
+        std::uninitialized_copy(other.begin(), other.end(), end());
         logicalLength_ += count;
         return *this;
     }
