@@ -124,6 +124,21 @@ TEST_F(ClassNodeTest, DefinitionsComeBackFromAFile) {
     EXPECT_EQ(CString(VyreAtom(A::lookupTypeInfo(ids[0], again.get())->getCategory()).name(true)), u"Materials");
 }
 
+TEST_F(ClassNodeTest, ValuesLookTheSameAfterReading) {
+    const std::pair<A::Kind, VyreAttribute> values[] = {
+        {A::kCOLOR, VyreAttribute(A::kCOLOR)},
+        {A::kEXPRESSIONDEF, VyreAttributeExpr::makeAttribute(A::kEXPRESSIONDEF, u"1 + 2")},
+    };
+    std::vector<std::uint32_t> ids;
+    for (const auto& [kind, value] : values) ids.push_back(define(u"Shown", *A::getTypeInfo(kind, nullptr), kind));
+    const auto again = savedAndRead();
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        const VyreAttribute& value = values[i].second;
+        EXPECT_EQ(A::getTypeInfo(ids[i], again.get())->formatValue(value, {}, again.get()),
+                  A::getTypeInfo(ids[i], &drawing)->formatValue(value, {}, &drawing));
+    }
+}
+
 TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
     constexpr std::uint32_t foreign = A::kUserDefined | A::kSTRING | 0xABCDE;
     const char16_t* const name = u"fedcba9876543210fedcba9876543210Arrived";

@@ -50,6 +50,14 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
+// Some type infos have no class of their own but that of their base. Where such a one shows the attribute's kind, it is
+// meant.
+std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
+    const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
+    if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();
+    return make<VyreAttributeTypeInfo>(className);
+}
+
 // Of a class that isn't loaded the attribute's kind tells it.
 bool isOfExpressions(const CString& typeInfoClass, VyreAtom id) {
     const OxRxClass* const oxClass = oxrxFindOxRxClass(typeInfoClass);
@@ -137,7 +145,7 @@ UserAttributeRecord UserAttributeRecord::plainOf(VyreAtom id) {
 }
 
 std::unique_ptr<VyreAttributeTypeInfo> UserAttributeRecord::makeTypeInfo() const {
-    auto info = make<VyreAttributeTypeInfo>(typeInfoClass);
+    auto info = makeInfo(typeInfoClass, id);
     if (!info) return nullptr;
     info->setHidden(true);
     if (auto* const expression = dynamic_cast<VyreAttributeTypeInfoExpression*>(info.get())) {
