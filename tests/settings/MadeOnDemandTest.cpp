@@ -88,6 +88,26 @@ TEST_F(MadeOnDemandTest, StaysWhenTheNodeAboveIsUndone) {
     EXPECT_EQ(path(u"Roads\\Signs"), signs);
 }
 
+// In one step another one was made in its former place, and erased.
+TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
+    const OxDbObjectId roads = path(u"Roads"), last = path(u"Walls"), above = getTreeParentId(roads);
+    const CString before = childrenOf(above);
+    undoMark(&drawing);
+    EXPECT_TRUE(setTreeNodeKey(roads, key(u"Our roads")));
+    write(path(u"Roads"))->erase();
+    EXPECT_TRUE(write(above)->moveChildTo(key(u"Walls"), write(roads).get()));
+    undoMark(&drawing);
+    path(u"Roads"), path(u"Later");
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_EQ(childrenOf(above), before + u" Later");
+        EXPECT_EQ(path(u"Roads"), roads);
+        EXPECT_EQ(path(u"Walls"), last);
+        EXPECT_TRUE(redo(&drawing));
+        EXPECT_EQ(findChildByKey(above, key(u"Our roads")), roads);
+    }
+}
+
 TEST_F(MadeOnDemandTest, WhatComesBackByRedoTakesItsPlaceToo) {
     undoMark(&drawing);
     const OxDbObjectId first = addNode(u"Points");
