@@ -103,7 +103,7 @@ Quarn::ErrorStatus changePlaces(
             if (OxDbObject* const object = ObjectStore::slotOf(id)->object) ObjectAccess::sendAppended(*object, come);
     };
     const auto changeOver = [&] {
-        tell(false);
+        quietly([&] { tell(false); });  // nobody keeps one from leaving
         trade();
         tell(true);
     };
