@@ -38,7 +38,7 @@ void reportFullKind(VyreAtom kindTemplate, const CString& name) {
 }  // namespace
 
 bool VyreAtom::lookup(const CString& name, VyreAtom& atom, bool) {
-    if (name.IsEmpty()) {
+    if (!*name.GetString()) {  // damaged ones may go on behind their end
         atom = {};
         return true;
     }
@@ -96,9 +96,10 @@ Quarn::ErrorStatus VyreAtom::dwgOutTyped(OxDbDwgFiler* filer, int version) const
     return filer->writeText(name(true));
 }
 
-Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version) {
+Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version, std::uint32_t* number) {
     std::uint32_t filed = 0;
     if (const auto status = filer->readUInt32(filed)) return status;
+    if (number) *number = filed;
     id_ = filed;
     // These versions had the styles of gradings and of slope patterns the other way round.
     if (version >= 175 && version <= 229 && (filed == 99 || filed == 100)) id_ = 199 - filed;

@@ -45,7 +45,9 @@ public:
     // The texts that show some of the built-in atoms, by id.
     static const std::map<std::uint32_t, std::uint32_t>& resourceIdMap();
 
-    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
+    // `filed` gets the number that the record has. Its kind is that of what follows, also where the name has an atom of
+    // another kind here.
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version, std::uint32_t* filed = nullptr);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
     // For texts that users typed. The name of another module's atom may be one of them: it is filed like one made at
     // run time, so that it can also be read where that module isn't loaded.

@@ -48,6 +48,7 @@ public:
     Quarn::ErrorStatus searchClones();
     // For listeners, who can't answer it: the whole copy fails with that status.
     void breakOff(Quarn::ErrorStatus status) { broken_ = status; }
+    bool isBrokenOff() const { return broken_; }
     Quarn::ErrorStatus translate();
     // What stood in the drawing where the clone is now, as long as the operation runs. Null for nothing.
     const OxDbObject* replacedBy(OxDbObjectId clone) const;

@@ -54,6 +54,7 @@ TEST(VyreAtomTest, NamesGetAtomsOfTheirKind) {
     EXPECT_EQ(VyreAtom::findOrCreate(u"second width", VyreAtom(0x82000000)).id(), first.id() + 1);
     EXPECT_EQ(VyreAtom::findOrCreate(u"first width", VyreAtom(0x01000000)), first) << "whatever the kind";
     EXPECT_EQ(VyreAtom::findOrCreate(u"", anyDouble), VyreAtom());
+    EXPECT_EQ(VyreAtom::findOrCreate(CString(u"\0width", 6), anyDouble), VyreAtom()) << "nobody could name it";
     EXPECT_EQ(found(u"first width"), first.id());
     EXPECT_EQ(nameOf(first, true), u"first width");
     EXPECT_EQ(found(u"First width"), 0) << "case counts";

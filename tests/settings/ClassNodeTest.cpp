@@ -168,6 +168,29 @@ TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
     EXPECT_EQ(A::lookupTypeInfo(here, &drawing)->getDisplayName(), u"As users see it");
 }
 
+// The record goes on as its own kind says.
+TEST_F(ClassNodeTest, ADefinitionIsReadWholeWhereItsNameIsAnotherKindsHere) {
+    const CString here = u"fedcba9876543210fedcba9876543210Number", there = u"fedcba9876543210fedcba9876543210Choice";
+    VyreAtom::findOrCreate(here, VyreAtom(A::kDOUBLE));
+    UserAttributeRecord choice;
+    choice.id = VyreAtom::findOrCreate(there, VyreAtom(A::kENUM));
+    choice.typeInfoClass = u"ForeignTypeInfo";
+    choice.valueNames = {u"Wood", u"Steel"};
+    choice.displayName = u"Material";
+    DwgRecord record;
+    DwgRecorder writer(record, OxDbDwgFiler::kFileFiler, &drawing);
+    ASSERT_EQ(choice.dwgOut(&writer, 1214), Quarn::eOk);
+    auto fields = record.values();
+    std::ranges::replace(fields, DwgValue(there), DwgValue(here));
+
+    const DwgRecord foreign(fields);
+    DwgPlayer player(foreign, OxDbDwgFiler::kFileFiler, &drawing);
+    UserAttributeRecord read;
+    ASSERT_EQ(read.dwgIn(&player, 1214), Quarn::eOk);
+    EXPECT_EQ(player.remaining(), 0u);
+    EXPECT_EQ(read.displayName, choice.displayName);
+}
+
 TEST_F(ClassNodeTest, ADefinitionOutlivesTheModuleOfItsTypeInfo) {
     UserAttributeRecord record;
     record.id = VyreAtom::findOrCreate(u"0123456789abcdef0123456789abcdefForeign", VyreAtom(A::kSTRING));

@@ -428,3 +428,28 @@ TEST_F(StyleCopyTest, NamesOfAnotherProcessGetTheNumbersOfThisOne) {
         }
     }
 }
+
+namespace {
+
+// Its record is damaged.
+class UnreadableStyle : public VyreDbStyle {
+    VYRE_DECLARE_CLASS(UnreadableStyle);
+    using VyreDbStyle::VyreDbStyle;
+    Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override {
+        const auto status = VyreDbStyle::dwgInFieldsVersioned(filer, version);
+        return filer->filerType() == OxDbDwgFiler::kWblockCloneFiler ? Quarn::eFileInternalErr : status;
+    }
+};
+VYRE_DEFINE_CLASS(UnreadableStyle, VyreDbStyle, .creator = oxrxCreate<UnreadableStyle>, .dxfName = u"UNREADABLE")
+
+}  // namespace
+
+TEST_F(StyleCopyTest, ANodeThatCantBeCopiedEndsTheCopy) {
+    UnreadableStyle::rxInit(), oxrxBuildClassHierarchy();
+    // It comes with the class node, and waits for itself.
+    const OxDbObjectId style = addNode<UnreadableStyle>(classNodeIn(drawing)->objectId(), u"Unreadable");
+    write(style)->setObjectId(kGeneralObjectHardPointerId, style);
+    OxDbDatabase* made = nullptr;
+    EXPECT_EQ(drawing.wblock(made, list(entity), OxGePoint3d()), Quarn::eFileInternalErr);
+    EXPECT_EQ(made, nullptr);
+}

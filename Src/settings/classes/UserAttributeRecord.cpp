@@ -59,10 +59,10 @@ std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAt
 }
 
 // Of a class that isn't loaded the attribute's kind tells it.
-bool isOfExpressions(const CString& typeInfoClass, VyreAtom id) {
+bool isOfExpressions(const CString& typeInfoClass, VyreAttribute::Kind kind) {
     const OxRxClass* const oxClass = oxrxFindOxRxClass(typeInfoClass);
     return oxClass ? oxClass->isDerivedFrom(VyreAttributeTypeInfoExpression::desc())
-                   : VyreAttribute::kindOf(id.id()) == VyreAttribute::kEXPRESSION;
+                   : kind == VyreAttribute::kEXPRESSION;
 }
 
 }  // namespace
@@ -70,18 +70,22 @@ bool isOfExpressions(const CString& typeInfoClass, VyreAtom id) {
 template <class Fields>
 ErrorStatus UserAttributeRecord::file(Fields record) {
     const int version = record.version;
+    std::uint32_t filed = id.id();
     if (version >= withAtoms) {
-        record.value(id);
+        if constexpr (Fields::reading)
+            id.dwgIn(record.filer, version, &filed);
+        else
+            record.value(id);
     } else {
-        std::uint32_t filed = id.id();
         record.value(filed);
         if constexpr (Fields::reading) id = VyreDatabaseDataVyreBase::findIdRead(record.filer, filed);
     }
+    const auto kind = VyreAttribute::kindOf(filed);
     if (record.value(typeInfoClass) || typeInfoClass.IsEmpty()) return record.status();
-    if (version >= withResultClass && isOfExpressions(typeInfoClass, id)) record.value(resultClass);
+    if (version >= withResultClass && isOfExpressions(typeInfoClass, kind)) record.value(resultClass);
     record.value(hasClassValue);
     record.value(range);
-    if (version >= withValueNames && VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM) record.value(valueNames);
+    if (version >= withValueNames && kind == VyreAttribute::kENUM) record.value(valueNames);
     if (version >= withDefinition) record.value(definition);
     if (version >= withDisplayName) {
         record.value(isReadOnly);

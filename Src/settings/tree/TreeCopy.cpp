@@ -70,6 +70,16 @@ void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
 
 }  // namespace
 
+// A proxy may have to stay behind. Else what is copied would come without its style: nothing is copied.
+static OxDbObject* cloneOf(const OxDbObject& source, OxDbIdMapping& map, OxDbObjectId present = {}) {
+    CloneOperation* const operation = map.operation();
+    if (!operation) return nullptr;
+    OxDbObject* clone = nullptr;
+    const auto status = guardedCall([&] { return operation->cloneObject(source, {}, false, clone, present); });
+    if (status && status != Quarn::eNotApplicable) operation->breakOff(status);
+    return clone;
+}
+
 VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId present) const {
     TreeChildren children;
     std::set<AttributeWatchers::Watcher> watchers;
@@ -79,14 +89,8 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
         children = TreeChildren(former->children_);
         watchers = former->watchers_.all();
     }
-    CloneOperation* const operation = map.operation();
-    if (!operation) return nullptr;
-    OxDbObject* made = nullptr;
-    const auto status = guardedCall([&] { return operation->cloneObject(*this, {}, false, made, present); });
-    OpenClone clone(cast(made));
-    // A proxy may have to stay behind. Else what is copied would come without its style.
-    if (status && status != Quarn::eNotApplicable) operation->breakOff(status);
-    if (status) return nullptr;
+    OpenClone clone(cast(cloneOf(*this, map, present)));
+    if (!clone) return nullptr;
     // What the present node has stays with it. Whoever watches it wants to know of the new values too.
     for (const Child& child : clone->children_) children.add(child);
     clone->children_ = std::move(children);
@@ -171,9 +175,8 @@ bool TreeCopy::isLiveNode(OxDbObjectId source) {
 OxDbObjectId TreeCopy::cloneMissing(OxDbObjectId source, OxDbObjectId parent) {
     const SmartObject<OxDbObject> proxy(source);
     const SmartObject<VyreDbTreeNode> place(parent, OxDb::kForWrite);
-    OxDbObject* made = nullptr;
-    if (!proxy || !place || !map_.operation() || map_.operation()->cloneObject(*proxy, {}, false, made)) return {};
-    const std::unique_ptr<OxDbObject, CloseClone> clone(made);
+    const std::unique_ptr<OxDbObject, CloseClone> clone(proxy && place ? cloneOf(*proxy, map_) : nullptr);
+    if (!clone) return {};
     clone->setOwnerId(parent);
     place->addChild(clone->objectId(), true, keyOfMissing(source), VyreDbTreeNode::Ownership::ByOwner, clone.get());
     map_.assign({source, clone->objectId(), true, true});
@@ -302,7 +305,8 @@ void TreeCopy::bringNestedItems() {
 
 void TreeCopy::bringReferences() {
     const CloneOperation* const operation = map_.operation();
-    for (std::size_t i = 0; operation && i < operation->waitingPointers().size(); ++i) {
+    // What can't be cloned waits for itself, where it points to itself.
+    for (std::size_t i = 0; operation && !operation->isBrokenOff() && i < operation->waitingPointers().size(); ++i) {
         const OxDbObjectId id = operation->waitingPointers()[i];
         if (OxDbIdPair pair{id, {}}; isLiveNode(id) && !map_.compute(pair)) bring(id);
     }
