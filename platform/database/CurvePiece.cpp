@@ -24,7 +24,8 @@ std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircA
     }
     const OxGeVector3d toStart = start - small.centre(), toLargeStart = large.startPoint() - large.centre();
     const OxGeVector3d between = toStart - toLargeStart - fromStart;  // the centres
-    const double distance = between.length(), reach = 2 * large.reach(start);
+    const double distance = between.length();
+    const double reach = 2 * reachAt(start, OxGeContext::gTol, std::max(usualSize, large.radius()));
     if (distance <= reach || distance > small.radius() + large.radius() + reach) return {};
     // The square of the small start's distance from the large centre, less that of the large radius.
     const double power = fromStart.dotProduct(fromStart + toLargeStart * 2);
@@ -32,11 +33,17 @@ std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircA
                       small.normal().crossProduct(between) * (small.radius() / distance));
 }
 
+// For points computed from both arcs, and for one that stands for two crossings hardly apart: it lies between them.
+auto passes(const OxGeCircArc3d& arc) {
+    return
+        [arc](const OxGePoint3d& point) { return arc.closestPointTo(point).distanceTo(point) <= 2 * arc.reach(point); };
+}
+
 // Whether an arc covers a part of the circle. Then the two cross only by rounding.
 bool runsAlong(const OxGeCircArc3d& arc, const OxGeCircArc3d& circle) {
     const double step = (arc.endAngle() - arc.startAngle()) / 3;
     for (int i = 0; i <= 3; ++i)
-        if (!circle.isOn(arc.evalPoint(arc.startAngle() + i * step))) return false;
+        if (!passes(circle)(arc.evalPoint(arc.startAngle() + i * step))) return false;
     return true;
 }
 
@@ -114,9 +121,8 @@ struct Meet {
             const double steepness = sight->normal().dotProduct(a.normal());
             if (!a.normal().isParallelTo(b.normal()) || std::abs(steepness) <= OxGeContext::gTol.equalVector())
                 return Quarn::eNotImplementedYet;
-            const double height = (a.centre() - b.centre()).dotProduct(a.normal());
-            image = OxGeCircArc3d(b.centre() + sight->normal() * (height / steepness), b.normal(), b.refVec(),
-                                  b.radius(), b.startAngle(), b.endAngle());
+            const double height = (a.startPoint() - b.startPoint()).dotProduct(a.normal());
+            image = b.movedBy(sight->normal() * (height / steepness));
         }
         const bool isSmaller = a.radius() <= image.radius();
         const OxGeCircArc3d &small = isSmaller ? a : image, &large = isSmaller ? image : a;
@@ -128,14 +134,8 @@ struct Meet {
             int count = 0;
             OxGePoint3d found[2];
             on->fullCircle().intersectWith(*line, count, found[0], found[1]);
-            // Where the two hardly cross, a point between their crossings stands for both.
-            const OxGeCircArc3d whole = other->fullCircle();
-            const auto isNear = [&](const OxGePoint3d& point) {
-                return whole.closestPointTo(point).distanceTo(point) <= 2 * whole.reach(point);
-            };
-            const auto isOn = [&](const OxGePoint3d& point) { return other->isOn(point); };
             for (int i = 0; i < count; ++i)
-                if (on->meetNear(found[i], other->endNear(found[i]), isNear, isOn))
+                if (on->meetNear(found[i], other->endNear(found[i]), passes(other->fullCircle()), passes(*other)))
                     points.append(a.closestPointTo(found[i]));
             if (points.length() > before) break;
         }

@@ -20,6 +20,7 @@ OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& centre, const OxGeVector3d& norm
       normal_(normal.normal()),
       reference_(reference.normal()),
       radius_(radius),
+      size_(radius),
       startAngle_(startAngle),
       endAngle_(endAngle < startAngle ? startAngle + VyreGeUtils::checkAngle(endAngle - startAngle) : endAngle) {
     start_ = centre_ + radialAtStart() * radius_;
@@ -32,6 +33,7 @@ OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGeVector3d& toCen
       normal_(normal.normal()),
       reference_(toCentre / -toCentre.length()),
       radius_(toCentre.length()),
+      size_(radius_ * std::min(sweep, 1.0)),
       endAngle_(sweep) {}
 
 OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointOnArc, const OxGePoint3d& end,
@@ -53,6 +55,7 @@ OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointO
     reference_ = toCentre / -radius_;
     const OxGeVector3d along = normal_.crossProduct(reference_);
     endAngle_ = VyreGeUtils::checkAngle(std::atan2(b.dotProduct(along), radius_ + b.dotProduct(reference_)));
+    size_ = radius_ * std::min(endAngle_, 1.0);
 }
 
 bool OxGeCircArc3d::isBounded() const {
@@ -80,18 +83,27 @@ OxGePoint3d OxGeCircArc3d::circlePoint(double turn) const {
 }
 
 double OxGeCircArc3d::reach(const OxGePoint3d& point, const OxGeTol& tol) const {
-    return reachAt(point, tol, std::max(usualSize, radius_));
+    return std::max(reachAt(start_, tol, std::max(usualSize, size_)), reachAt(point, tol));
+}
+
+double OxGeCircArc3d::turnTo(const OxGePoint3d& point) const {
+    const OxGeVector3d way = point - start_, radial = radialAtStart();
+    const double x = radius_ + way.dotProduct(radial), y = way.dotProduct(normal_.crossProduct(radial));
+    if (std::hypot(x, y) <= reachAt(point, OxGeContext::gTol)) return 0;
+
+    const double turn = std::atan2(y, x), sweep = endAngle_ - startAngle_;
+    const double fromStart = VyreGeUtils::checkAngle(turn);
+    if (fromStart <= sweep) return turn;
+    return fromStart - sweep < fullTurn - fromStart ? sweep : 0;
 }
 
 double OxGeCircArc3d::paramOf(const OxGePoint3d& point) const {
-    const OxGeVector3d way = point - start_, radial = radialAtStart();
-    const double x = radius_ + way.dotProduct(radial), y = way.dotProduct(normal_.crossProduct(radial));
-    if (std::hypot(x, y) <= reachAt(point, OxGeContext::gTol)) return startAngle_;
+    const double turn = turnTo(point);
+    return startAngle_ + (turn < 0 ? VyreGeUtils::checkAngle(turn) : turn);
+}
 
-    const double sweep = endAngle_ - startAngle_;
-    const double fromStart = VyreGeUtils::checkAngle(std::atan2(y, x));
-    if (fromStart <= sweep) return startAngle_ + fromStart;
-    return fromStart - sweep < fullTurn - fromStart ? endAngle_ : startAngle_;
+OxGePoint3d OxGeCircArc3d::closestPointTo(const OxGePoint3d& point) const {
+    return circlePoint(turnTo(point));
 }
 
 bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGePoint3d& p1, OxGePoint3d& p2,
@@ -105,7 +117,7 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
     if (plane.isOn(line.startPoint(), tol) && plane.isOn(line.endPoint(), tol))
         return projIntersectWith(line, normal_, count, p1, p2, onLine[0], onLine[1], tol);
     // The line pierces the plane: only that point can lie on the arc.
-    const double reach = this->reach(start_, tol), rise = way.dotProduct(normal_);
+    const double reach = this->reach(line.startPoint(), tol), rise = way.dotProduct(normal_);
     double parameter = (start_ - line.startPoint()).dotProduct(normal_) / rise;
     if (rise == 0 || !line.clampParam(parameter, reach / std::abs(rise))) return false;
     const OxGePoint3d pierced = line.evalPoint(parameter), closest = closestPointTo(pierced);
@@ -142,7 +154,7 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
 
     // A point `turn` behind the start lies on that plane where, with t = tan(turn / 2),
     //     (2 up + height) t² - 2 along t + height = 0.
-    const double reach = this->reach(start_, tol);
+    const double reach = this->reach(line.startPoint(), tol);
     const OxGeVector3d radial = radialAtStart();
     const double up = radius_ * radial.dotProduct(cutNormal);
     const double along = radius_ * normal_.crossProduct(radial).dotProduct(cutNormal);
@@ -151,7 +163,7 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
     // How far the line passes outside the circle.
     const double outside = -square / ((std::abs(up + height) + radius_ * tilt) * tilt);
     if (outside > reach) return false;
-    const bool tangent = outside >= -reach;
+    const bool tangent = outside >= -0.75 * reach;  // then one point stands for both crossings: it must be near
     const double root = along + std::copysign(tangent ? 0 : std::sqrt(square), along);
     // Near 0 where it can be, since there an angle is exact.
     const auto turn = [](double y, double x) { return 2 * (x < 0 ? std::atan2(-y, -x) : std::atan2(y, x)); };

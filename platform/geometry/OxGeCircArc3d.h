@@ -35,7 +35,17 @@ public:
     OxGePlane getPlane() const { return {start_, reference_, normal_.crossProduct(reference_)}; }
     // False for a full circle.
     bool isBounded() const;
-    OxGeCircArc3d fullCircle() const { return {start_, centre_ - start_, normal_, 2 * std::numbers::pi}; }
+    OxGeCircArc3d fullCircle() const {
+        OxGeCircArc3d whole = *this;
+        whole.endAngle_ = startAngle_ + 2 * std::numbers::pi;
+        return whole;
+    }
+    OxGeCircArc3d movedBy(const OxGeVector3d& way) const {
+        OxGeCircArc3d moved = *this;
+        moved.centre_ += way;
+        moved.start_ += way;
+        return moved;
+    }
     // The end that is nearer along the arc.
     OxGePoint3d endNear(const OxGePoint3d& point) const {
         return 2 * paramOf(point) < startAngle_ + endAngle_ ? start_ : endPoint();
@@ -46,6 +56,7 @@ public:
     OxGePoint3d evalPoint(double parameter, OxGeVector3d& firstDerivative) const override;
     // A point on the axis belongs to the start point.
     double paramOf(const OxGePoint3d& point) const override;
+    OxGePoint3d closestPointTo(const OxGePoint3d& point) const override;
     double reach(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const override;
 
     // Intersections: up to two points on the arc, ordered along the line. A tangent gives one.
@@ -82,6 +93,8 @@ private:
     OxGeVector3d radialAtStart() const {
         return reference_ * std::cos(startAngle_) + normal_.crossProduct(reference_) * std::sin(startAngle_);
     }
+    // From the start to the closest point. Negative for the second half of a turn: an angle is exact near 0 alone.
+    double turnTo(const OxGePoint3d& point) const;
     // Of the whole circle, `turn` behind the start.
     OxGePoint3d circlePoint(double turn) const;
 
@@ -90,6 +103,7 @@ private:
     OxGeVector3d normal_ = OxGeVector3d::kZAxis;
     OxGeVector3d reference_ = OxGeVector3d::kXAxis;
     double radius_ = 1;
+    double size_ = 1;  // what its points were computed from: a flat arc that keeps its start has only its own length
     double startAngle_ = 0;
     double endAngle_ = 2 * std::numbers::pi;
 };

@@ -20,6 +20,7 @@ public:
     bool isOn(const OxGePoint3d& point, double& parameter, const OxGeTol& tol = OxGeContext::gTol) const;
     bool isOn(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const;
 
-    // How far off a point may lie and still count as on the curve.
+    // How far off a point may lie and still count as on the curve. Where the curve starts counts too: its points are
+    // computed from there.
     virtual double reach(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const;
 };

@@ -34,20 +34,21 @@ std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d&
 
     // An end counts when it is within reach of the other line. At a small angle that is long before their crossing.
     Meeting found;
-    const double crossing = found.onFirst = between.crossProduct(secondWay).dotProduct(across) / size;
+    found.onFirst = between.crossProduct(secondWay).dotProduct(across) / size;
     if (!first.clampParam(found.onFirst, reach * std::sqrt(secondSize / size))) return {};
-    const double otherCrossing = found.onSecond = between.crossProduct(firstWay).dotProduct(across) / size;
+    found.onSecond = between.crossProduct(firstWay).dotProduct(across) / size;
     if (!second.clampParam(found.onSecond, reach * std::sqrt(firstSize / size))) return {};
-    if (found.onFirst == crossing && found.onSecond == otherCrossing) {
+    const auto isEnd = [](double parameter) { return parameter == 0 || parameter == 1; };
+    if (!isEnd(found.onFirst) && !isEnd(found.onSecond)) {
         // From the point to the other line: at a small angle `across` doesn't say well which way it leads.
         found.gap = (between - firstWay * found.onFirst).crossProduct(secondWay).length() / std::sqrt(secondSize);
         return found;
     }
     double besideFirst = (firstWay * found.onFirst - between).dotProduct(secondWay) / secondSize;
     double besideSecond = (between + secondWay * found.onSecond).dotProduct(firstWay) / firstSize;
-    if (found.onFirst != crossing && second.clampParam(besideFirst, reach / std::sqrt(secondSize)))
+    if (isEnd(found.onFirst) && second.clampParam(besideFirst, reach / std::sqrt(secondSize)))
         found.onSecond = besideFirst;
-    else if (found.onSecond != otherCrossing && first.clampParam(besideSecond, reach / std::sqrt(firstSize)))
+    else if (isEnd(found.onSecond) && first.clampParam(besideSecond, reach / std::sqrt(firstSize)))
         found.onFirst = besideSecond;
     else
         return {};
@@ -77,8 +78,12 @@ double OxGeLinearEnt3d::paramOf(const OxGePoint3d& point) const {
     return std::clamp((point - start_).dotProduct(way) / way.lengthSqrd(), lower, upper);
 }
 
+double OxGeLinearEnt3d::reach(const OxGePoint3d& point, const OxGeTol& tol) const {
+    return std::max(reachAt(start_, tol), reachAt(point, tol));
+}
+
 bool OxGeLinearEnt3d::intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& point, const OxGeTol& tol) const {
-    const double reach = reachAt(start_, tol);
+    const double reach = this->reach(other.start_, tol);
     const auto found =
         meeting(*this, end_ - start_, other, other.end_ - other.start_, other.start_ - start_, reach, tol);
     if (!found || found->gap > reach) return false;
@@ -93,7 +98,7 @@ bool OxGeLinearEnt3d::projIntersectWith(const OxGeLinearEnt3d& other, const OxGe
     const OxGeVector3d sight = direction / size;
     const auto image = [&](const OxGeVector3d& v) { return v - direction * v.dotProduct(sight); };
     const auto found = meeting(*this, image(end_ - start_), other, image(other.end_ - other.start_),
-                               image(other.start_ - start_), reachAt(start_, tol), tol);
+                               image(other.start_ - start_), reach(other.start_, tol), tol);
     if (!found) return false;
     onThis = evalPoint(found->onFirst);
     onOther = other.evalPoint(found->onSecond);

@@ -20,6 +20,7 @@ public:
     using OxGeCurve3d::evalPoint;
     OxGePoint3d evalPoint(double parameter, OxGeVector3d& firstDerivative) const override;
     double paramOf(const OxGePoint3d& point) const override;
+    double reach(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const final;
 
     // Intersections. A meeting within the tolerance of an end counts. Parallel lines don't meet, even where they cover
     // each other.

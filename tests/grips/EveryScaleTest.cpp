@@ -152,16 +152,55 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
         if (one.isBent) continue;
         // From a straight segment into a curve.
         for (const double angle : {1e-2, 1e-3, 1e-4, 1e-5})
-            cases.push_back({std::string(one.name) + " through a vertex at " + std::to_string(angle),
-                             [&, angle](const Place& place, Points& found) {
-                                 OxDbPolyline corner;
-                                 corner.addVertexAt(0, {-20, 0});
-                                 corner.addVertexAt(1, {0, 0}, 0.08);
-                                 corner.addVertexAt(2, {20, 9});
-                                 meet(place, corner, *one.make(15, 15), angle, found);
-                             },
-                             origin});
+            for (const double length : {15, 700})
+                cases.push_back({std::string(one.name) + " through a vertex at " + std::to_string(angle),
+                                 [&, angle, length](const Place& place, Points& found) {
+                                     OxDbPolyline corner;
+                                     corner.addVertexAt(0, {-20, 0});
+                                     corner.addVertexAt(1, {0, 0}, 0.08);
+                                     corner.addVertexAt(2, {20, 9});
+                                     meet(place, corner, *one.make(length, length), angle, found);
+                                 },
+                                 origin});
     }
+    // However far off its centre lies, an arc is met on it alone.
+    for (const double bulge : {1e-8, -1e-11, 1e-13})
+        cases.push_back(
+            {"1 cm beside a flat curve, bulge 1e" + std::to_string(std::lround(std::log10(std::abs(bulge)))),
+             [=](const Place& place, Points& found) {
+                 OxDbPolyline road;
+                 road.addVertexAt(0, {-500, 0}, bulge);
+                 road.addVertexAt(1, {500, 0});
+                 OxDbLine line({0, 0.01, 0}, {0, 50, 0});
+                 meet(place, road, line, 0, found);
+             },
+             nowhere});
+    cases.push_back({"a long line and a small circle",
+                     [](const Place& place, Points& found) {
+                         OxDbLine line({-30'000, 0, 0}, {500, 0, 0});
+                         OxDbCircle circle({0, 0, 0}, up, 3);
+                         meet(place, line, circle, 0, found);
+                     },
+                     {{-3, 0, 0}, {3, 0, 0}, {-3, 0, 0}, {3, 0, 0}}});
+    cases.push_back({"a circle touched, however deep, by another one and a line",
+                     [](const Place& place, Points& found) {
+                         const double radius = 50 * place.scale;
+                         const OxGePoint3d centre = place.at(0, 0);
+                         const OxDbCircle circle(centre, up, radius);
+                         for (double depth = 1e-10, turn = 0; depth < 1e-3; depth *= 1.05, turn += 0.7) {
+                             const OxGeVector3d out = place.way(std::cos(turn), std::sin(turn)),
+                                                along = out.perpVector();
+                             const OxDbCircle other(centre + out * (1.7 * radius - depth), up, 0.7 * radius);
+                             const OxGePoint3d beside = centre + out * (radius - depth);
+                             const OxDbLine line(beside - along * radius, beside + along * radius);
+                             for (const OxDbCurve* const curve : {static_cast<const OxDbCurve*>(&other), {&line}}) {
+                                 Points met;
+                                 EXPECT_EQ(circle.intersectWith(curve, OxDb::kAsTheyAre, met), Quarn::eOk);
+                                 if (met.isEmpty()) found.append(place.at(depth, 0));
+                             }
+                         }
+                     },
+                     nowhere});
     cases.push_back({"a spline and a line",
                      [](const Place& place, Points& found) {
                          OxDb3dPolyline frame;  // y = x (8 - x) / 4
