@@ -163,7 +163,7 @@ void VyreGripConstrainToCompositeCurve::draw(KivStreamQuarn& context) {
     if (!grip() || inputPoint() == grip()->gripPoint()) return;
     const OxGePoint3d& current = grip()->currentPoint();
     const bool isAtLimit = std::ranges::any_of(
-        ends_, [&](const End& end) { return !end.isExtended && wayBetween(current, end.point).isZeroLength(); });
+        ends_, [&](const End& end) { return !end.isExtended && directionBetween(current, end.point).isZeroLength(); });
     Drawing drawing(context, isAtLimit);
     if (showsProjection && inPlane_ != inputPoint()) drawing.line(inputPoint(), inPlane_);
     if (showsWayToGlyph) drawing.line(inPlane_, current);

@@ -134,7 +134,7 @@ void Position::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData
     for (int axis = X; axis < count(); ++axis) {
         const Leg& leg = chain.legs[axis];
         dimensions_[axis]->setPoints(leg.start, leg.end, false);
-        along[axis] = wayBetween(leg.start, leg.end).normal();
+        along[axis] = directionBetween(leg.start, leg.end);
         if (along[axis].isZeroLength()) along[axis] = withoutLength[axis];
     }
     // Each dimension stands off along another one's way.

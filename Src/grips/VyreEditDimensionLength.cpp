@@ -52,7 +52,7 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
     offset_ = offset;
     current_ = initial_ = {start, end};
     initialOffsetDirection_ = offsetDirection.normal();
-    direction_ = wayBetween(start, end).normal();
+    direction_ = directionBetween(start, end);
     offsetDirection_ = initialOffsetDirection_.isZeroLength() ? OxGeVector3d::kYAxis : initialOffsetDirection_;
     if (direction_.isZeroLength())
         direction_ = offsetDirection_.crossProduct(normal_);
@@ -64,9 +64,9 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
 // --- sides and directions ---
 
 void VyreEditDimensionLength::chooseSide() {
-    const OxGeVector3d way = wayBetween(current_.start, current_.end);
+    const OxGeVector3d way = directionBetween(current_.start, current_.end);
     if (way.isZeroLength()) return;
-    offsetDirection_ = normal_.crossProduct(way.normal());
+    offsetDirection_ = normal_.crossProduct(way);
     const bool isOtherSide =
         initialOffsetDirection_.isZeroLength() ? isFlipped_ : offsetDirection_.dotProduct(initialOffsetDirection_) < 0;
     if (isOtherSide) offsetDirection_ = -offsetDirection_;
@@ -86,7 +86,7 @@ bool VyreEditDimensionLength::constraintDirection(OxGeVector3d& direction) const
 
 void VyreEditDimensionLength::setOffsetDirection(const OxGeVector3d& direction) {
     if (direction.isZeroLength()) return;
-    const OxGeVector3d side = direction.normal(), way = wayBetween(current_.start, current_.end).normal();
+    const OxGeVector3d side = direction.normal(), way = directionBetween(current_.start, current_.end);
     if (side.isPerpendicularTo(way, sameWay) && side.isPerpendicularTo(normal_, sameWay)) offsetDirection_ = side;
     updateDimension();
 }
@@ -128,8 +128,8 @@ void VyreEditDimensionLength::place(OxDbAlignedDimension& dimension) {
     dimension.setElevation(normal_.dotProduct(first - OxGePoint3d::kOrigin));
 
     measuredValue_ = dimension.measurement();
-    const OxGeVector3d back = wayBetween(current_.end, current_.start).normal();
-    if (constraintDirection_ && back.isCodirectionalTo(*constraintDirection_, sameWay))
+    if (constraintDirection_ &&
+        directionBetween(current_.end, current_.start).isEqualTo(*constraintDirection_, sameWay))
         measuredValue_ = -measuredValue_;
 }
 

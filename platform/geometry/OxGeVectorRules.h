@@ -32,8 +32,8 @@ public:
         return isCodirectionalTo(other, tol) || isCodirectionalTo(-other, tol);
     }
     bool isPerpendicularTo(const Vector& other, const OxGeTol& tol = OxGeContext::gTol) const {
-        return !isZeroLength(tol) && !other.isZeroLength(tol) &&
-               std::abs(normal(tol).dotProduct(other.normal(tol))) <= tol.equalVector();
+        const double limit = tol.equalVector(), size = length(), otherSize = other.length();
+        return size > limit && otherSize > limit && std::abs(self().dotProduct(other)) <= limit * size * otherSize;
     }
 
 private:

@@ -15,10 +15,11 @@ inline double reachAt(const OxGePoint3d& point, const OxGeTol& tol, double size 
     return tol.equalPoint() + 8 * std::numeric_limits<double>::epsilon() * largest;
 }
 
-// The way from one computed point to another; zero where only rounding keeps them apart.
-inline OxGeVector3d wayBetween(const OxGePoint3d& from, const OxGePoint3d& to) {
+// The unit vector from one computed point to another; zero where only rounding keeps them apart.
+inline OxGeVector3d directionBetween(const OxGePoint3d& from, const OxGePoint3d& to) {
     const OxGeVector3d way = to - from;
-    return way.length() <= reachAt(to, OxGeContext::gTol) ? OxGeVector3d() : way;
+    const double length = way.length();
+    return length <= reachAt(to, OxGeContext::gTol) ? OxGeVector3d() : way / length;
 }
 
 // For unit vectors between computed points: rounding turns the way between two near ones by more than the tolerance.
