@@ -130,11 +130,24 @@ int VyreAttrExpressionLexer::readNumber(Node& node) {
     return Token::tagNUMBER;
 }
 
+// Users' names may hold braces themselves.
+std::size_t VyreAttrExpressionLexer::matchingBrace(std::size_t from) const {
+    int depth = 1;
+    while ((from = text_.find_first_of(u"{}", from)) != text_.npos && (depth += text_[from] == u'{' ? 1 : -1)) ++from;
+    return from;
+}
+
 int VyreAttrExpressionLexer::readBraces(Node& node) {
-    const std::size_t start = position_ + 1, end = text_.find(u'}', start);
-    position_ = std::min(end, text_.size() - 1) + 1;
+    const std::size_t start = position_ + 1, first = text_.find(u'}', start);
+    std::size_t end = first;
     VyreAtom atom;
-    if (end == text_.npos || !VyreAtom::lookup(text_.substr(start, end - start), atom)) return Token::YYUNDEF;
+    const auto isName = [&] { return end != text_.npos && VyreAtom::lookup(text_.substr(start, end - start), atom); };
+    if (!isName()) {
+        end = matchingBrace(start);
+        if (!isName()) end = text_.npos;
+    }
+    position_ = std::min(end == text_.npos ? first : end, text_.size() - 1) + 1;
+    if (end == text_.npos) return Token::YYUNDEF;
 
     auto attribute = makeNode<VyreAttrExpressionATTRID>(start, end);
     attribute->atom = atom.id();

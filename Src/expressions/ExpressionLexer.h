@@ -42,6 +42,7 @@ private:
     int makeOperator(Node& node, int token, std::size_t length = 1);
     int readOperator(Node& node);
     int readNumber(Node& node);
+    std::size_t matchingBrace(std::size_t from) const;
     int readBraces(Node& node);
     int readWord(Node& node);
 

@@ -31,7 +31,8 @@ std::string parsed(const char16_t* text, bool withPlaces = false) {
 class ParserTest : public testing::Test {
 protected:
     ParserTest() {
-        for (const char16_t* name : {u"a", u"b", u"c", u"bc", u"Road width", u"a.b", u"2x", u"UPPER"}) idOf(name);
+        for (const char16_t* name : {u"a", u"b", u"c", u"bc", u"Road width", u"a.b", u"2x", u"UPPER", u"Depth {m}"})
+            idOf(name);
     }
 };
 
@@ -57,23 +58,24 @@ TEST_F(ParserTest, GroupsOperators) {
 }
 
 TEST_F(ParserTest, CutsTheTextIntoTokens) {
-    for (const auto& [text, tree] :
-         std::initializer_list<std::pair<const char16_t*, const char*>>{{u" 1.5e3", "1500@1-6"},
-                                                                        {u".5", "0.5@0-2"},
-                                                                        {u"5.", "5@0-2"},
-                                                                        {u"1e-2", "0.01@0-4"},
-                                                                        {u"0x10-1", "SUB@4-4(16@0-4, 1@5-6)"},
-                                                                        {u"2x", "2x@0-2"},
-                                                                        {u"a-b", "SUB@1-1(a@0-1, b@2-3)"},
-                                                                        {u"a.b", "a.b@0-3"},
-                                                                        {u"a & bc", "AND@2-2(a@0-1, bc@4-6)"},
-                                                                        {u"{Road width}", "Road width@1-11"},
-                                                                        {u"a<=b", "LTE@1-2(a@0-1, b@3-4)"},
-                                                                        {u"a>=b", "GTE@1-2(a@0-1, b@3-4)"},
-                                                                        {u"a<~b", "FLTE@1-2(a@0-1, b@3-4)"},
-                                                                        {u"a>~b", "FGTE@1-2(a@0-1, b@3-4)"},
-                                                                        {u"a!=b", "NEQ@1-2(a@0-1, b@3-4)"},
-                                                                        {u"a\n~\tb", "FEQ@2-2(a@0-1, b@4-5)"}})
+    for (const auto& [text, tree] : std::initializer_list<std::pair<const char16_t*, const char*>>{
+             {u" 1.5e3", "1500@1-6"},
+             {u".5", "0.5@0-2"},
+             {u"5.", "5@0-2"},
+             {u"1e-2", "0.01@0-4"},
+             {u"0x10-1", "SUB@4-4(16@0-4, 1@5-6)"},
+             {u"2x", "2x@0-2"},
+             {u"a-b", "SUB@1-1(a@0-1, b@2-3)"},
+             {u"a.b", "a.b@0-3"},
+             {u"a & bc", "AND@2-2(a@0-1, bc@4-6)"},
+             {u"{Road width}", "Road width@1-11"},
+             {u"{Depth {m}}-{a}", "SUB@11-11(Depth {m}@1-10, a@13-14)"},
+             {u"a<=b", "LTE@1-2(a@0-1, b@3-4)"},
+             {u"a>=b", "GTE@1-2(a@0-1, b@3-4)"},
+             {u"a<~b", "FLTE@1-2(a@0-1, b@3-4)"},
+             {u"a>~b", "FGTE@1-2(a@0-1, b@3-4)"},
+             {u"a!=b", "NEQ@1-2(a@0-1, b@3-4)"},
+             {u"a\n~\tb", "FEQ@2-2(a@0-1, b@4-5)"}})
         EXPECT_EQ(parsed(text, true), tree) << utf8Of(text);
 }
 

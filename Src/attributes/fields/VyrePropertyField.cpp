@@ -236,13 +236,21 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
     const std::size_t around = (isPropertySet_ ? propertySetPrefix : attributePrefix).size() + suffix.size();
     if (code.View().size() <= around) return true;
     const std::u16string_view body = code.View().substr(around - suffix.size(), code.View().size() - around);
-    const std::size_t open = body.find(u'('), close = body.rfind(u')');
-    const bool hasFormat = open != body.npos;
-    if (hasFormat && (close == body.npos || close < open)) return true;
+    const std::size_t first = body.find(u'('), close = body.rfind(u')');
+    if (first != body.npos && (close == body.npos || close < first)) return true;
 
-    name_ = body.substr(0, open);
-    const CString decoded = decodeIfMText(name_, flags_);
-    readName(decoded, context);
+    CString decoded;
+    const auto readNameTo = [&](std::size_t end) {
+        name_ = body.substr(0, end);
+        decoded = decodeIfMText(name_, flags_);
+        readName(decoded, context);
+        return id_ != 0;
+    };
+    // Users' names may hold parentheses themselves. Then only the last ones can be the format's.
+    std::size_t open = first;
+    for (const std::size_t end : {first, body.rfind(u'('), body.npos, first})
+        if (readNameTo(open = end)) break;
+    const bool hasFormat = open != body.npos;
     bool repaired = false;
     if (validity_ == Validity::Invalid && !isPropertySet_ && mayBeRepaired(flags_)) {
         id_ = atomOf(decoded);

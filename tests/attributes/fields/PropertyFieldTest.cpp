@@ -56,7 +56,8 @@ protected:
     }
 
     static inline std::vector<CString> reports;
-    const std::uint32_t userWidth = VyreAtom::findOrCreate(guid + u"Width", A::kDOUBLE).id();
+    const std::uint32_t userWidth = VyreAtom::findOrCreate(guid + u"Width", A::kDOUBLE).id(),
+                        userDepth = VyreAtom::findOrCreate(guid + u"Depth (m)", A::kDOUBLE).id();
 
 private:
     const CommandLineSink formerSink_ = setCommandLineSink([](const CString& text) { reports.push_back(text); });
@@ -91,13 +92,15 @@ TEST_F(PropertyFieldTest, CodesAreWrittenAndReadInEachForm) {
           {length, named | Field::kGlobalNames, u"<[test.length(Um|P2)]>"},
           {length, named | Field::kHexadecimal, u"<[020f1001(00000832|00000953)]>"},
           {length, named | Field::kDecimal, u"<[34541569(2098|2387)]>"},
-          {userWidth, std::uint32_t{Field::kNumbers}, u"<[" + guid + u"Width(2098|2387)]>"}}) {
+          {userWidth, std::uint32_t{Field::kNumbers}, u"<[" + guid + u"Width(2098|2387)]>"},
+          {userDepth, std::uint32_t{Field::kNumbers}, u"<[" + guid + u"Depth (m)(2098|2387)]>"}}) {
         EXPECT_EQ(Field::makeFieldCode(id, format, flags), code);
         const Field read = parsed(code, flags);
         EXPECT_TRUE(read.isValid() && !read.needsRewrite()) << utf8Of(code);
         EXPECT_EQ(read.id(), id) << utf8Of(code);
         EXPECT_TRUE(read.formatCodes() == format) << utf8Of(code);
     }
+    EXPECT_EQ(parsed(Field::makeFieldCode(userDepth, {}, Field::kNumbers), Field::kNumbers).id(), userDepth);
     const CString whole = u"<[34541569(2098|2387|2609|2657|2803|2817)]>";
     CString code;
     EXPECT_EQ(VyreFormatInfo::makeFieldCodeForObject(code, length, object, false), whole);
