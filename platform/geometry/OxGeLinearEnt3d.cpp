@@ -86,7 +86,9 @@ bool OxGeLinearEnt3d::intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& p
     const double reach = this->reach(other.start_, tol);
     const auto found =
         meeting(*this, end_ - start_, other, other.end_ - other.start_, other.start_ - start_, reach, tol);
-    if (!found || found->gap > reach) return false;
+    if (!found) return false;
+    // Beyond its two points a line is less exact, the further away the more.
+    if (found->gap > reach * std::max({1.0, std::abs(found->onFirst), std::abs(found->onSecond)})) return false;
     point = evalPoint(found->onFirst);
     return true;
 }

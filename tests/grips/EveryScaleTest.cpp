@@ -201,6 +201,13 @@ TEST(EveryScale, CurvesMeetWhereTheyDo) {
                          }
                      },
                      nowhere});
+    cases.push_back({"a short slope that is extended to a line far off",
+                     [](const Place& place, Points& found) {
+                         const OxDbLine slope(place.at(0, 0, 0), place.at(0.3, 0.1, 0.1)),
+                             level(place.at(300, 95, 100), place.at(300, 105, 100));
+                         EXPECT_EQ(level.intersectWith(&slope, OxDb::kExtendOther, found), Quarn::eOk);
+                     },
+                     {{300, 100, 100}}});
     cases.push_back({"a spline and a line",
                      [](const Place& place, Points& found) {
                          OxDb3dPolyline frame;  // y = x (8 - x) / 4
