@@ -371,6 +371,18 @@ TEST_F(ClassNodeTest, WalksUpEndInARing) {
 
 // --- moving and copying ---
 
+TEST_F(ClassNodeTest, AnEntityIsNoClassNode) {
+    const OxDbObjectId entity = addEntity(), container = findChildByKey(root, kClassNodesKey);
+    const VyreAtom key = VyreAtom::findOrCreate(u"VyreDbEntity", {});
+    // As a damaged drawing may have it.
+    write(container)->removeChildByKey(key);
+    write(container)->addChildEntry(entity, false, key, VyreDbTreeNode::Ownership::Referenced);
+    EXPECT_TRUE(classNodeIn(drawing).isNull());
+    KivULongList ids;
+    SmartObject<VyreDbEntity>(entity)->getAttrIds(ids);
+    EXPECT_FALSE(ids.empty());
+}
+
 TEST_F(ClassNodeTest, DefinitionsMoveBetweenClassifications) {
     const std::uint32_t owner = defineText(u"Owner");
     nodeOf(classNode)->setString(owner, u"City");

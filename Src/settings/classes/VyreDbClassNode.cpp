@@ -38,7 +38,9 @@ static OxDbObjectId findClassNodeOf(OxDbDatabase* drawing, const OxRxClass& oxCl
             if (found->second.isValid() && !found->second.isEffectivelyErased()) return found->second;
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(drawing, false), kClassNodesKey);
     const OxDbObjectId node = findChildByKey(container, keyOf(oxClass));
-    if (kept && !node.isNull()) kept->classNodes[&oxClass] = node;
+    // An entity in its place, as a damaged drawing may have it, would ask itself without end.
+    if (!node.isKindOf(VyreDbClassNode::desc())) return {};
+    if (kept) kept->classNodes[&oxClass] = node;
     return node;
 }
 
@@ -57,8 +59,8 @@ OxDbObjectId VyreDbClassNode::getClassNode(OxDbDatabase* drawing, const OxRxClas
 
     // Many only look for a setting: what comes into being by that is no step of the user's.
     const VyreUndoDisabler undisturbed(drawing);
-    const OxDbObjectId made =
-        addNode(getContainer(drawing), std::make_unique<VyreDbClassNode>(keyOf(*served), served->name()));
+    addNode(getContainer(drawing), std::make_unique<VyreDbClassNode>(keyOf(*served), served->name()));
+    const OxDbObjectId made = findClassNodeOf(drawing, *served);
     if (const SmartObject<VyreDbClassNode> node(made, OxDb::kForWrite); node) node->upgradeFromPreviousVersion();
     return made;
 }
