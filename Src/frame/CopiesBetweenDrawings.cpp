@@ -90,6 +90,7 @@ void VyreWblockCleanup::otherInsert(OxDbDatabase* to, OxDbIdMapping& map, OxDbDa
     }
     cloneTreeNodesForWblock(nodes, *to, map, getCloneContext(), &collectedClones_);
     TreeCopy copy(*to, map);
+    copy.bringBranchesOfMissing(std::move(nodes));
     for (const OxDbObjectId id : classNodes) copy.bringClassNode(id);
     bringFolders(copy, map);
 }

@@ -17,7 +17,23 @@ VYRE_DEFINE_CLASS(ForeignStyle, VyreDbStyle, .creator = oxrxCreate<ForeignStyle>
 
 }  // namespace
 
-TEST_F(StyleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
+class MissingModuleCopyTest : public StyleCopyTest {
+protected:
+    static std::vector<Way> waysWithBind() {
+        std::vector<Way> all(std::begin(ways), std::end(ways));
+        all.push_back({"bind", [](OxDbDatabase&, OxDbObjectId, Target& to) {
+                           static int count = 0;
+                           OxDbObjectId block;
+                           CString name;
+                           name.Format(u"Signs %d", ++count);
+                           ASSERT_EQ(to->attachXref(u"C:\\signs.dwg", name, block), Quarn::eOk);
+                           EXPECT_EQ(to->bindXref(block), Quarn::eOk);
+                       }});
+        return all;
+    }
+};
+
+TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
     const auto load = [] { ForeignSign::rxInit(), ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
     load();
     const VyreAttributeTypeInfoString info;
@@ -46,13 +62,7 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
     }
     ASSERT_EQ(drawing.saveAs(u"C:\\signs.dwg"), Quarn::eOk);
 
-    std::vector<Way> all(std::begin(ways), std::end(ways));
-    all.push_back({"bind", [](OxDbDatabase&, OxDbObjectId, Target& to) {
-                       OxDbObjectId block;
-                       ASSERT_EQ(to->attachXref(u"C:\\signs.dwg", u"Signs", block), Quarn::eOk);
-                       EXPECT_EQ(to->bindXref(block), Quarn::eOk);
-                   }});
-    for (const auto& [name, copy] : all)
+    for (const auto& [name, copy] : waysWithBind())
         for (const bool hasTree : {false, true}) {
             SCOPED_TRACE(testing::Message() << name << (hasTree ? " where there are styles" : ""));
             deleteOxRxClass(ForeignSign::desc());
@@ -91,4 +101,46 @@ TEST_F(StyleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModule) {
             EXPECT_TRUE(SmartObject<ForeignStyle>(head) && valueOf(head) == 6);
             EXPECT_EQ(lostNodesIn(target), u"");
         }
+}
+
+// Whoever inserts two drawings of the same template has both in one tree.
+TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleGetsWhatOtherDrawingsHaveBelowIt) {
+    const auto load = [] { ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
+    load();
+    const OxDbObjectId signs = addNode<ForeignStyle>(source.roads, u"Signs");
+    addNode<ForeignStyle>(signs, u"Small");
+    ASSERT_EQ(drawing.saveAs(u"C:\\template.dwg"), Quarn::eOk);
+    const OxDbObjectId large = addNode<ForeignStyle>(signs, u"Large"), board = addNode<VyreDbStyle>(large, u"Board");
+    write(board)->setDouble(kGeneralDouble, 7);
+    SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setObjectId(styleOfEntity, board);
+    ASSERT_EQ(drawing.saveAs(u"C:\\signs.dwg"), Quarn::eOk);
+
+    for (const auto& [name, copy] : waysWithBind()) {
+        if (std::string_view(name) == "write-block of objects" ||
+            std::string_view(name) == "write-block of the drawing")
+            continue;  // they make drawings of their own
+        SCOPED_TRACE(name);
+        deleteOxRxClass(ForeignStyle::desc());
+        {
+            OxDbDatabase without(false, true);
+            ASSERT_EQ(without.readDwgFile(u"C:\\signs.dwg"), Quarn::eOk);
+            auto to = std::make_unique<OxDbDatabase>(false, true);
+            ASSERT_EQ(to->readDwgFile(u"C:\\template.dwg"), Quarn::eOk);
+            for (int again = 0; again < 2; ++again) copy(without, in(without, entity), to);
+            ASSERT_EQ(to->saveAs(u"C:\\copy.dwg"), Quarn::eOk);
+        }
+        load();
+        OxDbDatabase target(false, true);
+        ASSERT_EQ(target.readDwgFile(u"C:\\copy.dwg"), Quarn::eOk);
+        const OxDbObjectId there = styleNamed(target, u"Signs");
+        EXPECT_EQ(childrenOf(there), u"Small Large");
+        const OxDbObjectId boardThere = findChildByKey(findChildByKey(there, key(u"Large")), key(u"Board"));
+        EXPECT_EQ(valueOf(boardThere), 7);
+        int users = 0;
+        for (std::size_t i = 0; i < target.objects().size(); ++i)
+            if (const SmartObject<VyreDbEntity> clone(target.objects().idAt(i)); clone)
+                users += clone->getObjectId(styleOfEntity) == boardThere;
+        EXPECT_EQ(users, 2);
+        EXPECT_EQ(lostNodesIn(target), u"");
+    }
 }

@@ -7,6 +7,7 @@
 #include "dbobject/VyreDbEntity.h"  // parcels are entities
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
+#include "settings/tree/MissingNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
@@ -118,6 +119,8 @@ private:
     // The source's children that were cloned. What belongs elsewhere the present node will refer to as well.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
+        for (const auto& [key, child] : MissingNode(source).children())
+            if (!cloneOf(child).isNull()) children.emplace_back(key, child);
         const SmartObject<VyreDbTreeNode> node(source);
         KivULongList keys;
         if (node) node->getChildKeys(keys, false, {});
@@ -137,6 +140,7 @@ private:
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // of what files may hold
         if (depth > deepest || standsApart(source, present)) return;
+        if (isProxyClass(present.objectClass())) return mergeMissing(source, present, depth);
         for (const auto& [key, child] : childrenOf(source, present)) {
             if (key == kPointsKey) continue;
             const OxDbObjectId there = findChildByKey(present, key);
@@ -147,6 +151,27 @@ private:
             else
                 merge(child, there, depth + 1);
         }
+        if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
+    }
+
+    // The same for two whose module is missing.
+    void mergeMissing(OxDbObjectId source, OxDbObjectId present, int depth) {
+        MissingNode to(present);
+        std::map<std::uint32_t, OxDbObjectId> there;
+        for (const auto& [key, child] : to.children())
+            if (!key.isNull()) there[key.id()] = child;
+        std::vector<MissingNode::Child> moved;
+        for (const auto& [key, child] : childrenOf(source, present)) {
+            if (const auto namesake = there.find(key.id()); namesake != there.end()) {
+                merge(child, namesake->second, depth + 1);
+                continue;
+            }
+            const OxDbObjectId clone = cloneOf(child);
+            if (const SmartObject<OxDbObject> open(clone, OxDb::kForWrite); open) open->setOwnerId(present);
+            map_.assign({child, clone, true, true});
+            moved.push_back({key, clone});
+        }
+        if (!moved.empty()) to.add(moved);
         if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
     }
 

@@ -11,6 +11,7 @@
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
+#include "settings/tree/MissingNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
@@ -142,17 +143,23 @@ static DwgIdCollector idsOfMissing(OxDbObjectId id) {
     return filed;
 }
 
+void TreeCopy::noteChildren(OxDbObjectId parentId) {
+    if (!parentsNoted_.insert(parentId).second) return;
+    for (const auto& [key, child] : MissingNode(parentId).children()) {
+        childrenOfMissing_[{parentId, key.id()}] = child;
+        keysOfMissing_[child] = key;
+    }
+    const SmartObject<VyreDbTreeNode> parent(parentId);
+    KivULongList keys;
+    if (parent) parent->getChildKeys(keys, false, {});
+    for (const std::uint32_t key : keys)
+        if (OxDbObjectId child; parent->findChildByKey(key, child, false) && isProxyClass(child.objectClass()))
+            keysOfMissing_[child] = key;
+}
+
 VyreAtom TreeCopy::keyOfMissing(OxDbObjectId id) {
     const SmartObject<OxDbObject> proxy(id);
-    const OxDbObjectId parentId = proxy ? proxy->ownerId() : OxDbObjectId();
-    if (parentsNoted_.insert(parentId).second) {
-        const SmartObject<VyreDbTreeNode> parent(parentId);
-        KivULongList keys;
-        if (parent) parent->getChildKeys(keys, false, {});
-        for (const std::uint32_t key : keys)
-            if (OxDbObjectId child; parent->findChildByKey(key, child, false) && isProxyClass(child.objectClass()))
-                keysOfMissing_[child] = key;
-    }
+    if (proxy) noteChildren(proxy->ownerId());
     const auto found = keysOfMissing_.find(id);
     return found == keysOfMissing_.end() ? VyreAtom() : found->second;
 }
@@ -172,15 +179,52 @@ bool TreeCopy::isLiveNode(OxDbObjectId source) {
     return isNode && !source.isEffectivelyErased();
 }
 
+OxDbObjectId TreeCopy::findChild(OxDbObjectId parent, VyreAtom key) {
+    if (!isProxyClass(parent.objectClass())) return findChildByKey(parent, key, true);
+    noteChildren(parent);
+    const auto found = childrenOfMissing_.find({parent, key.id()});
+    return found == childrenOfMissing_.end() ? OxDbObjectId() : found->second;
+}
+
 OxDbObjectId TreeCopy::cloneMissing(OxDbObjectId source, OxDbObjectId parent) {
     const SmartObject<OxDbObject> proxy(source);
-    const SmartObject<VyreDbTreeNode> place(parent, OxDb::kForWrite);
-    const std::unique_ptr<OxDbObject, CloseClone> clone(proxy && place ? cloneOf(*proxy, map_) : nullptr);
+    const std::unique_ptr<OxDbObject, CloseClone> clone(proxy ? cloneOf(*proxy, map_) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(parent);
-    place->addChild(clone->objectId(), true, keyOfMissing(source), VyreDbTreeNode::Ownership::ByOwner, clone.get());
+    if (const SmartObject<VyreDbTreeNode> place(parent, OxDb::kForWrite); place)
+        place->addChild(clone->objectId(), true, keyOfMissing(source), VyreDbTreeNode::Ownership::ByOwner, clone.get());
     map_.assign({source, clone->objectId(), true, true});
     return clone->objectId();
+}
+
+// A present node gets what it lacks. A new clone lists its source's children already.
+void TreeCopy::enterBelowMissing(OxDbObjectId parent, OxDbObjectId clone, VyreAtom key) {
+    if (const OxDbObjectId listed = findChild(parent, key); !listed.isNull() && listed.database() != &target_) return;
+    childrenOfMissing_[{parent, key.id()}] = clone;
+    waitingBelowMissing_[parent].push_back({key, clone});
+    if (!entersLater_) enterWaiting();
+}
+
+void TreeCopy::enterWaiting() {
+    for (const auto& [parent, children] : std::exchange(waitingBelowMissing_, {})) MissingNode(parent).add(children);
+}
+
+void TreeCopy::bringBranchesOfMissing(std::vector<OxDbObjectId> nodes) {
+    const ScopedMark entersLater(entersLater_);
+    std::unordered_set<OxDbObjectId> met;
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+        // A new clone has them all.
+        if (OxDbIdPair pair{nodes[i], {}}; !map_.compute(pair) || pair.isCloned) continue;
+        for (const auto& [key, child] : MissingNode(nodes[i]).children()) {
+            if (!met.insert(child).second) continue;
+            std::size_t next = nodes.size();
+            nodes.push_back(child);
+            getAllDescendantIdsById(child, nodes);
+            for (; next < nodes.size(); ++next)
+                if (isLiveNode(nodes[next])) bring(nodes[next]);
+        }
+    }
+    enterWaiting();
 }
 
 // --- the way to it ---
@@ -217,7 +261,7 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
     const SmartObject<VyreDbTreeNode> node(source);
     const bool isMissing = isProxyClass(source.objectClass());
     const VyreAtom key = keyOf(source);
-    OxDbObjectId present = findChildByKey(parent, key, true);
+    OxDbObjectId present = findChild(parent, key);
     // An erased one gives way, and so does what a clone still lists of its source.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
         if (!node && !isMissing) return {};  // an erased source takes nobody's place
@@ -226,15 +270,21 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
     }
     CString text;
     std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
-    if (!present.isNull() && mayAsk && conflicts_ && node) answer = conflicts_->decide(key.name(true), source, text);
+    const bool isBelowMissing = isProxyClass(parent.objectClass());
+    if (!present.isNull() && mayAsk && conflicts_ && node && !isBelowMissing)
+        answer = conflicts_->decide(key.name(true), source, text);
     const bool isCopied = answer == VyreNameConflictRecord::kAlongside || answer == VyreNameConflictRecord::kReplace;
     if (!present.isNull() && !isCopied) {
         map_.assign({source, present, false, true});
         return present;
     }
-    if (isMissing) return cloneMissing(source, parent);
-    return node ? node->cloneInto(&target_, parent, answer == VyreNameConflictRecord::kAlongside, text, map_, present)
-                : OxDbObjectId();
+    OxDbObjectId clone;
+    if (isMissing)
+        clone = cloneMissing(source, parent);
+    else if (node)
+        clone = node->cloneInto(&target_, parent, answer == VyreNameConflictRecord::kAlongside, text, map_, present);
+    if (isBelowMissing && !clone.isNull()) enterBelowMissing(parent, clone, key);
+    return clone;
 }
 
 void TreeCopy::reenterChildren() {

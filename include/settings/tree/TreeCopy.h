@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -7,6 +8,7 @@
 #include "atoms/VyreAtom.h"
 #include "database/OxDbIdMapping.h"
 #include "runtime/ScopedValue.h"
+#include "settings/tree/MissingNode.h"
 #include "settings/tree/VyreNameConflictRecord.h"
 
 class VyreDbClassNode;
@@ -21,7 +23,7 @@ class VyreDbClassNode;
 //     const OxDbObjectId style = copy.bring(sourceStyle);
 //
 // Nodes whose module is missing come along like others. They can't tell their keys, so their parents are asked, once
-// for each copy.
+// for each copy. What hangs below them is found in their records.
 //
 // The id map belongs to a copy that is under way; it knows afterwards where each node went.
 class TreeCopy {
@@ -44,6 +46,8 @@ public:
     void bringReferences();
     // The nodes that an entity points to.
     void bringReferencesOf(OxDbObjectId entity);
+    // What is below those of the nodes whose module is missing, and which the target has already.
+    void bringBranchesOfMissing(std::vector<OxDbObjectId> nodes);
 
     // Whether it hangs in the source's tree as a node, and isn't erased.
     bool isLiveNode(OxDbObjectId source);
@@ -57,12 +61,20 @@ private:
     // 0 for what is no child of a node.
     VyreAtom keyOfMissing(OxDbObjectId source);
     OxDbObjectId cloneMissing(OxDbObjectId source, OxDbObjectId parent);
+    void enterBelowMissing(OxDbObjectId parent, OxDbObjectId clone, VyreAtom key);
+    // Also an erased one, and what a new clone lists of its source.
+    OxDbObjectId findChild(OxDbObjectId parent, VyreAtom key);
+    void noteChildren(OxDbObjectId parent);
+    void enterWaiting();
 
     OxDbDatabase& target_;
     OxDbIdMapping& map_;
     VyreNameConflictRecord* const conflicts_;
     std::unordered_set<OxDbObjectId> parentsNoted_;
     std::unordered_map<OxDbObjectId, VyreAtom> keysOfMissing_;
+    std::map<std::pair<OxDbObjectId, std::uint32_t>, OxDbObjectId> childrenOfMissing_;  // by parent and key
+    std::unordered_map<OxDbObjectId, std::vector<MissingNode::Child>> waitingBelowMissing_;
+    bool entersLater_ = false;  // all at once
 };
 
 // Brings those of the objects that are nodes. `targets` gets the counterparts of those that were there before. The
