@@ -14,7 +14,8 @@
 // that names the operation to users. Functions have their atoms from 1921 on, operators from 2016 on.
 //
 // A new function is a row behind the last one, since drawings keep the numbers; its atom in BuiltInAtomTable.inc, the
-// next free one below `expressionPi`, with its name among the texts; and what it calculates in ExpressionArithmetic.cpp.
+// next free one below `expressionPi`, with its name among the texts; and what it calculates in
+// ExpressionArithmetic.cpp.
 // clang-format off
 #define VYRE_EXPRESSION_OPERATIONS(entry)                                                                            \
     entry(NOP, 0, 0, 0, 0)                                                                                           \

@@ -18,8 +18,8 @@ public:
     virtual ~VyreIntegerListT() = default;
 
     virtual std::uint32_t get_count() const { return static_cast<std::uint32_t>(this->size()); }
-    // Adds the other's values that aren't here yet, through `add_tail`. The cursor then stands on the other's last value,
-    // or at the end where that was new.
+    // Adds the other's values that aren't here yet, through `add_tail`. The cursor then stands on the other's last
+    // value, or at the end where that was new.
     virtual void merge(const VyreIntegerListT& other);
     // Adds all of the other's values, through `add_tail`, so that a filtering subclass admits each.
     virtual void append(const VyreIntegerListT& other);

@@ -62,9 +62,7 @@ protected:
         EXPECT_FALSE(isInMemory("VyrevBase.mox"));
     }
 
-    Quarn::ErrorStatus load(const char* module) {
-        return host.loadModule(fromMachinePath(builtFile(module)));
-    }
+    Quarn::ErrorStatus load(const char* module) { return host.loadModule(fromMachinePath(builtFile(module))); }
     void unload() {
         expectNoLeak();
         EXPECT_EQ(host.unloadNewestModule(), Quarn::eOk);

@@ -41,7 +41,8 @@ protected:
     }
     ~ReferenceWalkTest() override {
         if (drawing) host().closeDocument(drawing);
-        for (const char16_t* file : {u"C:\\Job\\north.dwg", u"C:\\Job\\south.dwg", planFile, siteFile}) deleteFile(file);
+        for (const char16_t* file : {u"C:\\Job\\north.dwg", u"C:\\Job\\south.dwg", planFile, siteFile})
+            deleteFile(file);
     }
 
     // Two drawings whose signs have the same handles.

@@ -1,7 +1,6 @@
 // What users do to a drawing, with each allocation failing in turn: nothing crashes, nothing is lost, and no failure is
 // told as success.
 
-
 #include "VyreDbRoadSign.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"

@@ -60,8 +60,8 @@ class VyreBaseServices : public OxRxService {
     virtual int registerObjectId(OxDbObjectId object) = 0;
     virtual void setNamedValue(const CString& name, std::uint32_t value) = 0;
     virtual bool getNamedValue(const CString& name, std::uint32_t& value) const = 0;
-    // After the drawing has been read: its objects hear of attributes that came under new ids, and those that registered
-    // themselves are upgraded where the drawing has settings.
+    // After the drawing has been read: its objects hear of attributes that came under new ids, and those that
+    // registered themselves are upgraded where the drawing has settings.
     virtual void upgradeDatabaseObjects(OxDbDatabase* drawing) = 0;
     // The drawing that is being read or attached. One may be read inside another: null ends the innermost, and the one
     // around it counts again. Without any, callers take the working one.

@@ -63,7 +63,7 @@ private:
     KivULongList changedIds_;
     int changeDepth_ = 0;
     mutable bool asksParent_ = false;  // owners in a damaged drawing may form a ring
-    CString displayName_;  // where it isn't the key's
+    CString displayName_;              // where it isn't the key's
 };
 
 // False when the drawing's settings for that export say otherwise.
