@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <unordered_map>
 
 #include "associative/OxDbAssoc.h"
 #include "database/CloneOperation.h"
@@ -136,14 +137,20 @@ OxDbObjectId cloneOf(const OxDbIdMapping& map, OxDbObjectId source) {
 class CopyListener final : public OxRxEventReactor {
 public:
     void beginDeepCloneXlation(OxDbIdMapping& map, ErrorStatus* status) override {
+        // Of actions that don't come along, what holds them back: many objects may ask for the same action.
+        std::unordered_map<OxDbObjectId, OxDbObjectId> heldBack;
         // Actions that come along are pairs too.
         for (std::size_t i = 0; i < map.size() && !*status; ++i) {
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
             OxDbObjectIdArray actions;
             OxDbAssocAction::actionsOnObject(pair.source, true, true, actions);
-            for (const OxDbObjectId id : actions)
-                if (!*status && comesAlong(map, id)) *status = clone(map, id);
+            for (const OxDbObjectId id : actions) {
+                OxDbObjectId& by = heldBack[id];
+                if (*status || !cloneOf(map, id).isNull() || (!by.isNull() && cloneOf(map, by).isNull())) continue;
+                by = findLeftBehind(map, id);
+                if (by.isNull()) *status = clone(map, id);
+            }
             if (const SmartObject<OxDbAssocActionBody> body(pair.source); body) {
                 OxDbObjectIdArray owners;
                 body->collectOwnerForCopy(nullptr, owners);
@@ -166,13 +173,16 @@ public:
     }
 
 private:
-    static bool comesAlong(const OxDbIdMapping& map, OxDbObjectId id) {
+    // Null when the action comes along.
+    static OxDbObjectId findLeftBehind(const OxDbIdMapping& map, OxDbObjectId id) {
         const SmartObject<OxDbAssocAction> action(id);
-        if (!action) return false;
+        if (!action) return id;
         OxDbObjectIdArray objects;
         action->dependentObjects(false, true, objects);
         if (objects.isEmpty()) action->dependentObjects(true, false, objects);
-        return std::ranges::none_of(objects, [&](OxDbObjectId object) { return cloneOf(map, object).isNull(); });
+        for (const OxDbObjectId object : objects)
+            if (cloneOf(map, object).isNull()) return object;
+        return {};
     }
 
     static ErrorStatus clone(OxDbIdMapping& map, OxDbObjectId id) {

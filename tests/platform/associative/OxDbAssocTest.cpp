@@ -8,6 +8,7 @@
 #include "database/OxDbIdMapping.h"
 #include "database/OxTransactionManager.h"
 #include "runtime/HostRuntime.h"
+#include "support/Allocations.h"
 
 using OxDb::kForWrite;
 using Ids = std::vector<OxDbObjectId>;
@@ -370,4 +371,23 @@ TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
     OpenedObject<OxDbAssocActionBody>(pair.target)->dependencies(true, true, left);
     EXPECT_EQ(left.length(), 1);
     EXPECT_EQ(openObjectCount(&other), 0);
+}
+
+TEST_F(OxDbAssocTest, CopiesAskAnActionOnceForAllThatItReads) {
+    const auto allocationsFor = [&](int count) {
+        const OxDbObjectId body = sum({});
+        OxArray<OxDbObjectId> ids;
+        for (int i = 0; i < count; ++i) {
+            ids.append(cell());
+            depend(body, Reads, ids.last());
+        }
+        static int calls;
+        calls = 0;
+        onAllocation = [](std::size_t) { ++calls; };
+        OxDbIdMapping map;
+        EXPECT_EQ(drawing.deepCloneObjects(ids, drawing.namedObjectsDictionaryId(), map), Quarn::eOk);
+        onAllocation = nullptr;
+        return calls;
+    };
+    EXPECT_LT(allocationsFor(400), 3 * allocationsFor(200));
 }
