@@ -144,3 +144,19 @@ TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleGetsWhatOtherDrawingsHaveBel
         EXPECT_EQ(lostNodesIn(target), u"");
     }
 }
+
+TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleKeepsItsNameWhereOthersReferToItByAnother) {
+    ForeignStyle::rxInit(), oxrxBuildClassHierarchy();
+    addNode<ForeignStyle>(source.roads, u"First");
+    const OxDbObjectId group = addNode<VyreDbStyle>(source.roads, u"Group");
+    addNode<ForeignStyle>(group, u"Signs");
+    const OxDbObjectId signs = addNode<ForeignStyle>(source.roads, u"Signs");
+    write(group)->addChildEntry(signs, false, key(u"Other"), VyreITreeoidObject::Ownership::Referenced);
+    ASSERT_EQ(drawing.saveAs(u"C:\\signs.dwg"), Quarn::eOk);
+    deleteOxRxClass(ForeignStyle::desc());
+    OxDbDatabase without(false, true), target(true, true);
+    const Styles present(target, 2);
+    ASSERT_EQ(without.readDwgFile(u"C:\\signs.dwg"), Quarn::eOk);
+    EXPECT_EQ(target.insert(OxGeMatrix3d::kIdentity, &without), Quarn::eOk);
+    EXPECT_EQ(childrenOf(present.roads), u"Main First Group Signs");
+}

@@ -7,9 +7,9 @@
 #include "dbobject/VyreDbEntity.h"  // parcels are entities
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
-#include "settings/tree/MissingNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
+#include "settings/tree/WholeTree.h"
 
 // --- parcels ---
 
@@ -107,6 +107,7 @@ public:
                 merge(child, there);
         }
         map_.assign({source, present, false, true});
+        tree_.enterAdded();
         // Only now each has its place.
         for (const auto& [from, key, to] : references_) {
             const SmartObject<VyreDbTreeNode> node(from, OxDb::kForWrite);
@@ -119,19 +120,12 @@ private:
     // The source's children that were cloned. What belongs elsewhere the present node will refer to as well.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
-        for (const auto& [key, child] : MissingNode(source).children())
-            if (!cloneOf(child).isNull()) children.emplace_back(key, child);
-        const SmartObject<VyreDbTreeNode> node(source);
-        KivULongList keys;
-        if (node) node->getChildKeys(keys, false, {});
-        for (const std::uint32_t key : keys) {
-            OxDbObjectId child;
-            node->findChildByKey(key, child, false);
-            if (cloneOf(child).isNull()) continue;
-            if (parentOf(child) == source)
-                children.emplace_back(key, child);
+        for (const WholeTree::Child& child : WholeTree::childrenOf(source)) {
+            if (cloneOf(child.id).isNull()) continue;
+            if (child.owned)
+                children.emplace_back(child.key, child.id);
             else
-                references_.push_back({present, key, child});
+                references_.push_back({present, child.key, child.id});
         }
         return children;
     }
@@ -140,10 +134,9 @@ private:
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // of what files may hold
         if (depth > deepest || standsApart(source, present)) return;
-        if (isProxyClass(present.objectClass())) return mergeMissing(source, present, depth);
         for (const auto& [key, child] : childrenOf(source, present)) {
             if (key == kPointsKey) continue;
-            const OxDbObjectId there = findChildByKey(present, key);
+            const OxDbObjectId there = tree_.findChild(present, key);
             if (there.isNull())
                 move(source, child, present, key);
             else if (const SmartObject<VyreDbEntity> entity(cloneOf(child)); entity)
@@ -151,27 +144,6 @@ private:
             else
                 merge(child, there, depth + 1);
         }
-        if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
-    }
-
-    // The same for two whose module is missing.
-    void mergeMissing(OxDbObjectId source, OxDbObjectId present, int depth) {
-        MissingNode to(present);
-        std::map<std::uint32_t, OxDbObjectId> there;
-        for (const auto& [key, child] : to.children())
-            if (!key.isNull()) there[key.id()] = child;
-        std::vector<MissingNode::Child> moved;
-        for (const auto& [key, child] : childrenOf(source, present)) {
-            if (const auto namesake = there.find(key.id()); namesake != there.end()) {
-                merge(child, namesake->second, depth + 1);
-                continue;
-            }
-            const OxDbObjectId clone = cloneOf(child);
-            if (const SmartObject<OxDbObject> open(clone, OxDb::kForWrite); open) open->setOwnerId(present);
-            map_.assign({child, clone, true, true});
-            moved.push_back({key, clone});
-        }
-        if (!moved.empty()) to.add(moved);
         if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
     }
 
@@ -207,11 +179,6 @@ private:
         map_.assign({source, clone, true, true});
     }
 
-    // A node whose module is missing belongs to its parent.
-    static OxDbObjectId parentOf(OxDbObjectId child) {
-        const SmartObject<OxDbObject> missing(isProxyClass(child.objectClass()) ? child : OxDbObjectId());
-        return missing ? missing->ownerId() : getTreeParentId(child);
-    }
     // Null for what wasn't cloned.
     OxDbObjectId cloneOf(OxDbObjectId source) const {
         OxDbIdPair pair{source, {}};
@@ -221,10 +188,7 @@ private:
     void move(OxDbObjectId parent, OxDbObjectId child, OxDbObjectId to, VyreAtom key) {
         const OxDbObjectId clone = cloneOf(child);
         free(parent, child, key);
-        if (const SmartObject<VyreDbTreeNode> node(to, OxDb::kForWrite); node) {
-            freeKeyOfErased(*node, key);
-            node->addChildReference(clone, true, key);
-        }
+        tree_.addChild(to, clone, key);
         map_.assign({child, clone, true, true});
     }
     // Takes the child's clone out of its parent's clone. Entities stay in their block.
@@ -274,6 +238,7 @@ private:
     };
 
     OxDbIdMapping& map_;
+    WholeTree tree_;
     std::vector<Reference> references_;
 };
 

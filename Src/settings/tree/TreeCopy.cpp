@@ -5,6 +5,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "database/CloneOperation.h"
 #include "database/GuardedCall.h"
+#include "database/OxDbProxy.h"
 #include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
 #include "filers/DwgIdCollector.h"
 #include "framework/KivRelations.h"
@@ -133,98 +134,13 @@ OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase* target, OxDbObjectId parent
     return id;
 }
 
-// --- nodes whose module is missing ---
-
-// Empty for other objects.
-static DwgIdCollector idsOfMissing(OxDbObjectId id) {
-    DwgIdCollector filed;
-    const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
-    if (proxy) proxy->dwgOutFields(&filed);
-    return filed;
-}
-
-void TreeCopy::noteChildren(OxDbObjectId parentId) {
-    if (!parentsNoted_.insert(parentId).second) return;
-    for (const auto& [key, child] : MissingNode(parentId).children()) {
-        childrenOfMissing_[{parentId, key.id()}] = child;
-        keysOfMissing_[child] = key;
-    }
-    const SmartObject<VyreDbTreeNode> parent(parentId);
-    KivULongList keys;
-    if (parent) parent->getChildKeys(keys, false, {});
-    for (const std::uint32_t key : keys)
-        if (OxDbObjectId child; parent->findChildByKey(key, child, false) && isProxyClass(child.objectClass()))
-            keysOfMissing_[child] = key;
-}
-
-VyreAtom TreeCopy::keyOfMissing(OxDbObjectId id) {
-    const SmartObject<OxDbObject> proxy(id);
-    if (proxy) noteChildren(proxy->ownerId());
-    const auto found = keysOfMissing_.find(id);
-    return found == keysOfMissing_.end() ? VyreAtom() : found->second;
-}
-
-VyreAtom TreeCopy::keyOf(OxDbObjectId source) {
-    return isProxyClass(source.objectClass()) ? keyOfMissing(source) : getTreeNodeKey(source);
-}
-
-OxDbObjectId TreeCopy::parentOf(OxDbObjectId source) {
-    if (!isProxyClass(source.objectClass())) return getTreeParentId(source);
-    return keyOfMissing(source).isNull() ? OxDbObjectId() : SmartObject<OxDbObject>(source)->ownerId();
-}
-
-bool TreeCopy::isLiveNode(OxDbObjectId source) {
-    const bool isNode = source.isKindOf(VyreDbTreeNode::desc()) ||
-                        (isProxyClass(source.objectClass()) && !keyOfMissing(source).isNull());
-    return isNode && !source.isEffectivelyErased();
-}
-
-OxDbObjectId TreeCopy::findChild(OxDbObjectId parent, VyreAtom key) {
-    if (!isProxyClass(parent.objectClass())) return findChildByKey(parent, key, true);
-    noteChildren(parent);
-    const auto found = childrenOfMissing_.find({parent, key.id()});
-    return found == childrenOfMissing_.end() ? OxDbObjectId() : found->second;
-}
-
-OxDbObjectId TreeCopy::cloneMissing(OxDbObjectId source, OxDbObjectId parent) {
-    const SmartObject<OxDbObject> proxy(source);
-    const std::unique_ptr<OxDbObject, CloseClone> clone(proxy ? cloneOf(*proxy, map_) : nullptr);
+static OxDbObjectId cloneMissing(OxDbObjectId source, OxDbObjectId parent, OxDbIdMapping& map) {
+    const SmartObject<OxDbProxyObject> proxy(source);
+    const std::unique_ptr<OxDbObject, CloseClone> clone(proxy ? cloneOf(*proxy, map) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(parent);
-    if (const SmartObject<VyreDbTreeNode> place(parent, OxDb::kForWrite); place)
-        place->addChild(clone->objectId(), true, keyOfMissing(source), VyreDbTreeNode::Ownership::ByOwner, clone.get());
-    map_.assign({source, clone->objectId(), true, true});
+    map.assign({source, clone->objectId(), true, true});
     return clone->objectId();
-}
-
-// A present node gets what it lacks. A new clone lists its source's children already.
-void TreeCopy::enterBelowMissing(OxDbObjectId parent, OxDbObjectId clone, VyreAtom key) {
-    if (const OxDbObjectId listed = findChild(parent, key); !listed.isNull() && listed.database() != &target_) return;
-    childrenOfMissing_[{parent, key.id()}] = clone;
-    waitingBelowMissing_[parent].push_back({key, clone});
-    if (!entersLater_) enterWaiting();
-}
-
-void TreeCopy::enterWaiting() {
-    for (const auto& [parent, children] : std::exchange(waitingBelowMissing_, {})) MissingNode(parent).add(children);
-}
-
-void TreeCopy::bringBranchesOfMissing(std::vector<OxDbObjectId> nodes) {
-    const ScopedMark entersLater(entersLater_);
-    std::unordered_set<OxDbObjectId> met;
-    for (std::size_t i = 0; i < nodes.size(); ++i) {
-        // A new clone has them all.
-        if (OxDbIdPair pair{nodes[i], {}}; !map_.compute(pair) || pair.isCloned) continue;
-        for (const auto& [key, child] : MissingNode(nodes[i]).children()) {
-            if (!met.insert(child).second) continue;
-            std::size_t next = nodes.size();
-            nodes.push_back(child);
-            getAllDescendantIdsById(child, nodes);
-            for (; next < nodes.size(); ++next)
-                if (isLiveNode(nodes[next])) bring(nodes[next]);
-        }
-    }
-    enterWaiting();
 }
 
 // --- the way to it ---
@@ -234,12 +150,24 @@ OxDbObjectId TreeCopy::targetOf(OxDbObjectId source) const {
     return map_.compute(pair) ? pair.target : OxDbObjectId();
 }
 
-OxDbObjectId TreeCopy::bring(OxDbObjectId source) {
+OxDbObjectId TreeCopy::bring(OxDbObjectId source, bool mayAsk) {
+    const OxDbObjectId place = bringOne(source, mayAsk);
+    tree_.enterAdded();
+    return place;
+}
+
+void TreeCopy::bring(std::span<const OxDbObjectId> sources) {
+    for (const OxDbObjectId source : sources)
+        if (isLiveNode(source)) bringOne(source, false);
+    tree_.enterAdded();
+}
+
+OxDbObjectId TreeCopy::bringOne(OxDbObjectId source, bool mayAsk) {
     // Up to the first that has a counterpart.
     std::vector<OxDbObjectId> way;
     OxDbObjectId place;
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(source.database(), false);
-    for (OxDbObjectId id = source; place.isNull(); id = parentOf(id)) {
+    for (OxDbObjectId id = source; place.isNull(); id = tree_.parentOf(id)) {
         if (place = targetOf(id); !place.isNull()) break;
         if (id.isNull() || way.size() > source.database()->objects().size()) return {};
         if (id == root) {
@@ -250,7 +178,8 @@ OxDbObjectId TreeCopy::bring(OxDbObjectId source) {
         }
         way.push_back(id);
     }
-    for (; !way.empty() && !place.isNull(); way.pop_back()) place = bringBelow(place, way.back(), way.size() == 1);
+    for (; !way.empty() && !place.isNull(); way.pop_back())
+        place = bringBelow(place, way.back(), mayAsk && way.size() == 1);
     return place;
 }
 
@@ -258,41 +187,37 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
     if (source.objectClass() == VyreDbClassFolderNode::desc())
         if (const SmartObject<VyreDbClassNode> classNode(parent, OxDb::kForWrite); classNode)
             return bringTopFolder(*classNode, source);
-    const SmartObject<VyreDbTreeNode> node(source);
-    const bool isMissing = isProxyClass(source.objectClass());
-    const VyreAtom key = keyOf(source);
-    OxDbObjectId present = findChild(parent, key);
+    const VyreAtom key = tree_.keyOf(source);
+    OxDbObjectId present = tree_.findChild(parent, key, true);
     // An erased one gives way, and so does what a clone still lists of its source.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
-        if (!node && !isMissing) return {};  // an erased source takes nobody's place
+        if (!isLiveNode(source)) return {};  // an erased source takes nobody's place
         removeChildByKey(parent, key);
         present.setNull();
     }
+    const SmartObject<VyreDbTreeNode> node(source);
+    const bool isUsual = node && !isProxyClass(parent.objectClass());  // no module is missing
     CString text;
     std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
-    const bool isBelowMissing = isProxyClass(parent.objectClass());
-    if (!present.isNull() && mayAsk && conflicts_ && node && !isBelowMissing)
-        answer = conflicts_->decide(key.name(true), source, text);
+    if (!present.isNull() && mayAsk && conflicts_ && isUsual) answer = conflicts_->decide(key.name(true), source, text);
     const bool isCopied = answer == VyreNameConflictRecord::kAlongside || answer == VyreNameConflictRecord::kReplace;
     if (!present.isNull() && !isCopied) {
         map_.assign({source, present, false, true});
         return present;
     }
-    OxDbObjectId clone;
-    if (isMissing)
-        clone = cloneMissing(source, parent);
-    else if (node)
-        clone = node->cloneInto(&target_, parent, answer == VyreNameConflictRecord::kAlongside, text, map_, present);
-    if (isBelowMissing && !clone.isNull()) enterBelowMissing(parent, clone, key);
+    const bool isNamedAnew = answer == VyreNameConflictRecord::kAlongside;
+    const OxDbObjectId clone =
+        node ? node->cloneInto(&target_, parent, isNamedAnew, text, map_, present) : cloneMissing(source, parent, map_);
+    if (!clone.isNull() && !isUsual) tree_.addChild(parent, clone, key);  // else `cloneInto` has done it
     return clone;
 }
 
 void TreeCopy::reenterChildren() {
     for (std::size_t i = 0; i < map_.size(); ++i) {
-        const OxDbObjectId source = map_[i].source, parent = parentOf(source);
+        const OxDbObjectId source = map_[i].source, parent = tree_.parentOf(source);
         OxDbIdPair place{parent, {}};
         if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
-        const VyreAtom key = keyOf(source);
+        const VyreAtom key = tree_.keyOf(source);
         const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
         // Only a new clone has its ids translated.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
@@ -317,8 +242,30 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
     bring(source);
     std::vector<OxDbObjectId> below;
     node->getAllDescendantIds(below, false);
-    for (const OxDbObjectId id : below)
-        if (isLiveNode(id)) bring(id);
+    bring(below);
+}
+
+void TreeCopy::bringBranchesOfMissing(std::vector<OxDbObjectId> nodes) {
+    std::unordered_set<OxDbObjectId> met;
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+        // A new clone has them all.
+        if (OxDbIdPair pair{nodes[i], {}}; !map_.compute(pair) || pair.isCloned) continue;
+        const std::size_t first = nodes.size();
+        for (const auto& child : MissingNode(nodes[i]).children()) {
+            if (!met.insert(child.id).second) continue;
+            nodes.push_back(child.id);
+            getAllDescendantIdsById(child.id, nodes);
+        }
+        bring(std::span(nodes).subspan(first));
+    }
+}
+
+// Empty for objects whose module is here.
+static DwgIdCollector idsOfMissing(OxDbObjectId id) {
+    DwgIdCollector filed;
+    const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
+    if (proxy) proxy->dwgOutFields(&filed);
+    return filed;
 }
 
 void TreeCopy::bringFolder(OxDbObjectId id) {
@@ -369,8 +316,7 @@ void TreeCopy::bringReferencesOf(OxDbObjectId id) {
         references.fill();
         ids = references.ids;
     }
-    for (const OxDbObjectId each : ids)
-        if (isLiveNode(each)) bring(each);
+    bring(ids);
 }
 
 // --- many ---
@@ -380,20 +326,20 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
     if (sources.empty() || !sources.front().database()) return;
     const OxArray<OxDbObjectId> listed = VyreDbTreeNodeCloneHelper::idsOf(*sources.front().database());
     const std::unordered_set<OxDbObjectId> mayBeAskedAbout(listed.begin(), listed.end());
-    TreeCopy quiet(target, map), asking(target, map, conflicts);
+    TreeCopy copy(target, map, conflicts);
     bool isStopped = false;
     for (const OxDbObjectId source : sources) {
         if (OxDbIdPair pair{source, {}}; map.compute(pair) && !pair.target.isNull()) {
             if (targets) targets->push_back(pair.target);
             continue;
         }
-        if (!quiet.isLiveNode(source)) continue;
+        if (!copy.isLiveNode(source)) continue;
         if (isStopped) {
             map.assign({source, {}, false, true});  // else it came along behind those that point to it
             continue;
         }
         const bool mayAsk = conflicts && (mayBeAskedAbout.empty() || mayBeAskedAbout.contains(source));
-        (mayAsk ? asking : quiet).bring(source);
+        copy.bring(source, mayAsk);
         isStopped = mayAsk && conflicts->getLastAnswer() == VyreNameConflictRecord::kStop;
     }
 }

@@ -2,9 +2,8 @@
 
 #include <vector>
 
-#include "atoms/VyreAtom.h"
 #include "filers/DwgRecord.h"
-#include "runtime/OxDbObjectId.h"
+#include "settings/tree/TreeChildren.h"
 
 // What hangs below a node whose module is missing.
 //
@@ -12,10 +11,7 @@
 // else in it stays as it was read.
 class MissingNode {
 public:
-    struct Child {
-        VyreAtom key;
-        OxDbObjectId id;
-    };
+    using Child = TreeChildren::Child;
 
     // Other objects have no children, and neither have nodes of later releases.
     explicit MissingNode(OxDbObjectId id);

@@ -1,15 +1,12 @@
 #pragma once
 
-#include <map>
-#include <unordered_map>
-#include <unordered_set>
+#include <span>
 #include <vector>
 
-#include "atoms/VyreAtom.h"
 #include "database/OxDbIdMapping.h"
 #include "runtime/ScopedValue.h"
-#include "settings/tree/MissingNode.h"
 #include "settings/tree/VyreNameConflictRecord.h"
+#include "settings/tree/WholeTree.h"
 
 class VyreDbClassNode;
 
@@ -22,17 +19,17 @@ class VyreDbClassNode;
 //     TreeCopy copy(target, map);
 //     const OxDbObjectId style = copy.bring(sourceStyle);
 //
-// Nodes whose module is missing come along like others. They can't tell their keys, so their parents are asked, once
-// for each copy. What hangs below them is found in their records.
-//
 // The id map belongs to a copy that is under way; it knows afterwards where each node went.
 class TreeCopy {
 public:
     TreeCopy(OxDbDatabase& target, OxDbIdMapping& map, VyreNameConflictRecord* conflicts = nullptr)
         : target_(target), map_(map), conflicts_(conflicts) {}
 
-    // The node's counterpart. Null for what hangs in no tree, and where the target can't have one.
-    OxDbObjectId bring(OxDbObjectId source);
+    // The node's counterpart. Null for what hangs in no tree, and where the target can't have one. `mayAsk`: the
+    // conflict record about this one.
+    OxDbObjectId bring(OxDbObjectId source, bool mayAsk = true);
+    // Those that are live nodes. Asks nothing.
+    void bring(std::span<const OxDbObjectId> sources);
     // Clones of nodes list what came along of their sources' children.
     void reenterChildren();
     // The node of a class (VyreDbClassNode) with the attributes that users have added. Where the target has one for the
@@ -49,32 +46,18 @@ public:
     // What is below those of the nodes whose module is missing, and which the target has already.
     void bringBranchesOfMissing(std::vector<OxDbObjectId> nodes);
 
-    // Whether it hangs in the source's tree as a node, and isn't erased.
-    bool isLiveNode(OxDbObjectId source);
+    bool isLiveNode(OxDbObjectId source) { return tree_.isLiveNode(source); }
 
 private:
     OxDbObjectId targetOf(OxDbObjectId source) const;
+    OxDbObjectId bringOne(OxDbObjectId source, bool mayAsk);
     OxDbObjectId bringBelow(OxDbObjectId parent, OxDbObjectId source, bool mayAsk);
     OxDbObjectId bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId source);
-    VyreAtom keyOf(OxDbObjectId source);
-    OxDbObjectId parentOf(OxDbObjectId source);
-    // 0 for what is no child of a node.
-    VyreAtom keyOfMissing(OxDbObjectId source);
-    OxDbObjectId cloneMissing(OxDbObjectId source, OxDbObjectId parent);
-    void enterBelowMissing(OxDbObjectId parent, OxDbObjectId clone, VyreAtom key);
-    // Also an erased one, and what a new clone lists of its source.
-    OxDbObjectId findChild(OxDbObjectId parent, VyreAtom key);
-    void noteChildren(OxDbObjectId parent);
-    void enterWaiting();
 
     OxDbDatabase& target_;
     OxDbIdMapping& map_;
     VyreNameConflictRecord* const conflicts_;
-    std::unordered_set<OxDbObjectId> parentsNoted_;
-    std::unordered_map<OxDbObjectId, VyreAtom> keysOfMissing_;
-    std::map<std::pair<OxDbObjectId, std::uint32_t>, OxDbObjectId> childrenOfMissing_;  // by parent and key
-    std::unordered_map<OxDbObjectId, std::vector<MissingNode::Child>> waitingBelowMissing_;
-    bool entersLater_ = false;  // all at once
+    WholeTree tree_;
 };
 
 // Brings those of the objects that are nodes. `targets` gets the counterparts of those that were there before. The
