@@ -15,6 +15,7 @@ set(modules_of_DocumentServer VyrevBase)
 # Small modules for tests of loading: tests/modules/<Name>/ becomes <Name>.mox.
 file(GLOB test_modules CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/tests/modules/*)
 set(test_module_names)
+set(PROJECT_VERSION 13.1)  # other projects may have no four numbers
 foreach(folder ${test_modules})
   get_filename_component(name ${folder} NAME)
   sources_of(test_module_sources ${folder}/*.cpp)

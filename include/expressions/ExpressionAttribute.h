@@ -30,8 +30,8 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 
     // Null when the attribute holds none, or one of another class.
     static VyreAttributeExpr* of(const VyreAttribute& attribute);
-    // An attribute of either kind with the compiled text. One that doesn't compile is kept as text, which nothing
-    // tells: ask `isValidSource` before.
+    // An attribute of either kind with the compiled text. One that doesn't compile is kept as text and has the value
+    // -1e20, which nothing tells: ask `isValidSource` before.
     static VyreAttribute makeAttribute(std::uint32_t id, const CString& source);
 
     const CString& source() const { return source_; }

@@ -5,8 +5,8 @@
 
 // What the application objects of all the product's modules share.
 //
-// The name is also that of the module's texts: they lie in resources/, as `<name>.strings`. Where there is no such
-// file, a debug text says so.
+// The name is also that of the module's texts: they lie in resources/, as `<name>.strings`. Without such a file
+// attributes have no names, and a debug text says so.
 //
 // Display representations are the user's: below the application's registry key, "DisplayRepresentations" has a key for
 // each class, and that one for each name.

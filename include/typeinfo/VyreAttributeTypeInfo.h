@@ -48,7 +48,7 @@ protected:
 //
 //     const VyreAttribute width = …;
 //     const VyreAttributeTypeInfo* info = VyreAttribute::getTypeInfo(width.id(), drawing);
-//     info->formatValueForObject(width, road);  // "12.50m", in the format that the road's settings ask for
+//     info->formatValueForObject(width, road.getDrawingSettings());  // "12.50m"
 //
 // How to add a class. A number with a unit is a row in MeasuredTypeInfo.cpp. Any other belongs to a family, which has
 // one header and one source file; its classes differ in a few values and seldom in an operation, so a class is mostly a
@@ -94,7 +94,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual std::unique_ptr<VyreAttributeTypeInfo> duplicate() const = 0;
 
     // --- values ---
-    // `object` is the one that has, or gets, the value: its settings say in which unit and format.
+    // `object`: the node of the settings tree that says in which unit and format. An entity says nothing of it.
     virtual bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const = 0;
     // `typed`: the character that was just typed, or `noTyping`.
     virtual bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,

@@ -23,8 +23,8 @@ constexpr std::uint32_t apiVersion = 0x180000;
 
 VersionData versionData(const HostModuleVersion& embedded) {
     VersionData data;
-    std::uint16_t part[4] = {};
-    if (std::sscanf(embedded.version, "%hu.%hu.%hu.%hu", &part[0], &part[1], &part[2], &part[3]) == 4)
+    std::uint16_t part[4] = {};  // those that aren't given stay 0
+    if (std::sscanf(embedded.version, "%hu.%hu.%hu.%hu", &part[0], &part[1], &part[2], &part[3]) > 0)
         data.number = {std::uint32_t{part[0]} << 16 | part[1], std::uint32_t{part[2]} << 16 | part[3]};
     data.translations.resize(1);
     data.translations[0].texts = {{u"BuildTag", embedded.buildTag},

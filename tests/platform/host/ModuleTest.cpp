@@ -58,7 +58,8 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
         cached = leaf;
         const Module* module = Machine::current().modules.module(Machine::current().modules.find(u"Probe.mox"));
         ASSERT_NE(module, nullptr);
-        EXPECT_EQ(module->version->number->high, 13u << 16);
+        ASSERT_TRUE(module->version->number);
+        EXPECT_EQ(module->version->number->high, 13u << 16 | 1);
 
         orders.calls.Empty();
         EXPECT_EQ(host.unloadNewestModule(), Quarn::eOk);
