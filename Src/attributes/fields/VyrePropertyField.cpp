@@ -63,13 +63,11 @@ std::uint32_t atomOf(const CString& name) {
 bool hasName(std::uint32_t id) {
     return *VyreAtom(id).name(false);
 }
-bool isFoundByName(std::uint32_t id) {
-    return hasName(id) && atomOf(VyreAtom(id).name(false)) == id;
-}
-// Some built-in attributes aren't found by their names, which says nothing against their numbers.
-bool isNameOfAnother(std::uint32_t id) {
+// Some built-in attributes aren't found by their names, which says nothing against their numbers: only a name that
+// leads to another one does.
+bool hasOwnName(std::uint32_t id) {
     const std::uint32_t found = atomOf(VyreAtom(id).name(false));
-    return found && found != id;
+    return hasName(id) && (!found || found == id);
 }
 // Their numbers may be others in the next process.
 bool isWrittenByName(std::uint32_t id) {
@@ -116,7 +114,7 @@ std::uint32_t readCode(const CString& decoded, std::uint32_t flags, const Names*
     const std::uint32_t mode = VyrePropertyField::getDisplayMode(flags);
     if (mode != VyrePropertyField::kHexadecimal && mode != VyrePropertyField::kDecimal) return atomOf(decoded);
     const std::uint32_t number = numberOf(decoded, mode == VyrePropertyField::kDecimal ? 10 : 16);
-    return isFoundByName(number) ? number : 0;
+    return hasOwnName(number) ? number : 0;
 }
 // Localized names may well be unknown: users type them.
 bool mayBeRepaired(std::uint32_t flags) {
@@ -291,7 +289,7 @@ void VyrePropertyField::readName(const CString& decoded, const Context& context)
         if (data) id_ = data->filedNumbers().idInText(id_);
         needsRewrite_ = isWrittenByName(id_);
         if (id_ && ((flags_ & kUnverified) || !hasName(id_))) return;  // undecided
-        if (isNameOfAnother(id_)) id_ = 0;
+        if (!hasOwnName(id_)) id_ = 0;
     }
     validity_ = id_ ? Validity::Valid : Validity::Invalid;
 }
@@ -338,7 +336,7 @@ void VyrePropertyField::completeFormat(const Context& context) {
 
 bool VyrePropertyField::isValid() const {
     if (validity_ != Validity::Undecided) return validity_ == Validity::Valid;
-    return id_ && hasName(id_) && std::ranges::all_of(formatCodes_, isFoundByName);
+    return id_ && hasName(id_) && std::ranges::all_of(formatCodes_, hasOwnName);
 }
 
 // --- for the formats of other callers ---

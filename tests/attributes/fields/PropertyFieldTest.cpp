@@ -137,12 +137,14 @@ TEST_F(PropertyFieldTest, BadCodesAreInvalidOrRepaired) {
 }
 
 TEST_F(PropertyFieldTest, NumbersOfBuiltInAttributesAreTakenBack) {
-    for (const std::uint32_t id : {kGeneralColor, kGeneralName, kGeneralDescription}) {
-        const CString code = Field::makeFieldCode(id, KivULongList(), Field::kNumbers);
-        const Field read = parsed(code, Field::kNumbers);
-        EXPECT_TRUE(read.isValid()) << utf8Of(code);
-        EXPECT_EQ(read.id(), id);
-    }
+    constexpr std::uint32_t shown = Field::kNames | Field::kOwnDisplayMode;
+    for (const std::uint32_t flags : {+Field::kNumbers, shown | Field::kHexadecimal, shown | Field::kDecimal})
+        for (const std::uint32_t id : {kGeneralColor, kGeneralName, kGeneralDescription}) {
+            const CString code = Field::makeFieldCode(id, KivULongList(), flags);
+            const Field read = parsed(code, flags);
+            EXPECT_TRUE(read.isValid()) << utf8Of(code);
+            EXPECT_EQ(read.id(), id);
+        }
     // Two attributes of one name: it finds the first.
     constexpr std::uint32_t otherLength = 0x010F1001;
     VyreAtom(otherLength).registerName(u"test.length", u"Length", false);
