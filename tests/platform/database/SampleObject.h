@@ -37,7 +37,10 @@ public:
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
         OxDbObject::dwgInFields(filer);
         filer->readInt32(number_);
-        return filer->readText(text_);
+        CString text;  // needs memory where the number is read already
+        const Quarn::ErrorStatus status = filer->readText(text);
+        text_ = std::move(text);
+        return status;
     }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override {
         if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);

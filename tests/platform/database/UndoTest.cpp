@@ -223,14 +223,15 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     write(second)->erase();
     undoMark(&drawing);
     const auto after = content();
-    int failures = 0;
+    int failures = 0, places = 0;
     enum Next { GoOn, TakeBack, BeginACommand };
     const auto tryEach = [&](bool staysOut, Next next, const auto& there, const auto& back, const auto& start,
                              const auto& end) {
         bool hasFailed = true;
-        for (int call = 1; hasFailed && !HasFailure(); ++call) {
+        // What breaks off without any memory leaves one record more, which needs memory as well.
+        for (int call = 1; hasFailed && (!staysOut || call < places) && !HasFailure(); ++call) {
+            if (!staysOut) places = std::max(places, call);
             SCOPED_TRACE("allocation " + std::to_string(call));
-            const std::size_t position = drawing.undoLog().position();
             bool isDone = false;
             hasFailed = runShortOfMemory({call, false, staysOut}, [&] { isDone = there(&drawing); }).hasFailed;
             failures += !isDone;
@@ -238,7 +239,7 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
             if (!isDone && next == GoOn) isDone = there(&drawing);
             if (!isDone && next == BeginACommand) undoMark(&drawing);
             EXPECT_TRUE(!isDone || content() == end);
-            EXPECT_TRUE(drawing.undoLog().position() == position || back(&drawing));
+            EXPECT_TRUE(content() == start || back(&drawing));
             EXPECT_EQ(content(), start);
             EXPECT_TRUE(there(&drawing));
             EXPECT_EQ(content(), end);
