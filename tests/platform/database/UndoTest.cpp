@@ -302,6 +302,11 @@ TEST_F(Undo, TradedPlacesAreWholeBothWays) {
     };
     const auto trade = [&] { return write(id)->swapIdWith(other, true) == eOk; };
 
+    write(other)->onSwap = [](OxDbIdMapping&) { throw std::bad_alloc(); };
+    EXPECT_THROW(trade(), std::bad_alloc);
+    write(other)->onSwap = nullptr;
+    EXPECT_FALSE(areTraded()) << "without the references to them";
+
     drawing.transactions().addReactor(&failing);
     EXPECT_THROW(trade(), int);
     drawing.transactions().removeReactor(&failing);
