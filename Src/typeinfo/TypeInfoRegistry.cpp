@@ -145,8 +145,9 @@ CString& VyreAttribute::formatValue(CString& text, const VyreFormatInfo* format,
     return text;
 }
 
-CString& VyreAttribute::formatValue(CString& text, const OxDbObjectId& owner) const {
-    if (const auto* const info = getTypeInfo(id_, owner.database())) text = info->formatValueForObject(*this, owner);
+CString& VyreAttribute::formatValue(CString& text, const OxDbObjectId& settings) const {
+    if (const auto* const info = getTypeInfo(id_, settings.database()))
+        text = info->formatValueForObject(*this, settings);
     return text;
 }
 

@@ -191,9 +191,9 @@ public:
     static VyreAttributeTypeInfo* lookupTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
     // Only that of a user-defined id, and only in the drawing that holds it. False when there was none.
     static bool unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
-    // As users see the value. Without a type info the text stays as it was.
+    // As users see the value, in a format or as a settings node asks for. Without a type info the text stays as it was.
     CString& formatValue(CString& text, const VyreFormatInfo* format, OxDbDatabase* drawing) const;
-    CString& formatValue(CString& text, const OxDbObjectId& owner) const;
+    CString& formatValue(CString& text, const OxDbObjectId& settings) const;
 
     // --- other modules' values; the id becomes a bare kind ---
     // Leaves the attribute as it is for types of variants that no kind takes. Always true.
