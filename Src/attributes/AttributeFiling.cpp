@@ -181,8 +181,8 @@ private:
         ContentAs<T> content(AttributeContent::of(attribute));
         ContentFiling<FieldWriter> filing(filer, version, attribute.kind(), flag);
         if constexpr (std::is_same_v<T, CString>)
-            if ((*content).View().find(u"<[") != std::u16string_view::npos &&
-                filer->filerType() == OxDbDwgFiler::kFileFiler) {
+            if (filer->filerType() == OxDbDwgFiler::kFileFiler &&
+                (*content).View().find(u"<[") != std::u16string_view::npos) {
                 CString text = fieldTextForFile(attribute.id(), *content, filer);
                 return filing.file(text);
             }
@@ -403,7 +403,7 @@ Quarn::ErrorStatus VyreAttributeBucket::dwgOutNaming(const std::set<std::uint32_
         if (write(entry.attribute, filer, version, entry.flag, entry.hasValue)) break;
     }
     for (const std::uint32_t id : ids)
-        if (isOnlyNamed(id)) write(VyreAttribute(id), filer, version, false, false);
+        if (isOnlyNamed(id)) writeRuntimeId(id, noValueBit, filer, version);
     if (version >= withTables) {
         filer->writeBool(tables_ != nullptr);
         if (tables_) tables_->dwgOut(filer, version);
