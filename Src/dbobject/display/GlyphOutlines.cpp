@@ -2,6 +2,8 @@
 
 #include <numbers>
 
+#include "geometry/OxGeVector2d.h"
+
 using Points = std::vector<OxGePoint3d>;
 
 static OxGeVector3d turned(OxGeVector3d direction, double angle) {
@@ -36,7 +38,7 @@ namespace {
 struct ArrowMeasures {
     ArrowMeasures(const GlyphPlace& place, double size, const ArrowShape& shape) {
         const OxGeVector3d unit = place.direction.normal();
-        const double inPlan = std::hypot(unit.x, unit.y);
+        const double inPlan = OxGeVector2d(unit.x, unit.y).length();
         if (size <= 0 || inPlan <= OxGeContext::gTol.equalVector()) return;
         direction = unit / inPlan;
         head = 2 * size;
