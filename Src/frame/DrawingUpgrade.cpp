@@ -59,8 +59,11 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     return upgraded;
 }
 
-// What was moved or erased where the modules of its followers were missing.
-static void catchUp(const OxDbDatabase* drawing) {
+// What was moved where the modules of its followers were missing. Most drawings have no followers, and a look at each
+// object takes its time.
+static void followMoved(OxDbDatabase* drawing) {
+    const KivDrawingState* const state = KivDrawingState::of(drawing);
+    if (!state || state->followers.empty()) return;
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, KivObjectAnchor::desc())) {
         OxDbObjectId entity, followed;
         if (const SmartObject<KivObjectAnchor> anchor(id); anchor && anchor->isBehind()) {
@@ -71,6 +74,10 @@ static void catchUp(const OxDbDatabase* drawing) {
         const OpenedObject<KivDbEntity> follower(entity, OxDb::kForNotify);
         if (object && follower) follower->ownerModified(*object);
     }
+}
+
+// What was erased there.
+static void noteErased(const OxDbDatabase* drawing) {
     for (const OxDbObjectId id : kivObjectsOfClass(drawing, OxDbAssocDependency::desc())) {
         const SmartObject<OxDbAssocDependency> dependency(id);
         if (!dependency || !dependency->hasLostObject()) continue;
@@ -84,7 +91,8 @@ void VyreBaseServicesImp::upgradeDatabaseObjects(OxDbDatabase* drawing) {
     VyreDatabaseDataVyreBase* const data = getDatabaseData(drawing);
     if (!data || VyreDbTreeNode::getRootNode(drawing, false).isNull()) return;
     data->upgradeRegisteredObjects();
-    catchUp(drawing);
+    followMoved(drawing);
+    noteErased(drawing);
 }
 
 Quarn::ErrorStatus VyreDatabaseDataVyreBase::firstUseInit(OxDbDatabase* drawing) {
