@@ -19,6 +19,6 @@ KivStandInB* createStandInB4(std::int64_t argument) {
 }
 
 void createEntityProxy(KivDbEntityProxy*& proxy, const OxDbEntity* entity) {
-    proxy = new KivDbEntityProxy;  // null when memory is short
+    proxy = new (std::nothrow) KivDbEntityProxy;
     if (proxy && entity) proxy->setEntityId(entity->objectId());
 }

@@ -16,7 +16,6 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivDrawingState.h"
 #include "framework/KivExplode.h"
-#include "runtime/MakeObject.h"
 #include "runtime/ScopedValue.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -27,7 +26,7 @@ template class VyreVersionedFrame<VyreDbEntity, KivDbEntity>;
 
 VyreDbEntity::VyreDbEntity(bool noImplementation) : VyreTypedOpen(true) {
     if (noImplementation) return;
-    attach(makeObject<VyreImpEnt>().release());
+    attach(new VyreImpEnt);
 }
 
 VyreDbEntity::~VyreDbEntity() = default;

@@ -154,7 +154,7 @@ void VyreEditDimensionAngle::place(OxDb3PointAngularDimension& dimension, const 
 
 OxDbDimData* VyreEditDimensionAngle::createDimData() {
     if (record()) return record();
-    auto dimension = std::make_unique<OxDb3PointAngularDimension>();
+    std::unique_ptr<OxDb3PointAngularDimension> dimension(new (std::nothrow) OxDb3PointAngularDimension);
     if (!dimension) return nullptr;
     place(*dimension, current_.first);
     dimension->setDisplayFlag1(displayFlag1_);

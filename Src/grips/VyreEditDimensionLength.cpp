@@ -135,7 +135,7 @@ void VyreEditDimensionLength::place(OxDbAlignedDimension& dimension) {
 
 OxDbDimData* VyreEditDimensionLength::createDimData() {
     if (record()) return record();
-    auto dimension = std::make_unique<OxDbAlignedDimension>();
+    std::unique_ptr<OxDbAlignedDimension> dimension(new (std::nothrow) OxDbAlignedDimension);
     if (!dimension) return nullptr;
     place(*dimension);
     dimension->setDisplayFlag1(displayFlag1_);

@@ -7,7 +7,6 @@
 #include "frame/base/VyreDbChangeInformation.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
-#include "runtime/MakeObject.h"
 #include "settings/ViewportScales.h"
 #include "settings/tree/TreeById.h"
 
@@ -104,7 +103,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
     const OxDbObjectId present = ::findChildByKey(root, kViewportsKey);
     if (!present.isNull() || !create) return present;
     const VyreUndoDisabler undisturbed(drawing);
-    auto container = makeObject<Node>();
+    auto container = std::make_unique<Node>();
     container->setOwnKey(kViewportsKey);
     return addNode(root, std::move(container));
 }
@@ -112,7 +111,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
 // The parent's child of that name, or the new one.
 template <class Child, class... Arguments>
 static OxDbObjectId childNamed(OxDbObjectId parent, const CString& name, Arguments... arguments) {
-    auto child = makeObject<Child>(name, arguments...);
+    auto child = std::make_unique<Child>(name, arguments...);
     child->setOwnKey(VyreAtom::findOrCreate(name, {}));
     return VyreDbTreeNode::addNode(parent, std::move(child));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "dbobject/VyreDbEntity.h"
-#include "runtime/MakeObject.h"
 
 // An entity class together with its implementation's class:
 //
@@ -13,7 +12,7 @@ class VyreDbBridgeImpl : public Entity {
 public:
     explicit VyreDbBridgeImpl(bool noImplementation = false) : Entity(true) {
         if (noImplementation) return;
-        this->attach(makeObject<Implementation>().release());
+        this->attach(new Implementation);
     }
 
     const Implementation* impForRead() const { return static_cast<const Implementation*>(Entity::impForRead()); }

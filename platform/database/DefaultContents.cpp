@@ -4,7 +4,6 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxDbLayout.h"
 #include "database/OxDbStyleObjects.h"
-#include "runtime/MakeObject.h"
 
 namespace {
 
@@ -27,7 +26,7 @@ private:
     // Open for write. It is the drawing's once `enter` has put it there.
     template <class T, class Enter>
     static T* make(Enter&& enter) {
-        auto made = makeObject<T>();
+        auto made = std::make_unique<T>();
         OxDbObjectId id;
         enter(*made, id);
         return made.release();

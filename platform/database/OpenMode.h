@@ -124,10 +124,7 @@ struct TakeBackNew {
 template <class T>
 class NewObject {
 public:
-    // Of the host's heap, which answers null when it is full.
-    explicit NewObject(std::unique_ptr<T> object) : object_(object.release()) {
-        if (!object_) throw std::bad_alloc();
-    }
+    explicit NewObject(std::unique_ptr<T> object) : object_(object.release()) {}
 
     T* get() const { return object_.get(); }
     T* operator->() const { return get(); }

@@ -77,7 +77,7 @@ Quarn::ErrorStatus OxDbVertexPolyline::getSpline(OxDbCurve*& spline) const {
         points.push_back(vertex.position);
     }
     if (points.size() < 2) return Quarn::eInvalidInput;
-    spline = new OxDbSpline(degree(), closed_, std::move(points));
+    spline = new (std::nothrow) OxDbSpline(degree(), closed_, std::move(points));
     return spline ? Quarn::eOk : Quarn::eOutOfMemory;
 }
 

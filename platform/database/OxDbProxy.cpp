@@ -13,7 +13,8 @@ static const HostClasses classes{
 };
 
 OxDbObject* OxDbProxy::make(std::shared_ptr<const FiledClass> original, bool isDamaged) {
-    OxDbObject* const object = original->isEntity ? static_cast<OxDbObject*>(new OxDbProxyEntity) : new OxDbProxyObject;
+    OxDbObject* const object = original->isEntity ? static_cast<OxDbObject*>(new (std::nothrow) OxDbProxyEntity)
+                                                  : new (std::nothrow) OxDbProxyObject;
     if (!object) return nullptr;
     auto& proxy = dynamic_cast<OxDbProxy&>(*object);
     proxy.original_ = std::move(original);

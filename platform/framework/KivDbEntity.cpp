@@ -7,7 +7,6 @@
 #include "framework/KivImpEnt.h"
 #include "framework/KivObjectLists.h"
 #include "runtime/HostRuntime.h"
-#include "runtime/MakeObject.h"
 
 OXRX_DEFINE_MEMBERS(KivDbEntity)
 OXRX_DEFINE_MEMBERS(KivDbEntityProxy)
@@ -22,7 +21,7 @@ static const HostClasses classes{
 };
 
 KivDbEntity::KivDbEntity(bool noImplementation) {
-    if (!noImplementation) attach(makeObject<KivImpEnt>().release());
+    if (!noImplementation) attach(new KivImpEnt);
 }
 
 KivDbEntity::~KivDbEntity() = default;

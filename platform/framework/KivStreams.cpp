@@ -9,7 +9,6 @@
 #include "geometry/OxGeCompositeCurve3d.h"
 #include "graphics/OxGiRecorder.h"
 #include "runtime/HostRuntime.h"
-#include "runtime/MakeObject.h"
 
 using Quarn::ErrorStatus;
 
@@ -148,7 +147,7 @@ std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
     const bool isByCenter = points.size() == 1;
     const std::string_view kind = drawn.kind;
     if (kind == "text") {
-        auto text = makeObject<OxDbMText>();
+        auto text = std::make_unique<OxDbMText>();
         text->setLocation(points[0]);
         text->setContents(drawn.text);
         if (!drawn.numbers.empty()) text->setTextHeight(drawn.numbers[0]);
@@ -156,7 +155,7 @@ std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
         return text;
     }
     if (kind == "pline") {
-        auto line = makeObject<OxDbPolyline>();
+        auto line = std::make_unique<OxDbPolyline>();
         const OxGeVector3d& normal = drawn.vectors[0];
         const OxGeMatrix3d toPlane = OxGeMatrix3d::worldToPlane(normal);
         line->setNormal(normal);
@@ -171,25 +170,27 @@ std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
         }
         return line;
     }
-    if (kind == "circle" && isByCenter) return makeObject<OxDbCircle>(points[0], drawn.vectors[0], drawn.numbers[0]);
+    if (kind == "circle" && isByCenter)
+        return std::make_unique<OxDbCircle>(points[0], drawn.vectors[0], drawn.numbers[0]);
     if (kind == "circularArc" && isByCenter) {
         const OxGeVector3d normal = drawn.numbers[1] < 0 ? -drawn.vectors[0] : drawn.vectors[0];
         const double start = normal.perpVector().angleTo(drawn.vectors[1], normal);
-        return makeObject<OxDbArc>(points[0], normal, drawn.numbers[0], start, start + std::abs(drawn.numbers[1]));
+        return std::make_unique<OxDbArc>(points[0], normal, drawn.numbers[0], start,
+                                         start + std::abs(drawn.numbers[1]));
     }
     if (kind == "circle" || kind == "circularArc") {
         const OxGeCircArc3d arc(points[0], points[1], points[2]);
         if (arc.normal().isZeroLength()) return nullptr;
-        if (kind == "circle") return makeObject<OxDbCircle>(arc.centre(), arc.normal(), arc.radius());
+        if (kind == "circle") return std::make_unique<OxDbCircle>(arc.centre(), arc.normal(), arc.radius());
         const double start = arc.normal().perpVector().angleTo(arc.refVec(), arc.normal());
-        return makeObject<OxDbArc>(arc.centre(), arc.normal(), arc.radius(), start + arc.startAngle(),
-                                   start + arc.endAngle());
+        return std::make_unique<OxDbArc>(arc.centre(), arc.normal(), arc.radius(), start + arc.startAngle(),
+                                         start + arc.endAngle());
     }
-    if (kind == "polypoint" && isByCenter) return makeObject<OxDbPoint>(points[0]);
+    if (kind == "polypoint" && isByCenter) return std::make_unique<OxDbPoint>(points[0]);
     const bool isLine = kind == "polyline" || kind == "worldLine" || kind == "polygon";
     if (!isLine || points.size() < 2) return nullptr;
-    if (points.size() == 2) return makeObject<OxDbLine>(points[0], points[1]);
-    auto chain = makeObject<OxDb3dPolyline>();
+    if (points.size() == 2) return std::make_unique<OxDbLine>(points[0], points[1]);
+    auto chain = std::make_unique<OxDb3dPolyline>();
     for (const OxGePoint3d& point : points) chain->appendVertex(point);
     chain->setClosed(kind == "polygon");
     return chain;
@@ -200,7 +201,7 @@ ErrorStatus place(std::unique_ptr<OxDbEntity>& piece, const OxGeMatrix3d& matrix
     const ErrorStatus status = piece->transformBy(matrix);
     const auto* const curve = dynamic_cast<const OxDbCurve*>(piece.get());
     if (!status || !curve) return status;
-    auto chords = makeObject<OxDb3dPolyline>();
+    auto chords = std::make_unique<OxDb3dPolyline>();
     curve->eachPiece([&](const CurvePiece& part) {
         const auto* const arc = std::get_if<OxGeCircArc3d>(&part);
         const int steps = arc ? 64 : 1;

@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <new>
 
-// The host's two heaps: database objects, and their implementation objects. Both answer null on failure, so the
-// `operator new` of classes on them is noexcept and creators test what they get.
+// The host's two heaps: database objects, and their implementation objects. Both answer null on failure. Classes on
+// them throw as others do, and creators of classes ask with `std::nothrow`.
 void* oxHeapAlloc(std::size_t size) noexcept;
 void oxHeapFree(void* block) noexcept;
 void* oxdbAlloc(std::size_t size) noexcept;
@@ -33,14 +33,21 @@ void oxHeapFailAt(int n);
 long oxHeapBlocksInUse();
 
 // `operator new` and `delete` of a class on one of the heaps.
-#define OX_HEAP_OPERATORS(allocate, release)                       \
-public:                                                            \
-    static void* operator new(std::size_t size) noexcept {         \
-        return allocate(size);                                     \
-    }                                                              \
-    static void* operator new(std::size_t, void* place) noexcept { \
-        return place;                                              \
-    }                                                              \
-    static void operator delete(void* block) noexcept {            \
-        release(block);                                            \
+#define OX_HEAP_OPERATORS(allocate, release)                                      \
+public:                                                                           \
+    static void* operator new(std::size_t size) {                                 \
+        if (void* const block = allocate(size)) return block;                     \
+        throw std::bad_alloc();                                                   \
+    }                                                                             \
+    static void* operator new(std::size_t size, const std::nothrow_t&) noexcept { \
+        return allocate(size);                                                    \
+    }                                                                             \
+    static void* operator new(std::size_t, void* place) noexcept {                \
+        return place;                                                             \
+    }                                                                             \
+    static void operator delete(void* block) noexcept {                           \
+        release(block);                                                           \
+    }                                                                             \
+    static void operator delete(void* block, const std::nothrow_t&) noexcept {    \
+        release(block);                                                           \
     }

@@ -123,5 +123,8 @@ public:                             \
 // A creator for `newOxRxClass`; null when the heap has nothing left.
 template <class T>
 OxRxObject* oxrxCreate() {
-    return new T();
+    if constexpr (requires { T::operator new(0, std::nothrow); })
+        return new (std::nothrow) T();  // on one of the host's heaps
+    else
+        return new T();
 }

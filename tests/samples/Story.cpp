@@ -142,7 +142,6 @@ bool Story::makeStyles() {
 
 bool Story::anchorSign() {
     auto anchor = std::make_unique<KivObjectAnchor>();
-    if (!anchor) throw std::bad_alloc();
     anchor->addReference(road, 0);
     if (write<VyreDbRoadSign>(sign)->attachAnchor(anchor.get())) return false;
     anchor.release();

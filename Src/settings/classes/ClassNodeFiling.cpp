@@ -6,7 +6,6 @@
 #include "filers/FieldFiler.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivFiling.h"
-#include "runtime/MakeObject.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
@@ -182,7 +181,7 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
         for (const VyreAtom key : former->classifications) getClassification(key);
         for (const UserAttributeRecord& record : former->definitions) {
             if (!findDefinition(record.id.id()).isNull()) continue;
-            auto definition = makeObject<Definition>(record);
+            auto definition = std::make_unique<Definition>(record);
             record.category.isNull() ? addNewChild(std::move(definition))
                                      : addDefinition(std::move(definition), record.category);
         }

@@ -2,7 +2,6 @@
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbDatabase.h"
 #include "machine/Guid.h"
-#include "runtime/MakeObject.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
 #include "typeinfo/TypeInfoRegistry.h"
@@ -23,7 +22,7 @@ static VyreDbTreeOidList childrenOf(const VyreDbTreeNode& node, const VyreTreeoi
 
 OxDbObjectId VyreDbClassNode::addClassification(VyreAtom key) {
     freeKeyOfErased(*this, key);
-    return addNewChild(makeObject<Classification>(key));
+    return addNewChild(std::make_unique<Classification>(key));
 }
 
 OxDbObjectId VyreDbClassNode::getClassification(VyreAtom key) {
@@ -70,7 +69,7 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
         if (const SmartObject<Definition> definition(each, OxDb::kForWrite); definition) definition->keepRecord();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
-        addDefinition(makeObject<Definition>(id), category);
+        addDefinition(std::make_unique<Definition>(id), category);
         return id;
     }
     const SmartObject<VyreDbTreeNode> place(getTreeParentId(present), OxDb::kForWrite);
@@ -192,7 +191,7 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
             if (info)
                 addUserAttributeEntry(id, info->duplicate());
             else
-                addDefinition(makeObject<Definition>(definition->record()), definition->record().category);
+                addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);
         }
         // The stored value: objects list the attribute by it, also one whose type info has no value for the class.
         VyreAttribute value(id);
