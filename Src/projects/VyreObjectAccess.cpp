@@ -57,9 +57,16 @@ bool VyreObjectAccess::isXRefed() {
     return attachedSource();
 }
 
+// It stays as it was when it was attached, whatever is saved since.
+OxDbDatabase* VyreObjectAccess::unchangedAttachedSource() {
+    OxDbDatabase* const attached = attachedSource();
+    const DrawingFileTime* const read = attached ? DrawingFileTime::of(attached) : nullptr;
+    return read && isFileFrom(source_->drawing, read->lastWrite) ? attached : nullptr;
+}
+
 Quarn::ErrorStatus VyreObjectAccess::findSource() {
     if (!drawing_) drawing_ = given_;
-    if (!drawing_ && useXRefDb_) drawing_ = attachedSource();
+    if (!drawing_ && useXRefDb_) drawing_ = unchangedAttachedSource();
     if (drawing_) return Quarn::eOk;
     const VyreDataReferencesUseXRefDb scope(useXRefDb_);
     const auto status = VyreDwgCacheReader::getInstance().readDatabase(read_, source_->drawing);
@@ -68,8 +75,7 @@ Quarn::ErrorStatus VyreObjectAccess::findSource() {
 }
 
 bool VyreObjectAccess::isSourceOutOfDate() const {
-    const auto file = fileInfo(source_ ? source_->drawing : CString());
-    return !file || file->lastWrite != key_.timeStamp;
+    return !source_ || !isFileFrom(source_->drawing, key_.timeStamp);
 }
 
 FILETIME VyreObjectAccess::sourceTime() {

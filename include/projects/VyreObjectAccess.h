@@ -16,7 +16,7 @@
 //     if (!access.openObject(source)) use(*source);  // closed by the next call, `close` or the end
 //
 // The source drawing stays at hand until another one is needed. It may be one that is attached to the working drawing,
-// and already in memory so.
+// and already in memory so, as long as its file stays the same.
 class VyreObjectAccess {
 public:
     VyreObjectAccess() = default;
@@ -77,6 +77,7 @@ private:
     };
 
     OxDbDatabase* attachedSource();
+    OxDbDatabase* unchangedAttachedSource();
     Quarn::ErrorStatus findSource();
 
     const VyreDataReferences processing_;

@@ -167,6 +167,11 @@ std::optional<FileInfo> fileInfo(TextView path) {
     return info;
 }
 
+bool isFileFrom(TextView path, FILETIME lastWrite) {
+    const auto file = fileInfo(path);
+    return file && file->lastWrite == lastWrite;
+}
+
 bool createFolderTree(TextView folder) {
     const std::string path = toMachinePath(folder);
     if (path.empty()) return false;

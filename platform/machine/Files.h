@@ -22,6 +22,9 @@ struct FileInfo {
     FILETIME lastWrite;
 };
 std::optional<FileInfo> fileInfo(TextView path);
+// Whether the file is the one that was written then: what was read from that one still holds. A later one may have
+// taken its place, or an older one that somebody has brought back. False for a missing file.
+bool isFileFrom(TextView path, FILETIME lastWrite);
 
 // True also when the folder exists.
 bool createFolderTree(TextView folder);

@@ -253,6 +253,19 @@ TEST_F(SynchronizationTest, AHostTakesItsDataFromWhatIsAttached) {
     EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->timeStamp, fileInfo(sourceFile)->lastWrite);
 }
 
+// A source that is attached as well is shown as it was then. What comes later doesn't take that for its file.
+TEST_F(SynchronizationTest, APlanThatIsAttachedLaterShowsItsSourcesFile) {
+    savePlan(Form::Attribute);
+    drawing = host().newDocument();
+    OxDbObjectId block;
+    ASSERT_EQ(drawing->attachXref(sourceFile, u"Source", block), Quarn::eOk);
+    publish(u"Go");
+    ASSERT_EQ(drawing->attachXref(u"C:\\Job\\plan.dwg", u"Plan", block), Quarn::eOk);
+    const OxDbDatabase* const attached = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+    ASSERT_EQ(attached->getOxDbObjectId(reference, false, handle), Quarn::eOk);
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+}
+
 // The hook is where applications say which project a drawing belongs to.
 TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     const VyreFilename file(u"C:\\Job\\Alder\\project.xml");

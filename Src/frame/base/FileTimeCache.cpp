@@ -36,9 +36,7 @@ void FileTimeCache::recordFileTime(std::uint64_t key, const CString& path, FILET
 
 bool FileTimeCache::isFileUnchanged(std::uint64_t key) {
     const auto entry = entries.find(key);
-    if (entry == entries.end()) return false;
-    const auto file = fileInfo(entry->second.path);
-    return file && file->lastWrite == entry->second.lastWrite;
+    return entry != entries.end() && isFileFrom(entry->second.path, entry->second.lastWrite);
 }
 
 void FileTimeCache::removeFileTime(std::uint64_t key) {
