@@ -1,6 +1,7 @@
 #include "Utils/ModuleText.h"
 #include "docmanagement/VyreStovraManager.h"
 #include "formats/Xml.h"
+#include "machine/Files.h"
 #include "projects/VyreDataShortcuts.h"
 #include "projects/VyreObjectAccess.h"
 #include "projects/VyreProjectStoreCol.h"
@@ -12,13 +13,14 @@
 Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parentFolder, const CString& projectName) {
     if (!entries().empty()) return Quarn::eOk;
     const VyreFilename file = VyreFilename(parentFolder).append(projectName).append(u"project.xml");
-    if (!file.exists() || findSharedProjectFileShortcuts(file)) return Quarn::eOk;
+    const auto info = fileInfo(file);  // first: what is written while it's read is newer
+    if (!info || findSharedProjectFileShortcuts(file)) return Quarn::eOk;
     XmlDocument document = XmlDocument::create();
     if (!document) return Quarn::eOk;
     try {
         if (!document.load(file)) return Quarn::eOk;
         const auto status = readProjectXml(document, file.text(), parentFolder.text());
-        if (!status) projectFile_ = file;
+        if (!status) projectFile_ = {file, info->lastWrite};
         return status;
     } catch (const _com_error&) {
         clear();  // half a project would keep the whole one out

@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "docmanagement/VyreStovraManager.h"
+#include "machine/Files.h"
 #include "projects/VyreProjectData.h"
 #include "projects/base/ObjectTypes.h"
 
@@ -183,10 +184,11 @@ void VyreDataShortcuts::clear() {
 
 bool VyreDataShortcuts::findSharedProjectFileShortcuts(const VyreFilename& file) {
     for (const VyreDataShortcuts* other : collections()) {
-        if (other == this || other->projectFile_.isEmpty()) continue;
-        if (other->projectFile_.text().CompareNoCase(file) != 0) continue;
+        const auto& [path, lastWrite] = other->projectFile_;
+        if (other == this || path.isEmpty() || path.text().CompareNoCase(file) != 0) continue;
+        if (!isFileFrom(path, lastWrite)) continue;
         contents_ = other->contents_;
-        projectFile_ = file;
+        projectFile_ = other->projectFile_;
         return true;
     }
     return false;

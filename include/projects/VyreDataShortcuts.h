@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "machine/Times.h"
 #include "machine/VyreFilename.h"
 #include "projects/base/VyreDataShortcutKey.h"
 #include "projects/base/VyreDataShortcutValue.h"
@@ -44,7 +45,7 @@ struct VyreDataShortcutKeyCompare {
 //         if (VyreDataShortcutValue* value = shortcuts->findValue(key, true)) …
 //
 // Pointers to keys and values stay good until the collection is emptied. Collections that read the same project file
-// share what they know.
+// share what they know, unless it was written anew in between.
 class VyreDataShortcuts {
 public:
     using Map = std::map<VyreStoredShortcutKey, VyreDataShortcutValue, VyreDataShortcutKeyCompare>;
@@ -104,7 +105,7 @@ public:
     // Adds all that a document says; `eInvalidInput` for no document. What was read before a failure (_com_error)
     // stays.
     Quarn::ErrorStatus readProjectXml(const XmlDocument& document, const CString& xmlPath, const CString& parentFolder);
-    // Takes over the shortcuts of another collection that has read the file.
+    // Takes over the shortcuts of another collection that has read the file as it is now.
     bool findSharedProjectFileShortcuts(const VyreFilename& file);
     // Objects that the project itself shares. 0 without a project.
     int addSharedObjectShortcuts(VyreProjectStore* project);
@@ -142,7 +143,10 @@ private:
     Contents& contents() const;
 
     std::shared_ptr<Contents> contents_;
-    VyreFilename projectFile_;  // that it was read from
+    struct ProjectFile {
+        VyreFilename path;
+        FILETIME lastWrite;
+    } projectFile_;  // that it was read from
 };
 
 // Writes a shortcut's own file, which `readShortcut` understands. False when it can't be written.

@@ -130,6 +130,16 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectOnce) {
     first->addShortcut(key(u"new"), ShortcutTest::value(u"new"));
     first.reset();
     EXPECT_EQ(names(*second), (Names{u"", u"Road", u"new"}));
+
+    // Once the project is written anew, the next one reads that, and others share it.
+    std::string changed = projectFile;
+    write(u"C:\\Projects\\P1\\project.xml", changed.replace(changed.find("name=\"Road"), 10, "name=\"Lane"));
+    VyreDataShortcuts later, latest;
+    EXPECT_EQ(load(later), Quarn::eOk);
+    later.addShortcut(key(u"new"), ShortcutTest::value(u"new"));
+    EXPECT_EQ(load(latest), Quarn::eOk);
+    EXPECT_EQ(names(latest), (Names{u"", u"Lane", u"new"}));
+
     second->clear();
     EXPECT_EQ(names(shortcuts).size(), 3u);
 }
