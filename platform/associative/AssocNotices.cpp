@@ -201,13 +201,15 @@ private:
         return map.operation()->followPointers();
     }
 
-    // Its object stayed behind in the other drawing.
+    // Its object stayed behind in the other drawing, so what the action wrote is no longer right.
     static void dropLostDependency(const OxDbIdPair& pair) {
         const SmartObject<OxDbAssocDependency> source(pair.source), clone(pair.target);
         if (!source || !clone || source->dependsOn().isNull() || !clone->dependsOn().isNull()) return;
         const SmartObject<OxDbAssocAction> action(clone->ownerId());
-        if (const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId()); body)
-            body->removeDependency(pair.target, true);
+        const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId());
+        if (!body) return;
+        body->removeDependency(pair.target, true);
+        body->setStatus(kAssocChanged);
     }
 
     static void dropInvalidDependencies(OxDbObjectId id) {

@@ -428,13 +428,20 @@ ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyActio
 ErrorStatus OxDbAssocDependency::attach(OxDbObjectId object) {
     if (object.isNull()) return Quarn::eNullObjectId;
     assertWriteEnabled();
+    // A new dependency is up to date. Any other must look at its new object, whatever it said of the former one.
+    const bool isNew = place_.object.isNull() && status_ == kAssocUpToDate, isMoved = object != place_.object;
     moveTo({object, DependencyIndex::lastNumber(object) + 1});
+    if (object.isErased())
+        status_ = kAssocErased;
+    else if (isMoved && !isNew)
+        status_ = kAssocChanged;
     return eOk;
 }
 
 ErrorStatus OxDbAssocDependency::detach() {
     assertWriteEnabled();
     moveTo({});
+    status_ = kAssocChanged;
     return eOk;
 }
 

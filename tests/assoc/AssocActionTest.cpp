@@ -192,6 +192,20 @@ TEST_F(AssocActionTest, WhatIsGoneIsDroppedAtTheNextEvaluation) {
     EXPECT_TRUE(OpenedObject<Feature>(a)->hasDependencyOnObject(y));
 }
 
+TEST_F(AssocActionTest, ANewInputTakesThePlaceOfAnErasedOne) {
+    const OxDbObjectId x = object(), y = object(), a = feature(x);
+    OxDbObjectIdArray ids;
+    OpenedObject<Feature>(a)->dependencies(true, true, ids);
+    OpenedObject<OxDbXrecord>(x, kForWrite)->erase();
+    OxDbObjectId dependency = ids[0];
+    EXPECT_EQ(OpenedObject<Feature>(a, kForWrite)->attachDependency(dependency, y, true, false, 0), Quarn::eOk);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(evaluate(), Ids({a}));
+        EXPECT_TRUE(OpenedObject<Feature>(a)->hasDependencyOnObject(y));
+        change(y);
+    }
+}
+
 TEST_F(AssocActionTest, AWriterIsAttachedBeforeReaders) {
     const OxDbObjectId x = object(), a = feature(x), b = feature(x);
     const OpenedObject<Feature> body(feature({}), kForWrite);

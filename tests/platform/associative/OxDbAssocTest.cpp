@@ -200,6 +200,37 @@ TEST_F(OxDbAssocTest, AnErasedObjectStaysKnownUntilItsDependencyIsRemoved) {
     EXPECT_TRUE(left.isEmpty());
 }
 
+TEST_F(OxDbAssocTest, ADependencySpeaksOfItsPresentObjectAlone) {
+    const OxDbObjectId x = cell(), y = cell(), gone = cell(), a = sum({});
+    OpenedObject<Cell>(gone, kForWrite)->erase();
+    const auto attach = [](auto& dependency, OxDbObjectId object) { EXPECT_EQ(dependency.attach(object), Quarn::eOk); };
+    const struct {
+        int former, present;
+        std::function<void(OxDbAssocDependency&)> move;
+    } cases[] = {
+        {kAssocUpToDate, kAssocChanged, [&](auto& d) { attach(d, y); }},
+        {kAssocFailed, kAssocChanged, [&](auto& d) { attach(d, y); }},
+        {kAssocErased, kAssocChanged, [&](auto& d) { attach(d, y); }},
+        {kAssocErased, kAssocChanged, [&](auto& d) { d.detach(); }},
+        {kAssocErased, kAssocChanged, [&](auto& d) { d.detach(), attach(d, y); }},
+        {kAssocUpToDate, kAssocErased, [&](auto& d) { attach(d, gone); }},
+        {kAssocFailed, kAssocFailed, [&](auto& d) { attach(d, x); }},
+    };
+    for (int i = 0; const auto& [former, present, move] : cases) {
+        SCOPED_TRACE(i++);
+        const OxDbObjectId id = depend(a, Reads, x);
+        const auto status = [&] { return SmartObject<OxDbAssocDependency>(id)->status(); };
+        EXPECT_EQ(status(), kAssocUpToDate);
+        OpenedObject<OxDbAssocDependency>(id, kForWrite)->setStatus(former);
+        undoMark(&drawing);
+        move(*OpenedObject<OxDbAssocDependency>(id, kForWrite));
+        EXPECT_EQ(status(), present);
+        undoMark(&drawing);
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_EQ(status(), former);
+    }
+}
+
 TEST_F(OxDbAssocTest, AnAbortedTransactionLeavesNothing) {
     const OxDbObjectId x = cell(), a = sum({{Reads, x}});
     drawing.transactions().startTransaction();
@@ -370,6 +401,10 @@ TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
     OxDbObjectIdArray left;
     OpenedObject<OxDbAssocActionBody>(pair.target)->dependencies(true, true, left);
     EXPECT_EQ(left.length(), 1);
+    EXPECT_EQ(statusOf(pair.target), kAssocChanged);
+    Sum::runs.clear();
+    OxDbAssocManager::evaluateTopLevel(&other, nullptr);
+    EXPECT_EQ(Sum::runs.size(), 1u);
     EXPECT_EQ(openObjectCount(&other), 0);
 }
 
