@@ -1,17 +1,21 @@
 #include "settings/tree/VyreDbRootSettingsNode.h"
 
+#include <functional>
 #include <numbers>
 
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbGeoData.h"
+#include "dbobject/base/VyreDbObject.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivSetupVars.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
+#include "runtime/ScopedValue.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/RootSettingsSources.h"
+#include "settings/tree/TreeById.h"
 #include "settings/tree/VyreSettingsNodeInitializer.h"
 #include "support/DrawingTest.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
@@ -160,6 +164,49 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     EXPECT_EQ(root->getInt(kGridCoordinateSettings | Part::Unit), 30);
     EXPECT_EQ(root->setString(kSettingsCoordZone, u""), Quarn::eOk);
     EXPECT_EQ(drawing.getMapCoordinateSystem(), u"GRID-FT");
+}
+
+// While a drawing is shown, nodes keep what they have found elsewhere. Nobody tells them of these changes.
+TEST_F(RootSettingsTest, WhatLivesOutsideTheTreeIsNeverKept) {
+    const OxDbObjectId leaf = Root::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Root::PathMode::Create);
+    constexpr std::uint32_t surface = 0x0F004242;
+    open(rootId)->setDouble(kSettingsCoordScaleFactor, 0.5);  // makes geographic data
+    const OxDbObjectId layer = add(new VyreDbObject);
+    open(rootId)->setObjectId(surface, layer);
+    OxDbObjectId geoId;
+    ASSERT_EQ(oxdbGetGeoDataObjId(&drawing, geoId), Quarn::eOk);
+    const auto vars = [&] { return SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing), OxDb::kForWrite); };
+    const auto geo = [&] { return SmartObject<OxDbGeoData>(geoId, OxDb::kForWrite); };
+    const struct {
+        std::uint32_t id;
+        std::function<void()> change;
+    } cases[] = {
+        {kSettingsDrawingUnit, [&] { vars()->setLinearUnit(kFoot); }},
+        {kSettingsKivDbSetupVarsDrawingUnit, [&] { vars()->setLinearUnit(kYard); }},
+        {kSettingsDrawingScale, [&] { vars()->setDrawingScale(500); }},
+        {kSettingsScaleOnInsert, [&] { vars()->setScaleOnInsert(true); }},
+        {kSettingsIndpendentLayerOn, [&] { vars()->setIndependentLayer(true); }},
+        {kSettingsCoordZone, [&] { drawing.setMapCoordinateSystem(u"GRID-FT"); }},
+        {kGridCoordinateSettings | Part::Unit, [&] { drawing.setMapCoordinateSystem(u"GRID-M"); }},
+        {kSettingsCoordScaleFactor, [&] { geo()->setScaleFactor(2); }},
+        {surface, [&] { SmartObject<VyreDbObject>(layer, OxDb::kForWrite)->erase(); }},
+    };
+    const auto valuesOf = [&](std::uint32_t id) {
+        std::vector<VyreAttribute> values;
+        for (const OxDbObjectId node : {leaf, getTreeParentId(leaf), rootId})
+            SmartObject<VyreDbSettingsNode>(node)->getAttribute(values.emplace_back(id));
+        return values;
+    };
+    for (const auto& [id, change] : cases) {
+        std::vector<VyreAttribute> before, after;
+        {
+            const ScopedMark isShown(VyreDbTreeNode::m_bCanUseCache);
+            before = valuesOf(id);
+            change();
+            after = valuesOf(id);
+        }
+        EXPECT_TRUE(after != before && after == valuesOf(id)) << std::hex << id;
+    }
 }
 
 TEST_F(RootSettingsTest, TheScaleOfGeographicDataFollowsAStoredOne) {

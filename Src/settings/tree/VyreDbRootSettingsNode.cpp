@@ -36,10 +36,7 @@ bool VyreDbRootSettingsNode::getAttribute(VyreAttribute& attribute, const Key& k
     const OutsideSetting* const outside = findOutsideSetting(attribute.id());
     if (!outside) return VyreDbSettingsNode::getAttribute(attribute, key);
     assertReadEnabled();
-    if (!key.isTableKey() && getCachedAttribute(attribute)) return true;
-    if (!outside->read(*this, attribute)) return VyreDbSettingsNode::getAttribute(attribute, key);
-    cacheAttribute(attribute);
-    return true;
+    return outside->read(*this, attribute) || VyreDbSettingsNode::getAttribute(attribute, key);
 }
 
 bool VyreDbRootSettingsNode::setAttribute(const VyreAttribute& attribute, const Key& key) {
@@ -50,7 +47,6 @@ bool VyreDbRootSettingsNode::setAttribute(const VyreAttribute& attribute, const 
     if (outside) getAttribute(former, key);
     bool done = outside && outside->write && outside->write(*this, attribute);
     if (done) {
-        dropAllCachedAttributes();
         if (outside->isStored) setOwn(attribute, key);
         VyreAttribute present(id);
         if (getAttribute(present, key) && !(present == former)) tellWatchers(former, present);

@@ -9,6 +9,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "runtime/ScopedValue.h"
 #include "settings/base/SettingIds.h"
+#include "settings/tree/RootSettingsSources.h"
 #include "settings/tree/TreeById.h"
 #include "typeinfo/EnumTypeInfos.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
@@ -91,6 +92,10 @@ bool VyreDbSettingsNode::askParent(VyreAttribute& attribute, const Key& key) con
     if (!bin || !bin->getAttribute(attribute, key)) return false;
     if (!key.isTableKey()) cacheAttribute(attribute);
     return true;
+}
+
+bool VyreDbSettingsNode::isCacheableAttribute(std::uint32_t id) const {
+    return !findOutsideSetting(id) && !VyreAttribute::isObjectId(id);
 }
 
 // Whether no object is a value of its own there, shown as a text.
