@@ -28,10 +28,11 @@ void makeRoadSignSettings(OxDbDatabase& drawing) {
                                              OxDb::kForWrite);
     VyreAttribute area(kBoardArea);
     if (!signs || signs->getAttribute(area, VyreDbClassNode::classValueKey)) return;
-    // What a user does who wants to know more of the signs.
+    // What a user does who wants to know more of the signs. The GUID makes it the same attribute in all drawings.
+    constexpr GUID frameLength{0xba0d442a, 0x438a, 0x481d, {0x82, 0xa7, 0xf4, 0x5f, 0x9a, 0xd5, 0x0a, 0xaa}};
     const VyreAttributeTypeInfoExpression length(std::make_unique<VyreAttributeTypeInfoDistance>());
     const std::uint32_t frame =
-        signs->createUserDefinedAttribute(VyreAtom(VyreAttribute::kEXPRESSION), u"Frame Length", {}, &length);
+        signs->createUserDefinedAttribute(VyreAtom(VyreAttribute::kEXPRESSION), u"Frame Length", frameLength, &length);
     signs->setAttribute(VyreAttributeExpr::makeAttribute(frame, u"2 * (RoadSignBoardWidth + RoadSignBoardHeight)"));
     // Last, as it tells that the node is ready.
     signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));

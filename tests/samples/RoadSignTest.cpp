@@ -146,6 +146,20 @@ TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
     EXPECT_EQ(areaAndFrame(), (Texts{u"7.00sq.m", u"3.6"}));
 }
 
+TEST_F(RoadSignTest, CopiesFromOtherDrawingsBringNoAttributeTwice) {
+    OxDbDatabase first(true, true), second(true, true);
+    for (OxDbDatabase* const other : {&first, &second}) {
+        OxArray<OxDbObjectId> signs;
+        signs.append(VyreDbRoadSign::addTo(other, u"Main", u"Stop", RoadSignKind::Warning, {}));
+        OxDbIdMapping map;
+        EXPECT_EQ(other->wblockCloneObjects(signs, drawing.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    }
+    VyreDbTreeOidList attributes;
+    OpenedObject<VyreDbClassNode>(VyreDbClassNode::getClassNode(&drawing, VyreDbRoadSign::desc()))
+        ->getDefinitions(attributes);
+    EXPECT_EQ(std::ranges::distance(attributes), 1);
+}
+
 TEST_F(RoadSignTest, IsFoundByWhatItsFormulaGives) {
     const auto signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
     using enum FilterComparison;

@@ -7,7 +7,9 @@
 //
 //     const OxDbObjectId id = VyreDbClassNode::getClassNode(drawing, VyreDbRoadSign::desc(), true);
 //     const SmartObject<VyreDbClassNode> signs(id, OxDb::kForWrite);
-//     const std::uint32_t owner = signs->createUserDefinedAttribute(VyreAttribute::kSTRING, u"Owner", {}, &typeInfo);
+//     // A GUID of its own makes it the same attribute in all drawings.
+//     constexpr GUID guid{0x054656de, 0x64cc, 0x4874, {0xb7, 0x6e, 0x9d, 0x97, 0xc8, 0xba, 0x10, 0x9a}};
+//     const std::uint32_t owner = signs->createUserDefinedAttribute(VyreAttribute::kSTRING, u"Owner", guid, &typeInfo);
 //     signs->setString(owner, u"City");  // every sign without a value of its own has this one
 //
 // The node is a bin: its values are those of the class. Below it are classifications, and below them the definitions of
