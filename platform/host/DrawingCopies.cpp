@@ -256,11 +256,18 @@ constexpr SharedTable sharedTables[] = {{&OxDbDatabase::linetypeTableId, addNewR
                                         {&OxDbDatabase::layerTableId, addNewRecord<OxDbLayerTableRecord>},
                                         {&OxDbDatabase::blockTableId, addNewRecord<OxDbBlockTableRecord>}};
 
+// What the attached drawing shows of others comes along, but not what those show: drawings that are attached to each
+// other would grow with every save.
+bool isTooDeep(const CString& name) {
+    return std::ranges::count(name.View(), u'|') > 1;
+}
+
 // Not what every drawing has, nor blocks without a name of their own.
 bool isShown(const OxDbDatabase& attached, OxDbObjectId record, const CString& name) {
     const OxDbObjectId common[] = {attached.layerZero(), attached.byBlockLinetype(), attached.byLayerLinetype(),
                                    attached.continuousLinetype()};
-    return !name.IsEmpty() && name[0] != u'*' && std::ranges::find(common, record) == std::end(common);
+    return !name.IsEmpty() && name[0] != u'*' && !isTooDeep(name) &&
+           std::ranges::find(common, record) == std::end(common);
 }
 
 // Brings the records "name|record" up to date with the attached drawing; without one they go. They are names only: what
@@ -275,10 +282,11 @@ ErrorStatus showRecords(OxDbDatabase& host, const CString& name, const OxDbDatab
         {
             const SmartObject<OxDbSymbolTable> ours(table);
             if (!ours) return ours.status();
-            for (const auto& entry : ours->records())
-                if (entry.name.View().starts_with(key.View()) &&
-                    !(theirs && theirs->has(entry.name.Mid(key.GetLength()))))
-                    gone.push_back(entry.id);
+            for (const auto& entry : ours->records()) {
+                if (!entry.name.View().starts_with(key.View())) continue;
+                const CString record = entry.name.Mid(key.GetLength());
+                if (!theirs || isTooDeep(record) || !theirs->has(record)) gone.push_back(entry.id);
+            }
             if (theirs)
                 for (const auto& entry : theirs->records())
                     if (const SmartObject<OxDbSymbolTableRecord> record(entry.id);

@@ -133,58 +133,6 @@ TEST_F(EventOrder, OfAnAttachedDrawing) {
     EXPECT_EQ(recorder.take(), u"closing goodbye closing goodbye");
 }
 
-// Names of a drawing's tables that begin as the given one, in order.
-CString namesIn(OxDbDatabase* drawing, const CString& begin) {
-    CString names;
-    for (const OxDbObjectId table :
-         {drawing->linetypeTableId(), drawing->textStyleTableId(), drawing->layerTableId(), drawing->blockTableId()})
-        for (const auto& entry : OpenedObject<OxDbSymbolTable>(table)->records())
-            if (const CString name = OpenedObject<OxDbSymbolTableRecord>(entry.id)->getName();
-                name.View().starts_with(begin.View()))
-                names += name + u' ';
-    return names;
-}
-
-void addLayer(OxDbDatabase* drawing, const char16_t* name) {
-    auto* layer = new OxDbLayerTableRecord;
-    layer->setName(name);
-    OxDbObjectId id;
-    ASSERT_EQ(OpenedObject<OxDbSymbolTable>(drawing->layerTableId(), OxDb::kForWrite)->add(layer, id), Quarn::eOk);
-    layer->close();
-}
-
-TEST_F(EventOrder, TablesListWhatAttachedDrawingsHave) {
-    OxDbDatabase* document = host.newDocument();
-    OxDbObjectId nested, block;
-    ASSERT_EQ(document->saveAs(u"C:\\detail.dwg"), Quarn::eOk);
-    ASSERT_EQ(document->attachXref(u"C:\\detail.dwg", u"Detail", nested), Quarn::eOk);
-    addLayer(document, u"Walls");
-    ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), Quarn::eOk);
-    host.closeDocument(document);
-
-    document = host.newDocument();
-    for (const bool isBound : {false, true}) {
-        ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
-        EXPECT_EQ(namesIn(document, u"Site|"), u"Site|Standard Site|Detail|Standard Site|Walls Site|Detail ");
-        OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->setName(u"Plot");
-        EXPECT_EQ(namesIn(document, u"Plot|"), u"Plot|Standard Plot|Detail|Standard Plot|Walls Plot|Detail ");
-        EXPECT_EQ(isBound ? document->bindXref(block) : document->detachXref(block), Quarn::eOk);
-        EXPECT_EQ(namesIn(document, u"Site|") + namesIn(document, u"Plot|"), u"");
-    }
-
-    // What has changed there meanwhile is seen when the drawing is opened again, which is no step to undo.
-    ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Here", block), Quarn::eOk);
-    ASSERT_EQ(document->saveAs(u"C:\\host.dwg"), Quarn::eOk);
-    host.closeDocument(document);
-    document = host.newDocument();
-    addLayer(document, u"Doors");
-    ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), Quarn::eOk);
-    host.closeDocument(document);
-    ASSERT_EQ(host.openDocument(u"C:\\host.dwg", document), Quarn::eOk);
-    EXPECT_EQ(namesIn(document, u"Here|"), u"Here|Standard Here|Doors ");
-    EXPECT_FALSE(undo(document));
-}
-
 TEST_F(EventOrder, AttachedDrawingsComeBackWithTheirHost) {
     OxDbDatabase* document = host.newDocument();
     ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), Quarn::eOk);

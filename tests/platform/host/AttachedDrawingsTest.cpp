@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "database/OxDbBlockTableRecord.h"
+#include "database/OxDbDatabase.h"
+#include "host/HostSession.h"
+#include "machine/TestMachine.h"
+#include "support/PrintText.h"
+
+using Quarn::eOk;
+
+namespace {
+
+class AttachedDrawings : public testing::Test {
+protected:
+    OxDbDatabase* open(const CString& path) {
+        OxDbDatabase* drawing = nullptr;
+        EXPECT_EQ(host.openDocument(path, drawing), eOk);
+        return drawing;
+    }
+
+    TestMachine machine;
+    HostSession host;
+};
+
+// Names of a drawing's tables that begin as the given one, in order.
+CString namesIn(OxDbDatabase* drawing, const CString& begin) {
+    CString names;
+    for (const OxDbObjectId table :
+         {drawing->linetypeTableId(), drawing->textStyleTableId(), drawing->layerTableId(), drawing->blockTableId()})
+        for (const auto& entry : OpenedObject<OxDbSymbolTable>(table)->records())
+            if (const CString name = OpenedObject<OxDbSymbolTableRecord>(entry.id)->getName();
+                name.View().starts_with(begin.View()))
+                names += name + u' ';
+    return names;
+}
+
+void addLayer(OxDbDatabase* drawing, const char16_t* name) {
+    OxDbObjectId id;
+    EXPECT_EQ(addNewRecord<OxDbLayerTableRecord>(drawing->layerTableId(), name, id), eOk);
+}
+
+}  // namespace
+
+TEST_F(AttachedDrawings, TablesListWhatAttachedDrawingsHave) {
+    OxDbDatabase* document = host.newDocument();
+    OxDbObjectId nested, block;
+    ASSERT_EQ(document->saveAs(u"C:\\detail.dwg"), eOk);
+    ASSERT_EQ(document->attachXref(u"C:\\detail.dwg", u"Detail", nested), eOk);
+    addLayer(document, u"Walls");
+    ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), eOk);
+    host.closeDocument(document);
+
+    document = host.newDocument();
+    for (const bool isBound : {false, true}) {
+        ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Site", block), eOk);
+        EXPECT_EQ(namesIn(document, u"Site|"), u"Site|Standard Site|Detail|Standard Site|Walls Site|Detail ");
+        OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->setName(u"Plot");
+        EXPECT_EQ(namesIn(document, u"Plot|"), u"Plot|Standard Plot|Detail|Standard Plot|Walls Plot|Detail ");
+        EXPECT_EQ(isBound ? document->bindXref(block) : document->detachXref(block), eOk);
+        EXPECT_EQ(namesIn(document, u"Site|") + namesIn(document, u"Plot|"), u"");
+    }
+
+    // What has changed there meanwhile is seen when the drawing is opened again, which is no step to undo.
+    ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Here", block), eOk);
+    ASSERT_EQ(document->saveAs(u"C:\\host.dwg"), eOk);
+    host.closeDocument(document);
+    document = host.newDocument();
+    addLayer(document, u"Doors");
+    ASSERT_EQ(document->saveAs(u"C:\\site.dwg"), eOk);
+    host.closeDocument(document);
+    ASSERT_EQ(host.openDocument(u"C:\\host.dwg", document), eOk);
+    EXPECT_EQ(namesIn(document, u"Here|"), u"Here|Standard Here|Doors ");
+    EXPECT_FALSE(undo(document));
+}
+
+TEST_F(AttachedDrawings, DontGrowWhileTheyAreAttachedToEachOther) {
+    const CString names[] = {u"North", u"South", u"Yard"};
+    const auto fileOf = [](const CString& name) { return u"C:\\" + name + u".dwg"; };
+    for (const CString& name : names) {
+        OxDbDatabase* const drawing = host.newDocument();
+        OxDbObjectId id;
+        addLayer(drawing, u"Walls");
+        addLayer(drawing, u"South|Yard|South|Yard|Walls");  // from earlier releases
+        EXPECT_EQ(addNewRecord<OxDbLinetypeTableRecord>(drawing->linetypeTableId(), u"Dashes", id), eOk);
+        EXPECT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing->blockTableId(), u"Door", id), eOk);
+        ASSERT_EQ(host.saveDocumentAs(drawing, fileOf(name)), eOk);
+    }
+    for (int round = 0; round < 5; ++round)
+        for (const CString& name : names) {
+            OxDbDatabase* const drawing = open(fileOf(name));
+            OxDbObjectId block;
+            for (const CString& other : names)
+                if (!round && other != name) {
+                    EXPECT_EQ(drawing->attachXref(fileOf(other), other, block), eOk);
+                }
+            ASSERT_EQ(host.saveDocument(drawing), eOk);
+            host.closeDocument(drawing);
+        }
+    // What the attached drawing has, and what it shows of others, but not what those show.
+    EXPECT_EQ(namesIn(open(u"C:\\North.dwg"), u"South|"),
+              u"South|Dashes South|North|Dashes South|Yard|Dashes "
+              u"South|Standard South|North|Standard South|Yard|Standard "
+              u"South|Walls South|North|Walls South|Yard|Walls "
+              u"South|Door South|North South|North|Door South|North|South South|North|Yard "
+              u"South|Yard South|Yard|Door South|Yard|North South|Yard|South ");
+}
