@@ -60,7 +60,10 @@ public:
 
     // The attached drawing whose model space this block shows; null for others and while it isn't loaded.
     OxDbDatabase* xrefDatabase() const { return xrefDatabase_; }
-    void setXrefDatabase(OxDbDatabase* drawing) { xrefDatabase_ = drawing; }
+    void setXrefDatabase(OxDbDatabase* drawing);
+    // The attached drawing's file: where the path says, which counts from the folder of this drawing. When nothing is
+    // there, the file of that name beside this drawing, for they may have been moved together.
+    CString xrefFile() const;
 
     // The references that show this block itself, not those to blocks around it.
     Quarn::ErrorStatus getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const;

@@ -123,6 +123,9 @@ public:
     // The block gets the entities of the attached drawing, this drawing its named objects whose names are free; then
     // the attached drawing is gone. After a failure it is still attached. `asInsert` is what listeners are told.
     Quarn::ErrorStatus bindXref(OxDbObjectId block, bool asInsert = false);
+    // Of an attached drawing: the block that shows it, which belongs to another drawing.
+    OxDbObjectId xrefBlockId() const { return xrefBlockId_; }
+    void setXrefBlockId(OxDbObjectId block) { xrefBlockId_ = block; }
 
     // --- changes ---
     OxTransactionManager* transactionManager() const { return transactions_.get(); }
@@ -141,6 +144,7 @@ private:
     Quarn::ErrorStatus readXref(const char16_t* path, std::unique_ptr<OxDbDatabase>& drawing);
 
     bool isAttached_ = false;
+    OxDbObjectId xrefBlockId_;
     std::vector<std::unique_ptr<OxDbDatabase>> attached_;
     CString fileName_, originalFileName_;
     DrawingHeader header_;

@@ -337,7 +337,7 @@ void OxDbDatabase::loadXrefs() {
         for (const auto& entry : blocks->records())
             if (const SmartObject<OxDbBlockTableRecord> block(entry.id);
                 block && !block->xrefDatabase() && !block->xrefPath().IsEmpty())
-                waiting.emplace_back(entry.id, block->xrefPath());
+                waiting.emplace_back(entry.id, block->xrefFile());
     for (const auto& [id, path] : waiting) {
         std::unique_ptr<OxDbDatabase> drawing;
         if (readXref(path, drawing)) continue;

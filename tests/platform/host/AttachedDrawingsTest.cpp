@@ -3,7 +3,9 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "host/HostSession.h"
+#include "machine/Files.h"
 #include "machine/TestMachine.h"
+#include "machine/VyreFilename.h"
 #include "support/PrintText.h"
 
 using Quarn::eOk;
@@ -103,4 +105,51 @@ TEST_F(AttachedDrawings, DontGrowWhileTheyAreAttachedToEachOther) {
               u"South|Walls South|North|Walls South|Yard|Walls "
               u"South|Door South|North South|North|Door South|North|South South|North|Yard "
               u"South|Yard South|Yard|Door South|Yard|North South|Yard|South ");
+}
+
+TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
+    const struct {
+        const char16_t *path, *found;
+    } cases[] = {
+        {u"C:\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},  // though the host's folder has one of that name
+        {u"..\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},
+        {u"Parts\\gate.dwg", u"C:\\Job\\Parts\\gate.dwg"},
+        {u"C:\\Former\\site.dwg", u"C:\\Job\\site.dwg"},
+        {u"Former\\site.dwg", u"C:\\Job\\site.dwg"},
+        {u"C:\\Sites\\damaged.dwg", u""},  // what lies in its place is the one that was meant
+        {u"C:\\Former\\gone.dwg", u""},
+        {u"C:\\Former\\plan.dwg", u""},  // the host itself has that name
+    };
+    const auto save = [](const CString& file, std::span<const CString> attached) {
+        OxDbDatabase drawing;
+        for (const CString& path : attached) {
+            OxDbObjectId block;
+            EXPECT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), path, block), eOk);
+            OpenedObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->setXrefPath(path);
+        }
+        EXPECT_TRUE(VyreFilename(file).folder().createFolderTree());
+        EXPECT_EQ(drawing.saveAs(file), eOk);
+    };
+    const auto shownIn = [](const OxDbDatabase& drawing, const char16_t* path) {
+        OxDbObjectId block;
+        EXPECT_EQ(OpenedObject<OxDbSymbolTable>(drawing.blockTableId())->getAt(path, block), eOk);
+        return OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+    };
+    std::vector<CString> paths;
+    for (const auto& [path, found] : cases) paths.push_back(path);
+    for (const char16_t* const file : {u"C:\\Sites\\site.dwg", u"C:\\Job\\damaged.dwg", u"C:\\Job\\Parts\\gate.dwg"})
+        save(file, {});
+    save(u"C:\\Job\\site.dwg", std::vector<CString>{u"C:\\Former\\damaged.dwg"});
+    save(u"C:\\Job\\plan.dwg", paths);
+    ASSERT_TRUE(writeWholeFile(u"C:\\Sites\\damaged.dwg", "no drawing"));
+
+    const OxDbDatabase* const plan = open(u"C:\\Job\\plan.dwg");
+    for (const auto& [path, found] : cases)
+        EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(shownIn(*plan, path))), found) << utf8Of(path);
+
+    OxDbDatabase* const site = shownIn(*plan, u"C:\\Former\\site.dwg");
+    ASSERT_TRUE(site);
+    site->loadXrefs();
+    const OxDbDatabase* const nested = shownIn(*site, u"C:\\Former\\damaged.dwg");
+    EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(nested)), u"C:\\Job\\damaged.dwg");
 }
