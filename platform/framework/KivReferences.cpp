@@ -2,30 +2,23 @@
 
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
-#include "filers/OxDbDwgFiler.h"
+#include "filers/DwgRecord.h"
+#include "filers/FieldFiler.h"
+#include "machine/VyreFilename.h"
 
-// The record in `holder` that shows the other drawing; null when that isn't attached.
-static OxDbObjectId attachmentOf(OxDbDatabase* other, OxDbDatabase* holder) {
-    const SmartObject<OxDbSymbolTable> blocks(holder->blockTableId());
-    if (blocks)
-        for (const auto& entry : blocks->records())
-            if (const SmartObject<OxDbBlockTableRecord> block(entry.id); block && block->xrefDatabase() == other)
-                return entry.id;
-    return {};
+KivCrossReference::KivCrossReference(OxDbObjectId id, const OxDbDatabase* holder)
+    : id_(id.value()), handle_(id.handle().value()) {
+    const OxDbDatabase* const drawing = id.database();
+    if (!drawing || drawing == holder) return;
+    const OxDbObjectId block = drawing->xrefBlockId();
+    if (!block.isNull() && (!holder || block.database() == holder)) goBehind(block);
 }
 
 OxDbObjectId KivCrossReference::objectBehindBlock() const {
-    const SmartObject<OxDbBlockTableRecord> block(OxDbObjectId(id_ & ~behindBlock));
+    const SmartObject<OxDbBlockTableRecord> shown(block());
     OxDbObjectId found;
-    if (block && block->xrefDatabase()) block->xrefDatabase()->getOxDbObjectId(found, false, handle());
+    if (shown && shown->xrefDatabase()) shown->xrefDatabase()->getOxDbObjectId(found, false, handle());
     return found;
-}
-
-KivCrossReference::KivCrossReference(OxDbObjectId id) : id_(id.value()), handle_(id.handle().value()) {}
-
-KivCrossReference::KivCrossReference(OxDbObjectId id, OxDbDatabase* holder) : KivCrossReference(id) {
-    OxDbDatabase* const other = id.database();
-    if (holder && other && other != holder) attachment_ = attachmentOf(other, holder).handle().value();
 }
 
 void KivCrossReference::handles(std::vector<OxDbHandle>& list) const {
@@ -33,53 +26,73 @@ void KivCrossReference::handles(std::vector<OxDbHandle>& list) const {
     list.push_back(handle());
 }
 
-Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) const {
-    const OxDbObjectId own = attachment_ ? OxDbObjectId() : objectId();
+// --- filing ---
+//
+// An id, the object's handle, and a word that is 0 for an object of the drawing itself. For one of an attached drawing:
+//
+// |                 | id        | word                       |
+// | in files        | null      | the handle of its block    |
+// | everywhere else | the block | the id that the block had  |
+
+// `kind` says what the id means to its holder.
+template <class Fields>
+static void fileId(Fields& record, int kind, OxDbObjectId& id) {
+    const auto fileAs = [&]<class Id>(Id meant) {
+        record.value(meant);
+        id = meant;
+    };
     switch (kind) {
         case 1:
-            filer->writeHardPointerId(own);
-            break;
+            return fileAs(OxDbHardPointerId(id));
         case 2:
-            filer->writeSoftOwnershipId(own);
-            break;
+            return fileAs(OxDbSoftOwnershipId(id));
         case 3:
-            filer->writeHardOwnershipId(own);
-            break;
+            return fileAs(OxDbHardOwnershipId(id));
         default:
-            filer->writeSoftPointerId(own);
+            return fileAs(OxDbSoftPointerId(id));
     }
-    filer->writeUInt64(handle_);
-    return filer->writeUInt64(attachment_);
+}
+
+Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) const {
+    const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
+    OxDbObjectId id = objectId();
+    std::uint64_t word = 0;
+    // An attached drawing may hold references to objects of its own that were made without saying so.
+    if (attachment_ && (id.isNull() || id.database() != filer->database())) {
+        id = isFile ? OxDbObjectId() : block();
+        word = id.isNull() ? attachment_ : id.value();
+        if (!isFile) kind = 0;  // an attachment neither belongs to its references nor comes along with them
+    }
+    FieldWriter record(filer);
+    fileId(record, kind, id);
+    record.value(handle_);
+    return record.value(word);
+}
+
+// Copies go by names: the block that stands for another one may show another drawing.
+static bool showSameFile(OxDbObjectId a, OxDbObjectId b) {
+    if (a == b) return true;
+    const SmartObject<OxDbBlockTableRecord> one(a), other(b);
+    return one && other && VyreFilename(one->xrefFile()).isSamePath(VyreFilename(other->xrefFile()));
 }
 
 Quarn::ErrorStatus KivCrossReference::dwgIn(OxDbDwgFiler* filer, int kind) {
-    OxDbObjectId own;
-    switch (kind) {
-        case 1:
-            filer->readHardPointerId(own);
-            break;
-        case 2:
-            filer->readSoftOwnershipId(own);
-            break;
-        case 3:
-            filer->readHardOwnershipId(own);
-            break;
-        default:
-            filer->readSoftPointerId(own);
-    }
-    std::uint64_t handle = 0, attachment = 0;
-    filer->readUInt64(handle);
-    filer->readUInt64(attachment);
-    // In a clone the filer's id is that of the cloned target, whose handle is another one.
-    if (!own.isNull())
-        *this = KivCrossReference(own);
-    else {
-        // Attached drawings are loaded after the one that holds them.
-        OxDbObjectId block;
-        if (attachment && filer->database()) filer->database()->getOxDbObjectId(block, false, OxDbHandle(attachment));
-        id_ = block.isNull() ? 0 : block.value() | behindBlock;
-        handle_ = handle;
-        attachment_ = attachment;
-    }
-    return filer->filerStatus();
+    OxDbObjectId id;
+    std::uint64_t handle = 0, word = 0;
+    FieldReader record(filer);
+    fileId(record, kind, id);
+    record.value(handle);
+    if (const auto status = record.value(word)) return status;
+
+    // In a clone the id is that of the cloned target, whose handle is another one.
+    *this = KivCrossReference(word ? OxDbObjectId() : id, filer->database());
+    if (id_) return Quarn::eOk;
+    handle_ = handle;
+    const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
+    if (isFile) id = dwgIdOfHandle(filer->database(), word);
+    if (!id.isNull() && (isFile || showSameFile(id, OxDbObjectId(word))))
+        goBehind(id);  // attached drawings are loaded after the one that holds them
+    else if (filer->filerType() != OxDbDwgFiler::kIdXlateFiler)
+        attachment_ = word;
+    return Quarn::eOk;
 }

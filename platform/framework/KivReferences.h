@@ -11,13 +11,16 @@ class OxDbDwgFiler;
 
 // Names an object of this drawing or of one that is attached to it, and survives that the other is detached.
 //
+// An object of an attached drawing goes by the block that shows the drawing there, and by its handle. In copies it is
+// the same object, or none where that drawing isn't attached.
+//
 // Three words that may be copied as bytes. Null is all zeros.
 class KivCrossReference {
 public:
     constexpr KivCrossReference() = default;
-    explicit KivCrossReference(OxDbObjectId id);
-    // `holder` is the drawing that keeps the reference.
-    KivCrossReference(OxDbObjectId id, OxDbDatabase* holder);
+    // `holder` is the drawing that keeps the reference. Without it an object of an attached drawing is named as the
+    // drawing does that shows it.
+    explicit KivCrossReference(OxDbObjectId id, const OxDbDatabase* holder = nullptr);
 
     // Null while the other drawing isn't attached. One that is loaded later than the reference is found then.
     OxDbObjectId objectId() const { return id_ & behindBlock ? objectBehindBlock() : OxDbObjectId(id_); }
@@ -43,6 +46,11 @@ public:
 private:
     // With this bit the first word names the attachment's block record.
     static constexpr std::uint64_t behindBlock = std::uint64_t{1} << 63;
+    OxDbObjectId block() const { return id_ & behindBlock ? OxDbObjectId(id_ & ~behindBlock) : OxDbObjectId(); }
+    void goBehind(OxDbObjectId block) {
+        id_ = block.value() | behindBlock;
+        attachment_ = block.handle().value();
+    }
     OxDbObjectId objectBehindBlock() const;
 
     std::uint64_t id_ = 0;

@@ -1,4 +1,5 @@
 #include "atoms/VyreAtom.h"
+#include "database/OxDbBlockTableRecord.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -86,6 +87,27 @@ TEST(FeatureAnchor, ComesBackFromItsRecord) {
     EXPECT_FALSE(read.hasAttribute(kB)) << "its former value";
     EXPECT_EQ(read.dwgInFields(&older, 700), Quarn::eOk);
     EXPECT_EQ(read.numChildren(), 0u);
+}
+
+TEST_F(DrawingTest, FeatureAnchorsFindWhatAnAttachedDrawingHas) {
+    OxDbObjectId block;
+    ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
+    ASSERT_EQ(drawing.attachXref(u"C:\\site.dwg", u"Site", block), Quarn::eOk);
+    const OxDbObjectId feature = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase()->layerZero();
+    const Definition anchor(7, feature);
+    for (const auto type : {OxDbDwgFiler::kFileFiler, OxDbDwgFiler::kUndoFiler}) {
+        const bool isFile = type == OxDbDwgFiler::kFileFiler;
+        DwgRecord record(isFile ? DwgRecord::Ids::handles : DwgRecord::Ids::session);
+        DwgRecorder recorder(record, type, &drawing);
+        ASSERT_EQ(anchor.dwgOutFields(&recorder, 1214), Quarn::eOk);
+        DwgPlayer player(record, type, &drawing);
+        Definition read;
+        ASSERT_EQ(read.dwgInFields(&player, 1214), Quarn::eOk);
+        EXPECT_TRUE(read == anchor);
+        KivCrossReference origin;
+        read.getOriginatingObject(origin);
+        EXPECT_EQ(origin.objectId(), feature);
+    }
 }
 
 // The numbers of users' attributes are others in the next process.

@@ -2,10 +2,54 @@
 
 #include <gtest/gtest.h>
 
+#include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbIdMapping.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "machine/TestMachine.h"
+#include "runtime/HostRuntime.h"
+#include "support/PrintText.h"
+
+using Quarn::eOk;
+
+namespace {
+
+// An entity with a reference to an object of any drawing.
+class Mark : public OxDbEntity {
+public:
+    OXRX_DECLARE_MEMBERS(Mark);
+
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
+        OxDbEntity::dwgInFields(filer);
+        return to.dwgIn(filer, 1);
+    }
+    Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override {
+        OxDbEntity::dwgOutFields(filer);
+        return to.dwgOut(filer, 1);
+    }
+
+    KivCrossReference to;
+};
+OXRX_DEFINE_MEMBERS(Mark)
+const HostClasses classes{{u"Mark", u"OxDbEntity", oxrxCreate<Mark>, u"MARK"}};
+
+OxDbObjectId addEntity(OxDbDatabase& drawing, OxDbEntity* entity) {
+    OxDbObjectId id;
+    EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(drawing.modelSpaceId(), OxDb::kForWrite)->appendEntity(id, entity),
+              eOk);
+    entity->close();
+    return id;
+}
+
+OxDbObjectId attach(OxDbDatabase& drawing, const CString& path) {
+    OxDbObjectId block;
+    EXPECT_EQ(drawing.attachXref(path, u"Site", block), eOk);
+    return block;
+}
+
+}  // namespace
 
 TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
     OxDbDatabase holder, other;
@@ -53,4 +97,68 @@ TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
     const KivCrossReference own(holder.layerZero(), &holder);
     EXPECT_EQ(own.furtherWord(), 0u);
     EXPECT_TRUE(read(saved(own)).equals(own));
+}
+
+// Each drawing gives its first attachment, and its first object, the handle that others give theirs.
+TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
+    const TestMachine machine;
+    const CString site = u"C:\\site.dwg", elsewhere = u"C:\\other.dwg", none;
+    for (const CString& path : {site, elsewhere}) {
+        OxDbDatabase drawing;
+        addEntity(drawing, new Mark);
+        ASSERT_EQ(drawing.saveAs(path), eOk);
+    }
+    OxDbDatabase plan;
+    const OxDbObjectId block = attach(plan, site);
+    const OxDbObjectId space = OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase()->modelSpaceId();
+    const OxDbObjectId target = *OpenedObject<OxDbBlockTableRecord>(space)->entities().begin();
+    auto* const mark = new Mark;
+    mark->to = KivCrossReference(target);
+    OxArray<OxDbObjectId> ids;
+    ids.append(addEntity(plan, mark));
+
+    // The drawing that the copy's reference leads into once it is read again.
+    const auto leadsInto = [&](OxDbDatabase& drawing) {
+        EXPECT_EQ(drawing.saveAs(u"C:\\copy.dwg"), eOk);
+        OxDbDatabase read(false);
+        EXPECT_EQ(read.readDwgFile(u"C:\\copy.dwg"), eOk);
+        read.loadXrefs();
+        for (std::size_t i = 0; i < read.objects().size(); ++i)
+            if (const SmartObject<Mark> copy(read.objects().idAt(i)); copy) {
+                const OxDbObjectId found = copy->to.objectId();
+                EXPECT_TRUE(found.isNull() || found.handle() == target.handle());
+                return CString(oxdbOriginalXrefFullPathFor(found.database()));
+            }
+        ADD_FAILURE() << "not copied";
+        return none;
+    };
+    EXPECT_EQ(leadsInto(plan), site);
+
+    const std::function<void(OxDbDatabase&)> ways[] = {
+        [&](OxDbDatabase& to) {
+            OxDbIdMapping map;
+            EXPECT_EQ(plan.wblockCloneObjects(ids, to.modelSpaceId(), map, OxDb::kKeepPresent), eOk);
+        },
+        [&](OxDbDatabase& to) { EXPECT_EQ(to.insert(OxGeMatrix3d(), &plan), eOk); },
+        [&](OxDbDatabase& to) {
+            OxDbObjectId bound;
+            EXPECT_EQ(plan.saveAs(u"C:\\plan.dwg"), eOk);
+            EXPECT_EQ(to.attachXref(u"C:\\plan.dwg", u"Plan", bound), eOk);
+            EXPECT_EQ(to.bindXref(bound), eOk);
+        }};
+    for (const bool isShown : {false, true}) {
+        // The attachment comes along with what shows it, unless the other drawing has one of that name.
+        if (isShown) ids.append(addEntity(plan, new OxDbBlockReference({}, block)));
+        for (const CString& present : {none, site, elsewhere})
+            for (const auto& copy : ways) {
+                OxDbDatabase to;
+                if (!present.IsEmpty()) attach(to, present);
+                copy(to);
+                EXPECT_EQ(leadsInto(to), isShown && present != elsewhere ? site : none)
+                    << &copy - ways << ' ' << isShown << ' ' << present.GetLength();
+            }
+        OxDbDatabase* whole = nullptr;
+        ASSERT_EQ(plan.wblock(whole), eOk);
+        EXPECT_EQ(leadsInto(*std::unique_ptr<OxDbDatabase>(whole)), site);
+    }
 }
