@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "Utils/CommandState.h"
+#include "database/ObjectStore.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "docmanagement/base/StovraSlots.h"
@@ -145,11 +146,21 @@ int recordSaveNames(OxDbDatabase* drawing, const CString& fileName) {
     return 1;
 }
 
+// Objects whose module isn't here.
+static bool hasMissing(const OxDbDatabase& drawing) {
+    const ObjectStore& objects = drawing.objects();
+    for (std::size_t i = 0; i < objects.size(); ++i)
+        if (const OxDbObjectId id = objects.idAt(i); isProxyClass(id.objectClass()) && !id.isEffectivelyErased())
+            return true;
+    return false;
+}
+
 void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetName) {
     VyreDbClassNode::prepareForSave(drawing);
     static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
     if (DrawingFileTime* const file = DrawingFileTime::of(drawing)) file->saveTarget = targetName;
+    if (auto* const data = VyreDatabaseDataVyreBase::of(drawing)) data->filedNumbers().areKept = hasMissing(*drawing);
     if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) {
         refreshPropertySetDefinitionCache(drawing, false);
         recordSaveNames(drawing, targetName);

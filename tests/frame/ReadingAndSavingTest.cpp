@@ -2,6 +2,7 @@
 
 #include "atoms/VyreAtom.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbProxy.h"
 #include "database/OxDbXrecord.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "editor/KivDocument.h"
@@ -11,6 +12,7 @@
 #include "machine/Clock.h"
 #include "machine/Files.h"
 #include "machine/Machine.h"
+#include "settings/tree/VyreDbTreeNode.h"
 #include "support/DrawingTest.h"
 
 using Quarn::ErrorStatus;
@@ -84,6 +86,31 @@ TEST_F(ReadingAndSavingTest, DrawingsReadInsideOneAnotherKeepTheirOwnNewIds) {
     EXPECT_EQ(newIdIn(again), outerId);
     EXPECT_EQ(newIdIn(damaged), 0u);
     EXPECT_EQ(services.getProcessingDatabase(), nullptr);
+}
+
+// Other modules file ids as plain numbers, and records of missing ones keep those that they have.
+TEST_F(ReadingAndSavingTest, OnlyFilesWithObjectsOfMissingModulesKeepTheirNumbers) {
+    const VyreAtom posts = VyreAtom::findOrCreate(u"Posts", 0x0A000000);
+    const std::uint32_t former = posts.id() + 0x9999;
+    ASSERT_FALSE(
+        VyreDbTreeNode::addNode(VyreDbTreeNode::getRootNode(&drawing, true), std::make_unique<VyreDbTreeNode>(posts))
+            .isNull());
+    Data::addIdRemapFor(&drawing, former, posts.id());
+    const auto expectFiledAs = [&](std::uint32_t number) {
+        const auto again = savedAndRead();
+        for (const std::uint32_t each : {posts.id(), former})
+            EXPECT_EQ(Data::of(&*again)->findIdRemap(each), each == number ? posts.id() : 0);
+    };
+    expectFiledAs(posts.id());
+    const auto notLoaded = std::make_shared<FiledClass>();
+    notLoaded->proxyFlags = OxDb::kEraseAllowed;
+    const OxDbObjectId missing = add(OxDbProxy::make(notLoaded, false));
+    expectFiledAs(former);
+    undoMark(&drawing);
+    ASSERT_EQ(SmartObject<OxDbObject>(missing, OxDb::kForWrite)->erase(), Quarn::eOk);
+    expectFiledAs(posts.id());
+    ASSERT_TRUE(undo(&drawing));
+    expectFiledAs(former);
 }
 
 TEST_F(ReadingAndSavingTest, SavingIsKnownAndItsNamesAreKept) {

@@ -42,14 +42,14 @@ std::string shownOf(OxDbObject& object) {
 
 std::string reportOf(OxDbDatabase& drawing) {
     std::ostringstream report;
-    const FiledNumbers& numbers = VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers();
+    VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers().areKept = false;
     for (const auto& [handle, object] : contentOf(drawing, OxDbDwgFiler::kFileFiler)) {
         std::vector<DwgValue> values = object.record.values();
         const SmartObject<OxDbObject> opened(dwgIdOfHandle(&drawing, handle));
         std::istringstream lines(shownOf(*opened));
         for (std::string line; std::getline(lines, line);) values.push_back(textOfUtf8(line));
         for (DwgValue& value : values)
-            if (const VyreAtom atom(numbers.idOf(value.as<std::uint32_t>()));
+            if (const VyreAtom atom(value.as<std::uint32_t>() & ~VyreAttribute::kNULLVALUE);
                 value.kind() == DwgKind::UInt32 && atom.isRuntime())
                 value = atom.name(true);
         report << "object " << handle << ' ' << object.name << '\n' << DwgRecord(values).toText();

@@ -91,6 +91,7 @@ static void addWhatUsersAdd(OxDbDatabase& drawing) {
     holder->feature = VyreFeatureAnchorDefinition(7, signs[0]);
     holder->feature.setDouble(load, 4);
     holder->feature.registerAttributesForCompare({load, wind, kBoardHeight});
+    holder->attribute = wind;
     holder.keep();
 
     NewObject line(std::make_unique<OxDbLine>(OxGePoint3d(-5, -5, 0), OxGePoint3d()));

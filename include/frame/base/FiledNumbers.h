@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <map>
 #include <set>
 
 #include "Utils/NumberedEntries.h"
@@ -10,8 +9,9 @@
 
 // The numbers that a drawing's file has for ids made at run time.
 //
-// The same name gets another id in each process. The file keeps its numbers all the same: it also holds records of
-// missing modules, which stay as they were read, and texts and lists that know attributes by their numbers alone.
+// The same name gets another id in each process. A file has the ids of the process that wrote it, so that whoever files
+// one as a plain number finds its name there. Only a file with records of missing modules keeps the numbers that it
+// had: these stay as they were read, and may know attributes by their numbers alone.
 //
 // Records that were copied in from another drawing may have its numbers. So a number without a name means what it meant
 // when it was last read with one, mostly in the same record.
@@ -20,26 +20,24 @@ public:
     struct Filed {
         std::uint32_t number() const { return filed; }
         std::uint32_t filed, id;
-        CString name;  // filed with the number; empty where it wasn't kept
+        CString name;               // filed with the number; empty where it wasn't kept
+        std::uint32_t latest = id;  // what it was last read as
     };
 
     // Null for a number that hasn't been read.
     const Filed* find(std::uint32_t filed) const { return ids_.find(filed); }
     // What it was last read as; 0 then.
     std::uint32_t idOf(std::uint32_t filed) const {
-        if (const auto later = later_.find(filed); later != later_.end()) return later->second;
-        const Filed* const known = ids_.find(filed);
-        return known ? known->id : 0;
+        const Filed* const known = find(filed);
+        return known ? known->latest : 0;
     }
     // The first id of a number stays. False when there is one already.
     bool add(std::uint32_t filed, std::uint32_t id, const CString& name = {}) {
-        const Filed* const known = ids_.find(filed);
-        if (!known)
+        Filed* const known = ids_.find(filed);
+        if (known)
+            known->latest = id;
+        else
             ids_.add(Filed{filed, id, name});
-        else if (known->id != id)
-            later_[filed] = id;
-        else if (!later_.empty())
-            later_.erase(filed);
         return !known;
     }
     // For records that are copied from the other's drawing.
@@ -48,12 +46,16 @@ public:
             if (!find(each.filed)) ids_.add(each);
     }
 
-    // What to file an id as: its former number, else the id itself, unless that stands for another one in the file.
+    // Whether the file that is written keeps the numbers it had.
+    bool areKept = true;
+    // What to file an id as: itself, or its former number. One that stands for something else in the file gets another.
     std::uint32_t numberOf(std::uint32_t id) {
+        const bool isLost = inTexts_.contains(id) && !find(id);  // nobody knows what it stands for there
+        if (!areKept) return isLost ? id | given : id;
         for (; indexed_ < ids_.size(); ++indexed_) index(ids_.begin()[indexed_]);
         if (const Number* const known = numbers_.find(id)) return known->filed;
         const Filed* const other = find(id);
-        if (!other || other->id == id || lastGiven_ == mostGiven) return id;
+        if ((other ? other->id == id : !isLost) || lastGiven_ == mostGiven) return id;
         const std::uint32_t filed = (id & kind) | given | (lastGiven_ + 1);
         add(filed, id);
         return filed;
@@ -82,8 +84,7 @@ private:
     static constexpr std::uint32_t given = 0x00800000, mostGiven = 0x003FFFFF;
 
     NumberedEntries<Filed> ids_;
-    std::map<std::uint32_t, std::uint32_t> later_;  // last read with another id than the first
-    NumberedEntries<Number> numbers_;               // of the first entries in `ids_`: only who writes needs them
+    NumberedEntries<Number> numbers_;  // of the first entries in `ids_`: only who writes needs them
     std::size_t indexed_ = 0;
     std::set<std::uint32_t> inTexts_;
     std::uint32_t lastGiven_ = 0;
