@@ -490,8 +490,10 @@ ErrorStatus OxDbAssocNetwork::dwgInFields(OxDbDwgFiler* filer) {
 
 ErrorStatus OxDbAssocNetwork::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const ErrorStatus status = OxDbAssocAction::dwgOutFields(filer)) return status;
-    filer->writeUInt32(static_cast<std::uint32_t>(actions_.size()));
-    for (const OxDbObjectId id : actions_) {
+    // Files hold none that are gone.
+    const OxDbObjectIdArray filed = filer->filerType() == OxDbDwgFiler::kFileFiler ? actions() : arrayOf(actions_);
+    filer->writeUInt32(static_cast<std::uint32_t>(filed.length()));
+    for (const OxDbObjectId id : filed) {
         const OxDbObject* const action = ObjectStore::objectOf(id);
         if (action && action->ownerId() == objectId())
             filer->writeHardOwnershipId(id);
@@ -505,7 +507,7 @@ OxDbObjectIdArray OxDbAssocNetwork::actions() const {
     assertReadEnabled();
     OxDbObjectIdArray ids;
     for (const OxDbObjectId id : actions_)
-        if (!id.isErased()) ids.append(id);
+        if (!id.isEffectivelyErased()) ids.append(id);  // its owner may be gone
     return ids;
 }
 

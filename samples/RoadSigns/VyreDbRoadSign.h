@@ -39,6 +39,14 @@ public:
         fittedText_ = text;
     }
 
+    // Only the action of a sign may fit it to another text, and a copy like this has none.
+    Quarn::ErrorStatus copyFrom(const OxRxObject* other) override {
+        const CString own = fittedText_;
+        const auto status = VyreOwnFields::copyFrom(other);
+        fittedText_ = own;
+        return status;
+    }
+
     // Property 0 is the sign itself, wherever it stands.
     bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const override;
     // A sign that shows one of another drawing says the same, and stands where it stands.

@@ -13,11 +13,12 @@ bool WidthFollower::follow(OxDbObjectId follower, OxDbObjectId sign) {
     OxDbObjectIdArray readers;
     if (!body || body->getDependenciesOnObject(follower, true, false, readers) || !readers.isEmpty()) return false;
     body->removeAllDependencies();
-    return !body->attachDependency(follower, false, true, 0) && !body->attachDependency(sign, true, false, 1);
+    return !body->belongTo(follower) && !body->attachDependency(follower, false, true, 0) &&
+           !body->attachDependency(sign, true, false, 1);
 }
 
 Quarn::ErrorStatus WidthFollower::evaluateBody() {
-    const SmartObject<OxDbAssocAction> action(parentAction());
+    const SmartObject<OxDbAssocAction> action(parentAction(), OxDb::kForWrite);
     OxDbObjectIdArray followed, followers;
     action->dependentObjects(true, false, followed);
     action->dependentObjects(false, true, followers);
@@ -26,5 +27,6 @@ Quarn::ErrorStatus WidthFollower::evaluateBody() {
         if (const SmartObject<VyreDbRoadSign> sign(id); sign) text = sign->getString(kSignText);
     for (const OxDbObjectId id : followers)
         if (const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite); sign) sign->fitText(text);
+    if (followed.isEmpty() || followers.isEmpty()) action->erase();  // nothing is left to do
     return VyreDbAssocActionBody::evaluateBody();
 }

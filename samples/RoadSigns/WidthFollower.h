@@ -5,7 +5,8 @@
 // Makes the board of a sign fit another sign's text, so that both are equally wide wherever that text goes.
 //
 // Copies of both follow each other; a copy of the follower alone follows the same sign as before. When the sign that it
-// follows is gone, the board fits its own text again.
+// follows is gone, the board fits its own text again. The action belongs to the follower, so that nothing is left of it
+// when that is erased.
 class WidthFollower : public VyreDbAssocActionBody {
     VYRE_DECLARE_CLASS(WidthFollower);
 

@@ -1,9 +1,13 @@
 #include "WidthFollower.h"
 
 #include "SampleModule.h"
+#include "Utils/TransactionHelpers.h"
 #include "VyreDbRoadSign.h"
+#include "database/OxDbBlockReference.h"
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
 #include "framework/KivObjectLists.h"
+#include "support/DrawingContent.h"
 
 namespace {
 
@@ -43,6 +47,17 @@ protected:
         return copies;
     }
 
+    static void erase(OxDbObjectId id, bool erasing = true) {
+        OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite, true)->erase(erasing);
+    }
+    // What is filed for actions, besides the networks that hold them.
+    static int partsIn(const OxDbDatabase& drawing) {
+        int parts = 0;
+        for (const auto& [handle, object] : contentOf(drawing, OxDbDwgFiler::kFileFiler))
+            parts += object.name == "WidthFollower" || object.name.starts_with("VyreDbAssoc");
+        return parts;
+    }
+
     const std::vector<OxDbObjectId> signs = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
     const OxDbObjectId followed = signs[0], follower = signs[1];
 };
@@ -78,6 +93,76 @@ TEST_F(WidthFollowerTest, CopiesFollowAsOneWouldExpect) {
     EXPECT_EQ(lettersOf(follower), 9);
     EXPECT_EQ(lettersOf(both[1]), 7);
     EXPECT_EQ(lettersOf(alone[0]), 9);
+}
+
+TEST_F(WidthFollowerTest, SignsOfAnExplodedBlockFollowEachOther) {
+    OxDbDatabase* written = nullptr;
+    OxArray<OxDbObjectId> ids;
+    for (const OxDbObjectId id : {followed, follower}) ids.append(id);
+    ASSERT_EQ(drawing.wblock(written, ids, {}), Quarn::eOk);
+    OxDbObjectId block, shown;
+    ASSERT_EQ(drawing.insert(block, u"Signs", written), Quarn::eOk);
+    delete written;
+    auto* const reference = new OxDbBlockReference({}, block);
+    ASSERT_EQ(transAddToModelSpace(shown, reference, &drawing), Quarn::eOk);
+    reference->close();
+    ASSERT_EQ(OpenedObject<OxDbBlockReference>(shown)->explodeToOwnerSpace(), Quarn::eOk);
+    const auto all = kivObjectsOfClass(&drawing, VyreDbRoadSign::desc());
+    evaluate(drawing);
+    EXPECT_EQ(lettersOf(all.end()[-1]), 5);
+    write(all.end()[-2], u"1234567");
+    EXPECT_EQ(lettersOf(all.end()[-1]), 7);
+    const int parts = partsIn(drawing);
+    erase(all.end()[-1]);
+    EXPECT_LT(partsIn(drawing), parts);
+}
+
+TEST_F(WidthFollowerTest, NothingIsLeftOfAFollowerThatIsGone) {
+    const int parts = partsIn(drawing);
+    EXPECT_GT(parts, 0);
+    for (const auto& gone : {std::vector{follower}, {follower, followed}, {followed, follower}}) {
+        for (const OxDbObjectId id : gone) erase(id);
+        EXPECT_EQ(partsIn(drawing), 0);
+        evaluate(drawing);
+        EXPECT_EQ(partsIn(drawing), 0);
+        EXPECT_EQ(partsIn(*savedAndRead()), 0);
+        undoMark(&drawing);
+        EXPECT_TRUE(undo(&drawing));
+        EXPECT_EQ(partsIn(drawing), parts);
+        write(followed, u"1234567");
+        EXPECT_EQ(lettersOf(follower), 7);
+        undoMark(&drawing);
+        EXPECT_TRUE(undo(&drawing));
+    }
+    // One that comes back without undo follows as before. Meanwhile the other one may follow.
+    erase(follower);
+    evaluate(drawing);
+    erase(follower, false);
+    write(followed, u"123");
+    EXPECT_EQ(lettersOf(follower), 3);
+    erase(follower);
+    EXPECT_TRUE(WidthFollower::follow(followed, signs[2]));
+
+    erase(signs[2]);
+    evaluate(drawing);
+    EXPECT_EQ(partsIn(drawing), 0) << "nothing to follow";
+}
+
+TEST_F(WidthFollowerTest, ACopyWithoutTheOtherSignFitsItsOwnText) {
+    OxDbDatabase other;
+    OxArray<OxDbObjectId> ids;
+    ids.append(follower);
+    OxDbIdMapping map;
+    EXPECT_EQ(drawing.wblockCloneObjects(ids, other.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    evaluate(other);
+    EXPECT_EQ(lettersOf(kivObjectsOfClass(&other, VyreDbRoadSign::desc())[0]), 2);
+    EXPECT_EQ(partsIn(other), 0);
+
+    auto* const copy = oxrxCast<VyreDbRoadSign>(OpenedObject<VyreDbRoadSign>(follower)->clone());
+    OxDbObjectId id;
+    EXPECT_EQ(transAddToModelSpace(id, copy, &drawing), Quarn::eOk);
+    copy->close();
+    EXPECT_EQ(lettersOf(id), 2);
 }
 
 TEST_F(WidthFollowerTest, OneThatIsFollowedKeepsItsWidth) {
