@@ -83,6 +83,14 @@ static bool isProductEntry(const CString& name) {
 
 // --- walks ---
 
+// Whatever is there, in blocks and anywhere else. Each comes with its owner, or null.
+template <class Use>
+static void forEachProductObject(const OxDbDatabase& drawing, Use&& use) {
+    for (std::size_t i = 0; i < drawing.objects().size(); ++i)
+        if (const OxDbObjectId id = drawing.objects().idAt(i); isProductClassName(id) && !id.isEffectivelyErased())
+            use(id, ObjectStore::objectOf(id)->ownerId());
+}
+
 ErrorStatus collectEntities(OxDbDatabase* drawing, Ids& ids, bool (*accept)(const OxDbObjectId&)) {
     if (!drawing) return Quarn::eNoDatabase;
     return forEachBlock(*drawing, [&](const auto& block) {
@@ -212,7 +220,7 @@ ErrorStatus findLeftoverObjects(OxDbDatabase* drawing, Ids& ids, bool verbose) {
     for (const char16_t* const other : {u"VyreDbObject", u"VyreDbTreeNode"})
         if (found.empty()) relations->objectsOfKind(oxrxFindOxRxClass(other), found);
     for (const OxDbObjectId id : found) ids.append(id);
-    if (ids.isEmpty()) collectEntities(drawing, ids);
+    if (ids.isEmpty()) forEachProductObject(*drawing, [&](OxDbObjectId id, OxDbObjectId) { ids.append(id); });
     return eOk;
 }
 
@@ -302,6 +310,10 @@ ErrorStatus purgeNamedObjects(OxDbDatabase* drawing, bool verbose) {
         for (const auto& entry : named->entries())
             if (isProductEntry(CString(entry.name))) entries.append(entry.id);
     }
+    // What hangs in dictionaries and networks of the host, such as actions. What hangs nowhere is left, and told.
+    forEachProductObject(*drawing, [&](OxDbObjectId id, OxDbObjectId owner) {
+        if (!owner.isNull() && !owner.isKindOf(OxDbBlockTableRecord::desc())) entries.append(id);
+    });
     collectOwnedObjectsOfAll(entries, ids);
     for (const OxDbObjectId id : ids)
         if (const auto status = eraseProductObject(id, verbose)) return status;

@@ -1,5 +1,6 @@
 #include "frame/VyreDataPurger.h"
 
+#include "assoc/VyreDbAssocActionBody.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbLine.h"
@@ -9,6 +10,7 @@
 #include "references/VyreDbReferencedTemplateHost.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
+#include "support/DrawingContent.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
@@ -53,6 +55,38 @@ TEST_F(DataPurgerTest, RemovesTheProductAndLeavesTheHostsObjects) {
     EXPECT_EQ(purger.findBlockingContent(&drawing, 0, false), 0);
     EXPECT_EQ(purger.findBlockingContent(nullptr, 0, false), 3);
     EXPECT_EQ(purger.purgeDrawing(nullptr, 0, false), Quarn::eNoDatabase);
+}
+
+TEST_F(DataPurgerTest, LeavesNothingOfTheProductWhereverItHangs) {
+    const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
+    addTo(addBlock(u"Sign"), new VyreDbEntity);
+    const auto enter = [](OxDbObjectId dictionary, const char16_t* name, auto* made) {
+        OxDbObjectId id;
+        EXPECT_EQ(OpenedObject<OxDbDictionary>(dictionary, OxDb::kForWrite)->setAt(name, made, id), Quarn::eOk);
+        made->close();
+        return id;
+    };
+    for (const OxDbObjectId holder : {line, drawing.layerZero(), drawing.modelSpaceId()}) {
+        const OpenedObject<OxDbObject> open(holder, OxDb::kForWrite);
+        open->createExtensionDictionary();
+        enter(open->extensionDictionary(), u"NOTE", new VyreDbTreeNode);
+    }
+    const OxDbObjectId others = enter(drawing.namedObjectsDictionaryId(), u"OTHERS", new OxDbDictionary);
+    enter(others, u"NOTE", new VyreDbTreeNode);
+    enter(others, u"SIGN", new VyreDbEntity);
+    // Actions of the product and of somebody else.
+    OxDbObjectId own, foreign = add(new OxDbAssocAction), network;
+    VyreDbAssocManager::findOrCreateActionBody(own, line, VyreDbAssocActionBody::desc(), true);
+    OpenedObject<VyreDbAssocActionBody>(own, OxDb::kForWrite)->attachDependency(line, true, false, 0);
+    VyreDbAssocManager::getModelSpaceNetwork(network, &drawing, false);
+    EXPECT_EQ(OpenedObject<OxDbAssocNetwork>(network, OxDb::kForWrite)->addAction(foreign, true), Quarn::eOk);
+
+    EXPECT_EQ(purger.purgeDrawing(&drawing, 0, false), Quarn::eOk);
+    const auto again = savedAndRead();
+    for (const auto& [handle, object] : contentOf(*again))
+        EXPECT_FALSE(object.name.starts_with("VyreDb")) << object.name;
+    for (const OxDbObjectId id : {line, others, foreign}) EXPECT_FALSE(in(*again, id).isEffectivelyErased());
+    EXPECT_EQ(OpenedObject<OxDbAssocNetwork>(in(*again, network))->actions().length(), 1);
 }
 
 TEST_F(DataPurgerTest, SaysWhenSettingsAreLeftOver) {
