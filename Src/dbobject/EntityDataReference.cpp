@@ -31,29 +31,36 @@ bool VyreDbEntity::isWorkspaceReference() const {
     return attributes && attributes->hasAttribute(kCWSEntityType) && attributes->getInt(kCWSEntityType) == reference;
 }
 
-static void setMarks(VyreImpEnt& data, bool flag, bool mark) {
-    data.setFlag(VyreImpEnt::kIsDataReference, flag);
+void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
+    if (!isDataReference() && shortcutKey_) {  // it was one: its data are its own since
+        recordPartialUndo(Field::DataShortcutKey);
+        forgetTakenData();
+    }
+    setFlag(kIsDataReference, flag);
     VyreAttribute attribute(kReferenceMark);
     attribute.setValue<VyreAttribute::Truth>(mark ? VyreAttribute::kTrue : VyreAttribute::kFalse);
-    data.setAttribute(attribute);
+    setAttribute(attribute);
+    if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // others may show it
+}
+
+void VyreImpEnt::forgetTakenData() {
+    shortcutKey_->timeStamp = {};
+    shortcutKey_->isSynchronized = false;
+    reference_.status = 0;
+    reference_.sourceMissing = false;
 }
 
 void VyreDbEntity::setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending) {
     if (hasDataReferenceFlag() == isReference && hasDataReferenceAttribute() == attributeValue) return;
     VyreImpEnt& data = *impForWrite();
-    setMarks(data, isReference, attributeValue);
+    data.setReferenceMarks(isReference, attributeValue);
     if (markPending) setDataReferenceUpdatePending(isReference || attributeValue);
     data.registerDataReference(false);
     data.notifyObjectAccess();
 }
 
 void VyreDbEntity::clearDataReference() {
-    if (!isDataReference()) return;
-    VyreImpEnt& data = *impForWrite();
-    setMarks(data, false, false);
-    data.registerDataReference(false);
-    setDataReferenceUpdatePending(false);
-    data.notifyObjectAccess();
+    if (isDataReference()) setDataReferenceFlags(false, false, true);
 }
 
 // --- the key as attributes ---

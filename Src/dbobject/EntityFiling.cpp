@@ -293,15 +293,18 @@ void VyreImpEnt::visitField(Field field, Visitor&& visit) {
     }
 }
 
-void VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
+bool VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
     OxDbObject* const entity = dbObject();
-    if (!entity) return assertWriteEnabled();
+    if (!entity) {
+        assertWriteEnabled();
+        return false;
+    }
     entity->assertWriteEnabled(false, true);
     // Undo is told by the host itself.
     if (!entity->isUndoing()) VyreDbChangeInformation::recordChange(entity, field == Field::Name ? 4 : 2, false, true);
 
     OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(entity);
-    if (!filer) return;
+    if (!filer) return false;
     filer->writeAddress(VyreDbEntity::desc());
     filer->writeInt32(static_cast<std::int32_t>(field));
     EntityRecord<FieldWriter> record(filer);
@@ -315,10 +318,12 @@ void VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
         if (shortcutKey_) {
             fileKey(record);
             record.value(shortcutKey_->sourceDrawing);
+            record.value(reference_.silentUpdates);
         }
     } else {
         visitField(field, [&](auto& member) { record.value(member); });
     }
+    return true;
 }
 
 Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
@@ -334,19 +339,16 @@ Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* 
         if (record.value(hasKey)) return filer->filerStatus();
         recordPartialUndo(field);
         registerDataReference(true);
-        const auto present = std::move(shortcutKey_);
+        shortcutKey_.reset();
+        reference_.status = 0;
         if (hasKey) {
+            std::uint32_t silentUpdates = 0;
             fileKey(record);
             record.value(shortcutKey_->sourceDrawing);
-            // Data that came from another source meanwhile stay: bringing them up to date is no step to undo.
-            if (present && present->timeStamp != FILETIME() && !present->isSameSource(*shortcutKey_)) {
-                shortcutKey_->timeStamp = {};
-                shortcutKey_->isSynchronized = false;
-            }
+            record.value(silentUpdates);
+            if (silentUpdates != reference_.silentUpdates) forgetTakenData();  // those that came since stay
             registerDataReference(false);
         }
-        reference_.status = 0;
-        if (dbObject()) VyreDatabaseDataVyreBase::removeFileTime(dbObject()->objectId().value());
         notifyObjectAccess();
     } else if (number >= 1 && number <= std::ssize(flagFields)) {
         const Flag flag = flagFields[number - 1];

@@ -46,10 +46,8 @@ bool hasChanged(const PublishedObject& published, const VyreDbEntity& reference,
     if (published.name && source->getAtom(kGeneralName).name(true) != *published.name) return true;
 
     std::uint64_t present = 0;
-    auto status = getReferenceFingerprint(source.get(), 0, present);
-    if (status && !isSurfaceObject(source.get()))
-        status = source->computeFingerprint(0, present) ? Quarn::eOk : Quarn::eNotApplicable;
-    return status || present != taken || hasNetworkAttributeChanged(source.get(), &reference);
+    return getSourceFingerprint(*source, present) || present != taken ||
+           hasNetworkAttributeChanged(source.get(), &reference);
 }
 
 bool hasChanged(const PublishedObject& published, const VyreDbEntity* reference, const OxDbDatabase* drawing,

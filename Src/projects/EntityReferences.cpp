@@ -18,8 +18,6 @@
 // A reference's key has the time at which the source drawing was last written when its data were taken. So it's up to
 // date exactly as long as the file stays the same, whatever happens between reading and stamping.
 
-using Cache = FileTimeCache;
-
 // --- what is published of their sources ---
 
 VyreDataShortcutValue* askForPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity) {
@@ -45,9 +43,9 @@ void VyreImpEnt::registerDataReference(bool remove) const {
     if (id.isNull() || !shortcutKey_ || skipsReferenceRegistration()) return;
     DrawingReferences* const references = DrawingReferences::of(id.database());
     if (!references) return;
+    FileTimeCache::removeFileTime(id.value());  // of the former key, or of another reference with the id
     if (!remove && isDataReference()) return references->project.setDataShortcutKey(id, *shortcutKey_);
     references->project.removeDataShortcutKey(id);
-    Cache::removeFileTime(id.value());  // another reference may get the id
 }
 
 void VyreImpEnt::notifyObjectAccess() const {
@@ -88,17 +86,13 @@ void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPen
     VyreDataShortcutKey changed = key;
     changed.convertToStovraPath();
     auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
-    if (shortcutKey_ && !nameSameSource(*shortcutKey_, changed)) {
-        changed.timeStamp = {};
-        changed.isSynchronized = false;
-        reference_.status = 0;
-        if (dbObject()) Cache::removeFileTime(dbObject()->objectId().value());
-    }
-    // In its place: others hold pointers to it.
-    if (shortcutKey_)
-        *shortcutKey_ = changed;
-    else
-        shortcutKey_ = std::make_unique<VyreDataShortcutKey>(changed);
+    // How old the data are is the entity's own affair: the key may be another reference's.
+    const bool hasItsData = shortcutKey_ && nameSameSource(*shortcutKey_, changed);
+    if (!shortcutKey_) shortcutKey_ = std::make_unique<VyreDataShortcutKey>();
+    changed.timeStamp = shortcutKey_->timeStamp;
+    changed.isSynchronized = shortcutKey_->isSynchronized;
+    *shortcutKey_ = changed;  // in its place: others hold pointers to it
+    if (!hasItsData) forgetTakenData();
     if (markPending) reference_.updatePending = true;
     if (entity) entity->applyPendingDataReferenceUpdate();
     setSourceDrawingPath(shortcutKey_->getSourceFileName());
@@ -108,33 +102,31 @@ void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPen
 
 // --- how they stand to them ---
 
-static std::uint32_t statusOf(const VyreDbEntity& entity) {
-    constexpr std::uint32_t upToDate = 1, fileChanged = 2, changed = 3;
-    if (!entity.isDataReference()) return upToDate;
+constexpr std::uint8_t upToDate = 1, fileChanged = 2, changed = 3;
+
+static std::uint8_t statusOf(const VyreDbEntity& entity) {
     const VyreDataShortcutKey* const key = entity.dataShortcutKey();
     if (!key || (key->shortcutFile.IsEmpty() && key->objectType.IsEmpty())) return changed;
     const VyreDataShortcutValue* const value = findPublishedValue(entity);
     if (!value) return upToDate;
 
-    const std::uint64_t id = entity.objectId().value();  // 0 for one that is in no drawing: many have that
-    if (id && !isReplaced(*key, *value) && Cache::isFileUnchanged(id)) return Cache::getFileTimeState(id);
-    std::uint32_t status = upToDate;
     VyreObjectAccess access(*key, *value);
+    if (!isReplaced(*key, *value) && !access.isSourceOutOfDate()) return upToDate;
+    if (!hasSourceData(entity)) return changed;
     if (isPipeNetwork(&entity)) access.setUseXRefDb(false);
-    if (isReplaced(*key, *value) || access.isSourceOutOfDate())
-        status = hasPublishedObjectChanged(entity, *value, access.sourceDrawing()) ? changed : fileChanged;
-    if (id && !Cache::recordFileTime(id, value->getSourceFileName(), status)) Cache::removeFileTime(id);
-    return status;
+    return hasPublishedObjectChanged(entity, *value, access.sourceDrawing()) ? changed : fileChanged;
 }
 
 std::uint32_t VyreDbEntity::dataReferenceStatus() const {
-    std::uint32_t& status = impForRead()->referenceState().status;
+    if (!isDataReference()) return upToDate;
+    std::uint8_t& status = impForRead()->referenceState().status;
     if (!status) status = statusOf(*this);
     return status;
 }
 
 bool VyreDbEntity::refreshDataReferenceStatus() const {
-    return (impForRead()->referenceState().status = statusOf(*this)) == 3;
+    impForRead()->referenceState().status = 0;
+    return dataReferenceStatus() == changed;
 }
 
 void VyreDbEntity::markDataReferenceSynchronized(FILETIME sourceTime) const {
@@ -143,38 +135,29 @@ void VyreDbEntity::markDataReferenceSynchronized(FILETIME sourceTime) const {
         key->timeStamp = sourceTime;
         key->isSynchronized = true;
     }
-    state.status = 1;
+    state.status = upToDate;
     state.sourceMissing = false;
-    if (!objectId().isNull()) Cache::setFileTimeState(objectId().value(), false);
 }
 
 bool VyreDbEntity::isDataReferenceSourceMissing() const {
-    bool& isMissing = impForRead()->referenceState().sourceMissing;
+    if (!isDataReference()) return false;
     const VyreDataShortcutKey* const key = dataShortcutKey();
-    if (!isMissing && key) isMissing = !VyreFilename(key->getSourceFileName()).exists();
-    return isMissing;
+    return impForRead()->referenceState().sourceMissing || (key && !VyreFilename(key->getSourceFileName()).exists());
 }
 
 void watchPublishedFile(const VyreDbEntity& reference, const VyreDataShortcutValue& published) {
     if (!reference.objectId().isNull())
-        Cache::recordFileTime(reference.objectId().value(), published.getSourceFileName(),
-                              reference.dataShortcutKey()->timeStamp, reference.dataReferenceStatus());
+        FileTimeCache::recordFileTime(reference.objectId().value(), published.getSourceFileName(),
+                                      reference.dataShortcutKey()->timeStamp, reference.dataReferenceStatus());
 }
 
 // --- taking over data ---
 
-// Of the source as it is. Surfaces are too large to have theirs computed.
-static void takeFingerprint(VyreDbEntity& entity, const VyreDbEntity& source) {
-    std::uint64_t fingerprint = 0;
-    const bool isStored = !getReferenceFingerprint(&source, 0, fingerprint) && fingerprint;
-    if (isStored || (!isSurfaceObject(&source) && source.computeFingerprint(0, fingerprint)))
-        setReferenceFingerprintEntry(&entity, 0, fingerprint);
-}
-
 bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     reference_.updatePending = false;
     const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
-    if (isAllowed) recordPartialUndo(Field::DataShortcutKey);  // it says how old the data are
+    // The key says how old the data are.
+    if (isAllowed && !recordPartialUndo(Field::DataShortcutKey)) ++reference_.silentUpdates;
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
     return !reference_.sourceMissing;
 }
@@ -182,7 +165,8 @@ bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
 bool VyreDbEntity::updateFromDataReferenceSource(VyreDbEntity* source) {
     if (!source || source == this || !source->isKindOf(isA())) return false;
     if (!impForWrite()->updateFromDataReferenceSource(source)) return false;
-    takeFingerprint(*this, *source);
+    if (std::uint64_t fingerprint = 0; !getSourceFingerprint(*source, fingerprint) && fingerprint)
+        setReferenceFingerprintEntry(this, 0, fingerprint);
     const DrawingFileTime* const file = DrawingFileTime::of(source->VyreDbEntity::database());
     markDataReferenceSynchronized(file ? file->lastWrite : FILETIME());
     return true;
@@ -200,13 +184,9 @@ static void updateFromPublished(VyreDbEntity& entity) {
     VyreDataShortcutKey& key = *entity.impForRead()->referenceKey();
     if (key.getSourceFileName().CompareNoCase(value->getSourceFileName()) != 0)
         entity.impForWrite()->setSourceDrawingPath(value->sourceFile());
-    if (isUpdated) {
-        key.handle = value->handle();
-        watchPublishedFile(entity, *value);
-    } else {
-        entity.setDataReferenceSourceMissing(true);
-    }
+    if (isUpdated) key.handle = value->handle();
     entity.impForRead()->registerDataReference(false);
+    isUpdated ? watchPublishedFile(entity, *value) : entity.setDataReferenceSourceMissing(true);
 }
 
 bool VyreDbEntity::applyPendingDataReferenceUpdate() {

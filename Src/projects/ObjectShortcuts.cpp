@@ -19,7 +19,8 @@ bool VyreDataShortcuts::findShortcutOfObject(const VyreDbEntity* entity, const V
         entity && !entity->objectId().isNull() ? getDataShortcuts(entity->database()) : nullptr;
     if (!shortcuts) return false;
 
-    if (const VyreDataShortcutKey* const shown = entity->dataShortcutKey()) {
+    // One that was a reference still has its key.
+    if (const VyreDataShortcutKey* const shown = entity->isDataReference() ? entity->dataShortcutKey() : nullptr) {
         if (!acceptReference) return false;
         key = shown;
         value = shortcuts->findValue(*shown, false);

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "dbobject/VyreDbEntity.h"
 #include "projects/VyreDataShortcuts.h"
-
-class VyreDbEntity;
 
 // What is published of the object that an entity shows: an application may know it by the entity's name, else the
 // shortcuts do. Null when nobody does.
@@ -16,6 +15,11 @@ inline bool isReplaced(const VyreDataShortcutKey& key, const VyreDataShortcutVal
     return !published.handle().isNull() && published.handle() != key.handle;
 }
 
-// The reference is in step with the published file as it was at the key's time: until that file changes, its status
-// needn't be worked out.
+// Whether it has data of a known state of its source. Else its fingerprint tells nothing: undo brings that back, but
+// not data that came by themselves.
+inline bool hasSourceData(const VyreDbEntity& reference) {
+    return reference.dataShortcutKey() && reference.dataShortcutKey()->timeStamp != FILETIME();
+}
+
+// Other modules ask by the reference's id whether that file has changed since the data were taken (FileTimeCache.h).
 void watchPublishedFile(const VyreDbEntity& reference, const VyreDataShortcutValue& published);

@@ -1,15 +1,15 @@
 #include "projects/ReferenceFingerprints.h"
 
 #include "Utils/KivULongList.h"
+#include "attributes/GeneralAttributes.h"
 #include "dbobject/VyreDbEntity.h"
 #include "projects/ForeignClass.h"
-
-static constexpr std::uint32_t fingerprintsId = 0x0B001081;
 
 // Each fingerprint takes two words, the low half first. Null for an entity without any.
 static const KivULongList* storedWords(const VyreDbEntity& entity) {
     const VyreImpEnt* const data = entity.impForRead();
-    const VyreAttribute* const stored = data && data->attributes() ? data->attributes()->find(fingerprintsId) : nullptr;
+    const VyreAttribute* const stored =
+        data && data->attributes() ? data->attributes()->find(kReferenceFingerprints) : nullptr;
     return stored ? stored->value<KivULongList*>() : nullptr;
 }
 
@@ -28,7 +28,7 @@ Quarn::ErrorStatus setReferenceFingerprintEntry(VyreDbEntity* entity, std::int32
     const auto status = getReferenceFingerprint(entity, index, stored);
     if (status == Quarn::eInvalidInput || (!status && stored == fingerprint)) return status;
 
-    VyreAttribute attribute(fingerprintsId);
+    VyreAttribute attribute(kReferenceFingerprints);
     KivULongList& words = *attribute.value<KivULongList*>();
     if (const KivULongList* const present = storedWords(*entity)) words = *present;
     const std::size_t position = 2 * static_cast<std::size_t>(index);
@@ -56,13 +56,23 @@ static Quarn::ErrorStatus presentFingerprint(const VyreDbEntity& entity, std::in
     return entity.computeFingerprint(index, fingerprint) ? Quarn::eOk : Quarn::eNotApplicable;
 }
 
+// One that was a reference may have kept what its own source was like: it is ignored.
+static bool wasReference(const VyreDbEntity& entity) {
+    const VyreAttributeBucket* const attributes = entity.impForRead()->attributes();
+    return attributes && attributes->hasAttribute(kReferenceMark) && !entity.isDataReference();
+}
+
+Quarn::ErrorStatus getSourceFingerprint(const VyreDbEntity& source, std::uint64_t& fingerprint) {
+    const auto status = getReferenceFingerprint(&source, 0, fingerprint);
+    if (isSurfaceObject(&source) || (!status && fingerprint && !wasReference(source))) return status;
+    return presentFingerprint(source, 0, fingerprint);
+}
+
 Quarn::ErrorStatus compareReferenceFingerprints(const VyreDbEntity* reference, const VyreDbEntity* source) {
     if (!reference || !source || !reference->isDataReference()) return Quarn::eInvalidInput;
     std::uint64_t taken = 0, present = 0;
     if (const auto status = getReferenceFingerprint(reference, 0, taken)) return status;
-    auto status = getReferenceFingerprint(source, 0, present);
-    if (!isSurfaceObject(reference) && (status || !present)) status = presentFingerprint(*source, 0, present);
-    if (status) return status;
+    if (const auto status = getSourceFingerprint(*source, present)) return status;
     return present == taken ? Quarn::eOk : Quarn::eSetFailed;
 }
 

@@ -86,7 +86,7 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
         reference.setDataReferenceSourceMissing(true);
         return false;
     }
-    const bool differs = compareReferenceFingerprints(&reference, published) != Quarn::eOk;
+    const bool differs = !hasSourceData(reference) || compareReferenceFingerprints(&reference, published) != Quarn::eOk;
     return differs || (isPipeNetwork(&reference) && shouldSynchronizePipeNetwork(published, &reference));
 }
 

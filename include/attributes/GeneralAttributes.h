@@ -136,7 +136,8 @@ enum VyreGeneralAttribute : std::uint32_t { VYRE_GENERAL_ATTRIBUTES(VYRE_GENERAL
 
 // Attributes of other rooms that entities know.
 enum VyreEntityAttribute : std::uint32_t {
-    kStyleIsHidden = 0x0300102A,  // lists leave the style out; of entities, their special flag
-    kReferenceMark = 0x03001080,  // true: shows an object of another drawing
+    kStyleIsHidden = 0x0300102A,          // lists leave the style out; of entities, their special flag
+    kReferenceMark = 0x03001080,          // true: shows an object of another drawing
+    kReferenceFingerprints = 0x0B001081,  // what that was like (projects/ReferenceFingerprints.h)
     kProjectPropsIsCheckedOut = 0x03042002
 };

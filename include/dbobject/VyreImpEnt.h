@@ -141,7 +141,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // How far a reference is in step with its source: found out anew in each session, also while the entity is open for
     // read, and never undone.
     struct ReferenceState {
-        std::uint32_t status = 0;  // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
+        std::uint32_t silentUpdates = 0;  // that undo doesn't take back
+        std::uint8_t status = 0;          // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
         bool sourceMissing = false;
         bool updatePending = false;
         bool updateAllowed = false;
@@ -149,6 +150,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     ReferenceState& referenceState() const { return reference_; }
     void allowUpdateFromSource() { reference_.updateAllowed = true; }
     bool isDataReference() const;
+    // Each makes it a reference. One that becomes a reference takes its source's data, whatever it was before.
+    void setReferenceMarks(bool flag, bool mark);
     // Its own key, for the marks that it carries through a session.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
     // Enters the key among the drawing's references, or takes it out; so too when the entity is none any more.
@@ -233,8 +236,8 @@ protected:
         ParentFolder = 12,
         DataShortcutKey = 13
     };
-    // Call it before the change. `attribute`: the id of the one that changes.
-    void recordPartialUndo(Field field, std::uint32_t attribute = 0);
+    // Call it before the change. `attribute`: the id of the one that changes. False where undo won't take it back.
+    bool recordPartialUndo(Field field, std::uint32_t attribute = 0);
 
 private:
     OxDbDatabase* databaseOrWorking() const;
@@ -263,6 +266,9 @@ private:
     template <class Record>
     void fileOffsets(Record& record);
     void replaceDates();
+
+    // They are those of no known state of the source.
+    void forgetTakenData();
 
     VyreAttributeBucket& madeAttributes();
     void loadFingerprints();

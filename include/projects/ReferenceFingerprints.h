@@ -22,8 +22,10 @@ Quarn::ErrorStatus setReferenceFingerprintEntry(VyreDbEntity* entity, std::int32
 Quarn::ErrorStatus getDataReferenceFingerprint(const VyreDbEntity* reference, std::uint64_t& fingerprint);
 Quarn::ErrorStatus setReferenceFingerprint(VyreDbEntity* reference, std::uint64_t fingerprint);
 
-// 0 when equal, `eSetFailed` when not; other statuses say why there is nothing to compare. Surfaces are too large to
+// What a reference keeps of its source: the first that this has stored, else its present one. Surfaces are too large to
 // have theirs computed: only what is stored counts.
+Quarn::ErrorStatus getSourceFingerprint(const VyreDbEntity& source, std::uint64_t& fingerprint);
+// 0 when equal, `eSetFailed` when not; other statuses say why there is nothing to compare.
 Quarn::ErrorStatus compareReferenceFingerprints(const VyreDbEntity* reference, const VyreDbEntity* source);
 // The same of the entity's own present state and what it has stored.
 Quarn::ErrorStatus checkReferenceFingerprint(const VyreDbEntity* entity, std::int32_t index);

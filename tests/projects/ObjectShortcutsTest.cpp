@@ -80,6 +80,19 @@ TEST_F(ObjectShortcutsTest, AnObjectGoesByItsHandleThenByItsName) {
     EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(drawing.layerZero(), key, value, true));
 }
 
+// It shows nothing any more, and is published like any other.
+TEST_F(ObjectShortcutsTest, AnObjectThatWasAReferenceGoesByItsOwnShortcut) {
+    publish(u"C:\\source.xml", u"Source", id.handle());
+    const OxDbObjectId former = addReference(shortcuts.begin()->first);
+    OpenedObject<VyreDbRoadSign>(former, OxDb::kForWrite)->clearDataReference();
+    EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(former, key, value, true));
+    publish(u"C:\\own.xml", u"Own", former.handle());
+    for (const bool acceptReference : {false, true}) {
+        EXPECT_TRUE(VyreDataShortcuts::findShortcutOfObjectId(former, key, value, acceptReference));
+        EXPECT_EQ(key->shortcutFile, u"C:\\own.xml");
+    }
+}
+
 TEST_F(ObjectShortcutsTest, TellsWhichEntityShowsAShortcut) {
     VyreDataShortcutKey shown;
     shown.shortcutFile = u"C:\\Stop.xml";
@@ -241,8 +254,8 @@ TEST_F(ObjectShortcutsTest, AProjectHearsOfReferencesInStep) {
     VyreDataShortcutKey inStep;
     inStep.masterFileId = 5;
     addReference(inStep);
-    inStep.isSynchronized = true;
     const OxDbObjectId reference = addReference(inStep);
+    OpenedObject<VyreDbRoadSign>(reference)->markDataReferenceSynchronized({});
     project.processModelSpace(&drawing);
     ASSERT_EQ(project.heard.size(), 1u);
     EXPECT_EQ(project.heard[0], (std::pair<OxDbObjectId, std::int64_t>{reference, 5}));

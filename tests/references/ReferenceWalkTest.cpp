@@ -237,6 +237,7 @@ const char* ReferenceWalkTest::act() {
         }
         default:
             sign->setDouble(kBoardHeight, 1 + below(5));
+            if (!isReference) sign->setString(kSignText, u"Own");
             return "change";
     }
 }

@@ -408,8 +408,9 @@ TEST_F(SynchronizationTest, FollowsItsSourceAgainAndAgain) {
     EXPECT_EQ(filesRead(), before);
 }
 
-// Publishing doesn't change the source drawing.
+// Publishing doesn't change the source drawing. A new revision is another file, in which objects keep their handles.
 TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
+    constexpr char16_t revision[] = u"C:\\Moved\\source.dwg";
     OxDbObjectId second;
     auto* const sign = new VyreDbRoadSign(u"Yield", RoadSignKind::Warning, {});
     ASSERT_EQ(transAddToModelSpace(second, sign, &source), Quarn::eOk);
@@ -429,6 +430,15 @@ TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, u"Yield"));
         EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->handle, second.handle());
+
+        SmartObject<VyreDbRoadSign>(second, OxDb::kForWrite)->setString(kSignText, u"Revised");
+        ASSERT_EQ(source.saveAs(revision), Quarn::eOk);
+        SmartObject<VyreDbRoadSign>(second, OxDb::kForWrite)->setString(kSignText, u"Yield");
+        shortcuts.findValue(key(), false)->setSourceFileName(revision);
+        EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(reference)->refreshDataReferenceStatus());
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(state(), State(1, false, u"Revised"));
+        EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->sourceDrawing, revision);
         host().closeDocument(std::exchange(drawing, nullptr));
     }
 }
@@ -465,10 +475,10 @@ TEST_F(SynchronizationTest, ReferencesInNoDrawingHaveAStatusEach) {
     openPlan();
     const auto copyOf = [&](FILETIME time) {
         auto copy = std::make_unique<VyreDbRoadSign>(u"?", RoadSignKind::Information, OxGePoint3d());
-        VyreDataShortcutKey shown = *OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey();
-        shown.timeStamp = time;
         copy->setDataReferenceFlags(true, false, false);
-        copy->setDataShortcutKey(shown, false);
+        copy->setDataShortcutKey(key(), false);
+        copy->markDataReferenceSynchronized(time);
+        copy->refreshDataReferenceStatus();
         return copy->dataReferenceStatus();
     };
     EXPECT_EQ(copyOf({}), 3u);

@@ -1,0 +1,123 @@
+// What was known of a source counts as long as the entity, the file and the published object are those that it was
+// known of.
+
+#include <functional>
+
+#include "ReferenceTest.h"
+#include "projects/ReferenceFingerprints.h"
+
+namespace {
+
+class ChangedRolesTest : public ReferenceTest {
+protected:
+    // A drawing with two signs that show the published one.
+    void openSigns(Form form) {
+        drawing = host().newDocument();
+        reference = addReference(form, *drawing);
+        other = addReference(form, *drawing);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        undoMark(drawing);
+    }
+    void edit(const std::function<void(VyreDbRoadSign& sign)>& change) {
+        const SmartObject<VyreDbRoadSign> sign(reference, OxDb::kForWrite);
+        change(*sign);
+    }
+    void breakOff(const char16_t* text) {
+        edit([text](VyreDbRoadSign& sign) {
+            sign.clearDataReference();
+            sign.setString(kSignText, text);
+        });
+    }
+    void show(const VyreDataShortcutKey& key) {
+        edit([&key](VyreDbRoadSign& sign) {
+            sign.setDataReferenceFlags(true, true, false);
+            sign.setDataShortcutKey(key, false);
+        });
+    }
+    OxDbObjectId other;
+};
+
+constexpr char16_t planFile[] = u"C:\\Job\\plan.dwg";
+
+}  // namespace
+
+TEST_F(ChangedRolesTest, AFormerReferenceIsASourceLikeAnyOther) {
+    for (const bool isOldDrawing : {false, true}) {
+        openSigns(Form::Attribute);
+        std::uint64_t former = 0;
+        EXPECT_EQ(getReferenceFingerprint(OpenedObject<VyreDbRoadSign>(reference).get(), 0, former), Quarn::eOk);
+        breakOff(u"Mine");
+        edit([&](VyreDbRoadSign& sign) {
+            std::uint64_t kept = 0;
+            EXPECT_EQ(getReferenceFingerprint(&sign, 0, kept), Quarn::eNotApplicable);
+            if (isOldDrawing) setReferenceFingerprintEntry(&sign, 0, former);  // they kept it
+        });
+        ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
+
+        OxDbDatabase* const site = host().newDocument();
+        const OxDbObjectId shown = addReference(Form::Attribute, *site);
+        VyreDataShortcutKey mine = key(planFile);
+        mine.handle = reference.handle();
+        SmartObject<VyreDbRoadSign>(shown, OxDb::kForWrite)->setDataShortcutKey(mine, false);
+        VyreDataShortcuts::synchronizeReferences(site);
+        EXPECT_EQ(stateOf(shown), State(1, false, u"Mine"));
+        edit([](VyreDbRoadSign& sign) { sign.setString(kSignText, u"Changed"); });
+        ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
+        EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(shown)->refreshDataReferenceStatus()) << isOldDrawing;
+        VyreDataShortcuts::synchronizeReferences(site);
+        EXPECT_EQ(stateOf(shown), State(1, false, u"Changed")) << isOldDrawing;
+        host().closeDocument(site);
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
+}
+
+// How old its data are is an entity's own affair.
+TEST_F(ChangedRolesTest, AnEntityThatBecomesAReferenceTakesItsSourcesData) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"the same source again", [&] { show(key()); }},
+        {"with the key that it had",
+         [&] { edit([](VyreDbRoadSign& sign) { sign.setDataReferenceFlags(false, true, false); }); }},
+        {"with another sign's key", [&] { show(*OpenedObject<VyreDbRoadSign>(other)->dataShortcutKey()); }},
+    };
+    for (const Form form : {Form::Flag, Form::Attribute})
+        for (const auto& [name, becomeReference] : cases) {
+            SCOPED_TRACE(name);
+            openSigns(form);
+            breakOff(u"Mine");
+            undoMark(drawing);
+            EXPECT_EQ(state(), State(1, false, u"Mine"));
+            becomeReference();
+            undoMark(drawing);
+            for (int time = 0; time < 2; ++time) {
+                VyreDataShortcuts::synchronizeReferences(drawing);
+                EXPECT_EQ(state(), State(1, false, u"Stop"));
+                EXPECT_TRUE(undo(drawing) && undo(drawing) && redo(drawing) && redo(drawing));
+            }
+            host().closeDocument(std::exchange(drawing, nullptr));
+        }
+}
+
+// Undo brings back the former source, but not the data: they came by themselves.
+TEST_F(ChangedRolesTest, AFormerSourceIsReadAgain) {
+    ASSERT_EQ(source.saveAs(u"C:\\Moved\\source.dwg"), Quarn::eOk);
+    publish(u"Go");
+    openSigns(Form::Attribute);
+    edit([](VyreDbRoadSign& sign) { sign.clearDataReference(); });
+    undoMark(drawing);
+    show(key(u"C:\\Moved\\source.dwg"));
+    undoMark(drawing);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Stop"));
+    EXPECT_TRUE(undo(drawing) && undo(drawing));
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(1, false, u"Go"));
+}
+
+TEST_F(ChangedRolesTest, NothingIsMissingWithoutASource) {
+    openSigns(Form::Attribute);
+    deleteFile(sourceFile);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(state(), State(3, true, u"Stop"));
+    breakOff(u"Mine");
+    EXPECT_EQ(state(), State(1, false, u"Mine"));
+}
