@@ -90,6 +90,17 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
     return differs || (isPipeNetwork(&reference) && shouldSynchronizePipeNetwork(published, &reference));
 }
 
+// The data are those of the published object already. The key may name another place: a drawing that was moved alone
+// looks for its source beside itself. False when it doesn't.
+bool followPublished(VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
+    const CString file = published.getSourceFileName();
+    const bool isElsewhere = file.CompareNoCase(key.getSourceFileName()) != 0;
+    if (isElsewhere) key.sourceDrawing = file;
+    if (!isReplaced(key, published)) return isElsewhere;
+    key.handle = published.handle();
+    return true;
+}
+
 // When the published file was written whose data the source has: a reference in an attached drawing knows it.
 FILETIME publishedTime(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
     if (record.attached.isNull()) return access.sourceTime();
@@ -109,7 +120,7 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
         if (source || reference.dataReferenceStatus() == 2) {
             reference.markDataReferenceSynchronized(publishedTime(record, access));
             if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
-                if (isReplaced(*key, *record.published)) key->handle = record.published->handle();
+                followPublished(*key, *record.published);
                 reference.setDataShortcutKey(*key, false);
             }
         }
@@ -268,12 +279,14 @@ void ReferenceRun::synchronize(std::int64_t count) {
     collectReferenceStatistics(ordinary_, pipeNetworks_);
 }
 
-// Synchronised, and the published object is still the one that its data are from.
+// Synchronised, and the published object is still the one that its data are from. Where the source was seen missing or
+// changed, it may be back as it was: that is still to be told.
 bool ReferenceRun::isCurrent(OxDbObjectId id, const VyreDataShortcutValue& published) {
     const SmartObject<VyreDbEntity> reference(id);
     const VyreDataShortcutKey* const key = reference ? reference->dataShortcutKey() : nullptr;
-    return key && key->isSynchronized && !isReplaced(*key, published) &&
-           key->timeStamp == lastWrite(published.getSourceFileName());
+    if (!key || !key->isSynchronized || isReplaced(*key, published)) return false;
+    const VyreImpEnt::ReferenceState& state = reference->impForRead()->referenceState();
+    return !state.sourceMissing && state.status <= 1 && key->timeStamp == lastWrite(published.getSourceFileName());
 }
 
 FILETIME ReferenceRun::lastWrite(const CString& file) {
@@ -307,19 +320,23 @@ void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
 }
 
 // Such a reference is never opened for write.
-static bool isUpToDate(const VyreDbEntity& reference, VyreObjectAccess& access) {
+static bool isUpToDate(const VyreDbEntity& reference, const VyreDataShortcutValue& published,
+                       VyreObjectAccess& access) {
     if (!reference.hasDataReferenceAttribute()) return false;
     OxDbObject* source = nullptr;
     if (mustUpdate(reference, access, source) || reference.dataReferenceStatus() != 1) return false;
     reference.setDataReferenceSourceMissing(false);
-    if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) key->isSynchronized = true;
+    if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
+        key->isSynchronized = true;
+        if (followPublished(*key, published)) reference.impForRead()->registerDataReference(false);
+    }
     return true;
 }
 
 void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObjectAccess& access, RunLog& log) {
     const SmartObject<VyreDbEntity> reference(record.entity);
     if (!reference) return reportFailure(record, log);
-    if (isUpToDate(*reference, access)) return;
+    if (isUpToDate(*reference, *record.published, access)) return;
     const accessOxDbObjectForWrite writing(reference.get());  // also on a locked layer
     reference->setDataReferenceSourceMissing(false);
     if (const VyreDbEntity* const source = updateReference(*reference, record, access))

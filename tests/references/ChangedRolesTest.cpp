@@ -1,9 +1,11 @@
 // What was known of a source counts as long as the entity, the file and the published object are those that it was
 // known of.
 
+#include <filesystem>
 #include <functional>
 
 #include "ReferenceTest.h"
+#include "machine/Machine.h"
 #include "projects/ReferenceFingerprints.h"
 
 namespace {
@@ -120,4 +122,44 @@ TEST_F(ChangedRolesTest, NothingIsMissingWithoutASource) {
     EXPECT_EQ(state(), State(3, true, u"Stop"));
     breakOff(u"Mine");
     EXPECT_EQ(state(), State(1, false, u"Mine"));
+}
+
+// --- files ---
+
+TEST_F(ChangedRolesTest, ASourceThatIsBackAsItWasIsNeitherMissingNorChanged) {
+    namespace fs = std::filesystem;
+    const fs::path file = toMachinePath(sourceFile), aside = file.string() + ".aside";
+    const std::tuple<const char*, std::function<void()>, State> cases[] = {
+        {"away", [&] { fs::remove(file); }, {3, true, u"Stop"}},
+        {"newer", [&] { publish(u"Go"); }, {3, false, u"Stop"}},
+    };
+    for (const Form form : {Form::Flag, Form::Attribute})
+        for (const auto& [name, change, meanwhile] : cases) {
+            SCOPED_TRACE(name);
+            publish(u"Stop");
+            openSigns(form);
+            fs::copy_file(file, aside);
+            fs::last_write_time(aside, fs::last_write_time(file));
+            change();
+            OpenedObject<VyreDbRoadSign>(reference)->refreshDataReferenceStatus();
+            EXPECT_EQ(state(), meanwhile);
+            if (std::get<1>(meanwhile)) VyreDataShortcuts::synchronizeReferences(drawing);
+            fs::rename(aside, file);
+            VyreDataShortcuts::synchronizeReferences(drawing);
+            EXPECT_EQ(state(), State(1, false, u"Stop"));
+            host().closeDocument(std::exchange(drawing, nullptr));
+        }
+}
+
+// What it keeps is the path from its own place. The source is found where it was published.
+TEST_F(ChangedRolesTest, APlanThatWasMovedAloneFindsItsSource) {
+    for (const Form form : {Form::Flag, Form::Attribute}) {
+        savePlan(form);
+        ASSERT_TRUE(writeWholeFile(u"C:\\Moved\\plan.dwg", readWholeFile(planFile).value()));
+        openPlan(u"C:\\Moved\\plan.dwg");
+        EXPECT_EQ(state(), State(1, false, u"Stop"));
+        EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->sourceDrawing, sourceFile);
+        EXPECT_EQ(DrawingReferences::of(drawing)->project.references().at(reference).sourceDrawing, sourceFile);
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
 }
