@@ -52,8 +52,9 @@ static std::optional<bool> askParent(const VyreDbEntity& entity, Question&& ques
 
 int VyreDbEntity::setKey(VyreAtom name) {
     if (name == impForRead()->name()) return 1;
-    const std::optional<bool> agreed = askParent(
-        *this, [&](VyreITreeoidObject& parent) { return parent.rekeyChild(getAtom(kGeneralName), name) != 0; });
+    const std::optional<bool> agreed = askParent(*this, [&](VyreITreeoidObject& parent) {
+        return parent.rekeyEntryOf(objectId(), getAtom(kGeneralName), name);
+    });
     const bool isGood = agreed ? *agreed : isFree(name.name(true), *this);
     if (isGood) setName(name);
     return isGood;

@@ -65,16 +65,11 @@ const OrderedNames::Entry* OrderedNames::after(std::uint64_t number) const {
 
 void OrderedNames::put(const CString& name, OxDbObjectId id, std::uint64_t number) {
     // First, so that nothing has changed when there is no memory for it.
+    makeRoomFor(entries_);
     if (!names_.hasRoomFor(1) || !ids_.hasRoomFor(1)) rebuild(size_ + size_ / 2);
-    const Entry* present = find(name);
-    if (present && number && number != present->number) {
+    if (const Entry* const present = find(name)) {
+        if (present->id == id && (!number || number == present->number)) return;
         remove(name);
-        present = nullptr;
-    }
-    if (present) {
-        const std::size_t place = present - entries_.data();
-        entries_[place].id = id;
-        return enter(place);
     }
 
     if (number && isInOrder_ && !entries_.empty() && number <= entries_.back().number) {

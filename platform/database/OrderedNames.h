@@ -23,12 +23,11 @@ public:
     // The next entry in order; the first one is after 0.
     const Entry* after(std::uint64_t number) const;
 
-    // Enters an id or replaces the one under the name, which keeps its place. Number 0 is the end.
+    // Enters an id in place of the one under the name. Number 0: where that id is already, else at the end.
     void put(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
     // Room for so many more.
     void reserve(std::size_t count);
     void remove(std::u16string_view name);
-    void clear() { *this = {}; }
 
 private:
     // Open addressing from a hash to places in `entries_`. Places aren't taken out: an entry that has changed or gone

@@ -66,34 +66,20 @@ void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded) {
 }
 
 Quarn::ErrorStatus OxDbNamedEntries::own(const CString& name, OxDbObject* object, OxDbObjectId& id) {
-    return adopt(*this, object, id, [&] {
-        takeName(name);
-        putEntry(name, id);
-    });
-}
-
-// An erased object that has it can't come back from then on.
-void OxDbNamedEntries::takeName(const CString& name) {
-    const Entry* const present = names_.find(name);
-    if (!present) return;
-    taken_[present->id] = *present;
-    putEntry(name, {});
+    return adopt(*this, object, id, [&] { putEntry(name, id); });
 }
 
 bool OxDbNamedEntries::hasNoPlaceFor(const OxDbObject& object) {
     const SmartObject<OxDbNamedEntries> owner(object.ownerId());
-    return owner && owner->taken_.contains(object.objectId()) && !owner->names_.find(object.objectId());
+    return owner && owner->lost_.contains(object.objectId());
 }
 
 void OxDbNamedEntries::settle(OxDbObject& owned, bool hasReturned) {
-    if (names_.find(owned.objectId())) return;
-    if (!hasReturned) {
-        const accessOxDbObjectForWrite writing(&owned);
-        owned.erase();
-    } else if (const auto former = taken_.find(owned.objectId()); former != taken_.end()) {
+    const auto find = [&](const Entry& entry) { return names_.find(entry.name); };
+    lost_.settle(owned, hasReturned, find, [&](const Entry& entry) {
         const accessOxDbObjectForWrite writing(this);
-        putEntry(former->second.name, owned.objectId(), former->second.number);
-    }
+        putEntry(entry.name, entry.id, entry.number);
+    });
 }
 
 Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CString& to) {
@@ -102,7 +88,6 @@ Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CStr
     if (from == to) return Quarn::eOk;
     if (liveEntry(to)) return Quarn::eDuplicateKey;
     const Entry entry = *present;
-    takeName(to);
     putEntry(from, {});
     putEntry(to, entry.id, entry.number);
     return Quarn::eOk;
@@ -110,26 +95,31 @@ Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CStr
 
 void OxDbNamedEntries::putEntry(const CString& name, OxDbObjectId id, std::uint64_t number) {
     assertWriteEnabled(false, true);
-    if (const Entry* const present = id.isNull() ? nullptr : names_.find(name); present && present->id != id)
-        database()->undoLog().settle(present->id);
+    const Entry* const present = names_.find(name);
     if (OxDbDwgFiler* undo = undoFiler()) {
-        const Entry* present = names_.find(name);
         Entry former = present ? *present : Entry{name, {}, 0};
         undo->writeAddress(desc());
         FieldWriter record(undo);
         fileEntry(record, former);
+        undo->writeSoftPointerId(id);
     }
+    lost_.replace(present, id);
     if (id.isNull())
         names_.remove(name);
     else
         names_.put(name, id, number);
 }
 
+// What stands there now is mostly what the change had entered.
 Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);
     Entry former;
+    OxDbSoftPointerId entered;
     FieldReader record(filer);
-    if (const auto status = fileEntry(record, former)) return status;
+    fileEntry(record, former);
+    if (const auto status = record.value(entered)) return status;
+    if (const Entry* const present = names_.find(former.name); present && present->id != entered)
+        lost_.displace(Entry(*present));
     putEntry(former.name, former.id, former.number);
     return Quarn::eOk;
 }
@@ -159,13 +149,15 @@ Quarn::ErrorStatus OxDbNamedEntries::dwgOutFields(OxDbDwgFiler* filer) const {
 Quarn::ErrorStatus OxDbNamedEntries::dwgInFields(OxDbDwgFiler* filer) {
     if (const auto status = OxDbObject::dwgInFields(filer)) return status;
     FieldReader record(filer);
-    names_.clear();
+    OrderedNames names;
     std::uint32_t count = 0;
     record.value(count);
     for (std::uint32_t i = 0; i < count && !record.status(); ++i) {
         Entry entry;
         // An object that didn't come along leaves no entry.
-        if (!fileEntry(record, entry) && !entry.id.isNull()) names_.put(entry.name, entry.id, entry.number);
+        if (!fileEntry(record, entry) && !entry.id.isNull()) names.put(entry.name, entry.id, entry.number);
     }
+    // Undo has a record of each entry that came or went. Those that were made on demand stay.
+    if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) names_ = std::move(names);
     return record.status();
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <iterator>
-#include <unordered_map>
 
+#include "database/LostEntries.h"
 #include "database/OrderedNames.h"
 #include "database/OxDbObject.h"
 
@@ -71,17 +71,15 @@ protected:
     Quarn::ErrorStatus own(const CString& name, OxDbObject* object, OxDbObjectId& id);
     // The entry keeps its place. `eKeyNotFound` without one, `eDuplicateKey` when the new name is taken.
     Quarn::ErrorStatus renameEntry(const CString& from, const CString& to);
-    // Recorded for undo. A null id takes the entry out; number 0 is the end.
+    // Recorded for undo. A null id takes the entry out; number 0 is the end. Who had the name loses it.
     void putEntry(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
 
 private:
-    void takeName(const CString& name);
     template <class Fields>
     Quarn::ErrorStatus fileEntry(Fields& record, Entry& entry) const;
 
     OrderedNames names_;
-    // The entries of erased objects whose names others have taken.
-    std::unordered_map<OxDbObjectId, Entry> taken_;
+    LostEntries<Entry> lost_;
 };
 
 // `enter` puts the id into the owner's list.

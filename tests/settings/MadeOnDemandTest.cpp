@@ -108,6 +108,23 @@ TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
     }
 }
 
+// Another one had its place for a while, when it was still called otherwise.
+TEST_F(MadeOnDemandTest, WhatComesBackHasNoNameOfAnotherTime) {
+    const OxDbObjectId roads = path(u"Roads"), above = getTreeParentId(roads);
+    undoMark(&drawing);
+    erase(roads);
+    undoMark(&drawing);
+    path(u"Roads");
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_TRUE(setTreeNodeKey(roads, key(u"Streets")));
+    undoMark(&drawing);
+    removeChildByKey(above, key(u"Streets"));
+    erase(roads);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(childrenOf(above), u"Streets");
+}
+
 TEST_F(MadeOnDemandTest, WhatComesBackByRedoTakesItsPlaceToo) {
     undoMark(&drawing);
     const OxDbObjectId first = addNode(u"Points");

@@ -45,6 +45,12 @@ TEST_F(TreeTest, ANewKeyMovesTheEntry) {
     EXPECT_EQ(write(first)->setAtom(kGeneralName, key(u"Changed")), Quarn::eOk);
     EXPECT_EQ(childrenOf(root), u"Changed Second");
     EXPECT_EQ(findChildByKey(root, key(u"Changed")), first);
+
+    // An erased one leaves that of its successor alone.
+    erase(first);
+    const OxDbObjectId successor = VyreDbTreeNode::addNode(root, std::make_unique<VyreDbTreeNode>(key(u"Changed")));
+    EXPECT_TRUE(setTreeNodeKey(first, key(u"Again")));
+    EXPECT_EQ(findChildByKey(root, key(u"Changed")), successor);
 }
 
 TEST_F(TreeTest, EntitiesHangInItWithoutBelongingToIt) {

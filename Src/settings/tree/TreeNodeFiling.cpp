@@ -80,16 +80,16 @@ bool isUnknown(VyreAtom key) {
 
 // --- single children ---
 
-bool VyreDbTreeNode::recordChild(VyreAtom key) {
+void VyreDbTreeNode::recordChild(VyreAtom key, OxDbObjectId next) {
     assertWriteEnabled(false, true);  // begins a record of its own
     OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this);
-    if (!undo) return false;
+    if (!undo) return;
     const Child* const present = children_.find(key);
     const Child former = present ? *present : Child{key};
     undo->writeAddress(VyreDbTreeNode::desc());
     undo->writeBool(former.owned);
     writeChild(undo, classVersion(), former);
-    return true;
+    undo->writeSoftPointerId(next);
 }
 
 void VyreDbTreeNode::childChanged(VyreAtom key) {
@@ -99,16 +99,14 @@ void VyreDbTreeNode::childChanged(VyreAtom key) {
 
 // A null id takes the entry out.
 void VyreDbTreeNode::putChild(const Child& child) {
-    assertWriteEnabled(false, true);
-    const Child* const present = children_.find(child.key);
-    if (present && !child.id.isNull() && present->id != child.id && database())
-        database()->undoLog().settle(present->id);
-    if (!recordChild(child.key) && present && present->id.isErased()) takenKeys_[present->id] = *present;
+    recordChild(child.key, child.id);
+    lost_.replace(children_.find(child.key), child.id);
     children_.remove(child.key);
     if (!child.id.isNull()) children_.add(child);
     childChanged(child.key);
 }
 
+// What has the key now is mostly what the change had entered.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     // A class alone only says that undo is to tell of the node.
     if (!filer->remaining()) {
@@ -117,26 +115,24 @@ Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCla
     }
     if (recorder != VyreDbTreeNode::desc()) return OxDbObject::applyPartialUndo(filer, recorder);
     Child former;
+    OxDbSoftPointerId entered;
     filer->readBool(former.owned);
-    if (const auto status = readChild(filer, classVersion(), former)) return status;
+    readChild(filer, classVersion(), former);
+    if (const auto status = filer->readSoftPointerId(entered)) return status;
     beginChange(0, false);
+    if (const Child* const present = children_.find(former.key); present && present->id != entered)
+        lost_.displace(Child(*present));
     putChild(former);
     return Quarn::eOk;
 }
 
 void VyreDbTreeNode::settle(OxDbObject& owned, bool hasReturned) {
-    const auto former = takenKeys_.find(owned.objectId());
-    if (hasReturned && former == takenKeys_.end()) return;
-    for (const Child& child : children_)
-        if (child.id == owned.objectId()) return;
-    if (!hasReturned) {
-        const accessOxDbObjectForWrite writing(&owned);
-        owned.erase();
-    } else {
+    const auto find = [&](const Child& child) { return children_.find(child.key); };
+    lost_.settle(owned, hasReturned, find, [&](const Child& child) {
         const accessOxDbObjectForWrite writing(this);
         beginChange(0, false);
-        putChild(former->second);
-    }
+        putChild(child);
+    });
 }
 
 // --- the whole node ---

@@ -141,7 +141,7 @@ int VyreDbTreeNode::setKey(VyreAtom key) {
     const VyreAtom former = key_;
     setOwnKey(key);
     try {
-        if (agrees([&](VyreITreeoidObject& parent) { return parent.rekeyChild(former, key) != 0; })) return 1;
+        if (agrees([&](VyreITreeoidObject& parent) { return parent.rekeyEntryOf(objectId(), former, key); })) return 1;
     } catch (...) {
         key_ = former;
         throw;
@@ -169,7 +169,7 @@ int VyreDbTreeNode::rekeyChild(VyreAtom oldKey, VyreAtom newKey) {
     if (!present || children_.find(newKey)) return 0;
     beginChange(VyreDbChangeInformation::allKinds, false);
     recordChild(oldKey);
-    recordChild(newKey);
+    recordChild(newKey, present->id);
     children_.rekey(oldKey, newKey);
     childChanged(oldKey);
     childChanged(newKey);

@@ -44,6 +44,12 @@ public:
     virtual int setKey(VyreAtom) { return 0; }
     virtual bool removeAllChildren() { return false; }
     virtual int rekeyChild(VyreAtom /*oldKey*/, VyreAtom /*newKey*/) { return 0; }
+    // For a child that takes another key. Where another one has got the entry of an erased child, nothing moves.
+    bool rekeyEntryOf(OxDbObjectId child, VyreAtom oldKey, VyreAtom newKey) {
+        OxDbObjectId present;
+        findChildByKey(oldKey, present, true);
+        return (child.isErased() && present != child) || rekeyChild(oldKey, newKey) != 0;
+    }
 
     // --- work left for the end of the command (VyreCommandEndedCallbackMgr) ---
     // The object is open for write; it may ask for more updates.

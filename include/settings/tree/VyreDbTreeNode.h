@@ -1,11 +1,11 @@
 #pragma once
 
 #include <memory>
-#include <unordered_map>
 
 #include "Utils/KivULongList.h"
 #include "attributes/AttributeWatchers.h"
 #include "attributes/VyreAttributeBucket.h"
+#include "database/LostEntries.h"
 #include "dbobject/base/TypedOpen.h"
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
@@ -250,8 +250,8 @@ private:
     bool isTaken(VyreAtom key) const;
     // Every change of an entry goes through here.
     void putChild(const Child& child);
-    // The entry with that key, or that there is none, for undo. False while nothing is recorded.
-    bool recordChild(VyreAtom key);
+    // For undo: what has the key, if anything, before that child gets it.
+    void recordChild(VyreAtom key, OxDbObjectId next = {});
     void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneBeside(bool keepChildren) const;
     bool moveEntry(const Child& child, VyreDbTreeNode& target);
@@ -265,8 +265,7 @@ private:
     void writeWatchers(OxDbDwgFiler* filer, int version) const;
 
     TreeChildren children_;
-    // The entries of erased children whose keys others have got without a record for undo.
-    std::unordered_map<OxDbObjectId, Child> takenKeys_;
+    LostEntries<Child> lost_;
     AttributeWatchers watchers_;
     mutable KivULongList filingExclusions_;  // while it is written
     bool updatePending_ = false;

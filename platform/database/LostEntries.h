@@ -1,0 +1,45 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "database/OxDbDatabase.h"
+#include "database/OxDbObject.h"
+
+// Where the erased objects of a dictionary or a node stood when something else took their names. Undo may bring back an
+// object without its entry, since what is made on demand is never recorded.
+//
+// An object has an entry or is listed here, never both: every change of an entry is told.
+template <class Entry>
+class LostEntries {
+public:
+    bool contains(OxDbObjectId id) const { return entries_.contains(id); }
+
+    // `next` takes the name of the present entry, if there is one. Null: that one just goes.
+    void replace(const Entry* present, OxDbObjectId next) {
+        if (present && present->id != next && present->id.isErased()) entries_[present->id] = *present;
+        entries_.erase(next);
+    }
+    // Before an undo or redo does so, where it meets another object than it left there.
+    void displace(const Entry& present) {
+        entries_[present.id] = present;
+        present.id.database()->undoLog().settle(present.id);
+    }
+
+    // See OxDbObject::settle. `find`: what stands under an entry's name now. `put` enters it again.
+    void settle(OxDbObject& owned, bool hasReturned, auto&& find, auto&& put) {
+        const auto lost = entries_.find(owned.objectId());
+        if (lost == entries_.end()) return;
+        const Entry entry = lost->second;
+        const Entry* const present = find(entry);
+        if (!hasReturned && present && !present->id.isErased()) {
+            const accessOxDbObjectForWrite writing(&owned);
+            static_cast<void>(owned.erase());
+            return;
+        }
+        if (present) displace(Entry(*present));
+        put(entry);
+    }
+
+private:
+    std::unordered_map<OxDbObjectId, Entry> entries_;
+};
