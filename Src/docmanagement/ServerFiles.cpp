@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/InteractionFlagsScope.h"
 #include "docmanagement/WorkingFolder.h"
 
@@ -31,6 +32,11 @@ void followUp(const StovraEntityRecord& file) {
     }
 }
 
+// Whether the server took a file that was sent; else the record that came back has no id.
+bool isTaken(const StovraEntityRecord& sent) {
+    return sent.id >= 1;
+}
+
 // Both ends of sending a file: the caller gets the record, and the add-in hears that the local file is stored.
 void finish(StovraEntityRecord& record, const StovraEntityRecord& sent, const VyreFilename& localPath) {
     record = sent;
@@ -54,6 +60,7 @@ Quarn::ErrorStatus VyreStovraManager::addFile(std::int64_t folderId, const VyreF
     const StovraAssociationItems none;
     const StovraEntityRecord sent =
         VyreStovraInterface::addFile(folderId, localPath.text(), comment, &none, none, number, flagA);
+    if (!isTaken(sent)) return Quarn::eInvalidInput;
     if (isFollowedUp) followUp(sent);
     finish(record, sent, localPath);
     return Quarn::eOk;
@@ -66,7 +73,7 @@ Quarn::ErrorStatus VyreStovraManager::addFile(std::int64_t folderId, const VyreF
     try {
         const StovraEntityRecord sent = VyreStovraInterface::addFile(folderId, localPath.text(), comment, extraList,
                                                                      itemsOf(associated), number, flagA);
-        if (sent.id < 1) return Quarn::eInvalidInput;
+        if (!isTaken(sent)) return Quarn::eInvalidInput;
         if (isFollowedUp) followUp(sent);
         finish(record, sent, localPath);
         return Quarn::eOk;
@@ -79,8 +86,18 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
                                     const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record,
                                     bool flagB, std::int32_t number, bool isFollowedUp,
                                     const VyreStovraAssociationItem& associated) const {
-    const StovraEntities files = VyreStovraInterface::getFilesInFolder(folderId, flagB);
-    const StovraEntityRecord* const file = findNamed(files, localPath.last());
+    StovraEntities files = VyreStovraInterface::getFilesInFolder(folderId, false);
+    const StovraEntityRecord* file = findNamed(files, localPath.last());
+    if (!file && flagB) {
+        files = VyreStovraInterface::getFilesInFolder(folderId, true);
+        // Folders below may have another file of that name: the local one's place tells them apart.
+        if (const VyreFilename place = getStovraPath(localPath); place.form() == VyreFilename::Form::Document) {
+            StovraEntityRecord there;
+            getEntityRecordByPath(place, there);
+            std::erase_if(files, [&](const auto& other) { return other.masterFileId != there.masterFileId; });
+        }
+        file = findNamed(files, localPath.last());
+    }
     if (!file) return false;
     if (!file->flag1) callWithFileList(6, localPath, {});
 
@@ -94,6 +111,7 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
     try {
         const StovraEntityRecord sent = VyreStovraInterface::checkInFile(
             file->masterFileId, comment, flagA, localPath.text(), extraList, items, number, flagB, std::u16string());
+        if (!isTaken(sent)) return false;
         if (isFollowedUp) followUp(*file);
         finish(record, sent, localPath);
         return true;
@@ -117,7 +135,7 @@ VyreStovraManager::AddStatus VyreStovraManager::addFileByPath(const VyreFilename
 
     const StovraAssociationItems none;
     record = VyreStovraInterface::addFile(folderId, localPath.text(), std::u16string(), &none, none, 0, false);
-    return record.id != -1 ? added : notAdded;
+    return isTaken(record) ? added : notAdded;
 }
 
 int VyreStovraManager::addFilesByPath(const std::map<VyreFilename, VyreFilename>& files, StovraEntityCache& records,
@@ -149,14 +167,12 @@ bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const St
 
 bool VyreStovraManager::findLocalFileRecord(const CString& localPath, StovraEntityRecord& record,
                                             std::int64_t& folderId) {
-    const VyreFilename path(localPath, 1);
-    CString folderPath =
-        VyreFilename(withoutWorkingFolder(path.folder().text(), anyWorkingFolder())).normalised().text();
-    folderPath.Replace(u'\\', u'/');
+    VyreFilename path;
+    if (!makeRelativeProjectPath(anyWorkingFolder(), localPath, path, false)) return false;
 
     const InteractionFlagsScope quiet(*this);
     return answering(false, false, [&] {
-        const std::int64_t id = VyreStovraInterface::getFolderByPath(folderPath).id;
+        const std::int64_t id = VyreStovraInterface::getFolderByPath(path.folder().removeTrailingBackslash().text()).id;
         if (id < 0) return false;
         const StovraEntities files = VyreStovraInterface::getFilesInFolder(id, false);
         const StovraEntityRecord* const found = findNamed(files, path.fileName());

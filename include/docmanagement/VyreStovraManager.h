@@ -84,6 +84,7 @@ public:
     // --- working folder: the local home of all projects ---
     // Never empty afterwards. False when neither this process nor the user's file knew one, and the default was taken.
     static bool getWorkingFolder(VyreFilename& folder);
+    // Makes it when it's missing, and reads the projects anew.
     static void setWorkingFolder(const VyreFilename& folder);
     static bool setWorkingFolderInStovra(const VyreFilename& folder);
     // The user's own folder for it, relative to that for roaming data.
@@ -179,7 +180,8 @@ public:
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                const StovraAssociationItems* extraList, StovraEntityRecord& record, bool flagA,
                                std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;
-    // A new version of the folder's file of that name. Its associations stay.
+    // A new version of the folder's file of that name; `flagB`: also of one in a folder below that lies where the local
+    // file does. Its associations stay.
     bool checkInFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                      const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record, bool flagB,
                      std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;

@@ -88,6 +88,54 @@ TEST_F(ProjectOnServerTest, AFileTravelsWithItsAssociations) {
     EXPECT_FALSE(manager.getLatestFile(VyreFilename(u"$/None/plan.dwg")));
 }
 
+// The server may refuse without a word: the record that comes back is empty.
+TEST_F(ProjectOnServerTest, WhatTheServerDidntTakeIsntSent) {
+    const VyreFilename plan = write(u"C:\\Work\\Alder\\plan.dwg", "plan"),
+                       road = write(u"C:\\Work\\Alder\\road.dwg", "");
+    StovraEntityRecord before, record;
+    ASSERT_EQ(manager.addFile(projectId, plan, u"", before, false, 0, false), Quarn::eOk);
+    stovraSlots.addFileSlot = [](auto...) { return StovraEntityRecord(); };
+    stovraSlots.checkInFileSlot = [](auto...) { return StovraEntityRecord(); };
+    server.calls.clear();
+
+    record = before;
+    EXPECT_EQ(manager.addFile(projectId, road, u"", record, false, 0, true), Quarn::eInvalidInput);
+    EXPECT_EQ(manager.addFile(projectId, road, u"", nullptr, record, false, 0, true, {}), Quarn::eInvalidInput);
+    EXPECT_FALSE(manager.checkInFile(projectId, plan, u"", nullptr, false, record, false, 0, true, {}));
+    EXPECT_EQ(record.id, before.id);
+    EXPECT_EQ(server.count(u"stovraSlot4879") + server.count(u"fileStoredSlot"), 0);
+    EXPECT_EQ(manager.addFileByPath(road, VyreFilename(u"$/Alder/road.dwg"), record), VyreStovraManager::notAdded);
+}
+
+TEST_F(ProjectOnServerTest, AFileIsCheckedInWhereItLies) {
+    const struct {
+        const char16_t* folder;
+        std::vector<const char16_t*> files;  // there on the server
+        const char16_t* local;
+        bool allLevels;
+        const char16_t* changed;  // "" for none
+    } cases[] = {
+        {u"$/P1", {u"$/P1/Old/a", u"$/P1/a"}, u"C:\\Work\\P1\\a", true, u"$/P1/a"},
+        {u"$/P2", {u"$/P2/Old/a"}, u"C:\\Work\\P2\\a", true, u""},
+        {u"$/P3", {u"$/P3/New/a", u"$/P3/Old/a"}, u"c:\\work\\p3\\old\\A", true, u"$/P3/Old/a"},
+        {u"$/P4", {u"$/P4/Old/a"}, u"C:\\Work\\P4\\Old\\a", false, u""},
+        {u"$/P5", {u"$/P5/Old/a"}, u"C:\\Elsewhere\\a", true, u"$/P5/Old/a"},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(utf8Of(row.folder));
+        for (const char16_t* path : row.files) {
+            const VyreFilename file(path);
+            store.addFile(store.makeFolderTree(file.folder())->id, file.fileName(), {});
+        }
+        StovraEntityRecord record;
+        const bool isSent = manager.checkInFile(store.folder(row.folder)->id, write(row.local, "new"), u"", nullptr,
+                                                false, record, row.allLevels, 0, false, {});
+        EXPECT_EQ(isSent, *row.changed != 0);
+        for (const char16_t* path : row.files)
+            EXPECT_EQ(store.file(path)->versions.size(), CString(path) == row.changed ? 2u : 1u) << utf8Of(path);
+    }
+}
+
 TEST_F(ProjectOnServerTest, FilesGoWhereTheirPathSays) {
     const VyreFilename plan = write(u"C:\\Work\\Alder\\New\\Deep\\plan.dwg", "plan");
     const VyreFilename terrain = write(u"C:\\Work\\Alder\\terrain.dwg", "hills");
