@@ -165,6 +165,18 @@ CString VyreStovraManager::getProjectsSelectInfoPath() {
 
 // --- the working folder ---
 
+// False where XML documents can't be had.
+static bool enterWorkingFolder(const VyreFilename& folder) {
+    folder.normalised().createFolderTree();  // without it there are no projects
+    bool hasDocument = true;
+    attempt([&] {
+        hasDocument = writeWorkingFolder(folder.normalised());
+        if (hasDocument) VyreStovraManager::setWorkingFolderInStovra(folder);
+    });
+    return hasDocument;
+}
+
+// A question: the projects stay as they are, for one of them may be asking.
 bool VyreStovraManager::getWorkingFolder(VyreFilename& folder) {
     VyreFilename& known = workingFolderState().workingFolder;
     if (known.isEmpty()) attempt([&] { known = readWorkingFolder(); });
@@ -173,18 +185,13 @@ bool VyreStovraManager::getWorkingFolder(VyreFilename& folder) {
         return true;
     }
     folder = known = defaultFolder();
-    setWorkingFolder(folder);
+    enterWorkingFolder(folder);
     return false;
 }
 
 void VyreStovraManager::setWorkingFolder(const VyreFilename& folder) {
     const VyreFilename given = folder;  // may be the one that changes now
-    bool hasDocument = true;
-    attempt([&] {
-        hasDocument = writeWorkingFolder(given.normalised());
-        if (hasDocument) setWorkingFolderInStovra(given);
-    });
-    if (hasDocument && projects) projects->refreshProjects();
+    if (enterWorkingFolder(given) && projects) projects->refreshProjects();
 }
 
 bool VyreStovraManager::setWorkingFolderInStovra(const VyreFilename& folder) {

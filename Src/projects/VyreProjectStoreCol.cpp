@@ -213,35 +213,37 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
     VyreFilename folder, document;
     VyreStovraManager::getWorkingFolder(folder);
     if (folder.isEmpty() || !makeRelativeProjectPath(folder, filePath, document, false)) return nullptr;
-    // The projects of most users lie right in the working folder.
-    const CString name = document.withoutFirst().first();
-    if (VyreProjectStore* const found = FindStore(folder.normalised().text(), name)) return found;
-    if (VyreProjectStore* const found = FindStoreOfFile(VyreFilename(filePath).normalised().text())) return found;
+    if (stores_.IsEmpty()) Refresh(false);
+    if (VyreProjectStore* const found = FindStoreOfFile(filePath)) return found;
+    // A colleague may have moved the project, or given it another name.
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
-    return manager ? GetCount(manager->lookUpFolderId(VyreFilename(u"$/" + name))) : nullptr;
+    VyreProjectStore* found = nullptr;
+    while (manager && !found && !(document = document.folder()).withoutFirst().isEmpty())
+        found = GetCount(manager->lookUpFolderId(document));
+    return found;
 }
 
-// `pathOf` answers a project's path, which the given one has to begin with.
-static VyreProjectStore* findLongest(const VyreProjectStoreArray& projects, const CString& path, auto&& pathOf) {
-    VyreProjectStore* longest = nullptr;
+// The innermost project that the path lies in; `pathOf` answers a project's own.
+static VyreProjectStore* findInnermost(const VyreProjectStoreArray& projects, const VyreFilename& path, auto&& pathOf) {
+    VyreProjectStore* innermost = nullptr;
     int length = 0;
     for (const auto& project : projects) {
-        const CString start = VyreFilename(pathOf(*project)).folderForm().text();
-        if (start.GetLength() <= length || path.Find(start) != 0) continue;
-        longest = project.get();
-        length = start.GetLength();
+        const VyreFilename folder(pathOf(*project));
+        if (folder.text().GetLength() <= length || !path.isBelow(folder)) continue;
+        innermost = project.get();
+        length = folder.text().GetLength();
     }
-    return longest;
+    return innermost;
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfFile(const CString& path) {
-    return findLongest(stores_, path, [](const VyreProjectStore& project) { return project.GetProjectPath(); });
+    return findInnermost(stores_, VyreFilename(path),
+                         [](const VyreProjectStore& project) { return project.GetProjectPath(); });
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfRelativePath(const CString& path) {
-    // In folder form, so that the project's own folder belongs to it.
-    return findLongest(stores_, VyreFilename(path).folderForm().text(),
-                       [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
+    return findInnermost(stores_, VyreFilename(path),
+                         [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
 }
 
 VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPath, const CString& path) {

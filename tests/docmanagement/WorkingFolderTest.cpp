@@ -81,7 +81,7 @@ TEST_F(WorkingFolderTest, IsReadFromTheUsersFile) {
         EXPECT_EQ(read(folder), row.isKnown);
         EXPECT_EQ(folder, row.folder);
         EXPECT_TRUE(row.after.empty() || readWholeFile(file()) == row.after);
-        EXPECT_EQ(exists(folder), row.isKnown);
+        EXPECT_TRUE(exists(folder));
         EXPECT_TRUE(read(folder));
         EXPECT_EQ(folder, row.folder);
     }

@@ -76,6 +76,12 @@ protected:
         return names;
     }
     using Names = std::vector<CString>;
+    // An object that a colleague shares.
+    void publish(const char16_t* path, const char16_t* type, const char16_t* drawing = u"$/Alder/a.dwg") {
+        const VyreFilename file(path);
+        EXPECT_NE(store.addFile(store.makeFolderTree(file.folder())->id, file.fileName(), {}), nullptr);
+        store.setProperties(path, {{stovraTypeTag, type}, {stovraSourceDrawing, drawing}});
+    }
 
     const std::shared_ptr<Listener> listener = std::make_shared<Listener>();
     VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
@@ -116,6 +122,23 @@ TEST_F(ProjectStoresTest, FollowsTheServersList) {
     manager.setProjectModeOff(false);
     EXPECT_EQ(names(), Names{});
     EXPECT_NE(projects.FindStore(u"c:\\work", u"ALDER"), nullptr) << "reads an empty list again";
+}
+
+TEST_F(ProjectStoresTest, FollowsTheWorkingFolder) {
+    VyreStovraManager::setWorkingFolder(VyreFilename(u"D:\\New\\Work"));
+    EXPECT_EQ(projects.GetCount(alder)->GetProjectPath(), u"D:\\New\\Work\\Alder");
+}
+
+// The user's file is lost, and the first who asks for the folder again is a project that is being read.
+TEST_F(ProjectStoresTest, AProjectMayAskForTheWorkingFolder) {
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+    VyreProjectStore* const first = projects.GetCount(alder);
+    const auto* const signs = first->GetOrCreateExtension(&SharedSigns::runtimeClass);
+    EXPECT_TRUE(deleteFile(*machine->roamingFolder + u'\\' + VyreStovraManager::getWorkingFoldersFile()));
+    EXPECT_TRUE(createFolderTree(u"C:\\Geoforma Projects") && server.connect());
+    projects.ReleaseProjects(true, true);
+    EXPECT_EQ(projects.GetCount(alder), first);
+    EXPECT_EQ(first->GetExtension(&SharedSigns::runtimeClass), signs);
 }
 
 TEST_F(ProjectStoresTest, AFailingServerCostsNoProject) {
@@ -168,6 +191,25 @@ TEST_F(ProjectStoresTest, FindsTheProjectOfAPath) {
     CString name;
     VyreStovraManager::getProjectNameOfPath(name, VyreFilename(u"$/Birch/Data"));
     EXPECT_EQ(name, u"Birch") << "the document management knows the list";
+}
+
+// Region, Region/South and Region/South/Dogwood are all listed, in any order.
+TEST_F(ProjectStoresTest, APathBelongsToTheInnermostProject) {
+    StovraIds ids;
+    for (const char16_t* folder : {u"$/Region", u"$/Region/South", u"$/Region/South/Dogwood"})
+        ids.push_back(store.makeFolderTree(folder)->id);
+    do {
+        for (const std::int64_t id : ids) projects.LoadProject(id);
+        for (const auto& [place, name] : {std::pair{u"a.dwg", u"Region"},
+                                          {u"South\\a.dwg", u"South"},
+                                          {u"south/DOGWOOD/a.dwg", u"Dogwood"},
+                                          {u"South\\Dogwood 2\\a.dwg", u"South"}}) {
+            const CString local = CString(u"c:\\work\\region\\") + place, document = CString(u"$/REGION/") + place;
+            EXPECT_EQ(projects.Load(local)->GetName(), name) << utf8Of(place);
+            EXPECT_EQ(projects.FindStoreOfFile(local)->GetName(), name) << utf8Of(place);
+            EXPECT_EQ(projects.FindStoreOfRelativePath(document)->GetName(), name) << utf8Of(place);
+        }
+    } while (std::ranges::next_permutation(ids).found);
 }
 
 TEST_F(ProjectStoresTest, MakesMissingFoldersWithTheirParents) {
@@ -265,17 +307,11 @@ TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
 }
 
 TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
-    const CString folder = u"C:\\Work\\Alder\\Signs";
     const VyreFilename drawing = write(u"C:\\Work\\Alder\\a.dwg", "drawing");
     StovraEntityRecord sent;
     ASSERT_EQ(manager.addFile(alder, drawing, u"", sent, false, 0, false), Quarn::eOk);
-    store.makeFolderTree(u"$/Alder/Signs");
-    for (const auto& [name, type] : {std::pair{u"Stop", u"roadsign"}, {u"Tree", u"Tree"}}) {
-        const DocumentStore::File* const file =
-            store.addFile(store.folder(u"$/Alder/Signs")->id, name, DocumentStore::Version());
-        ASSERT_NE(file, nullptr);
-        store.setProperties(file->path, {{stovraTypeTag, type}, {stovraSourceDrawing, drawing.text()}});
-    }
+    publish(u"$/Alder/Signs/Stop", u"roadsign");
+    publish(u"$/Alder/Signs/Tree", u"Tree");
     VyreProjectStore& project = *projects.GetCount(alder);
     auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
     ASSERT_EQ(signs.GetItems().GetSize(), 1);

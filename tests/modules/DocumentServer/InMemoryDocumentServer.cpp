@@ -144,7 +144,10 @@ void InMemoryDocumentServer::answerConnection() {
         return 0;
     });
     answer<&StovraSlots::getServerFolderTextSlot>([this](bool*) { return serverWorkingFolder; });
-    answer<&StovraSlots::setWorkingFolderSlot>([](const std::u16string&) { return true; });
+    answer<&StovraSlots::setWorkingFolderSlot>([this](const std::u16string& folder) {
+        store.workingFolder = folder;
+        return true;
+    });
 }
 
 void InMemoryDocumentServer::answerFolders() {
