@@ -58,6 +58,36 @@ protected:
         return results;
     }
 
+    // Lets the server fail at each call in turn, by each exception that it may throw. `round` does its work through
+    // what it gets, which answers whether that came to an end without an exception; all rounds need work of their own.
+    template <class Round>
+    void failAtEachCall(Round&& round) {
+        for (const Fault fault : {Fault::Proxy, Fault::Ellipsis}) {
+            bool hasFailed = true;
+            for (int call = 1; hasFailed && !HasFatalFailure(); ++call) {
+                SCOPED_TRACE(testing::Message() << "call " << call << ", fault " << int(fault));
+                hasFailed = false;
+                round([&](auto&& work) {
+                    server.inEachCall = [&, left = call]() mutable {
+                        if (--left) return;
+                        hasFailed = true;
+                        if (fault == Fault::Proxy) throw VyreProxy::Exception();
+                        throw VyreEllipsis();
+                    };
+                    bool isThrough = false;
+                    try {
+                        work();
+                        isThrough = true;
+                    } catch (const VyreProxy::Exception&) {
+                    } catch (const VyreEllipsis&) {
+                    }
+                    server.inEachCall = nullptr;
+                    return isThrough;
+                });
+            }
+        }
+    }
+
     TestMachine machine;
     DocumentStore store{u"C:\\Work"};
     InMemoryDocumentServer server{store};

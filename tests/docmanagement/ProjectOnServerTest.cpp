@@ -48,6 +48,24 @@ TEST_F(ProjectOnServerTest, HasItsFoldersAndDescription) {
     EXPECT_FALSE(store.folder(u"$/Birch"));
 }
 
+TEST_F(ProjectOnServerTest, CanBeMadeAgainAfterAFailure) {
+    int round = 0;
+    failAtEachCall([&](auto&& attempt) {
+        CString name;
+        name.Format(u"Project %d", ++round);
+        const auto make = [&] {
+            return manager.createProjectOnServer(name, u"", VyreFilename(u"C:\\Work").append(name), projectId, false,
+                                                 true);
+        };
+        Quarn::ErrorStatus status = Quarn::eOk;
+        attempt([&] { status = make(); });
+        if (status) status = make();
+        EXPECT_EQ(status, Quarn::eOk);
+        EXPECT_EQ(store.folder(u"$/" + name)->properties[stovraTypeTag], u"VyreFolderProject");
+        EXPECT_EQ(store.folder(u"$/" + name)->id, projectId);
+    });
+}
+
 TEST_F(ProjectOnServerTest, MirrorsLocalFolders) {
     ASSERT_TRUE(createFolderTree(u"C:\\Work\\Birch\\Plans\\Old"));
     EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(u"C:\\Work\\BIRCH\\"), projectId, true, false),

@@ -6,6 +6,7 @@
 
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
+#include "formats/Xml.h"
 #include "machine/Files.h"
 
 namespace {
@@ -25,6 +26,7 @@ void enter(const char16_t* slot, const std::vector<CString>& arguments) {
     for (const CString& argument : arguments) call += (&argument == &arguments.front() ? u"(" : u", ") + argument;
     server->calls.push_back(arguments.empty() ? call + u"()" : call + u")");
 
+    if (server->inEachCall) server->inEachCall();
     const auto fault = server->faults.find(slot);
     if (fault == server->faults.end()) return;
     if (fault->second == InMemoryDocumentServer::Fault::Proxy) throw VyreProxy::Exception();
@@ -91,6 +93,16 @@ DocumentStore::Version versionOf(TextView localPath, const CString& comment, con
     version.content = readWholeFile(localPath).value_or(std::string());
     for (const VyreStovraAssociationItem& item : items) version.uses.push_back(item.masterFileId);
     return version;
+}
+
+// What the file of a published object says of it.
+DocumentStore::Properties propertiesOfShortcut(const VyreFilename& localPath) {
+    XmlDocument document = XmlDocument::create();
+    if (!document || !document.load(localPath)) return {};
+    const XmlNode object = document.selectSingleNode(u"//Criteria/Object"),
+                  drawing = document.selectSingleNode(u"//Criteria/File");
+    if (!object || !drawing) return {};
+    return {{stovraTypeTag, readXmlText(object, u"type")}, {stovraSourceDrawing, readXmlText(drawing, u"name")}};
 }
 
 CString propertyOf(const DocumentStore::Properties& properties, const char16_t* name) {
@@ -291,7 +303,11 @@ void InMemoryDocumentServer::answerFiles() {
     answer<&StovraSlots::addFileDependencySlot>([this](const VyreFilename& path, auto&&...) {
         const VyreFilename document(store.documentPath(path));
         const DocumentStore::Folder* const folder = store.makeFolderTree(document.folder());
-        return folder && (store.file(document) || store.addFile(folder->id, path.fileName(), versionOf(path, {}, {})));
+        if (store.file(document)) return true;
+        DocumentStore::File* const added =
+            folder ? store.addFile(folder->id, path.fileName(), versionOf(path, {}, {})) : nullptr;
+        if (added) added->properties = propertiesOfShortcut(path);
+        return added != nullptr;
     });
 }
 

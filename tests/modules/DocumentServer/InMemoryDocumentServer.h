@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "docmanagement/base/StovraSlots.h"
@@ -31,6 +32,8 @@ public:
     DocumentStore& store;
     // What functions throw, by name.
     std::map<CString, Fault> faults;
+    // Stands in for all else that the add-in does in its functions: may ask the module, change the store, or throw.
+    std::function<void()> inEachCall;
     // Each with its arguments: "createFolderSlot(Data, 1, 0)". Lists and records aren't written out.
     std::vector<CString> calls;
     // Of the add-in's answers to come.
