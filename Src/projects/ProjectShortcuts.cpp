@@ -79,6 +79,9 @@ int VyreDataShortcuts::addSharedObjectShortcuts(VyreProjectStore* project) {
 }
 
 int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
+    std::vector<VyrePseShareObjectBase*> sharedObjects;
+    if (project) project->GetSharedObjects(sharedObjects);
+    for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->GetItems();  // what may fail comes first
     clear();
     return addSharedObjectShortcuts(project);
 }

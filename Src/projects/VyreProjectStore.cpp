@@ -4,8 +4,10 @@
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
 #include "projects/EllipsisGuard.h"
+#include "projects/ProjectsInUse.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
+#include "runtime/ScopedValue.h"
 
 VyreProjectStore::VyreProjectStore(const CString& folder, const StovraProjectEntry& entry)
     : folder_(folder), entry_(entry), manager_(VyreStovraManager::getInstance()) {}
@@ -45,17 +47,16 @@ bool VyreProjectStore::IsCurrent() const {
 
 VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
     if (!manager_ || (documentState_ != 1 && documentState_ != 3)) return detail_;
+    const ProjectsInUse inUse;
     // Before it's read: the shared objects ask for the detail, too.
-    const std::int32_t state = std::exchange(documentState_, 0);
-    const bool neededReload = shortcutsNeedReload_;
-    try {
-        manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
-        if (shortcuts_ && std::exchange(shortcutsNeedReload_, false)) shortcuts_->reloadSharedObjectShortcuts(this);
-    } catch (...) {
-        documentState_ = state;
-        shortcutsNeedReload_ = neededReload;
-        throw;
+    ProvisionalValue state(documentState_, 0);
+    manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
+    if (shortcuts_ && shortcutsNeedReload_) {
+        ProvisionalValue reload(shortcutsNeedReload_, false);
+        shortcuts_->reloadSharedObjectShortcuts(this);
+        reload.keep();
     }
+    state.keep();
     return detail_;
 }
 
@@ -65,14 +66,18 @@ void VyreProjectStore::UpdateDescription(const CString& description) {
 }
 
 bool VyreProjectStore::SetUpManagedProject() {
-    detail_.state = entry_.state = kManaged;
+    const ProjectsInUse inUse;
+    ProvisionalValue state(entry_.state, kManaged), detailState(detail_.state, kManaged);
     CreateExtensionsOfKind(0);
-    if (!manager_) return true;
-    manager_->setFolderProperty(name_, detail_);
-    for (VyreProjectStoreExtension* extension : extensions_.items()) extension->PublishPendingFiles();
-    const VyreFilename path(GetProjectPath());
-    manager_->setDescriptionProperties(path, detail_.description);
-    manager_->getLatestFile(VyreStovraManager::getStovraPath(VyreFilename(path).append(u"project.xml")));
+    if (manager_) {
+        manager_->setFolderProperty(name_, detail_);
+        for (VyreProjectStoreExtension* extension : extensions_.items()) extension->PublishPendingFiles();
+        const VyreFilename path(GetProjectPath());
+        if (!manager_->setDescriptionProperties(path, detail_.description)) return false;
+        manager_->getLatestFile(VyreStovraManager::getStovraPath(VyreFilename(path).append(u"project.xml")));
+    }
+    state.keep();
+    detailState.keep();
     return true;
 }
 
@@ -113,6 +118,7 @@ std::int64_t VyreProjectStore::GetFolderId(int kind, bool create) {
         folder = {VyreFilename(TextView(entry_.folder.name)), GetId()};
         return folder.id;
     }
+    const ProjectsInUse inUse;
     RefreshFolderTable();
     if (folder.id != -1 || !create || !manager_) return folder.id;
 
@@ -172,6 +178,7 @@ VyreProjectStoreExtension* VyreProjectStore::GetExtensionOfProject(const CString
 
 void VyreProjectStore::CreateExtension(const CRuntimeClass* extensionClass) {
     if (!extensionClass || !IsManaged() || GetExtension(extensionClass)) return;
+    const ProjectsInUse inUse;
     ReleaseFilesOfKind(extensionClass);
     std::unique_ptr<CObject> made(extensionClass->CreateObject());
     if (!made || !made->IsKindOf(&VyreProjectStoreExtension::runtimeClass)) return;

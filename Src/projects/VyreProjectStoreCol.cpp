@@ -3,6 +3,7 @@
 #include "Utils/PathHelpers.h"
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/VyreStovraManager.h"
+#include "projects/ProjectsInUse.h"
 #include "projects/VyrePseShareObjectBase.h"
 
 VyreProjectStore* VyreProjectStoreArray::FindById(std::int64_t id) const {
@@ -54,7 +55,7 @@ void VyreProjectStoreExtension::UnregisterExtensionClass(const CRuntimeClass* ex
 // Whether there are projects to be had now. Without projects as such the list is emptied.
 bool VyreProjectStoreCol::IsReadable() {
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
-    if (isUpdating_ || !manager || !manager->isLoggedIn(false)) return false;
+    if (ProjectsInUse::any() || !manager || !manager->isLoggedIn(false)) return false;
     if (manager->isProjectModeOff()) {
         const VyreProjectStoreArray ending = std::exchange(stores_, {});
         return false;
@@ -67,7 +68,10 @@ bool VyreProjectStoreCol::IsReadable() {
 void VyreProjectStoreCol::Refresh(bool onlyManaged) {
     if (!IsReadable()) return;
     StovraIds ids;
-    VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
+    {
+        const ProjectsInUse inUse;
+        VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
+    }
     UpdateStores(ids, false, onlyManaged);
 }
 
@@ -75,20 +79,34 @@ void VyreProjectStoreCol::LoadProject(std::int64_t id) {
     if (IsReadable()) UpdateStores({id}, true, false);
 }
 
+// What the server says of some projects; nothing when it has no details.
+struct VyreProjectStoreCol::ServersList {
+    explicit ServersList(StovraIds ids) {
+        std::ranges::sort(ids);
+        const auto repeated = std::ranges::unique(ids);
+        ids.erase(repeated.begin(), repeated.end());
+
+        const VyreStovraManager& manager = *VyreStovraManager::getInstance();
+        records = manager.getFoldersByIds(ids);
+        if (!records.empty() && !manager.getProjectDetails(records, details, listed, true)) records.clear();
+    }
+
+    StovraFolders records, listed;
+    std::vector<VyreProjectInfo::VyreProjectDetail> details;  // in the order of the records; a local project has none
+};
+
 void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {
-    // What is still among the old ones in the end comes back; also when the add-in fails half-way.
+    // What is still among the old ones in the end comes back; also when something fails half-way.
     struct Rebuilding {
         // Its end needs no memory: there is room for all old ones and all new ones.
         Rebuilding(VyreProjectStoreCol& projects, std::size_t listed) : projects(projects) {
             const std::size_t most = projects.stores_.GetSize() + listed;
             projects.usedIds_.reserve(most);
             oldStores.Reserve(most);
-            projects.isUpdating_ = true;
             std::swap(oldStores, projects.stores_);
         }
         ~Rebuilding() {
             oldStores.MoveAllTo(projects.stores_);
-            projects.isUpdating_ = false;
             projects.usedIds_.clear();
             for (const auto& project : projects.stores_) projects.usedIds_.push_back(project->GetId());
         }
@@ -98,9 +116,11 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
 
     bool isChanged = false;
     {
-        Rebuilding rebuilding(*this, ids.size());
+        const ProjectsInUse inUse;
+        const ServersList list(ids);  // the projects are still there for whoever the add-in asks
+        Rebuilding rebuilding(*this, list.records.size());
         VyreProjectStoreArray& unlisted = rebuilding.oldStores;
-        isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
+        isChanged = ListProjects(list, unlisted, onlyManaged, keepUnlisted);
         if (!keepUnlisted && !unlisted.IsEmpty()) {
             const std::vector<VyreProjectStore*> projects = unlisted.items();
             VyreStovraManager::getInstance()->forgetProjectStores({projects.begin(), projects.end()});
@@ -111,28 +131,17 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
     if (isChanged) NotifyAgents(kProjectListChanged);
 }
 
-bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged,
+bool VyreProjectStoreCol::ListProjects(const ServersList& list, VyreProjectStoreArray& oldStores, bool onlyManaged,
                                        bool deleteReplaced) {
-    std::ranges::sort(ids);
-    const auto repeated = std::ranges::unique(ids);
-    ids.erase(repeated.begin(), repeated.end());
-
-    const VyreStovraManager& manager = *VyreStovraManager::getInstance();
-    const StovraFolders records = manager.getFoldersByIds(ids);
-    std::vector<VyreProjectInfo::VyreProjectDetail> details;
-    StovraFolders listed;
-    if (records.empty() || !manager.getProjectDetails(records, details, listed, true)) return false;
-
-    // The details are in the order of the records; a local project has none.
     bool isNew = false;
-    auto detail = details.begin();
-    for (const StovraFolderRecord& record : records) {
-        if (detail != details.end() && detail->folders[0].id == record.id) {
+    auto detail = list.details.begin();
+    for (const StovraFolderRecord& record : list.records) {
+        if (detail != list.details.end() && detail->folders[0].id == record.id) {
             if (detail->flag) FindOrCreateStore(record, &*detail, oldStores, deleteReplaced, isNew);
             ++detail;
         } else if (!onlyManaged && !record.flag1) {
             VyreProjectStore& project = FindOrCreateStore(record, nullptr, oldStores, deleteReplaced, isNew);
-            project.SetListed(std::ranges::find(listed, record.id, &StovraFolderRecord::id) != listed.end());
+            project.SetListed(std::ranges::find(list.listed, record.id, &StovraFolderRecord::id) != list.listed.end());
         }
     }
     return isNew;
@@ -176,14 +185,14 @@ void VyreProjectStoreCol::ReleaseProjects(bool releaseFiles, bool releaseFolders
     GetProjectPaths(paths);
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
     if (!manager) return;
+    const ProjectsInUse inUse;
     manager->releaseAll(paths, releaseFiles, releaseFolders, false);
-    for (VyreProjectStore* project : stores_.items()) {
-        if (!project->IsManaged()) continue;
-        std::vector<VyrePseShareObjectBase*> sharedObjects;
-        project->GetSharedObjects(sharedObjects);
-        for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->SetReloadFlag(true);
-        project->GetShortcuts()->reloadSharedObjectShortcuts(project);
-    }
+    std::vector<VyrePseShareObjectBase*> sharedObjects;
+    for (VyreProjectStore* project : stores_.items())
+        if (project->IsManaged()) project->GetSharedObjects(sharedObjects);
+    for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->SetReloadFlag(true);
+    for (VyreProjectStore* project : stores_.items())
+        if (project->IsManaged()) project->GetShortcuts()->reloadSharedObjectShortcuts(project);
 }
 
 // --- one project ---
@@ -202,6 +211,7 @@ VyreProjectStore* VyreProjectStoreCol::FindStore(const CString& folder, const CS
 VyreProjectStore* VyreProjectStoreCol::FindStoreByName(const CString& name) {
     const VyreStovraManager* const manager = VyreStovraManager::getInstance();
     if (!manager) return nullptr;
+    const ProjectsInUse inUse;
     for (VyreProjectStore* project : stores_.items())
         if (project->GetName().CompareNoCase(name) == 0 &&
             manager->getProjectDetail(project->GetId(), project->GetRelativeProjectPath(), project->GetProjectDetail()))
@@ -217,10 +227,9 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
     if (VyreProjectStore* const found = FindStoreOfFile(filePath)) return found;
     // A colleague may have moved the project, or given it another name.
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
-    VyreProjectStore* found = nullptr;
-    while (manager && !found && !(document = document.folder()).withoutFirst().isEmpty())
-        found = GetCount(manager->lookUpFolderId(document));
-    return found;
+    for (document = document.folder(); manager && !document.withoutFirst().isEmpty(); document = document.folder())
+        if (VyreProjectStore* const found = GetCount(manager->lookUpFolderId(document))) return found;
+    return nullptr;
 }
 
 // The innermost project that the path lies in; `pathOf` answers a project's own.

@@ -6,6 +6,8 @@
 #include "docmanagement/VyreStovraManager.h"
 #include "machine/Files.h"
 #include "projects/EllipsisGuard.h"
+#include "projects/ProjectsInUse.h"
+#include "runtime/ScopedValue.h"
 
 void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
                                VyreDataShortcutValue& value) {
@@ -50,8 +52,11 @@ static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareO
 
 void VyrePseShareObjectBase::LoadItems() {
     if (!needsReload_) return;
+    const ProjectsInUse inUse;
+    // The add-in's functions may ask for the items, too: they get those that are known.
+    ProvisionalValue reload(needsReload_, false);
     unlessEllipsis(false, [&] {
-        items_.DeleteAll();
+        VyreProjectObjectArray items;
         std::vector<VyreProjectFileProperties> files;
         const VyreStovraManager* const manager = VyreStovraManager::getInstance();
         if (manager) manager->collectProjectFiles(VyreFilename(GetLocalFolder()).folderForm(), files);
@@ -65,11 +70,16 @@ void VyrePseShareObjectBase::LoadItems() {
         for (VyreProjectFileProperties& file : files) {
             if (!MatchesTypeName(file.typeTag)) continue;
             fillDrawingIds(*manager, *this, file);
-            items_.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
+            items.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
         }
-        needsReload_ = false;
+        std::swap(items_, items);
+        reload.keep();
         return true;
     });
+}
+
+bool VyrePseShareObjectBase::IsListed(const VyreFilename& path) {
+    return std::ranges::any_of(GetItems(), [&](const auto& item) { return item->file.name.CompareNoCase(path) == 0; });
 }
 
 bool VyrePseShareObjectBase::RemoveItem(const CString& path) {
@@ -136,11 +146,14 @@ VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CStrin
     name.Replace(u'/', u'_');
     if (CString(name).Trim(u". ").IsEmpty()) name.Replace(u'.', u'_');
 
-    const auto isTaken = [&](const VyreFilename& path) {
-        return path.exists() || std::ranges::any_of(GetItems(), [&](const auto& item) {
-                   return item->file.name.CompareNoCase(path) == 0;
-               });
+    // The items may have been read long ago: colleagues publish, too.
+    VyreStovraManager* const manager = VyreStovraManager::getInstance();
+    const auto isOnServer = [&](const VyreFilename& path) {
+        StovraEntityRecord record;
+        return manager && manager->isLoggedIn(false) &&
+               manager->getEntityRecordByPath(VyreStovraManager::getStovraPath(path), record);
     };
+    const auto isTaken = [&](const VyreFilename& path) { return path.exists() || IsListed(path) || isOnServer(path); };
     VyreFilename path = VyreFilename(GetLocalFolder()).append(name);
     for (int number = 1; isTaken(path); ++number) {
         CString suffix;
@@ -154,6 +167,11 @@ VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CStrin
 
 int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const VyreProjectFileProperties& file,
                                             const StovraDependencies& dependencies) {
+    VyreStovraManager* const manager = GetStore() ? GetStore()->GetManager() : nullptr;
+    if (!manager) return 0;
+    const ProjectsInUse inUse;
+    GetStore()->GetShortcuts();  // what may fail comes before the file is sent
+
     VyreProjectFileProperties published = file;
     const VyreFilename path = MakeUniquePath(file.typeTag, file.objectName);
     published.name = path.text();
@@ -162,14 +180,12 @@ int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const 
     VyreDataShortcutKey key;
     VyreDataShortcutValue value;
     makeShortcutOfProjectFile(published, key, value);
-    if (!writeShortcutFile(path, key, value)) return 0;
-
-    VyreStovraManager* const manager = GetStore() ? GetStore()->GetManager() : nullptr;
+    ProvisionalFile shortcut(path);  // would keep its name taken
     const CString source = value.getSourceFileName();
-    if (!manager || !manager->addFileToProject(path, path.normalised(), VyreFilename(source), dependencies)) {
-        deleteFile(path);
+    if (!writeShortcutFile(path, key, value) ||
+        !manager->addFileToProject(path, path.normalised(), VyreFilename(source), dependencies))
         return 0;
-    }
+    shortcut.keep();
     StovraEntityRecord record;
     manager->getFile(source, record);
     published.masterFileId = record.masterFileId;
@@ -192,14 +208,16 @@ bool VyrePseShareObjectBase::PublishPendingFiles() {
     EnsureFolder();
     // The list learns the new paths: what follows may depend on one of these files.
     std::vector<VyreProjectFileProperties>& files = GetStore()->GetProjectDetail().files;
+    bool isComplete = true;
     for (std::size_t i = 0; i < files.size(); ++i) {  // whoever is called may load the list anew
-        if (!MatchesTypeName(files[i].typeTag)) continue;
+        // An earlier try that failed half-way has published some.
+        if (!MatchesTypeName(files[i].typeTag) || IsListed(VyreFilename(files[i].name))) continue;
         files[i].name = MakeUniquePath(files[i].typeTag, files[i].objectName).text();
         const VyreProjectFileProperties file = files[i];
         StovraDependencies dependencies;
         if (const VyreFilename target = GetTargetPath(file, files); !target.isEmpty())
             dependencies.emplace_back(target, getParentAlignmentLabel());
-        PublishShortcut(file.sourceDrawing, file, dependencies);
+        isComplete &= PublishShortcut(file.sourceDrawing, file, dependencies) == 1;
     }
-    return true;
+    return isComplete;
 }

@@ -52,7 +52,8 @@ public:
     bool IsListed() const { return isListed_; }
     void SetListed(bool listed) { isListed_ = listed; }
     bool IsCurrent() const;
-    // Makes a local project a managed one, with all extensions, and publishes what they have.
+    // Makes a local project a managed one, with all extensions, and publishes what they have. It stays a local one, and
+    // can be set up again, when the server fails or refuses.
     bool SetUpManagedProject();
 
     // --- folders by kind (docmanagement/StovraNames.h) ---

@@ -18,6 +18,26 @@ private:
     T former_;
 };
 
+// Sets a value for a piece of work. Unless the work is done, the former one comes back.
+template <class T>
+class ProvisionalValue {
+public:
+    ProvisionalValue(T& place, std::type_identity_t<T> value)
+        : place_(place), former_(std::exchange(place, std::move(value))) {}
+    ~ProvisionalValue() {
+        if (!isKept_) place_ = std::move(former_);
+    }
+    ProvisionalValue(const ProvisionalValue&) = delete;
+    ProvisionalValue& operator=(const ProvisionalValue&) = delete;
+
+    void keep() { isKept_ = true; }
+
+private:
+    T& place_;
+    T former_;
+    bool isKept_ = false;
+};
+
 // Something that is going on.
 class ScopedMark : public ScopedValue<bool> {
 public:

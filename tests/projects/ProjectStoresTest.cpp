@@ -141,6 +141,40 @@ TEST_F(ProjectStoresTest, AProjectMayAskForTheWorkingFolder) {
     EXPECT_EQ(first->GetExtension(&SharedSigns::runtimeClass), signs);
 }
 
+// Its functions may even ask the user to log in again, and then want a new list.
+TEST_F(ProjectStoresTest, TheAddInMayAskForProjectsMeanwhile) {
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+    VyreProjectStore& project = *projects.GetCount(alder);
+    auto* const signs = static_cast<SharedSigns*>(project.GetOrCreateExtension(&SharedSigns::runtimeClass));
+    VyreProjectFileProperties file;
+    file.typeTag = u"RoadSign";
+    file.objectName = u"Turn";
+
+    int asked = 0;
+    server.inEachCall = [&] {
+        if (++asked > 1000) FAIL() << "it's asked for ever";
+        projects.Refresh(false);
+        ASSERT_EQ(names().size(), 3u);
+        ASSERT_EQ(project.GetExtension(&SharedSigns::runtimeClass), signs);
+        EXPECT_GE(signs->GetItems().GetSize(), 1);
+        EXPECT_EQ(projects.Load(u"C:\\Work\\Alder\\a.dwg"), &project);
+        project.GetProjectDetail();
+    };
+    project.setDocumentState(1);
+    project.GetProjectDetail();
+    projects.ReleaseProjects(true, true);
+    EXPECT_EQ(projects.FindStoreByName(u"Alder"), &project);
+    EXPECT_EQ(signs->PublishShortcut(u"C:\\Work\\Alder\\a.dwg", file, {}), 1);
+    EXPECT_NE(signs->EnsureFolder(), -1);
+    EXPECT_EQ(signs->GetItems().GetSize(), 2);
+    EXPECT_TRUE(project.SetUpManagedProject());
+    projects.GetCount(alder);
+    projects.Refresh(false);
+    server.inEachCall = nullptr;
+    EXPECT_EQ(names().size(), 3u);
+    EXPECT_EQ(projects.GetCount(alder), &project);
+}
+
 TEST_F(ProjectStoresTest, AFailingServerCostsNoProject) {
     VyreProjectStore* const first = projects.GetCount(alder);
     for (const char16_t* slot : {u"getFoldersByIdsSlot", u"getProjectDetailsSlot"}) {
@@ -306,6 +340,56 @@ TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
     EXPECT_EQ(signs.GetItems().GetSize(), 3);
 }
 
+// A colleague has published a "Stop" since the list was read.
+TEST_F(ProjectStoresTest, PublishesWhatTheServerDoesntHave) {
+    auto& signs =
+        static_cast<SharedSigns&>(*projects.GetCount(alder)->GetOrCreateExtension(&SharedSigns::runtimeClass));
+    EXPECT_TRUE(signs.GetItems().IsEmpty());
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+    VyreProjectFileProperties file;
+    file.typeTag = u"RoadSign";
+    file.objectName = u"Stop";
+    EXPECT_EQ(signs.PublishShortcut(u"C:\\Work\\Alder\\a.dwg", file, {}), 1);
+    EXPECT_NE(store.file(u"$/Alder/Signs/Stop(1)"), nullptr);
+    EXPECT_EQ((*signs.GetItems().begin())->file.name, u"C:\\Work\\Alder\\Signs\\Stop(1)");
+}
+
+TEST_F(ProjectStoresTest, AFailedPublicationLeavesNothing) {
+    int round = 0;
+    failAtEachCall([&](auto&& attempt) {
+        VyreProjectStore& project = *projects.GetCount(alder);
+        auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
+        VyreProjectFileProperties file;
+        file.typeTag = u"RoadSign";
+        file.objectName.Format(u"Sign %d", ++round);
+        const CString path = signs.GetLocalFolder() + u'\\' + file.objectName;
+        const auto publish = [&] { return signs.PublishShortcut(u"C:\\Work\\Alder\\a.dwg", file, {}); };
+
+        int published = 0;
+        attempt([&] { published = publish(); });
+        EXPECT_EQ(exists(path), published);
+        EXPECT_TRUE(published || publish());
+        EXPECT_NE(store.file(store.documentPath(path)), nullptr);
+        EXPECT_EQ(signs.GetItems().GetSize(), round);
+        EXPECT_EQ(project.GetShortcuts()->entries().size(), std::size_t(round));
+    });
+    EXPECT_GT(round, 8);
+}
+
+TEST_F(ProjectStoresTest, AFailedRefreshCostsNoSharedObject) {
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+    publish(u"$/Birch/Signs/Turn", u"RoadSign");
+    projects.ReleaseProjects(true, true);
+    failAtEachCall([&](auto&& attempt) {
+        attempt([&] { projects.ReleaseProjects(true, true); });
+        for (const std::int64_t id : {alder, birch}) {
+            VyreProjectStore& project = *projects.GetCount(id);
+            EXPECT_EQ(project.FindSharedObjectByName(u"RoadSign")->GetItems().GetSize(), 1);
+            EXPECT_EQ(project.GetShortcuts()->entries().size(), 1u);
+        }
+    });
+}
+
 TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
     const VyreFilename drawing = write(u"C:\\Work\\Alder\\a.dwg", "drawing");
     StovraEntityRecord sent;
@@ -335,6 +419,30 @@ TEST_F(ProjectStoresTest, ALocalProjectGoesToTheServer) {
     EXPECT_EQ(store.folder(cedar)->properties.at(stovraTypeTag), u"VyreFolderProject");
     project.UpdateDescription(u"Trees");
     EXPECT_EQ(store.folder(cedar)->properties.at(stovraDescription), u"Trees");
+}
+
+TEST_F(ProjectStoresTest, ALocalProjectThatCouldntBeSetUpStaysLocal) {
+    int round = 0;
+    failAtEachCall([&](auto&& attempt) {
+        CString name;
+        name.Format(u"Project %d", ++round);
+        const std::int64_t id = store.makeFolder(store.root().id, name)->id;
+        projects.LoadProject(id);
+        VyreProjectStore& project = *projects.GetCount(id);
+        VyreProjectInfo::VyreProjectDetail detail;
+        for (const char16_t* sign : {u"Stop", u"Turn"}) {
+            detail.files.emplace_back().typeTag = u"RoadSign";
+            detail.files.back().objectName = sign;
+        }
+        project.SetDetail(detail);
+
+        bool isSetUp = false;
+        attempt([&] { isSetUp = project.SetUpManagedProject(); });
+        EXPECT_EQ(project.IsManaged(), isSetUp);
+        EXPECT_TRUE(isSetUp || project.SetUpManagedProject());
+        EXPECT_EQ(store.folder(id)->properties[stovraTypeTag], u"VyreFolderProject");
+        EXPECT_EQ(store.files(id, true).size(), 2u);
+    });
 }
 
 TEST(ProjectFileNameTest, IsMadeValid) {
