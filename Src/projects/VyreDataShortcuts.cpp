@@ -201,13 +201,16 @@ VyreDataShortcuts::Position VyreDataShortcuts::find(const VyreDataShortcutKey& k
     return contents().find({path, key.objectType, key.handle});
 }
 
-static VyreDataShortcutValue makeValue(const VyreDataShortcutKey& key) {
-    const auto [drawing, name] = splitShortcutPath(key.getShortcutFilePath());
-    CString source = key.getSourceFileName();
-    if (!drawing.IsEmpty() && !VyreFilename(source).exists()) source = drawing;
+// Where the drawing of an object is that nobody has published. Files come and go, so it's asked anew each time.
+static CString sourceOf(const VyreDataShortcutKey& key) {
+    const CString source = key.getSourceFileName(), drawing = splitShortcutPath(key.getShortcutFilePath()).drawing;
+    if (drawing.IsEmpty() || drawing == source || exists(source)) return source;
+    return VyreDataShortcuts::resolveDrawingPath(VyreFilename(drawing)).text();
+}
 
+static VyreDataShortcutValue makeValue(const VyreDataShortcutKey& key, const CString& source) {
     VyreDataShortcutValue value;
-    value.setObjectName(name);
+    value.setObjectName(splitShortcutPath(key.getShortcutFilePath()).name);
     value.setObjectType(key.objectType);
     value.setSourceFileName(source);
     value.setHandle(key.handle);
@@ -224,19 +227,17 @@ VyreDataShortcutValue* VyreDataShortcuts::findValue(const VyreDataShortcutKey& k
     const Position found = find(key);
     VyreDataShortcutValue* const present = found == contents_->map.end() ? nullptr : &found->second;
     if (present && !present->uses(present->kMadeFromKey)) return present;
-    if (present && isSource(*present, key.getSourceFileName(), key.handle)) return present;
+    const CString source = sourceOf(key);
+    if (present && isSource(*present, source, key.handle)) return present;
     if (VyreDataShortcutValue* const published = contents_->findByMasterFile(key)) return published;
     if (!present && !create) return nullptr;
 
-    VyreDataShortcutValue made = makeValue(key);
     if (!present) {
-        addShortcut(key, std::move(made));
+        addShortcut(key, makeValue(key, source));
         return &find(key)->second;
     }
-    if (isSource(*present, made.getSourceFileName(), made.handle())) return present;
-    Contents::UnpublishedSource source{found->first.localPath, key.objectType, made.getSourceFileName().MakeLower(),
-                                       made.handle()};
-    return &contents_->otherUnpublished.try_emplace(std::move(source), std::move(made)).first->second;
+    Contents::UnpublishedSource other{found->first.localPath, key.objectType, CString(source).MakeLower(), key.handle};
+    return &contents_->otherUnpublished.try_emplace(std::move(other), makeValue(key, source)).first->second;
 }
 
 const VyreDataShortcutKey* VyreDataShortcuts::findKey(const CString& path, const CString& objectType) {

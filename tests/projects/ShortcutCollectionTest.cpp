@@ -83,6 +83,16 @@ TEST_F(ShortcutCollectionTest, MakesAValueOfAKey) {
         EXPECT_EQ(made->handle(), reference.handle);
         EXPECT_EQ(shortcuts.findValue(reference, false), made);
     }
+
+    // Files come and go while a drawing is open.
+    VyreDataShortcutKey moved = key(u"C:\\a.dwg:Road", u"T", -1, OxDbHandle(9));
+    moved.sourceDrawing = u"C:\\there.dwg";
+    const auto source = [&] { return shortcuts.findValue(moved, true)->sourceFile(); };
+    EXPECT_EQ(source(), u"C:\\there.dwg");
+    deleteFile(u"C:\\there.dwg");
+    EXPECT_EQ(source(), u"C:\\a.dwg");
+    write(u"C:\\there.dwg");
+    EXPECT_EQ(source(), u"C:\\there.dwg");
 }
 
 TEST_F(ShortcutCollectionTest, AFileSaysMoreThanAnItem) {
