@@ -64,11 +64,11 @@ void VyreDbReferencedTemplateHost::makeItemHosts() {
     std::vector<NewObject<VyreDbReferencedItemHost>> made;  // all or none
     for (std::size_t kind = 0; kind < count; ++kind)
         if (hosts_[kind].isNull()) made.push_back(newHostBelow<VyreDbReferencedItemHost>(*this));
-    for (std::size_t kind = count; kind-- > 0;) {
+    auto next = made.begin();
+    for (std::size_t kind = 0; kind < count; ++kind) {
         if (!hosts_[kind].isNull()) continue;
-        hosts_[kind] = made.back()->objectId();
-        made.back().keep();
-        made.pop_back();
+        hosts_[kind] = (*next)->objectId();
+        next++->keep();
     }
 }
 
