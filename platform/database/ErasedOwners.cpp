@@ -25,7 +25,7 @@ bool ErasedOwners::isErased(OxDbObjectId id) {
         states_[place] = Alive;  // owners may form a ring
         way_.push_back(place);
         const OxDbObject* const object = ObjectStore::slotOf(id)->object;
-        if (!object || object->isErased()) {
+        if (!object || object->isErased() || id == without_) {
             answer = object || !drawing_.objects().loader() ? Erased : Alive;
             break;
         }

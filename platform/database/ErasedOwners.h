@@ -8,7 +8,9 @@
 // everything below it, so each object is looked at once. Nothing is read from a file for it.
 class ErasedOwners {
 public:
-    explicit ErasedOwners(const OxDbDatabase& drawing) : drawing_(drawing) {}
+    // `without`: as if that were erased too.
+    explicit ErasedOwners(const OxDbDatabase& drawing, OxDbObjectId without = {})
+        : drawing_(drawing), without_(without) {}
 
     // Itself or any owner above it is erased.
     bool isErased(OxDbObjectId id);
@@ -17,6 +19,7 @@ private:
     enum State : std::uint8_t { Unknown, Alive, Erased };
 
     const OxDbDatabase& drawing_;
+    const OxDbObjectId without_;
     std::vector<State> states_;     // by the objects' places in the drawing
     std::vector<std::size_t> way_;  // up from the object that was asked about
 };

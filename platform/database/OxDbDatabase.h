@@ -65,8 +65,8 @@ public:
     void recordHeaderForUndo();
 
     // Takes out of the list what is in use: every object that another one points to hard, or owns hard without being
-    // its owner.
-    void purge(OxArray<OxDbObjectId>& ids);
+    // its owner. `without`: as it will be when that is erased.
+    void purge(OxArray<OxDbObjectId>& ids, OxDbObjectId without = {});
 
     // --- files --- (both with their events: see host/DrawingLife.h)
     // Mode 3 stops at the first damaged object, mode 4 recovers what is whole. `convertCodepage` and `password` only

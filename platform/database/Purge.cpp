@@ -5,7 +5,7 @@
 #include "database/OxDbDatabase.h"
 #include "filers/DwgIdCollector.h"
 
-void OxDbDatabase::purge(OxArray<OxDbObjectId>& ids) {
+void OxDbDatabase::purge(OxArray<OxDbObjectId>& ids, OxDbObjectId without) {
     std::unordered_set<OxDbObjectId> inUse;
     DwgIdCollector filed(OxDbDwgFiler::kPurgeFiler, this);
     // What the drawing itself relies on, such as layer "0".
@@ -13,7 +13,7 @@ void OxDbDatabase::purge(OxArray<OxDbObjectId>& ids) {
     header_.fields(header);
     inUse.insert(filed.hardPointerIds.begin(), filed.hardPointerIds.end());
 
-    ErasedOwners erased(*this);
+    ErasedOwners erased(*this, without);
     for (std::size_t i = 0; i < objects_.size(); ++i) {
         const OxDbObjectId id = objects_.idAt(i);
         const OxDbObject* object = ObjectStore::objectOf(id);

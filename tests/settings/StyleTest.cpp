@@ -193,6 +193,37 @@ TEST_F(StyleTest, AStyleInUseCannotBeErased) {
     EXPECT_EQ(VyreDbStyle::eraseStyle(styles), Quarn::eNotThatKindOfClass);
 }
 
+// What the branch has of itself goes with it.
+TEST_F(StyleTest, AStyleStaysWithThoseBelowItThatAreInUse) {
+    stovraSlots.objectIdCallbackSlot = [](OxDbObjectId id) {
+        OxArray<OxDbObjectId> unused;
+        unused.append(id);
+        id.database()->purge(unused);
+        return unused.isEmpty();
+    };
+    const struct {
+        const char* users;
+        bool isInUse;
+    } cases[] = {{"", false}, {"inside", false}, {"outside", true}, {"inside and outside", true}};
+    const OxDbObjectId outside = addStyle(u"Outside");
+    for (const auto& [users, isInUse] : cases) {
+        const OxDbObjectId road = addStyle(u"Road"), border = addStyle(u"Border", road),
+                           kerb = addStyle(u"Kerb", border);
+        const auto use = [&](const char* where, OxDbObjectId user) {
+            const bool uses = std::string_view(users).find(where) != std::string_view::npos;
+            write(user)->setObjectId(kGeneralObjectHardPointerId, uses ? kerb : OxDbObjectId());
+        };
+        use("inside", addStyle(u"Marking", road));
+        use("outside", outside);
+        EXPECT_EQ(VyreDbStyle::eraseStyle(road), isInUse ? Quarn::eObjectIsReferenced : Quarn::eOk) << users;
+        EXPECT_EQ(kerb.isEffectivelyErased(), !isInUse) << users;
+        if (!isInUse) continue;
+        use("nowhere", outside);
+        EXPECT_EQ(VyreDbStyle::eraseStyle(road), Quarn::eOk) << users;
+    }
+    stovraSlots.objectIdCallbackSlot = nullptr;
+}
+
 TEST_F(StyleTest, AnnotationFormatsHaveAClassForOtherPrograms) {
     const VyreDbAnnotationFormatStyle format;
     GUID first{}, second{};

@@ -5,6 +5,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbIdMapping.h"
 #include "docmanagement/base/StovraSlots.h"
+#include "filers/DwgIdCollector.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/AttributesById.h"
@@ -47,6 +48,32 @@ bool isObjectIdReferenced(OxDbObjectId id) {
     return id.isValid() && !id.isEffectivelyErased() && stovraSlots.objectIdCallbackSlot.orElse(false, id);
 }
 
+bool isBranchReferenced(OxDbObjectId top) {
+    if (isObjectIdReferenced(top)) return true;
+    std::vector<OxDbObjectId> branch{top};
+    OxArray<OxDbObjectId> referenced;
+    for (std::size_t i = 0; i < branch.size(); ++i) {
+        VyreDbTreeOidList children;
+        getChildrenByFilter(branch[i], children);
+        for (const OxDbObjectId id : children) {
+            if (getTreeOwnerId(id) != branch[i] || id == top) continue;  // owners in a damaged drawing may form a ring
+            branch.push_back(id);
+            if (isObjectIdReferenced(id)) referenced.append(id);
+        }
+    }
+    if (referenced.isEmpty()) return false;
+
+    // Only where the branch refers to all of them itself must the whole drawing say who else does.
+    DwgIdCollector filed;
+    for (const OxDbObjectId id : branch)
+        if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);
+    const std::set<OxDbObjectId> own(filed.hardPointerIds.begin(), filed.hardPointerIds.end());
+    if (!std::ranges::all_of(referenced, [&](OxDbObjectId id) { return own.contains(id); })) return true;
+    const int count = referenced.length();
+    top.database()->purge(referenced, top);
+    return referenced.length() < count;
+}
+
 ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     constexpr auto notInDrawing = static_cast<ErrorStatus>(107);
     VyreDbStyle* style = nullptr;
@@ -56,7 +83,7 @@ ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     const bool isInDrawing = style->database() != nullptr;
     style->close();
     if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
-    if (isObjectIdReferenced(id)) return Quarn::eObjectIsReferenced;
+    if (isBranchReferenced(id)) return Quarn::eObjectIsReferenced;
 
     // The entry goes last, so that a style that can't be erased keeps its place.
     const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);
