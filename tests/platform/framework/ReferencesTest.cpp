@@ -60,6 +60,7 @@ TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
         auto* const block = new OxDbBlockTableRecord;
         block->setName(u"Other");
         ASSERT_EQ(blocks->add(block, attachment), Quarn::eOk);
+        block->setXrefPath(u"C:\\other.dwg");
         block->setXrefDatabase(&other);
         block->close();
     }
@@ -134,11 +135,13 @@ TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
     };
     EXPECT_EQ(leadsInto(plan), site);
 
+    const auto copyObjects = [&](OxDbDatabase& to, OxDb::DuplicateRecordCloning duplicates) {
+        OxDbIdMapping map;
+        EXPECT_EQ(plan.wblockCloneObjects(ids, to.modelSpaceId(), map, duplicates), eOk);
+    };
     const std::function<void(OxDbDatabase&)> ways[] = {
-        [&](OxDbDatabase& to) {
-            OxDbIdMapping map;
-            EXPECT_EQ(plan.wblockCloneObjects(ids, to.modelSpaceId(), map, OxDb::kKeepPresent), eOk);
-        },
+        [&](OxDbDatabase& to) { copyObjects(to, OxDb::kKeepPresent); },
+        [&](OxDbDatabase& to) { copyObjects(to, OxDb::kReplacePresent); },  // which attachments aren't
         [&](OxDbDatabase& to) { EXPECT_EQ(to.insert(OxGeMatrix3d(), &plan), eOk); },
         [&](OxDbDatabase& to) {
             OxDbObjectId bound;
