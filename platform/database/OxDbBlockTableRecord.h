@@ -58,8 +58,9 @@ public:
     };
     Entities entities() const;
 
-    // The attached drawing whose model space this block shows; null for others and while it isn't loaded.
-    OxDbDatabase* xrefDatabase() const { return xrefDatabase_; }
+    // The attached drawing whose model space this block shows; null for others and while it isn't loaded. Undo and redo
+    // only change the path, and the drawing counts again when that is back.
+    OxDbDatabase* xrefDatabase() const { return xrefPath_.IsEmpty() ? nullptr : xrefDatabase_; }
     void setXrefDatabase(OxDbDatabase* drawing);
     // The attached drawing's file: where the path says, which counts from the folder of this drawing. When nothing is
     // there, the file of that name beside this drawing, for they may have been moved together.

@@ -111,7 +111,9 @@ TEST_F(DrawingHelpersTest, AttachedDrawingsComeWithEachReference) {
     other.takeFileName(u"C:\\Site.dwg", true);
     for (const char16_t* name : {u"Site", u"Again"}) {
         const OxDbObjectId block = newBlock(name);
-        SmartObject<OxDbBlockTableRecord>(block, OxDb::kForWrite)->setXrefDatabase(&other);
+        const SmartObject<OxDbBlockTableRecord> record(block, OxDb::kForWrite);
+        record->setXrefPath(u"C:\\Site.dwg");
+        record->setXrefDatabase(&other);
         for (int i = 0; i < 3; ++i) append(drawing.modelSpaceId(), new OxDbBlockReference({}, block));
     }
     newBlock(u"Plain");

@@ -143,13 +143,33 @@ TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
     save(u"C:\\Job\\plan.dwg", paths);
     ASSERT_TRUE(writeWholeFile(u"C:\\Sites\\damaged.dwg", "no drawing"));
 
-    const OxDbDatabase* const plan = open(u"C:\\Job\\plan.dwg");
-    for (const auto& [path, found] : cases)
-        EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(shownIn(*plan, path))), found) << utf8Of(path);
+    OxDbDatabase* const plan = open(u"C:\\Job\\plan.dwg");
+    OxDbDatabase* copy = nullptr;
+    ASSERT_EQ(plan->wblock(copy), eOk);
+    ASSERT_EQ(copy->saveAs(u"C:\\copy.dwg"), eOk);
+    delete copy;
+    for (const OxDbDatabase* const drawing : {plan, open(u"C:\\copy.dwg")})
+        for (const auto& [path, found] : cases)
+            EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(shownIn(*drawing, path))), found) << utf8Of(path);
 
     OxDbDatabase* const site = shownIn(*plan, u"C:\\Former\\site.dwg");
     ASSERT_TRUE(site);
     site->loadXrefs();
     const OxDbDatabase* const nested = shownIn(*site, u"C:\\Former\\damaged.dwg");
     EXPECT_EQ(CString(oxdbOriginalXrefFullPathFor(nested)), u"C:\\Job\\damaged.dwg");
+}
+
+TEST_F(AttachedDrawings, AreGoneWhenTheyAreBoundOnceMore) {
+    OxDbDatabase* const drawing = host.newDocument();
+    OxDbObjectId block;
+    ASSERT_EQ(drawing->saveAs(u"C:\\site.dwg"), eOk);
+    ASSERT_EQ(drawing->attachXref(u"C:\\site.dwg", u"Site", block), eOk);
+    undoMark(drawing);
+    ASSERT_EQ(drawing->bindXref(block), eOk);
+    undoMark(drawing);
+    ASSERT_TRUE(undo(drawing));
+    drawing->loadXrefs();
+    EXPECT_TRUE(OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase());
+    ASSERT_TRUE(redo(drawing));
+    EXPECT_FALSE(OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase());
 }
