@@ -10,6 +10,7 @@
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/StationTypeInfos.h"
 #include "typeinfo/UnitTypeInfoFactory.h"
+#include "units/DecimalNumber.h"
 
 using Param = VyreRondalScriptParam;
 
@@ -73,7 +74,7 @@ bool Param::setParamValueFromText(const CString& text, OxDbObjectId context, CSt
     const auto info = typeInfoOf(*this);
     if (!info->parseValue(text, value, context, message)) return false;
     if (displayType() == percent && value.kind() == VyreAttribute::kDOUBLE)
-        value.setValue<double>(value.value<double>() * 100);
+        value.setValue<double>(decimalProduct(value.value<double>(), 100));
 
     if (takesRangeMode(*this)) static_cast<VyreAttributeTypeInfoDouble&>(*info).setRangeMode(rangeMode());
     if (!info->validateValue(value, context, message, VyreAttributeTypeInfo::noTyping)) return false;

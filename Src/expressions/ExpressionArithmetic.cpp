@@ -6,6 +6,7 @@
 
 #include "geometry/OxGeContext.h"
 #include "geometry/VyreGeUtils.h"
+#include "units/DecimalNumber.h"
 
 using namespace ExpressionArithmetic;
 
@@ -40,7 +41,8 @@ static double truncatedTo32Bits(double value) {
 static double roundedToPlaces(double value, double places, bool up) {
     const double factor = std::pow(10, std::clamp(truncatedTo32Bits(places), -20.0, 20.0));
     const double scaled = value * factor;
-    return ((value >= 0) == up ? ceilingOf(scaled) : floorOf(scaled)) / factor;
+    truncated(scaled);  // refuses what is too large
+    return DecimalNumber(scaled, 0, up ? kRoundUp : kRoundTruncate).value() / factor;
 }
 
 double ExpressionArithmetic::calculate(ExpressionOpcode opcode, double a, double b) {

@@ -5,7 +5,6 @@
 #include "typeinfo/Refusal.h"
 #include "typeinfo/SignRuleTypeInfos.h"
 #include "typeinfo/UnitChoices.h"
-#include "units/DecimalNumber.h"
 #include "units/VyreArea.h"
 #include "units/VyreQuantity.h"
 #include "units/VyreStringLinear.h"
@@ -123,14 +122,8 @@ int toShownUnit(const Quantity& quantity, double& number, const VyreFormatInfo& 
 }
 
 int toKeptUnit(const Quantity& quantity, double& number, std::uint32_t unit, const VyreDrawingUnits& drawing) {
-    const KeptUnit& kept = quantity.kept;
-    if (kept.power == 1) return VyreUnitConverter::convertSettingsUnits(unit, drawing.scheme, kept.in(drawing), number);
-    double factor = 1;
-    const int status =
-        VyreUnitConverter::getConversionFactor(unit, 1, drawing.scheme, kept.in(drawing), kept.power, &factor);
-    // In decimal digits, so that a typed number stays the one that was typed.
-    if (!status) number = (DecimalNumber(number) * DecimalNumber(factor)).value();
-    return status;
+    return VyreUnitConverter::convertTypedNumber(unit, drawing.scheme, quantity.kept.in(drawing), number,
+                                                 quantity.kept.power);
 }
 
 CString textOf(const Quantity& quantity, double number, const VyreFormatInfo& format, OxDbDatabase* drawing,

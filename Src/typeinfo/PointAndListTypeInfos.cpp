@@ -32,7 +32,7 @@ bool VyreCoordinatesTypeInfo::parseValue(const CString& text, VyreAttribute& val
         if (rest.size() == tokens[i].size()) return false;
         if (const std::uint32_t named = VyreStringLinear::unitOfWord(rest)) {
             const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(object.database(), true);
-            VyreUnitConverter::convertSettingsUnits(named, scheme, unit, coordinates[i]);
+            VyreUnitConverter::convertTypedNumber(named, scheme, unit, coordinates[i]);
         }
     }
     value.setValue<OxGePoint3d>({coordinates[0], coordinates[1], coordinates[2]});

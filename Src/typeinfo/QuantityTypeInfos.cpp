@@ -38,7 +38,7 @@ bool VyreAttributeTypeInfoFlow::parseValue(const CString& text, VyreAttribute& v
     if (!VyreAttributeTypeInfoDouble::parseValue(text, value, object, message)) return false;
     const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(object.database(), true);
     double number = value.getNumber();
-    VyreUnitConverter::convertSettingsUnits(isMetric(object) ? kMetre : kFoot, scheme, unit, number);
+    VyreUnitConverter::convertTypedNumber(isMetric(object) ? kMetre : kFoot, scheme, unit, number);
     storeNumber(value, number);
     return true;
 }

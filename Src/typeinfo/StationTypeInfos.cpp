@@ -88,7 +88,7 @@ bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute
     if (station.parseWithMarker(text, u" ", &reason)) return refuse(message, reason);
     double number = station.getStation();
     const std::uint32_t unit = station.getUnit() ? station.getUnit() : drawingUnit;
-    if (const int status = VyreUnitConverter::convertSettingsUnits(unit, scheme, drawingUnit, number))
+    if (const int status = VyreUnitConverter::convertTypedNumber(unit, scheme, drawingUnit, number))
         return refuse(message, VyreUnitConverter::getUnitKindName(status));
     storeNumber(value, number);
     return true;

@@ -37,6 +37,7 @@ int takeTypedText(Value& value, CString text, std::uint32_t ownUnit) {
     std::uint32_t unit = kUnitNone;
     if (const int status = value.parseText(text.Trim(), &number, &unit, nullptr)) return status;
     if (unit == kUnitNone && ownUnit != kUnitNone) return Quarn::eInvalidInput;
-    value.setValue(convertedNumber(number, {unit, value.getUnitScheme()}, {ownUnit, value.getUnitScheme()}));
+    VyreUnitConverter::convertTypedNumber(unit, value.getUnitScheme(), ownUnit, number);
+    value.setValue(number);
     return Quarn::eOk;
 }

@@ -28,16 +28,6 @@ int formOfCode(int formatCode) {
     }
 }
 
-// In decimal digits, so that 2 % is 0.02 and nothing beside it.
-double quotient(double a, double b) {
-    const DecimalNumber exact = DecimalNumber(a) / DecimalNumber(b);
-    return exact.status() < 0 ? a / b : exact.value();
-}
-double product(double a, double b) {
-    const DecimalNumber exact = DecimalNumber(a) * DecimalNumber(b);
-    return exact.status() < 0 ? a * b : exact.value();
-}
-
 // Around a number, not in it: "2%5" isn't 25.
 std::u16string_view withoutSymbol(std::u16string_view text, std::u16string_view symbol) {
     if (symbol.empty()) return text;
@@ -95,20 +85,20 @@ void VyreGrade::setSecondUnit(std::uint32_t unit) {
 double VyreGrade::convertGrade(int fromFormat, int toFormat, double value, double divisor) const {
     double slope = 0;
     if (fromFormat == Slope) slope = value;
-    if (fromFormat == Percent) slope = quotient(value, 100);
-    if (fromFormat == PerMille) slope = quotient(value, 1000);
+    if (fromFormat == Percent) slope = decimalQuotient(value, 100);
+    if (fromFormat == PerMille) slope = decimalQuotient(value, 1000);
     if (isRatio(fromFormat)) {
-        const double ratio = isZero(divisor) ? value : quotient(value, divisor);
+        const double ratio = isZero(divisor) ? value : decimalQuotient(value, divisor);
         const double steepest = std::signbit(value) == std::signbit(divisor) ? limit : -limit;  // "-0:1" has a sign
-        slope = keepsRatio_ ? ratio : isZero(value) ? steepest : quotient(1, ratio);
+        slope = keepsRatio_ ? ratio : isZero(value) ? steepest : decimalQuotient(1, ratio);
     }
 
     if (toFormat == Slope) return slope;
-    if (toFormat == Percent) return product(slope, 100);
-    if (toFormat == PerMille) return product(slope, 1000);
+    if (toFormat == Percent) return decimalProduct(slope, 100);
+    if (toFormat == PerMille) return decimalProduct(slope, 1000);
     if (!isRatio(toFormat)) return 0;
     if (keepsRatio_) return slope;
-    return isZero(slope) ? limit : slope >= limit ? 0 : quotient(1, slope);
+    return isZero(slope) ? limit : slope >= limit ? 0 : decimalQuotient(1, slope);
 }
 
 CString VyreGrade::toString() const {

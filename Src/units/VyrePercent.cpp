@@ -1,6 +1,7 @@
 #include "units/VyrePercent.h"
 
 #include "runtime/ErrorStatus.h"
+#include "units/DecimalNumber.h"
 #include "units/VyreFormatInfo.h"
 
 VyrePercent::VyrePercent(double value, const VyreFormatInfo& format)
@@ -31,7 +32,7 @@ double VyrePercent::parseText(const CString& text, int percentFormat, CString* m
     double value = 0;
     std::uint32_t unit = kUnitNone;
     parseText(text, &value, &unit, message);
-    return percentFormat == Percent ? value / 100 : percentFormat == Fraction ? value : 0;
+    return percentFormat == Percent ? decimalQuotient(value, 100) : percentFormat == Fraction ? value : 0;
 }
 
 int VyrePercent::setValueFromText(const CString& text) {

@@ -1,6 +1,9 @@
 #include "units/VyreUnitConverter.h"
 
+#include <cmath>
+
 #include "Utils/ModuleText.h"
+#include "units/DecimalNumber.h"
 #include "units/KivUnit.h"
 #include "units/UnitTable.h"
 
@@ -38,6 +41,20 @@ int VyreUnitConverter::convertValue(OxGePoint2d& point) const {
 int VyreUnitConverter::convertValue(std::vector<double>& values) const {
     for (double& value : values)
         if (const int status = convertValue(value)) return status;
+    return kKivUnitDone;
+}
+
+int VyreUnitConverter::convertTypedNumber(std::uint32_t fromCode, std::uint32_t scheme, std::uint32_t toCode,
+                                          double& value, int toPower) {
+    double factor = 1, divisor = 1;
+    const int status = getConversionFactor(fromCode, 1, scheme, toCode, toPower, &factor);
+    if (status || factor == 1) return status;
+    getConversionFactor(toCode, toPower, scheme, fromCode, 1, &divisor);
+    // The one with fewer decimals is exact: an inch is a foot divided by 12.
+    const bool isShorter = DecimalNumber(factor).scale() < DecimalNumber(divisor).scale();
+    const double converted = isShorter ? decimalProduct(value, factor) : decimalQuotient(value, divisor);
+    if (std::isinf(converted) && !std::isinf(value)) return kKivUnitOverflow;
+    value = converted;
     return kKivUnitDone;
 }
 

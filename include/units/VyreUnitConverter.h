@@ -55,6 +55,9 @@ public:
                                  int toPower, double& value) {
         return VyreUnitConverter(fromCode, fromPower, scheme, toCode, toPower).convertValue(value);
     }
+    // For a typed number: by decimal digits, so that 7.1 cm are kept as 0.071 m and not as a double beside it.
+    static int convertTypedNumber(std::uint32_t fromCode, std::uint32_t scheme, std::uint32_t toCode, double& value,
+                                  int toPower = 1);
 
     // What a number in the first unit is multiplied by to be one in the second. Written on success only.
     static int getConversionFactor(std::uint32_t fromBuiltin, std::uint32_t toBuiltin, double* factor);

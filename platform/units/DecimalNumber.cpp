@@ -192,3 +192,13 @@ DecimalNumber operator/(const DecimalNumber& a, const DecimalNumber& b) {
     quotient.digits_ += rest >= b.digits_ - rest;
     return quotient.settle();
 }
+
+double decimalProduct(double a, double b) {
+    const DecimalNumber product = DecimalNumber(a) * DecimalNumber(b);
+    return product.status() < 0 ? a * b : product.value();
+}
+
+double decimalQuotient(double a, double b) {
+    const DecimalNumber quotient = DecimalNumber(a) / DecimalNumber(b);
+    return quotient.status() < 0 ? a / b : quotient.value();
+}

@@ -46,3 +46,7 @@ private:
     bool isNegative_ = false;
     int status_ = 0;
 };
+
+// By decimal digits, so that 7.1 % are 0.071 and not a double beside it. Where that gives no number, as doubles do it.
+double decimalProduct(double a, double b);
+double decimalQuotient(double a, double b);

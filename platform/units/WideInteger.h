@@ -17,13 +17,15 @@ inline constexpr auto powersOfTen = [] {
     return powers;
 }();
 
-// `number / step`, rounded. When `number` lies within `slack` of a whole count of steps, the nearest count is the
-// answer, whatever the code: rounding up must not make a step out of the dust that a calculation left behind.
+// `number / step`, rounded. What lies within `slack` of a whole count of steps, or of a tie, is one: rounding up must
+// not make a step out of the dust that a calculation left behind, and 0.285 m are 28.5 cm, though doubles give
+// 28.499999999999996.
 inline WideInteger roundedQuotient(WideInteger number, WideInteger step, int code, WideInteger slack) {
     const WideInteger whole = number / step, rest = number - whole * step;
-    const bool upwards = rest >= step - rest;
-    if ((code != kRoundUp && code != kRoundTruncate) || std::min(rest, step - rest) <= slack) return whole + upwards;
-    return whole + (code == kRoundUp);
+    if ((code == kRoundUp || code == kRoundTruncate) && std::min(rest, step - rest) > slack)
+        return whole + (code == kRoundUp);
+    const WideInteger dust = std::min(slack, step / 100);  // a long number's last digits are none
+    return whole + (rest + dust >= step - rest);
 }
 
 // The quick way to the same answer, for a quotient that is only known as a double. Empty when that lies too near a tie

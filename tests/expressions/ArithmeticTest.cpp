@@ -120,6 +120,8 @@ TEST(Arithmetic, IsTheSameAtRunTimeAndForConstants) {
         {u"ROUNDUP(a, b)", -2.341, 2, -2.35},
         {u"ROUNDDOWN(a, b)", 2.349, 2, 2.34},
         {u"ROUNDDOWN(a, b)", -2.349, 2, -2.34},
+        {u"ROUNDUP(a, b)", 0.07, 2, 0.07},
+        {u"ROUNDDOWN(a, b)", 0.57, 2, 0.57},
         {u"ROUNDDOWN(a, b)", 1234, -2, 1200},
         {u"ROUNDDOWN(a, b)", 1e-19, 100, 1e-19},
 

@@ -21,6 +21,8 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsAngles) {
     expectRefused(angle, u"north", text(19532));
     angle.setNormalizeToCircle(false);
     expectTyped(angle, {{u"-90", -pi / 2, u"-90.0(d)"}});
+    useAngles(angle, kDecimalForm, 2);
+    expectTyped(angle, {{u"0.485", 0.485 * pi / 180, u"0.49(d)"}});
     useAngles(angle, kDmsSymbols, 4);
     expectTyped(angle, {{u"30.3015", 30.50416666666667 * pi / 180, u"30°30'15\""}});
 

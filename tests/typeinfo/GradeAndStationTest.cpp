@@ -21,7 +21,9 @@ protected:
 TEST_F(GradeTypeInfoTest, ShowsAndReadsPercentages) {
     const VyreAttributeTypeInfoPercent percent;
     useForm(percent, kPercentForm, 1);
-    expectTyped(percent, {{u"25", 0.25, u"25.0%"}, {u"3%", 0.03, u"3.0%"}, {u"0.5d", 0.5, u"50.0%"}});
+    expectTyped(
+        percent,
+        {{u"25", 0.25, u"25.0%"}, {u"3%", 0.03, u"3.0%"}, {u"0.5d", 0.5, u"50.0%"}, {u"7.25", 0.0725, u"7.3%"}});
     expectRefused(percent, u"", text(19532));
     useForm(percent, kDecimalForm, 0);
     expectTyped(percent, {{u"0.25", 0.25, u"25%"}, {u"3%", 0.03, u"3%"}});

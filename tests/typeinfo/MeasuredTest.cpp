@@ -200,6 +200,13 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
         {{u"10", 1, u"10mm"}, {u"1in", 2.54, u"25mm"}});
     row(VyreAttributeTypeInfoRainfallIntensity(within), kFoot, kUnitNone, 1, {{u"2", 2, u"2.0\""}});
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 0, {{u"90", 1.5, u"90 min"}, {u"1 hr", 1, u"60 min"}});
+    // As a reader calculates, where doubles lie a little below the half.
+    row(VyreAttributeTypeInfoDistance(), kMetre, kCentimetre, 0, {{u"0.575m", 0.575, u"58cm"}});
+    row(VyreAttributeTypeInfoDistance(), kMillimetre, kInch, 0, {{u"12.7mm", 12.7, u"1\""}});
+    row(VyreAttributeTypeInfoVolume(), kFoot, kCubicYard, 1, {{u"14.85cu.ft", 14.85, u"0.6cu.yd"}});
+    row(VyreAttributeTypeInfoVelocity(within), kMetre, kMetrePerSecond, 2, {{u"0.018 km/h", 0.018, u"0.01 m/s"}});
+    row(VyreAttributeTypeInfoPressure(within), kMetre, kBar, 3, {{u"1.45 kPa", 1.45, u"0.015 bar"}});
+    row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 1, {{u"81 sec", 81 / 3600.0, u"1.4 min"}});
     // A flow has the decimals of plain numbers and no unit to choose.
     useFormat(kNumberSettings, kUnitNone, 1);
     row(VyreAttributeTypeInfoFlow(within), kMetre, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cms"}});

@@ -92,6 +92,11 @@ TEST(UnitConverter, Converts) {
     EXPECT_EQ(value, 1);
     EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kFoot, kStandardUnits, kAcre, value), 1);
     EXPECT_EQ(value, 1);
+    for (auto [typed, unit, kept] :
+         {std::tuple{7.1, kCentimetre, 0.071}, {2.1, kInch, 0.05334}, {3.3, kFoot, 1.00584}}) {
+        EXPECT_EQ(VyreUnitConverter::convertTypedNumber(unit, kStandardUnits, kMetre, typed), 0);
+        EXPECT_EQ(typed, kept) << "exactly";
+    }
     OxGePoint3d point(1, 2, 3);
     EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kMetre, kStandardUnits, kMillimetre, point), 0);
     EXPECT_EQ(point, OxGePoint3d(1000, 2000, 3000));
