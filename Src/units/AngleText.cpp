@@ -39,11 +39,11 @@ CString VyreStringAngular::formatDecimalAngle() const {
     return text;
 }
 
-bool VyreStringAngular::showsFullCircle(double angle) const {
+bool VyreStringAngular::showsAtLeast(double bound, double angle) const {
     const double shown = getAngleFormat() == kDecimalForm
                              ? DecimalNumber(angle, std::min(getPrecision(), 25), getRounding()).value()
                              : readDouble(splitAngle(angle, getPrecision(), getRounding()).degrees);
-    return shown >= getFullCircle();
+    return shown >= bound;
 }
 
 CString VyreStringAngular::formatValue() const {

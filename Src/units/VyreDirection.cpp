@@ -111,22 +111,45 @@ const double (&VyreDirection::getQuadrantBounds(int unit))[5] {
 
 // --- Showing
 
+double VyreDirection::withoutDust(double angle) const {
+    const bool isDecimal = getAngleFormat() == kDecimalForm && std::isfinite(angle);
+    return isDecimal ? DecimalNumber(angle).round(8).value() : angle;
+}
+
 CString VyreDirection::angleText(double angle) const {
     VyreStringAngular shown(*this);
-    shown.setValue(angle);
+    shown.setValue(withoutDust(angle));
     return shown.formatValue();
 }
 
 double VyreDirection::shownAngle(double angle) const {
     if (!normalizes_) return angle;
-    const double turned = normalizeAngle(angle, getAngleUnit());
-    return showsFullCircle(turned) ? 0 : turned;
+    const double turned = withoutDust(normalizeAngle(angle, getAngleUnit()));
+    return showsAtLeast(getFullCircle(), turned) ? 0 : turned;
+}
+
+double VyreDirection::onShownAxis(double value) const {
+    const auto& bounds = getQuadrantBounds(getAngleUnit());
+    const auto isShownAsZero = [&](double angle) {
+        VyreDirection whole(*this);
+        whole.setAngleOutputPart(kWholeText);
+        return whole.angleText(angle) == whole.angleText(0);
+    };
+    for (int axis = 0; axis <= 4; ++axis) {
+        const double beside = std::abs(value - bounds[axis]);
+        if (beside == 0 || beside >= 1) continue;  // no text is coarser
+        const bool isPole = axis % 2 == 0;
+        if (isPole ? isShownAsZero(beside) : showsAtLeast(bounds[1], withoutDust(bounds[1] - beside)))
+            return bounds[axis % 4];
+    }
+    return value;
 }
 
 VyreDirection::Bearing VyreDirection::bearing() const {
-    const int unit = getAngleUnit();
-    const double exact = shownAngle(getValue());
-    double value = std::isfinite(exact) ? DecimalNumber(exact).round(8).value() : exact;
+    const auto& bounds = getQuadrantBounds(getAngleUnit());
+    double value = normalizes_ ? getNormalizedValue() : getValue();
+    if (!(value >= bounds[0] && value <= bounds[4])) return {{}, angleText(value), {}};
+    value = onShownAxis(value);
 
     const bool isLong = bearingTextStyle_ == LongNames || bearingTextStyle_ == SpacedLongNames;
     const bool isSpaced = bearingTextStyle_ == SpacedLongNames || bearingTextStyle_ == SpacedShortNames;
@@ -136,13 +159,9 @@ VyreDirection::Bearing VyreDirection::bearing() const {
         return Bearing{name(before) + gap, angleText(angle), gap + name(after)};
     };
 
-    const auto& bounds = getQuadrantBounds(unit);
-    if (normalizes_ && value >= bounds[4]) value = 0;  // rounded up to north, in radians beyond it
-    if (!showsCardinalAngle_) {
+    if (!showsCardinalAngle_)
         for (int i = 0; i < 4; ++i)
-            if (vyreSameNumber(value, bounds[i])) return {name(clockwise[i]), {}, {}};
-    }
-    if (!(value >= bounds[0] && value <= bounds[4])) return {{}, angleText(value), {}};
+            if (value == bounds[i]) return {name(clockwise[i]), {}, {}};
     if (value <= bounds[1]) return quadrant(North, value, East);
     if (value <= bounds[2]) return quadrant(South, bounds[2] - value, East);
     if (value < bounds[3]) return quadrant(South, value - bounds[2], West);

@@ -182,6 +182,33 @@ TEST(Direction, ShowsItsStyle) {
     EXPECT_EQ(east.getValue(), 180);
 }
 
+// An axis has one text, from whichever side a bearing is rounded to it.
+TEST(Direction, BearingsAreRoundedWithinTheirQuadrant) {
+    const struct {
+        double value;
+        const char16_t *nearest, *up, *truncated;
+    } cases[] = {
+        {0.4, u"N0E", u"N1E", u"N0E"},      {89.6, u"N90E", u"N90E", u"N89E"}, {90.4, u"N90E", u"N90E", u"S89E"},
+        {179.6, u"S0E", u"S1E", u"S0E"},    {180.4, u"S0E", u"S1W", u"S0E"},   {269.6, u"N90W", u"N90W", u"S89W"},
+        {270.4, u"N90W", u"N90W", u"N89W"}, {359.01, u"N1W", u"N1W", u"N0E"},  {359.6, u"N0E", u"N1W", u"N0E"},
+    };
+    for (const auto& c : cases)
+        for (auto [code, text] : {std::pair{kRoundNearest, c.nearest}, {kRoundUp, c.up}, {kRoundTruncate, c.truncated}})
+            for (const int form : {kDecimalForm, kDmsSpaces}) {
+                VyreDirection bearing = direction(c.value, VyreDirection::ShortNames, kBearing, form, 0);
+                bearing.setShowCardinalAngle(true);
+                bearing.setRounding(code);
+                EXPECT_EQ(bearing.toString(), text) << c.value << " by " << code;
+            }
+    // What remains of a calculation isn't rounded up.
+    VyreDirection second = direction(1 / 3600.0, VyreDirection::ShortNames, kBearing, kDmsSymbols, 4);
+    VyreDirection hundredths = direction(359.01, VyreDirection::ShortNames, kBearing);
+    second.setRounding(kRoundUp);
+    hundredths.setRounding(kRoundUp);
+    EXPECT_EQ(second.toString(), u"N0°00'01\"E");
+    EXPECT_EQ(hundredths.toString(), u"N0.99W");
+}
+
 TEST(Direction, ReadsBearingsAndAzimuths) {
     expectRead(direction(0, 1, kNorthAzimuth), {{u"N45E", 45},
                                                 {u"n 45 e", 45},
