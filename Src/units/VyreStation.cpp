@@ -239,12 +239,18 @@ bool VyreStation::removeStationSymbol(CString& text) const {
 }
 
 bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
-    if (CString rest = behind; removeStationSymbol(rest)) return true;
-    CString number = CString(before).Trim(u" +-(");
+    const CString symbol = getStationSymbol(), separator = getFractionSeparator();
+    CString number = CString(before).Trim(u" +-(" + separator);
     removeStationSymbol(number);
+    for (const char16_t mark : {u'+', u'-', u'_'}) number.Remove(mark);
     double value = 0;
     std::uint32_t unit = kUnitNone;
-    return !number.IsEmpty() && (parseText(number, &value, &unit, nullptr) || (unit == kUnitNone && getUnit()));
+    const bool isNumber =
+        number.IsEmpty() || (!parseText(number, &value, &unit, nullptr) && (unit != kUnitNone || !getUnit()));
+    // "12 1/2" may be a fraction too, and "1 234 567" a single number.
+    const bool mayBelongToNumber = symbol == u" " || symbol == separator;
+    CString rest = behind;
+    return !isNumber || (!mayBelongToNumber && removeStationSymbol(rest));
 }
 
 int VyreStation::parseWithMarker(const CString& text, const CString& marker, CString* message) {
@@ -259,18 +265,28 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
     return parseStation(text.Mid(behind), message);
 }
 
+// Marks are left out of the digits, so that "1+23.45" is read whatever the symbol is. What could mean something else is
+// refused: "1+-5", "1+2+3", "1.2+3", "5-", "100-1/2", and "1/23.45" where "/" isn't the symbol.
+bool VyreStation::hasOneMeaning(std::u16string_view typed, bool hadSymbol) const {
+    constexpr std::u16string_view digits = u"0123456789";
+    const std::u16string_view marks = getStationSymbol() == u"_" ? u"+-()_" : u"+-()";
+    const auto isMark = [&](char16_t c) { return marks.find(c) != marks.npos; };
+    const std::size_t first = std::min(typed.find_first_of(digits), typed.size()), last = typed.find_last_of(digits);
+    const std::u16string_view number = typed.substr(first, last - first);
+    const auto count = hadSymbol + std::ranges::count_if(number, isMark);
+    if (count > 1 || typed.substr(first + number.size()).find(u'-') != typed.npos) return false;
+
+    const std::size_t point = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
+    const std::size_t separator = number.find(getFractionSeparator().View());
+    if (separator == number.npos) return std::ranges::none_of(number.substr(point), isMark);
+    const std::size_t numerator = number.substr(0, separator).rfind(u' ');
+    return point == number.size() &&
+           (numerator == number.npos ? count == 0 : std::ranges::none_of(number.substr(numerator), isMark));
+}
+
 int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
-    const bool hadSymbol = removeStationSymbol(plain);
-    // Only one mark may be left out among the digits, and none among the decimals: "1+-5", "1+2+3" and "1.2+3" are no
-    // stations.
-    constexpr std::u16string_view digits = u"0123456789";
-    const std::u16string_view marks = getStationSymbol() == u"_" ? u"+-()_" : u"+-()", typed = plain;
-    const std::size_t first = std::min(typed.find_first_of(digits), typed.size());
-    const std::u16string_view number = typed.substr(first, typed.find_last_of(digits) - first);
-    const auto isMark = [&](char16_t c) { return marks.find(c) != marks.npos; };
-    const std::size_t point = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
-    if (hadSymbol + std::ranges::count_if(number, isMark) > 1 || std::ranges::any_of(number.substr(point), isMark)) {
+    if (const bool hadSymbol = removeStationSymbol(plain); !hasOneMeaning(plain, hadSymbol)) {
         if (message) *message = vyreFormattedText(19525, text);
         return Quarn::eInvalidInput;
     }

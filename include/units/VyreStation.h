@@ -88,7 +88,9 @@ private:
     int findShownSymbol(const CString& text) const;
     // From a typed text; false when it has none.
     bool removeStationSymbol(CString& text) const;
-    // A number is leading text only in front of a station with its symbol: "2 1+23.45", but not "12 1/2" or "1 200".
+    // Of a typed text without its symbol.
+    bool hasOneMeaning(std::u16string_view typed, bool hadSymbol) const;
+    // A number is leading text only in front of a station with its symbol: "2 1+23.45", but not "1+12 1/2" or "1 200".
     bool isLeadingText(const CString& before, const CString& behind) const;
 
     CString leadingText_;

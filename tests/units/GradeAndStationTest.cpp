@@ -178,7 +178,9 @@ TEST(Station, ReadsItsTexts) {
                  {u"+", u"-1-23.45", -123.45},
                  {u"+", u"1-23.45", 123.45},
                  {u"+", u"1_000+50", 100050},
-                 {u"+", u"BL-1 1+23.45", 123.45, u"BL-1"}};
+                 {u"+", u"BL-1 1+23.45", 123.45, u"BL-1"},
+                 {u"±", u"1+12 1/2", 112.5},
+                 {u"/", u"BL 1/23.45", 123.45, u"BL"}};
     for (const auto& c : cases) {
         VyreStation typed = station(7, 2, 2);
         typed.setStationSymbol(c.symbol);
@@ -194,6 +196,21 @@ TEST(Station, ReadsItsTexts) {
     for (const char16_t* refused : {u"1+-5", u"1+2+3", u"1.234+56"}) {
         EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3);
         EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
+    }
+    // What could mean something else, which depends on the symbol.
+    VyreStation comma(0, formatOf({inUnit(kMetre), kStationForm, kDecimalComma, kGroupingPoint, kGroupsOfThree}),
+                      kStandardUnits, 2, 0);
+    for (auto [symbol, text] : {std::pair{u"/", u"1.234/56,70"},
+                                {u"/", u"12 1/2"},
+                                {u"/", u"1/2/3"},
+                                {u" ", u"1 234 567"},
+                                {u"+", u"1/23,45"},
+                                {u"+", u"100-1/2"},
+                                {u"+", u"1+23/45"},
+                                {u"+", u"5-"}}) {
+        comma.setStationSymbol(symbol);
+        EXPECT_EQ(comma.parseWithMarker(text, u" ", &message), 3) << testing::PrintToString(CString(text));
+        EXPECT_EQ(comma.getValue(), 0);
     }
     for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50", u"10+50 3", u"1+-5", u"1+2+3"}) {
         typed = refused;
