@@ -39,6 +39,12 @@ CString VyreProjectStore::GetRelativeProjectPath() const {
     return path.text();
 }
 
+bool VyreProjectStore::IsInPlace() const {
+    if (!manager_ || !manager_->isLoggedIn(false)) return true;
+    std::int64_t id = -1;
+    return manager_->getFolderId(VyreFilename(GetRelativeProjectPath()), id) && id == GetId();
+}
+
 bool VyreProjectStore::IsCurrent() const {
     return VyreProjectStoreCol::GetInstance()->GetCurrentIndex() == GetId();
 }
@@ -61,12 +67,13 @@ VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
 }
 
 void VyreProjectStore::UpdateDescription(const CString& description) {
-    if (manager_)
+    if (manager_ && IsInPlace())
         manager_->setFileProperties(VyreFilename(GetProjectPath()), StovraProperties{{stovraDescription, description}});
 }
 
 bool VyreProjectStore::SetUpManagedProject() {
     const ProjectsInUse inUse;
+    if (!IsInPlace()) return false;
     ProvisionalValue state(entry_.state, kManaged), detailState(detail_.state, kManaged);
     CreateExtensionsOfKind(0);
     if (manager_) {
@@ -119,6 +126,7 @@ std::int64_t VyreProjectStore::GetFolderId(int kind, bool create) {
         return folder.id;
     }
     const ProjectsInUse inUse;
+    if (!IsInPlace()) return -1;
     RefreshFolderTable();
     if (folder.id != -1 || !create || !manager_) return folder.id;
 

@@ -14,7 +14,7 @@ VyreProjectStore* VyreProjectStoreArray::FindById(std::int64_t id) const {
 
 VyreProjectStore* VyreProjectStoreArray::Find(const CString& folder, const CString& name) const {
     for (const auto& project : *this)
-        if (project->GetFolder().CompareNoCase(folder) == 0 && project->GetName().CompareNoCase(name) == 0)
+        if (project->GetName().CompareNoCase(name) == 0 && project->GetFolder().CompareNoCase(folder) == 0)
             return project.get();
     return nullptr;
 }
@@ -232,27 +232,16 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
     return nullptr;
 }
 
-// The innermost project that the path lies in; `pathOf` answers a project's own.
-static VyreProjectStore* findInnermost(const VyreProjectStoreArray& projects, const VyreFilename& path, auto&& pathOf) {
-    VyreProjectStore* innermost = nullptr;
-    int length = 0;
-    for (const auto& project : projects) {
-        const VyreFilename folder(pathOf(*project));
-        if (folder.text().GetLength() <= length || !path.isBelow(folder)) continue;
-        innermost = project.get();
-        length = folder.text().GetLength();
-    }
-    return innermost;
-}
-
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfFile(const CString& path) {
-    return findInnermost(stores_, VyreFilename(path),
-                         [](const VyreProjectStore& project) { return project.GetProjectPath(); });
+    // From the inside out, for projects may lie in others' folders.
+    VyreFilename place = VyreFilename(path).normalised(), above = place.folder();
+    for (; !above.isEmpty() && above != place; place = above, above = place.folder())
+        if (VyreProjectStore* const found = stores_.Find(above.text(), place.fileName())) return found;
+    return nullptr;
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfRelativePath(const CString& path) {
-    return findInnermost(stores_, VyreFilename(path),
-                         [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
+    return FindStoreOfFile(VyreStovraManager::getLocalPath(path).text());
 }
 
 VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPath, const CString& path) {

@@ -170,6 +170,7 @@ int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const 
     VyreStovraManager* const manager = GetStore() ? GetStore()->GetManager() : nullptr;
     if (!manager) return 0;
     const ProjectsInUse inUse;
+    if (!GetStore()->IsInPlace()) return 0;
     GetStore()->GetShortcuts();  // what may fail comes before the file is sent
 
     VyreProjectFileProperties published = file;

@@ -354,6 +354,27 @@ TEST_F(ProjectStoresTest, PublishesWhatTheServerDoesntHave) {
     EXPECT_EQ((*signs.GetItems().begin())->file.name, u"C:\\Work\\Alder\\Signs\\Stop(1)");
 }
 
+// A colleague has moved the project, and the place that the list knows is none or another project's now.
+TEST_F(ProjectStoresTest, NothingGoesToAProjectsOldPlace) {
+    VyreProjectStore &project = *projects.GetCount(alder), &local = *projects.GetCount(cedar);
+    auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
+    VyreProjectFileProperties file;
+    file.typeTag = u"RoadSign";
+    file.objectName = u"Stop";
+    const auto folders = store.folders(store.root().id, true).size();
+    for (const char16_t* place : {u"Elder", u"Birch"}) {
+        project.SetName(place);
+        local.SetName(place);
+        EXPECT_EQ(signs.PublishShortcut(u"C:\\Work\\a.dwg", file, {}), 0);
+        EXPECT_EQ(local.GetFolderId(6, true), -1);
+        EXPECT_FALSE(local.SetUpManagedProject());
+        project.UpdateDescription(u"Trees");
+    }
+    EXPECT_EQ(store.folders(store.root().id, true).size(), folders);
+    EXPECT_TRUE(store.files(store.root().id, true).empty());
+    EXPECT_EQ(store.folder(birch)->properties[stovraDescription], u"Birch");
+}
+
 TEST_F(ProjectStoresTest, AFailedPublicationLeavesNothing) {
     int round = 0;
     failAtEachCall([&](auto&& attempt) {
