@@ -3,6 +3,9 @@
 source "$(dirname "$0")/build.sh"
 packages+=(clang-tidy-19)
 [ $# -gt 0 ] || set -- platform Src samples host
+for name in "$@"; do
+    [ -n "$(find "$name" -name '*.cpp' 2>/dev/null)" ] || { echo "There are no sources in '$name'."; exit 1; }
+done
 build dev VyrevBase # makes the expression parser too
 
 # Clang refuses options that only GCC has.

@@ -19,8 +19,9 @@
 // so they stay as they are for good. Teams agree on their rows: of two modules that register the same number, the later
 // one's type info counts, for the objects of both.
 //
-// The constructor gives each attribute a value: one without a value is disabled in the palette. Only formulas are kept
-// for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`.
+// The constructor gives each attribute a value: one without a value is disabled in the palette. An attribute that is
+// added later has none in older objects, unless the class overrides `getStoredAttribute` to answer its default. Only
+// formulas are kept for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`.
 template <class Class, class Base>
 class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:

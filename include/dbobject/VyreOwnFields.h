@@ -27,6 +27,8 @@
 // that is added at the end. An object of a later version than this one becomes a proxy, and its drawing is marked as
 // holding newer objects. A new field takes its member, its line in `fields`, its setter, and a line in the test.
 //
+// A class that may ever need fields begins with an empty `fields`: if they come later, older objects become proxies.
+//
 // RecordFields.h has what `value` takes: plain values, enumerations, vectors, structs, script parameters, … Each field
 // is one `value` for the whole of it, never a loop over a vector: copies go by member. A copied bucket loses its flags
 // and tables. A value that only some versions have is left out by `version` alone, never by another field.

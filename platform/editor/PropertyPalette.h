@@ -17,6 +17,9 @@ class PaletteSink;
 //     palette.edit(*palette.row(u"Board Height"), u"2.5ft");
 //     palette.row(u"Board Width")->text();  // has followed
 //
+// The product's properties are read-only until its user interface is there. A host program of one's own stands in for
+// that by `setUiModuleLoaded(true)` (Utils/EditorClassIds.h).
+//
 // It closes with the drawing whose objects it shows, so that no property outlives the module whose code it is. While it
 // shows objects of no drawing, modules can't be unloaded.
 class PropertyPalette {

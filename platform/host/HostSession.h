@@ -20,7 +20,8 @@ public:
     HostSession(const HostSession&) = delete;
     HostSession& operator=(const HostSession&) = delete;
 
-    // Both are refused (`eInvalidContext`) while any drawing is open.
+    // Both are refused (`eInvalidContext`) while any drawing is open. VyrevBase.mox comes first: the product's other
+    // modules can't start without it.
     [[nodiscard]] Quarn::ErrorStatus loadModule(const CString& path);
     [[nodiscard]] Quarn::ErrorStatus unloadNewestModule();
 
