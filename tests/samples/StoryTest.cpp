@@ -28,6 +28,15 @@ namespace {
 enum Kind { kAllocation, kAllocationsFrom, kObject, kNotice, kNoticesFrom, kNone };
 constexpr const char* kindNames[] = {"allocation", "allocations from", "object", "notice", "notices from"};
 
+// Places among those that aren't tried usually, where something fails that no other place shows.
+constexpr struct {
+    std::string_view step;
+    Kind kind;
+    int place;
+} alwaysTried[] = {
+    {"traded places", kAllocationsFrom, 9},  // what can't be taken back at once is so later
+};
+
 struct ListenerFailure {};
 
 // Counts down to the place that fails.
@@ -66,7 +75,7 @@ protected:
     bool tryStep(const Story::Step& step, Kind kind, int place);
     // In a process of its own, which uses the folder of that number.
     pid_t startTry(const Story::Step& step, Kind kind, int place, int folder);
-    void tryPlaces(const Story::Step& step, Kind kind, int every);
+    void tryPlaces(const Story::Step& step, Kind kind, int first, int every);
 
     static constexpr int wentWell = 0, cameNotSoFar = 2;  // and 1 for what failed
 
@@ -123,7 +132,7 @@ pid_t StoryTest::startTry(const Story::Step& step, Kind kind, int place, int fol
     std::_Exit(result | HasFailure());
 }
 
-void StoryTest::tryPlaces(const Story::Step& step, Kind kind, int every) {
+void StoryTest::tryPlaces(const Story::Step& step, Kind kind, int first, int every) {
     constexpr int objects = 60;  // more than a step makes
     struct Try {
         pid_t process = 0;
@@ -143,7 +152,7 @@ void StoryTest::tryPlaces(const Story::Step& step, Kind kind, int every) {
     for (int i = 0; !isOver && (kind != kObject || i * every < objects); ++i) {
         Try& one = tries[i % std::size(tries)];
         end(one);
-        one = {startTry(step, kind, 1 + i * every, i % int(std::size(tries))), 1 + i * every};
+        one = {startTry(step, kind, first + i * every, i % int(std::size(tries))), first + i * every};
     }
     for (Try& one : tries) end(one);
 }
@@ -162,7 +171,10 @@ TEST_F(StoryTest, WhatFailsIsDoneAtTheNextTry) {
             std::_Exit(HasFailure());
         }
         for (kind = 0; !wanted && kind < kNone; ++kind)
-            tryPlaces(step, Kind(kind), kind <= kAllocationsFrom ? every : (every + 9) / 10);
+            tryPlaces(step, Kind(kind), 1, kind <= kAllocationsFrom ? every : (every + 9) / 10);
+        constexpr int beyond = 1'000'000;  // no step has as many
+        for (const auto& chosen : alwaysTried)
+            if (!wanted && chosen.step == step.name) tryPlaces(step, chosen.kind, chosen.place, beyond);
         EXPECT_TRUE((story.*step.take)()) << step.name;
         expectSound(*story.drawing);
     }
