@@ -4,6 +4,7 @@
 #include "settings/base/SettingIds.h"
 #include "text/Words.h"
 #include "typeinfo/Refusal.h"
+#include "units/VyreQuantity.h"
 #include "units/VyreTime.h"
 
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoArea, VyreAttributeTypeInfoDouble, 21091)
@@ -35,10 +36,14 @@ CString VyreAttributeTypeInfoFlow::formatValue(const VyreAttribute& value, const
 
 bool VyreAttributeTypeInfoFlow::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
                                            CString* message) const {
-    if (!VyreAttributeTypeInfoDouble::parseValue(text, value, object, message)) return false;
+    const std::uint32_t ownUnit = isMetric(object) ? kMetre : kFoot;
+    CString typed = text;
+    if (const CString name = VyreFlow::getUnitName(ownUnit); typed.Right(name.GetLength()) == name)  // as it is shown
+        typed = typed.Left(typed.GetLength() - name.GetLength());
+    if (!VyreAttributeTypeInfoDouble::parseValue(typed, value, object, message)) return false;
     const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(object.database(), true);
     double number = value.getNumber();
-    VyreUnitConverter::convertTypedNumber(isMetric(object) ? kMetre : kFoot, scheme, unit, number);
+    VyreUnitConverter::convertTypedNumber(ownUnit, scheme, unit, number);
     storeNumber(value, number);
     return true;
 }

@@ -28,8 +28,8 @@ VyreStation::VyreStation(double value, const VyreFormatInfo& format, std::uint32
 
 VyreStation::VyreStation(const CString& text, int precision, int symbolDigits, double majorInterval, int intervalMode)
     : VyreStation(CString(), 0, precision, symbolDigits, majorInterval, 0) {
-    intervalMode_ = intervalMode;
     VyreStation::parseWithMarker(text, u" ", nullptr);
+    intervalMode_ = intervalMode;
     if (intervalMode) applyMajorInterval(getValue(), majorInterval);
 }
 
@@ -85,6 +85,14 @@ void VyreStation::applyMajorInterval(double distance, double interval) {
     const double number = std::pow(10, places) * count + rest;
     setValue(distance < 0 ? -number : number);
     setSymbolDigits(places);
+}
+
+double VyreStation::getDistance() const {
+    if (!countsIntervals()) return getValue();
+    const double length = std::abs(getValue()), power = std::pow(10, getSymbolDigits());
+    const double distance = std::trunc(length / power) * majorInterval_ + std::fmod(length, power);
+    const int decimals = std::max(DecimalNumber(length).scale(), DecimalNumber(majorInterval_).scale());
+    return std::copysign(DecimalNumber(distance).round(decimals).value(), getValue());
 }
 
 // --- Showing
@@ -217,7 +225,7 @@ CString VyreStation::getRightOfSymbol() const {
 
 // The symbol may be a blank, a "/" or any text of the user's; between digits, left of the decimals, it is meant as
 // such. Blanks may stand around it.
-bool VyreStation::removeStationSymbol(CString& text) const {
+bool VyreStation::unifyStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
     std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
@@ -233,6 +241,7 @@ bool VyreStation::removeStationSymbol(CString& text) const {
         while (last < left.size() && isWhiteSpace(left[last])) ++last;
         if (first == 0 || last == left.size() || !isDigit(left[first - 1]) || !isDigit(left[last])) continue;
         text.Delete(static_cast<int>(first), static_cast<int>(last - first));
+        text.Insert(static_cast<int>(first), u'+');
         return true;
     }
     return false;
@@ -240,17 +249,11 @@ bool VyreStation::removeStationSymbol(CString& text) const {
 
 bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
     const CString symbol = getStationSymbol(), separator = getFractionSeparator();
-    CString number = CString(before).Trim(u" +-(" + separator);
-    removeStationSymbol(number);
-    for (const char16_t mark : {u'+', u'-', u'_'}) number.Remove(mark);
-    double value = 0;
-    std::uint32_t unit = kUnitNone;
-    const bool isNumber =
-        number.IsEmpty() || (!parseText(number, &value, &unit, nullptr) && (unit != kUnitNone || !getUnit()));
-    // "12 1/2" may be a fraction too, and "1 234 567" a single number.
-    const bool mayBelongToNumber = symbol == u" " || symbol == separator;
-    CString rest = behind;
-    return !isNumber || (!mayBelongToNumber && removeStationSymbol(rest));
+    const CString start = CString(before).Trim(u" +-(." + separator);
+    if (!start.IsEmpty() && !isDigit(start[0])) return true;
+    // "12 1/2" may be a fraction, and "1 234 567" a single number.
+    CString station = behind;
+    return symbol != u" " && symbol != separator && !start.IsEmpty() && unifyStationSymbol(station);
 }
 
 int VyreStation::parseWithMarker(const CString& text, const CString& marker, CString* message) {
@@ -265,28 +268,36 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
     return parseStation(text.Mid(behind), message);
 }
 
-// Marks are left out of the digits, so that "1+23.45" is read whatever the symbol is. What could mean something else is
-// refused: "1+-5", "1+2+3", "1.2+3", "5-", "100-1/2", and "1/23.45" where "/" isn't the symbol.
-bool VyreStation::hasOneMeaning(std::u16string_view typed, bool hadSymbol) const {
+// A mark is left out of the digits, whatever the symbol is. What could mean something else is refused: "1+-5", "1+2+3",
+// "1.2+3", "5-", "100-1/2", "1/23.45" where "/" isn't the symbol, and "12+3", which isn't 123.
+std::optional<int> VyreStation::typedSymbolDigits(std::u16string_view typed) const {
     constexpr std::u16string_view digits = u"0123456789";
     const std::u16string_view marks = getStationSymbol() == u"_" ? u"+-()_" : u"+-()";
-    const auto isMark = [&](char16_t c) { return marks.find(c) != marks.npos; };
-    const std::size_t first = std::min(typed.find_first_of(digits), typed.size()), last = typed.find_last_of(digits);
-    const std::u16string_view number = typed.substr(first, last - first);
-    const auto count = hadSymbol + std::ranges::count_if(number, isMark);
-    if (count > 1 || typed.substr(first + number.size()).find(u'-') != typed.npos) return false;
+    const std::size_t first = std::min(typed.find_first_of(digits), typed.size());
+    const std::size_t end = std::max(first, typed.find_last_of(digits) + 1);
+    const std::u16string_view number = typed.substr(first, end - first);
+    if (typed.find(u'-', end) != typed.npos) return std::nullopt;
 
     const std::size_t point = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
     const std::size_t separator = number.find(getFractionSeparator().View());
-    if (separator == number.npos) return std::ranges::none_of(number.substr(point), isMark);
-    const std::size_t numerator = number.substr(0, separator).rfind(u' ');
-    return point == number.size() &&
-           (numerator == number.npos ? count == 0 : std::ranges::none_of(number.substr(numerator), isMark));
+    const bool isFraction = separator != number.npos && !getFractionSeparator().IsEmpty();
+    if (isFraction && point < number.size()) return std::nullopt;
+    const std::size_t mark = number.find_first_of(marks);
+    if (mark == number.npos) return 0;
+
+    const std::size_t wholeEnd = isFraction ? number.substr(0, separator).rfind(u' ') : point;
+    if (wholeEnd == number.npos || mark > wholeEnd || number.find_first_of(marks, mark + 1) != number.npos)
+        return std::nullopt;
+    const int count = static_cast<int>(wholeEnd - mark) - 1, usual = countsIntervals() ? count : getSymbolDigits();
+    const bool isZero = number.substr(0, mark).find_first_not_of(u"0_") == number.npos;
+    return isZero || !usual || count == usual ? std::optional(count) : std::nullopt;
 }
 
 int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
-    if (const bool hadSymbol = removeStationSymbol(plain); !hasOneMeaning(plain, hadSymbol)) {
+    unifyStationSymbol(plain);
+    const std::optional<int> digits = typedSymbolDigits(plain);
+    if (!digits) {
         if (message) *message = vyreFormattedText(19525, text);
         return Quarn::eInvalidInput;
     }
@@ -304,6 +315,8 @@ int VyreStation::parseStation(const CString& text, CString* message) {
     if (unit == kUnitNone && getUnit() != kUnitNone) return Quarn::eInvalidInput;
     setUnit(unit);
     setStation(value);
+    if (countsIntervals() && *digits) setSymbolDigits(*digits);
+    if (countsIntervals() && !*digits) applyMajorInterval(value, majorInterval_);
     return Quarn::eOk;
 }
 

@@ -209,7 +209,8 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 1, {{u"81 sec", 81 / 3600.0, u"1.4 min"}});
     // A flow has the decimals of plain numbers and no unit to choose.
     useFormat(kNumberSettings, kUnitNone, 1);
-    row(VyreAttributeTypeInfoFlow(within), kMetre, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cms"}});
+    row(VyreAttributeTypeInfoFlow(within), kMetre, kUnitNone, 4,
+        {{u"2.5", 2.5, u"2.5 cms"}, {u"2.5 cms", 2.5, u"2.5 cms"}});
     row(VyreAttributeTypeInfoFlow(within), kMillimetre, kUnitNone, 4, {{u"2.5", 2500, u"2.5 cms"}});
     row(VyreAttributeTypeInfoFlow(within), kFoot, kUnitNone, 4, {{u"2.5", 2.5, u"2.5 cfs"}});
 }

@@ -198,8 +198,10 @@ TEST(Station, ReadsItsTexts) {
         EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
     }
     // What could mean something else, which depends on the symbol.
-    VyreStation comma(0, formatOf({inUnit(kMetre), kStationForm, kDecimalComma, kGroupingPoint, kGroupsOfThree}),
-                      kStandardUnits, 2, 0);
+    VyreStation comma(
+        0,
+        formatOf({inUnit(kMetre), kStationForm, kNoStationDigits + 2, kDecimalComma, kGroupingPoint, kGroupsOfThree}),
+        kStandardUnits, 0, 0);
     for (auto [symbol, text] : {std::pair{u"/", u"1.234/56,70"},
                                 {u"/", u"12 1/2"},
                                 {u"/", u"1/2/3"},
@@ -207,7 +209,9 @@ TEST(Station, ReadsItsTexts) {
                                 {u"+", u"1/23,45"},
                                 {u"+", u"100-1/2"},
                                 {u"+", u"1+23/45"},
-                                {u"+", u"5-"}}) {
+                                {u"+", u"5-"},
+                                {u"+", u"12+3"},
+                                {u"+", u"5'6 1/2\""}}) {
         comma.setStationSymbol(symbol);
         EXPECT_EQ(comma.parseWithMarker(text, u" ", &message), 3) << testing::PrintToString(CString(text));
         EXPECT_EQ(comma.getValue(), 0);
