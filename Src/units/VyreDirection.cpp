@@ -113,19 +113,19 @@ const double (&VyreDirection::getQuadrantBounds(int unit))[5] {
 
 double VyreDirection::withoutDust(double angle) const {
     const bool isDecimal = getAngleFormat() == kDecimalForm && std::isfinite(angle);
-    return isDecimal ? DecimalNumber(angle).round(8).value() : angle;
+    return isDecimal ? DecimalNumber(angle, 8, kRoundNearest).value() : angle;
 }
 
 CString VyreDirection::angleText(double angle) const {
     VyreStringAngular shown(*this);
-    shown.setValue(withoutDust(angle));
+    shown.setValue(angle);
     return shown.formatValue();
 }
 
 double VyreDirection::shownAngle(double angle) const {
-    if (!normalizes_) return angle;
-    const double turned = withoutDust(normalizeAngle(angle, getAngleUnit()));
-    return showsAtLeast(getFullCircle(), turned) ? 0 : turned;
+    if (normalizes_) angle = normalizeAngle(angle, getAngleUnit());
+    if (angle != getValue()) angle = withoutDust(angle);
+    return normalizes_ && showsAtLeast(getFullCircle(), angle) ? 0 : angle;
 }
 
 double VyreDirection::onShownAxis(double value) const {
@@ -133,7 +133,7 @@ double VyreDirection::onShownAxis(double value) const {
     const auto isShownAsZero = [&](double angle) {
         VyreDirection whole(*this);
         whole.setAngleOutputPart(kWholeText);
-        return whole.angleText(angle) == whole.angleText(0);
+        return whole.angleText(withoutDust(angle)) == whole.angleText(0);
     };
     for (int axis = 0; axis <= 4; ++axis) {
         const double beside = std::abs(value - bounds[axis]);
@@ -156,7 +156,7 @@ VyreDirection::Bearing VyreDirection::bearing() const {
     const CString gap = isSpaced ? u" " : u"";
     const auto name = [&](Cardinal cardinal) { return isLong ? longName(cardinal) : shortName(cardinal); };
     const auto quadrant = [&](Cardinal before, double angle, Cardinal after) {
-        return Bearing{name(before) + gap, angleText(angle), gap + name(after)};
+        return Bearing{name(before) + gap, angleText(withoutDust(angle)), gap + name(after)};
     };
 
     if (!showsCardinalAngle_)

@@ -240,8 +240,8 @@ bool VyreStation::unifyStationSymbol(CString& text) const {
         while (first > 0 && isWhiteSpace(left[first - 1])) --first;
         while (last < left.size() && isWhiteSpace(left[last])) ++last;
         if (first == 0 || last == left.size() || !isDigit(left[first - 1]) || !isDigit(left[last])) continue;
-        text.Delete(static_cast<int>(first), static_cast<int>(last - first));
-        text.Insert(static_cast<int>(first), u'+');
+        text.Delete(static_cast<int>(first), static_cast<int>(last - first) - 1);
+        text.SetAt(static_cast<int>(first), u'+');
         return true;
     }
     return false;
@@ -279,8 +279,9 @@ std::optional<int> VyreStation::typedSymbolDigits(std::u16string_view typed) con
     if (typed.find(u'-', end) != typed.npos) return std::nullopt;
 
     const std::size_t point = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
-    const std::size_t separator = number.find(getFractionSeparator().View());
-    const bool isFraction = separator != number.npos && !getFractionSeparator().IsEmpty();
+    const CString slash = getFractionSeparator();
+    const std::size_t separator = number.find(slash.View());
+    const bool isFraction = separator != number.npos && !slash.IsEmpty();
     if (isFraction && point < number.size()) return std::nullopt;
     const std::size_t mark = number.find_first_of(marks);
     if (mark == number.npos) return 0;
