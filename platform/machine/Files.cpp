@@ -95,6 +95,7 @@ std::string makeNewFile(const std::string& start, const char* ending, mode_t mod
 }
 
 bool flush(const std::string& file, int flags) {
+    if (!Machine::current().flushesFiles) return true;
     FileDescriptor opened(open(file.c_str(), flags | O_CLOEXEC));
     return opened.number >= 0 && fsync(opened.number) == 0 && opened.close();
 }

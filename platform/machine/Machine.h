@@ -57,6 +57,9 @@ public:
     std::optional<CString> programDataFolder = u"C:\\ProgramData";
     std::optional<CString> programFilesFolder = u"C:\\Program Files";
 
+    // Whether what is saved outlives a power cut. It takes most of the time, and tests save much that nobody needs.
+    bool flushesFiles = true;
+
     // What went to the recycle bin, by its old path.
     std::vector<CString> recycled;
 };

@@ -15,6 +15,7 @@ class HostEnvironment : public testing::Environment {
 public:
     void SetUp() override {
         machine_.emplace();
+        (*machine_)->flushesFiles = false;
         session.emplace();
         ASSERT_EQ(session->loadModule(fromMachinePath(builtFile("VyrevBase.mox"))), Quarn::eOk);
     }
