@@ -5,6 +5,8 @@
 
 #include "Utils/TransactionHelpers.h"
 #include "VyreDbRoadSign.h"
+#include "database/OxDbBlockTableRecord.h"
+#include "frame/base/DatabaseHooks.h"
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/VyreFilename.h"
@@ -13,6 +15,83 @@
 #include "references/GlobalCaches.h"
 #include "samples/SampleModule.h"
 #include "support/PrintText.h"
+#include "text/Encodings.h"
+
+// --- signs ---
+
+inline OxDbObjectId addSign(OxDbDatabase& drawing, const CString& text) {
+    auto* const sign = new VyreDbRoadSign(text, RoadSignKind::Warning, {});
+    OxDbObjectId id;
+    EXPECT_EQ(transAddToModelSpace(id, sign, &drawing), Quarn::eOk);
+    sign->close();
+    return id;
+}
+inline OxDbObjectId idOf(const OxDbDatabase& drawing, std::uint64_t handle) {
+    OxDbObjectId id;
+    EXPECT_EQ(drawing.getOxDbObjectId(id, false, OxDbHandle(handle)), Quarn::eOk);
+    return id;
+}
+// Status, whether the source is missing, and the text.
+using State = std::tuple<std::uint32_t, bool, CString>;
+inline State stateOf(OxDbObjectId id) {
+    const OpenedObject<VyreDbRoadSign> sign(id);
+    return {sign->dataReferenceStatus(), sign->isDataReferenceSourceMissing(), sign->getString(kSignText)};
+}
+
+// --- what they show ---
+
+struct SignPlace {
+    CString file;
+    std::uint64_t handle = 0;
+};
+inline VyreDataShortcutKey signKey(const CString& shortcut, const SignPlace& sign) {
+    VyreDataShortcutKey key;
+    key.shortcutFile = shortcut;
+    key.objectType = u"VyreDbRoadSign";
+    key.handle = OxDbHandle(sign.handle);
+    key.sourceDrawing = sign.file;
+    return key;
+}
+
+// All that is in front of the user belongs to the project "C:\Job\Alder", as modules say that know projects.
+class AlderProject {
+public:
+    AlderProject() {
+        createFolderTree(u"C:\\Job\\Alder");
+        DatabaseHooks::setWorkingDatabaseHook([](OxDbDatabase* working) {
+            DrawingReferences* const references = DrawingReferences::of(working);
+            if (!references) return false;
+            references->project.project = u"Alder";
+            return references->ofProject.loadProjectFile(VyreFilename(u"C:\\Job"), u"Alder") == Quarn::eOk;
+        });
+    }
+    ~AlderProject() { DatabaseHooks::setWorkingDatabaseHook({}); }
+    AlderProject(const AlderProject&) = delete;
+    AlderProject& operator=(const AlderProject&) = delete;
+
+    // In place of what it had.
+    static void publish(const std::map<CString, SignPlace>& signs) {
+        CString xml = u"<ProjectInfo><Shortcuts>";
+        for (const auto& [shortcut, sign] : signs) {
+            CString element;
+            element.Format(
+                uR"(<Shortcut name="%s"><Criteria><File name="%s"/><Object type="VyreDbRoadSign"
+                useType="true" handleLow="%u" useHandle="true"/></Criteria></Shortcut>)",
+                shortcut.GetString(), sign.file.GetString(), OxDbHandle(sign.handle).low());
+            xml += element;
+        }
+        xml += u"</Shortcuts></ProjectInfo>";
+        EXPECT_TRUE(writeWholeFile(u"C:\\Job\\Alder\\project.xml", utf8Of(xml)));
+    }
+};
+
+inline std::vector<OxDbObjectId> attachedBlocks(const OxDbDatabase& drawing) {
+    std::vector<OxDbObjectId> attached;
+    if (const SmartObject<OxDbSymbolTable> blocks(drawing.blockTableId()); blocks)
+        for (const auto& entry : blocks->records())
+            if (!SmartObject<OxDbBlockTableRecord>(entry.id)->xrefPath().IsEmpty()) attached.push_back(entry.id);
+    return attached;
+}
 
 enum class Form { Flag, Attribute };
 
@@ -48,12 +127,7 @@ protected:
     }
 
     VyreDataShortcutKey key(const CString& file = sourceFile) const {
-        VyreDataShortcutKey key;
-        key.shortcutFile = file + u":Main";
-        key.objectType = u"VyreDbRoadSign";
-        key.handle = published.handle();
-        key.sourceDrawing = file;
-        return key;
+        return signKey(file + u":Main", {file, published.handle().value()});
     }
     // A sign that shows the published one as soon as its drawing is brought up to date.
     OxDbObjectId addReference(Form form, OxDbDatabase& to) {
@@ -78,13 +152,7 @@ protected:
         ASSERT_EQ(drawing->getOxDbObjectId(reference, false, handle), Quarn::eOk);
     }
 
-    // Status, whether the source is missing, and the text.
-    using State = std::tuple<std::uint32_t, bool, CString>;
     State state() const { return stateOf(reference); }
-    static State stateOf(OxDbObjectId id) {
-        const OpenedObject<VyreDbRoadSign> sign(id);
-        return {sign->dataReferenceStatus(), sign->isDataReferenceSourceMissing(), sign->getString(kSignText)};
-    }
     static std::size_t filesRead() { return VyreDwgCacheReader::getInstance().cache().readings().size(); }
 
     static constexpr char16_t sourceFile[] = u"C:\\Job\\source.dwg";

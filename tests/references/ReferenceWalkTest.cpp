@@ -1,41 +1,22 @@
 // Drawings that show objects of others, published, changed, retargeted, undone, saved and attached in any order: after
 // each synchronisation every reference shows what its source says now.
-//
-// `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` takes another walk and tells of each step.
 
-#include <cstdlib>
-#include <iostream>
-#include <map>
-#include <random>
-
-#include "Utils/TransactionHelpers.h"
-#include "VyreDbRoadSign.h"
-#include "database/OxDbBlockTableRecord.h"
+#include "RandomWalk.h"
+#include "ReferenceTest.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxTransactionManager.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
-#include "machine/Files.h"
-#include "projects/VyreDataShortcuts.h"
-#include "projects/VyreProjectData.h"
-#include "samples/SampleModule.h"
-#include "support/DrawingTest.h"
-#include "support/PrintText.h"
-#include "text/Encodings.h"
 
 namespace {
 
-class ReferenceWalkTest : public testing::Test {
+class ReferenceWalkTest : public RandomWalkTest {
 protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
     ReferenceWalkTest() {
         for (const char16_t* const folder : {u"C:\\Job", u"C:\\Moved\\Far"}) createFolderTree(folder);
         for (Source& source : sources) {
-            for (OxDbObjectId& id : source.signs) {
-                auto* const sign = new VyreDbRoadSign(u"", RoadSignKind::Warning, {});
-                EXPECT_EQ(transAddToModelSpace(id, sign, &source.drawing), Quarn::eOk);
-                sign->close();
-            }
+            for (OxDbObjectId& id : source.signs) id = addSign(source.drawing, {});
             publish(source);
         }
     }
@@ -80,12 +61,8 @@ protected:
         const Target target{below(2), below(3)};
         const CString file = sources[target.source].file;
         const CString names[] = {file + u":Main", file + u":", u"C:\\Job\\Main.xml"};
-        VyreDataShortcutKey key;
-        key.shortcutFile = names[below(3)];
-        key.objectType = u"VyreDbRoadSign";
-        key.handle = sources[target.source].signs[target.sign].handle();
-        key.sourceDrawing = file;
-        sign.setDataShortcutKey(key, below(2));
+        const std::uint64_t shown = sources[target.source].signs[target.sign].handle().value();
+        sign.setDataShortcutKey(signKey(names[below(3)], {file, shown}), below(2));
         return target;
     }
 
@@ -117,10 +94,9 @@ protected:
             EXPECT_TRUE(id.isErased() || shown.contains(id.handle().value())) << when << ": a stranger is listed";
     }
 
-    int below(int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); }
     OxDbObjectId anySign() {
         const auto ids = kivObjectsOfClass(drawing, VyreDbRoadSign::desc());
-        return ids.empty() ? OxDbObjectId() : ids[below(static_cast<int>(ids.size()))];
+        return ids.empty() ? OxDbObjectId() : any(ids);
     }
     const char* act();
     const char* useAttached();
@@ -139,9 +115,7 @@ protected:
         publish(sources[0]);
     }
     static SmartObject<VyreDbRoadSign> signOf(const OxDbDatabase& in, std::uint64_t handle) {
-        OxDbObjectId id;
-        EXPECT_EQ(in.getOxDbObjectId(id, false, OxDbHandle(handle)), Quarn::eOk);
-        return SmartObject<VyreDbRoadSign>(id);
+        return SmartObject<VyreDbRoadSign>(idOf(in, handle));
     }
     bool isGone(std::uint64_t handle) const {
         OxDbObjectId id;
@@ -154,11 +128,10 @@ protected:
         host().closeDocument(std::exchange(drawing, nullptr));
         ASSERT_EQ(host().openDocument(planFile, drawing), Quarn::eOk);
     }
-    void walk(unsigned seed, int length);
+    void walk(int length);
 
     static constexpr char16_t siteFile[] = u"C:\\Job\\site.dwg";
     const char16_t* planFile = u"C:\\Job\\plan.dwg";
-    std::mt19937 random;
     OxDbDatabase* drawing = nullptr;
     Targets targets, siteTargets;
     int version = 0, silentChanges = 0;
@@ -256,10 +229,7 @@ void ReferenceWalkTest::adoptCopies() {
 
 // The site is an earlier state of the plan.
 const char* ReferenceWalkTest::useAttached() {
-    std::vector<OxDbObjectId> attached;
-    if (const SmartObject<OxDbSymbolTable> blocks(drawing->blockTableId()); blocks)
-        for (const auto& entry : blocks->records())
-            if (!SmartObject<OxDbBlockTableRecord>(entry.id)->xrefPath().IsEmpty()) attached.push_back(entry.id);
+    const std::vector<OxDbObjectId> attached = attachedBlocks(*drawing);
     if (attached.empty()) {
         if (!exists(siteFile)) return "nothing";
         OxDbObjectId block;
@@ -280,16 +250,13 @@ const char* ReferenceWalkTest::useAttached() {
     return "bind";
 }
 
-void ReferenceWalkTest::walk(unsigned seed, int length) {
+void ReferenceWalkTest::walk(int length) {
     deleteFile(siteFile);
-    random.seed(seed);
-    const bool tells = std::getenv("WALK_TELL");
     drawing = host().newDocument();
     ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
     targets.clear();
     std::vector<State> states;
     std::size_t at = 0, first = 0;
-    std::string story;
     const auto start = [&] {
         undoMark(drawing);
         states = {{targets, content(), silentChanges}};
@@ -302,69 +269,62 @@ void ReferenceWalkTest::walk(unsigned seed, int length) {
         EXPECT_TRUE(states[at].silentChanges != silentChanges || content() == states[at].content) << how;
     };
     start();
-    for (int step = 0; step < length && !HasFailure(); ++step) {
-        std::string done;
+    takeSteps(length, [&] {
         const int what = below(20);
         if (what < 2 && at > 0 && drawing->undoLog().position() > first) {
-            done = "undo";
+            tell("undo");
             EXPECT_TRUE(undo(drawing));
             goTo(at - 1, "undo");
         } else if (what == 2 && at + 1 < states.size()) {
-            done = "redo";
+            tell("redo");
             EXPECT_TRUE(redo(drawing));
             goTo(at + 1, "redo");
         } else if (what <= 4) {
-            done = "publish";
+            tell("publish");
             publish(sources[below(2)]);
         } else if (what <= 6) {
-            done = "synchronise";
+            tell("synchronise");
             if (below(4) == 0) loseASource();
             synchronize();
         } else if (what == 7) {
-            done = "open anew";
+            tell("open anew");
             openAnew();
             expectCurrent(*drawing, targets, "opened");
             start();
         } else if (what == 9) {
-            done = "save the site";
+            tell("save the site");
             siteTargets = targets;
             std::erase_if(siteTargets, [this](const auto& target) { return isGone(target.first); });
             EXPECT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
             EXPECT_TRUE(writeWholeFile(siteFile, readWholeFile(planFile).value()));
         } else if (what == 8) {
-            done = "abort:";
+            tell("abort:");
             const Targets before = targets;
             const Content then = content();
             drawing->transactions().startTransaction();
-            for (int i = below(4); i >= 0; --i) done += std::string(" ") + act();
+            for (int i = below(4); i >= 0; --i) tell(act());
             drawing->transactions().abortTransaction();
             targets = before;
             EXPECT_TRUE(content() == then) << "abort";
         } else {
             const std::size_t before = drawing->undoLog().position();
             if (what == 10)
-                done = useAttached();
+                tell(useAttached());
             else
-                for (int i = below(3); i >= 0; --i) done += std::string(" ") + act();
+                for (int i = below(3); i >= 0; --i) tell(act());
             undoMark(drawing);
             if (drawing->undoLog().position() != before) {
                 states.resize(++at);
                 states.push_back({targets, content(), silentChanges});
             }
         }
-        if (tells) std::cerr << seed << '.' << step << ' ' << done << std::endl;
-        story += "; " + done;
-    }
+    });
     if (!HasFailure()) synchronize();
-    if (HasFailure()) std::cerr << "seed " << seed << story << '\n';
     host().closeDocument(std::exchange(drawing, nullptr));
 }
 
 }  // namespace
 
 TEST_F(ReferenceWalkTest, ReferencesShowWhatTheirSourcesSay) {
-    const char *const seed = std::getenv("WALK_SEED"), *const length = std::getenv("WALK_LENGTH");
-    const unsigned first = seed ? std::atoi(seed) : 1;
-    for (unsigned each = first; each < first + (seed ? 1 : 8) && !HasFailure(); ++each)
-        walk(each, length ? std::atoi(length) : 40);
+    takeWalks(8, 40, [this](int length) { walk(length); });
 }

@@ -268,29 +268,17 @@ TEST_F(SynchronizationTest, APlanThatIsAttachedLaterShowsItsSourcesFile) {
 
 // The hook is where applications say which project a drawing belongs to.
 TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
-    const VyreFilename file(u"C:\\Job\\Alder\\project.xml");
-    CString xml;
-    xml.Format(
-        uR"(<ProjectInfo><Shortcuts><Shortcut name="$\Alder\Main.xml"><Criteria><File name="C:\Moved\source.dwg"/>
-        <Object type="VyreDbRoadSign" useType="true" name="Main" useName="true" handleLow="%u" useHandle="true"/>
-        </Criteria></Shortcut></Shortcuts></ProjectInfo>)",
-        published.handle().low());
-    ASSERT_TRUE(file.prepareForWriting() && writeWholeFile(file, utf8Of(xml)));
-    moveFile(sourceFile, u"C:\\Moved\\source.dwg");
-    DatabaseHooks::setWorkingDatabaseHook([](OxDbDatabase* working) {
-        DrawingReferences& references = *DrawingReferences::of(working);
-        references.project.project = u"Alder";
-        return references.ofProject.loadProjectFile(VyreFilename(u"C:\\Job"), u"Alder") == Quarn::eOk;
-    });
+    const AlderProject project;
+    const CString shortcut = u"C:\\Job\\Alder\\Main.xml", moved = u"C:\\Moved\\source.dwg";
+    project.publish({{shortcut, {moved, published.handle().value()}}});
+    moveFile(sourceFile, moved);
     drawing = host().newDocument();
-    VyreDataShortcutKey shown = key();
-    shown.shortcutFile = u"C:\\Job\\Alder\\Main.xml";
     reference = addReference(Form::Attribute, *drawing);
-    SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->setDataShortcutKey(shown, false);
+    SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)
+        ->setDataShortcutKey(signKey(shortcut, {sourceFile, published.handle().value()}), false);
     VyreDataShortcuts::synchronizeReferences(drawing);
-    DatabaseHooks::setWorkingDatabaseHook({});
     EXPECT_EQ(state(), State(1, false, u"Stop"));
-    EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->sourceDrawing, u"C:\\Moved\\source.dwg");
+    EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->sourceDrawing, moved);
 }
 
 TEST_F(SynchronizationTest, ARetargetedReferenceTakesTheNewSource) {

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <iostream>
+#include <random>
+#include <sstream>
+
+#include "text/Encodings.h"
+
+// Tests that do one thing after the other at random. A walk that fails tells its steps, and can be taken again: each
+// step has random numbers of its own, so it can also be taken with those steps alone that the fault needs.
+//
+//     WALK_SEED=7         from another walk on
+//     WALK_COUNT=1000     so many walks
+//     WALK_LENGTH=200     of so many steps
+//     WALK_STEPS=3,17,58  only these of them
+//     WALK_TELL=1         tells of each step before the next one
+class RandomWalkTest : public testing::Test {
+protected:
+    int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }
+    template <class List>
+    auto& any(List& list) {
+        return *std::next(std::begin(list), below(static_cast<int>(std::size(list))));
+    }
+
+    template <class Walk>
+    void takeWalks(int count, int length, Walk&& walk) {
+        const int first = choice("WALK_SEED", 1);
+        if (std::getenv("WALK_SEED")) count = 1;
+        count = choice("WALK_COUNT", count);
+        for (seed_ = first; seed_ < first + count && !HasFailure(); ++seed_) {
+            story_.clear();
+            random_.seed(seed_);
+            walk(choice("WALK_LENGTH", length));
+            if (HasFailure()) std::cerr << "walk " << seed_ << '\n' << story_;
+        }
+    }
+    template <class Step>
+    void takeSteps(int length, Step&& step) {
+        const char* const chosen = std::getenv("WALK_STEPS");
+        const std::string steps = chosen ? ',' + std::string(chosen) + ',' : "";
+        for (int number = 0; number < length && !HasFailure(); ++number) {
+            if (chosen && steps.find(',' + std::to_string(number) + ',') == std::string::npos) continue;
+            random_.seed(seed_ * 100'003 + number);
+            told_.str({});
+            step();
+            if (told_.str().empty()) continue;
+            const std::string line = "  " + std::to_string(number) + told_.str() + '\n';
+            if (std::getenv("WALK_TELL")) std::cerr << seed_ << line << std::flush;
+            story_ += line;
+        }
+    }
+    // What the present step does; the parts stand apart.
+    template <class... Parts>
+    void tell(const Parts&... parts) {
+        const auto write = [this](const auto& part) {
+            if constexpr (WideText<decltype(part)>)
+                told_ << ' ' << utf8Of(part);
+            else
+                told_ << ' ' << part;
+        };
+        (write(parts), ...);
+    }
+
+private:
+    static int choice(const char* name, int usual) {
+        const char* const chosen = std::getenv(name);
+        return chosen ? std::atoi(chosen) : usual;
+    }
+
+    std::mt19937 random_;
+    int seed_ = 0;
+    std::ostringstream told_;
+    std::string story_;
+};
