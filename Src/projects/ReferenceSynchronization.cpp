@@ -11,6 +11,7 @@
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/CommandLine.h"
+#include "frame/base/DrawingFileTime.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivSettings.h"
@@ -351,6 +352,8 @@ void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObject
 
 void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference,
                                 const VyreDbEntity& source) {
+    // An attached drawing is never saved: from now on it's newer than its file.
+    if (DrawingFileTime* const file = host_ ? DrawingFileTime::of(&drawing_) : nullptr) file->lastWrite = {};
     VyreDataShortcutKey* const key = reference.impForRead()->referenceKey();
     if (!key) return;
 

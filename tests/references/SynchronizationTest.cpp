@@ -266,6 +266,26 @@ TEST_F(SynchronizationTest, APlanThatIsAttachedLaterShowsItsSourcesFile) {
     EXPECT_EQ(state(), State(1, false, u"Go"));
 }
 
+// Its references show new data, which its file doesn't have yet: others who show them must say what the file says.
+TEST_F(SynchronizationTest, AnAttachedSourceMayBeNewerThanItsFile) {
+    savePlan(Form::Attribute);
+    OxDbDatabase* const site = host().newDocument();
+    const OxDbObjectId shown = addReference(Form::Attribute, *site);
+    SmartObject<VyreDbRoadSign>(shown, OxDb::kForWrite)
+        ->setDataShortcutKey(signKey(u"C:\\Job\\plan.dwg:Main", {u"C:\\Job\\plan.dwg", handle.value()}), false);
+    ASSERT_EQ(host().saveDocumentAs(site, u"C:\\Moved\\plan.dwg"), Quarn::eOk);
+    handle = shown.handle();
+    host().closeDocument(site);
+
+    publish(u"Go");
+    drawing = host().newDocument();
+    OxDbObjectId block;
+    for (const char16_t* const path : {u"C:\\Job\\plan.dwg", u"C:\\Moved\\plan.dwg"})
+        ASSERT_EQ(drawing->attachXref(path, path + 3, block), Quarn::eOk);
+    EXPECT_EQ(stateOf(idOf(*SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase(), handle.value())),
+              State(1, false, u"Stop"));
+}
+
 // The hook is where applications say which project a drawing belongs to.
 TEST_F(SynchronizationTest, AProjectSaysWhereTheSourceIs) {
     const AlderProject project;

@@ -13,7 +13,7 @@ class VyreDatabaseDataVyreBase;
 struct DrawingFileTime {
     explicit DrawingFileTime(VyreDatabaseDataVyreBase&) {}
 
-    FILETIME lastWrite;  // when the drawing was read or saved; 0 for a new one
+    FILETIME lastWrite;  // when the drawing was read or saved; 0 for a new one, and for one that shows newer data
     CString saveTarget;  // while it is being saved
 
     // Null for a drawing without data.
