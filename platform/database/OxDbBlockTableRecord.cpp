@@ -101,6 +101,8 @@ void OxDbBlockTableRecord::setXrefDatabase(OxDbDatabase* drawing) {
 }
 
 CString OxDbBlockTableRecord::xrefFile() const {
+    const OxDbDatabase* const loaded = xrefDatabase();
+    if (loaded && !loaded->originalFileName().IsEmpty()) return loaded->originalFileName();
     CString own;
     if (!database() || database()->getFilename(own)) return xrefPath();
     const VyreFilename path(xrefPath()), folder = VyreFilename(own).folder();

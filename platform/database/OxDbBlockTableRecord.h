@@ -62,8 +62,8 @@ public:
     // only change the path, and the drawing counts again when that is back.
     OxDbDatabase* xrefDatabase() const { return xrefPath_.IsEmpty() ? nullptr : xrefDatabase_; }
     void setXrefDatabase(OxDbDatabase* drawing);
-    // The attached drawing's file: where the path says, which counts from the folder of this drawing. When nothing is
-    // there, the file of that name beside this drawing, for they may have been moved together.
+    // The attached drawing's file: that which was loaded, else where the path says, which counts from the folder of this
+    // drawing. When nothing is there, the file of that name beside this drawing, for they may have been moved together.
     CString xrefFile() const;
 
     // The references that show this block itself, not those to blocks around it.

@@ -173,3 +173,21 @@ TEST_F(AttachedDrawings, AreGoneWhenTheyAreBoundOnceMore) {
     ASSERT_TRUE(redo(drawing));
     EXPECT_FALSE(OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase());
 }
+
+TEST_F(AttachedDrawings, CopiesShowTheOneThatIsLoaded) {
+    const CString site = u"C:\\Sites\\site.dwg", namesake = u"C:\\Job\\site.dwg";
+    for (const CString& file : {site, namesake}) {
+        EXPECT_TRUE(VyreFilename(file).folder().createFolderTree());
+        ASSERT_EQ(OxDbDatabase().saveAs(file), eOk);
+    }
+    OxDbDatabase* const plan = host.newDocument();
+    OxDbObjectId block;
+    ASSERT_EQ(host.saveDocumentAs(plan, u"C:\\Job\\plan.dwg"), eOk);
+    ASSERT_EQ(plan->attachXref(site, u"Site", block), eOk);
+    ASSERT_TRUE(deleteFile(site));
+    OxDbDatabase* made = nullptr;
+    ASSERT_EQ(plan->wblock(made), eOk);
+    const std::unique_ptr<OxDbDatabase> copy(made);
+    ASSERT_EQ(OpenedObject<OxDbSymbolTable>(copy->blockTableId())->getAt(u"Site", block), eOk);
+    EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block)->xrefPath(), site);
+}
