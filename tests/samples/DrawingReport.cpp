@@ -50,8 +50,8 @@ std::string reportOf(OxDbDatabase& drawing) {
         for (std::string line; std::getline(lines, line);) values.push_back(textOfUtf8(line));
         for (DwgValue& value : values)
             if (const VyreAtom atom(value.as<std::uint32_t>() & ~VyreAttribute::kNULLVALUE);
-                value.kind() == DwgKind::UInt32 && atom.isRuntime())
-                value = atom.name(true);
+                value.kind() == DwgKind::UInt32 && atom.isRuntime() && *atom.name(true))
+                value = atom.name(true);  // else a colour, or the like
         report << "object " << handle << ' ' << object.name << '\n' << DwgRecord(values).toText();
     }
     return report.str();
