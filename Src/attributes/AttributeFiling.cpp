@@ -175,15 +175,19 @@ private:
     const bool flag_;  // of the whole value, which its parts are written with
 };
 
+// Texts go to another process, or to another drawing.
+bool hasOtherNumbers(OxDbDwgFiler::Type type) {
+    return type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
+}
+
 // Never in line: plain numbers, which don't come here, are to have a short way.
 [[gnu::noinline]] Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
         ContentFiling<FieldWriter> filing(filer, version, attribute.kind(), flag);
         if constexpr (std::is_same_v<T, CString>)
-            if (filer->filerType() == OxDbDwgFiler::kFileFiler &&
-                (*content).View().find(u"<[") != std::u16string_view::npos) {
-                CString text = fieldTextForFile(attribute.id(), *content, filer);
+            if (hasOtherNumbers(filer->filerType()) && (*content).View().find(u"<[") != std::u16string_view::npos) {
+                CString text = fieldTextForFiler(attribute.id(), *content, filer);
                 return filing.file(text);
             }
         return filing.file(content.change());

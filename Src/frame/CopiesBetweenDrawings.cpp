@@ -3,11 +3,15 @@
 #include <unordered_set>
 
 #include "Utils/CommandState.h"
+#include "attributes/AttributeFiling.h"
 #include "database/ObjectStore.h"
 #include "database/OxDbProxy.h"
 #include "dbobject/VyreDbEntity.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
 #include "frame/VyreWblockCleanup.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "references/VyreDbUsedPropertySetPathHost.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/CopiedBranches.h"
@@ -143,17 +147,55 @@ static void bringTreeReferences(OxDbIdMapping& map) {
     copy.bringReferences();
 }
 
-// Clones whose module is missing keep the numbers that their source's file has for names.
-static void bringFiledNumbers(const OxDbIdMapping& map) {
+// Clones whose module is missing keep the numbers that their source's file has for names. The others have numbers of
+// the source in their texts until their ids are translated.
+static void bringNumbers(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
-    if (!map.size() || map.destination(target) || target == map[0].source.database()) return;
+    if (!map.size() || map.destination(target)) return;
     auto* const to = VyreDatabaseDataVyreBase::of(target);
     auto* const from = VyreDatabaseDataVyreBase::of(map[0].source.database());
-    if (to && from) to->filedNumbers().addFrom(from->filedNumbers());
+    if (!to || !from) return;
+    to->clonesSource = map[0].source;
+    if (to != from) to->filedNumbers().addFrom(from->filedNumbers());
+}
+
+// Of an object whose module is missing: they stand in its record as such, or as a block behind its size.
+static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* to) {
+    constexpr std::u16string_view code = u"<[PS:";
+    DwgRecord record;
+    DwgRecorder recorder(record, OxDbDwgFiler::kCopyFiler, to);
+    if (proxy.dwgOutFields(&recorder)) return;
+    if (std::ranges::search(record.bytes(), std::as_bytes(std::span(code))).empty()) return;
+
+    std::vector<DwgValue> values = record.values();
+    if (!(DwgRecord(values) == record)) return;  // damaged: it stays as it is
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        const auto sizeOf = [](const auto& content) { return DwgValue(static_cast<std::uint32_t>(content.size())); };
+        const bool isBlock = values[i].kind() == DwgKind::Bytes && i && values[i - 1] == sizeOf(values[i].content());
+        if (!isBlock && values[i].kind() != DwgKind::Text) continue;
+        const DwgValue text =
+            fieldTextForDrawing(VyreAttribute::kMTEXTWITHPROPERTIES, values[i].as<CString>(), from, to);
+        if (isBlock) values[i - 1] = sizeOf(text.content());
+        values[i] = DwgValue(values[i].kind(), text.content().data(), text.content().size());
+    }
+    const accessOxDbObjectForWrite writing(&proxy);
+    const DwgRecord translated(values);
+    DwgPlayer player(translated, OxDbDwgFiler::kCopyFiler, to);
+    proxy.dwgInFields(&player);
+}
+
+static void translateTextsOfMissing(const OxDbIdMapping& map) {
+    OxDbDatabase* target = nullptr;
+    if (!map.size() || map.destination(target)) return;
+    OxDbDatabase* const source = map[0].source.database();
+    if (source == target || VyreDbUsedPropertySetPathHost::getHostId(source, false).isNull()) return;
+    for (std::size_t i = 0; i < map.size(); ++i)
+        if (const OxDbObjectId clone = map[i].target; map[i].isCloned && isProxyClass(clone.objectClass()))
+            if (const SmartObject<OxDbObject> proxy(clone); proxy) translateTexts(*proxy, source, target);
 }
 
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {
-    bringFiledNumbers(map);
+    bringNumbers(map);
     switch (map.deepCloneContext()) {
         case 0:  // copy
         case 1:  // explode
@@ -179,6 +221,7 @@ void VyreWblockCleanup::abortDeepClone(OxDbIdMapping& map) {
 
 void VyreWblockCleanup::endDeepClone(OxDbIdMapping& map) {
     removeBlockCloningOverrule(*this);
+    translateTextsOfMissing(map);
     // Their updates have waited until the clones were whole; closing runs them.
     for (std::size_t i = 0; i < map.size(); ++i)
         if (map[i].isCloned) const SmartObject<VyreDbTreeNode> node(map[i].target);

@@ -12,3 +12,5 @@ class OxDbDatabase;
 // Empty, or 0, for what the drawing hasn't recorded.
 CString getPropertySetPath(OxDbDatabase* drawing, std::uint32_t index);
 std::uint32_t getPropertySetPathIndex(OxDbDatabase* drawing, const CString& path);
+// Records it where need be.
+std::uint32_t enterPropertySetPath(OxDbDatabase* drawing, const CString& path);

@@ -1,13 +1,18 @@
 #include "frame/VyreWblockCleanup.h"
 
 #include "attributes/GeneralAttributes.h"
+#include "attributes/PropertySetPaths.h"
+#include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbLine.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/KivDocument.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivObjectLists.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "geometry/OxGePoint3d.h"
+#include "references/VyreDbUsedPropertySetPathHost.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "support/DrawingTest.h"
@@ -22,6 +27,8 @@ class Parcel : public VyreDbEntity {
     }
 };
 VYRE_DEFINE_CLASS(Parcel, VyreDbEntity, .creator = oxrxCreate<Parcel>, .dxfName = u"PARCEL")
+
+using PathHost = VyreDbUsedPropertySetPathHost;
 
 class WblockCleanupTest : public DrawingTest {
 protected:
@@ -177,4 +184,76 @@ TEST_F(WblockCleanupTest, CopiesBringTheNumbersThatTheirFileHasForNames) {
         ASSERT_EQ(target->insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
     EXPECT_EQ(idIn(empty), length);
     EXPECT_EQ(idIn(other), 5u);
+}
+
+// Texts name the paths of property sets by numbers, which are others in each drawing.
+TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
+    for (const char16_t* const path : {u"Signs:Maker", u"Signs:Owner (city)", u"Signs:Gone"})
+        enterPropertySetPath(&drawing, path);
+    SmartObject<PathHost>(PathHost::getHostId(&drawing, false), OxDb::kForWrite)->removePath(u"Signs:Gone");
+    const CString text = u"Owner: <[PS:2]>, gone: <[PS:3(2098)]>, typed: <[PS:Signs]>";
+
+    constexpr auto kind = VyreAttribute::kMTEXTWITHPROPERTIES;
+    const OxDbObjectId style = VyreDbTreeNode::addNode(VyreDbTreeNode::getStyleRootNode(&drawing, true),
+                                                       std::make_unique<VyreDbTreeNode>(key(u"Style")));
+    const OxArray<OxDbObjectId> parcels = list(addParcel(drawing, u"A"));
+    std::uint32_t label = 0, ofClass = 0;
+    {
+        const SmartObject<VyreDbClassNode> node(VyreDbClassNode::getClassNode(&drawing, Parcel::desc(), true),
+                                                OxDb::kForWrite);
+        const auto* const info = VyreAttribute::getTypeInfo(kind, &drawing);
+        label = node->createUserDefinedAttribute(VyreAtom(kind), u"Label", {}, info);
+        ofClass = node->createUserDefinedAttribute(VyreAtom(kind), u"Label of all", {}, info);
+        node->setString(ofClass, text);
+        SmartObject<VyreDbTreeNode>(style, OxDb::kForWrite)->setString(label, text);
+        const SmartObject<Parcel> parcel(parcels[0], OxDb::kForWrite);
+        parcel->setString(label, text);
+        parcel->setObjectId(kGeneralObjectHardPointerId, style);
+    }
+    ASSERT_EQ(drawing.saveAs(u"C:\\parcels.dwg"), Quarn::eOk);
+
+    const auto expectSame = [&](OxDbDatabase& copy, const char* way) {
+        const SmartObject<Parcel> parcel(kivObjectsOfClass(&copy, Parcel::desc()).at(0));
+        const SmartObject<VyreDbTreeNode> styleThere(parcel->getObjectId(kGeneralObjectHardPointerId));
+        ASSERT_TRUE(styleThere) << way;
+        for (const CString& there :
+             {parcel->getString(label), parcel->getString(ofClass), styleThere->getString(label)}) {
+            const auto fields = parseFieldCodes(there, VyrePropertyField::kNumbers, {&copy});
+            ASSERT_EQ(fields.size(), 3u) << way;
+            EXPECT_EQ(fields[0].name(), u"Signs:Owner (city)") << way;
+            EXPECT_FALSE(fields[1].isValid()) << way;
+            EXPECT_EQ(fields[2].text(), u"<[PS:Signs]>") << way;
+        }
+    };
+    using Way = Quarn::ErrorStatus (*)(OxDbDatabase & from, const OxArray<OxDbObjectId>& ids, OxDbDatabase& to);
+    const std::pair<const char*, Way> ways[] = {
+        {"objects",
+         [](auto& from, auto& ids, auto& to) {
+             OxDbIdMapping map;
+             return from.wblockCloneObjects(ids, to.modelSpaceId(), map, OxDb::kKeepPresent);
+         }},
+        {"inserted", [](auto& from, auto&, auto& to) { return to.insert(OxGeMatrix3d::kIdentity, &from); }},
+        {"bound",
+         [](auto&, auto&, auto& to) {
+             OxDbObjectId block;
+             const auto status = to.attachXref(u"C:\\parcels.dwg", u"Parcels", block);
+             return status ? status : to.bindXref(block);
+         }},
+    };
+    for (const auto& [name, copy] : ways)
+        for (const bool hasPaths : {false, true})
+            for (const bool hasClass : {false, true}) {
+                OxDbDatabase target(true, true);
+                if (hasPaths)
+                    for (const char16_t* const path : {u"Posts:Height", u"Signs:Lamp", u"Posts:Width"})
+                        enterPropertySetPath(&target, path);
+                if (hasClass) VyreDbClassNode::getClassNode(&target, Parcel::desc(), true);
+                ASSERT_EQ(copy(drawing, parcels, target), Quarn::eOk) << name;
+                expectSame(target, name);
+            }
+    for (const bool isWhole : {false, true}) {
+        OxDbDatabase* made = nullptr;
+        ASSERT_EQ(isWhole ? drawing.wblock(made) : drawing.wblock(made, parcels, {}), Quarn::eOk);
+        expectSame(*std::unique_ptr<OxDbDatabase>(made), "written");
+    }
 }

@@ -14,6 +14,7 @@
 #include "Utils/ModuleText.h"
 #include "VyreDbRoadSign.h"
 #include "assoc/VyreDbAssocManager.h"
+#include "attributes/PropertySetPaths.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbIdMapping.h"
@@ -132,6 +133,9 @@ void copy() {
 
     OxDbObjectId block;
     OxDbDatabase inserted(true, true), asBlock(true, true), bound(true, true);
+    // They have other numbers for what texts show.
+    for (OxDbDatabase* const target : {&inserted, &asBlock, &bound})
+        for (const char16_t* const path : {u"Posts:Height", u"Posts:Maker"}) enterPropertySetPath(target, path);
     EXPECT_EQ(inserted.insert(OxGeMatrix3d(), &source), Quarn::eOk);
     save(inserted, "inserted.dwg");
     EXPECT_EQ(asBlock.insert(block, u"Made", &source), Quarn::eOk);

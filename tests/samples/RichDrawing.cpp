@@ -5,6 +5,7 @@
 #include "Utils/TransactionHelpers.h"
 #include "WidthFollower.h"
 #include "attributes/GeneralAttributes.h"
+#include "attributes/PropertySetPaths.h"
 #include "attributes/fields/VyrePropertyField.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbDictionary.h"
@@ -12,6 +13,7 @@
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "framework/KivObjectLists.h"
+#include "properties/VyrePropertySetDefSpec.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/TreeById.h"
@@ -65,7 +67,10 @@ static void addWhatUsersAdd(OxDbDatabase& drawing) {
     const SmartObject<VyreDbRoadSign> sign(signs[0], OxDb::kForWrite), other(signs[1], OxDb::kForWrite);
     sign->setDouble(load, 3);
     sign->setDouble(wind, 5);
-    sign->setString(label, fields + u" " + fieldOf(load) + u" " + fieldOf(wind) + u" " + fieldOf(sum));
+    EXPECT_TRUE(updatePropertySetPaths(&drawing));
+    const CString ofSet = VyrePropertyField::makeFieldCode(getPropertySetPathIndex(&drawing, u"Signs:Height"), {},
+                                                           VyrePropertyField::kNumbers, nullptr, true);
+    sign->setString(label, fields + u" " + fieldOf(load) + u" " + fieldOf(wind) + u" " + fieldOf(sum) + u" " + ofSet);
     // As older releases wrote them.
     CString numbers;
     numbers.Format(u"<[%u]> and <[%u]>", load, wind);

@@ -6,10 +6,12 @@
 #include <ranges>
 
 #include "attributes/AttributeFiling.h"
+#include "attributes/PropertySetPaths.h"
 #include "attributes/VyreAttributeBucket.h"
 #include "attributes/fields/VyreAttributeFilter.h"
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "text/Characters.h"
 #include "typeinfo/TypeInfoOfBin.h"
 
 using Field = VyrePropertyField;
@@ -188,18 +190,40 @@ bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end,
 
 // --- drawings ---
 
-CString fieldTextForFile(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer) {
+static CString fieldTextForFile(std::uint32_t id, const CString& text, OxDbDatabase* drawing) {
     CString named = text;
     if (!VyreAttributeTextWithPropertiesFilter().accept(id)) return named;
     const std::uint32_t escapes =
         VyreAttribute::kindOf(id) == VyreAttribute::kMTEXTWITHPROPERTIES ? Field::kMText : Field::kNoFlags;
-    const Field::Context context = {.drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer),
-                                    .completeFormats = false};
+    const Field::Context context = {.drawing = drawing, .completeFormats = false};
     replaceFields(named, parseFieldCodes(text, Field::kNumbers | escapes, context), [](const Field& field) {
         const bool isNumber = VyreAttribute::isUserDefined(field.id()) && field.needsRewrite() && field.isValid();
         return isNumber ? std::optional(field.makeFieldCode(formFlags, Field::kNumbers, nullptr)) : std::nullopt;
     });
     return named;
+}
+
+CString fieldTextForDrawing(std::uint32_t id, const CString& text, OxDbDatabase* from, OxDbDatabase* to) {
+    CString translated = text;
+    if (!from || from == to || !VyreAttributeTextWithPropertiesFilter().accept(id)) return translated;
+    const auto codeThere = [to](const Field& field) -> std::optional<CString> {
+        const bool isNumber = field.id() || isAllDigits(field.name());
+        if (!field.isPropertySet() || !isNumber) return std::nullopt;  // users type anything
+        // One that isn't known any more must not become another's.
+        const std::uint32_t index = field.id() ? enterPropertySetPath(to, field.name()) : 0;
+        CString code;
+        return field.setPropertySetIndex(index, code) ? std::optional(code) : std::nullopt;
+    };
+    replaceFields(translated, parseFieldCodes(text, Field::kNumbers, {.drawing = from, .completeFormats = false}),
+                  codeThere);
+    return translated;
+}
+
+CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer) {
+    OxDbDatabase* const drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer);
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler) return fieldTextForFile(id, text, drawing);
+    const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
+    return data ? fieldTextForDrawing(id, text, data->clonesSource.database(), drawing) : text;
 }
 
 // What a number in an old text stands for now; 0 when that isn't known.

@@ -1,3 +1,4 @@
+#include "attributes/AttributeFiling.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbDatabase.h"
@@ -195,7 +196,9 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
         }
         // The stored value: objects list the attribute by it, also one whose type info has no value for the class.
         VyreAttribute value(id);
-        if (!hasAttribute(id) && source->ownAttributes() && source->ownAttributes()->getAttribute(value))
-            setAttribute(value);
+        if (hasAttribute(id) || !source->ownAttributes() || !source->ownAttributes()->getAttribute(value)) continue;
+        if (CString text; VyreAttribute::isText(id) && !value.getString(text))
+            value.setString(fieldTextForDrawing(id, text, source->database(), database()));
+        setAttribute(value);
     }
 }

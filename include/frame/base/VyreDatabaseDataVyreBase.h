@@ -155,6 +155,7 @@ class VyreDatabaseDataVyreBase : public VyreDatabaseData, public DatabaseHooks, 
     bool isDocument = false;  // the user has opened it
     bool drawingSwitch = true;
     CString sourceFileName, saveFileName, autoSaveFileName;
+    OxDbObjectId clonesSource;  // of the drawing from which the clones are whose ids are translated
 
 private:
     std::unique_ptr<VyreBaseTransactionReactor> transactionReactor_;
