@@ -22,8 +22,12 @@ bool isForUndo(const OxDbDwgFiler* filer) {
 
 void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& child) {
     child.owned ? filer->writeSoftOwnershipId(child.id) : filer->writeSoftPointerId(child.id);
-    child.key.dwgOut(filer, version);
-    if (isForUndo(filer)) filer->writeUInt64(child.place);
+    if (!isForUndo(filer)) {
+        child.key.dwgOut(filer, version);
+        return;
+    }
+    filer->writeUInt32(child.key.id());  // good for this process
+    filer->writeUInt64(child.place);
 }
 
 // Those that the node owns first.
@@ -38,9 +42,11 @@ void writeChildren(OxDbDwgFiler* filer, int version, const auto& children) {
 
 Quarn::ErrorStatus readChild(OxDbDwgFiler* filer, int version, TreeChildren::Child& child) {
     child.owned ? filer->readSoftOwnershipId(child.id) : filer->readSoftPointerId(child.id);
-    child.key.dwgIn(filer, version);
-    if (isForUndo(filer)) filer->readUInt64(child.place);
-    return filer->filerStatus();
+    if (!isForUndo(filer)) return child.key.dwgIn(filer, version);
+    std::uint32_t key = 0;
+    filer->readUInt32(key);
+    child.key = key;
+    return filer->readUInt64(child.place);
 }
 
 struct FiledWatcher {
