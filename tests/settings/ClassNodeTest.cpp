@@ -298,31 +298,41 @@ TEST_F(ClassNodeTest, ADefinitionComesBackWholeAfterAnotherOneOfTheSameAttribute
     EXPECT_EQ(displayName(id), u"First");
 }
 
+// It is one attribute then, with a place and a value in each.
 TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     VyreDbCogoPoint::rxInit();
     const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
     const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");
-    VyreAttributeTypeInfoString info;
-    const auto add = [&](OxDbObjectId to, const char16_t* name) {
-        info.setDisplayName(name);
-        return nodeOf(to)->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"Shared", guid, &info);
+    const auto add = [&](OxDbObjectId to, std::vector<CString> choices, const char16_t* category) {
+        VyreAttributeTypeInfoUserDefinedEnum info;
+        info.setEnumMap(std::make_unique<VyreEnumMapUserDefined>(choices));
+        info.setCategory(key(category).id());
+        return nodeOf(to)->createUserDefinedAttribute(VyreAtom(A::kENUM), u"Material", guid, &info);
     };
-    const std::uint32_t id = add(classNode, u"First");
-    EXPECT_EQ(add(points, u"Second"), id);
-    const auto again = savedAndRead();
-    const SmartObject<Definition> there(nodeOf(classNodeIn(*again))->findDefinition(id));
-    ASSERT_TRUE(there);
-    EXPECT_FALSE(there->record().typeInfoClass.IsEmpty());
+    const std::uint32_t id = add(classNode, {u"Wood"}, u"Roads");
+    const auto lastChoice = [&](OxDbDatabase& in) { return A::lookupTypeInfo(id, &in)->getEnumMap()->getString(1); };
+    const auto placeIn = [&](OxDbObjectId node) {
+        return getTreeNodeKey(getTreeParentId(nodeOf(node)->findDefinition(id)));
+    };
+    undoMark(&drawing);
+    EXPECT_EQ(add(points, {u"Wood", u"Steel"}, u"Walls"), id);
+    for (OxDbDatabase* const each : {&drawing, savedAndRead().release()}) {
+        EXPECT_EQ(auditDatabase(*each, true).numErrors(), 0);
+        EXPECT_EQ(lastChoice(*each), u"Steel");
+        if (each != &drawing) delete each;
+    }
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(lastChoice(drawing), u"");
+    EXPECT_TRUE(redo(&drawing));
 
-    nodeOf(points)->removeUserDefinedAttribute(id);
-    ASSERT_TRUE(A::lookupTypeInfo(id, &drawing)) << "the other class has it still";
-    EXPECT_EQ(A::lookupTypeInfo(id, &drawing)->getDisplayName(), u"First");
-
-    // Another category, another place.
-    info.setCategory(VyreAtom::findOrCreate(u"Roads", {}).id());
-    add(classNode, u"First");
-    EXPECT_EQ(getTreeNodeKey(getTreeParentId(nodeOf(classNode)->findDefinition(id))),
-              VyreAtom::findOrCreate(u"Roads", {}));
+    add(classNode, {u"Wood", u"Iron"}, u"Fences");
+    EXPECT_EQ(placeIn(classNode), key(u"Fences"));
+    EXPECT_EQ(placeIn(points), key(u"Walls"));
+    EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
+    nodeOf(classNode)->removeAttribute(id);
+    EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class has it still";
+    EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 }
 
 TEST_F(ClassNodeTest, ClassificationsAreNamedByUsers) {
@@ -408,6 +418,20 @@ TEST_F(ClassNodeTest, DefinitionsMoveBetweenClassifications) {
     EXPECT_EQ(getTreeNodeKey(getTreeParentId(definition)), key(u"Roads"));
     undo(&drawing);
     EXPECT_EQ(VyreAtom(A::lookupTypeInfo(owner, &drawing)->getCategory()), getTreeNodeKey(getTreeParentId(definition)));
+}
+
+TEST_F(ClassNodeTest, ADefinitionThatComesBackToItsClassHearsOfItsValueAgain) {
+    const std::uint32_t owner = defineText(u"Owner");
+    const OxDbObjectId target = VyreDbTreeNode::addNewChildById(
+        findChildByKey(root, kClassNodesKey), std::make_unique<VyreDbClassNode>(key(u"Another class")));
+    undoMark(&drawing);
+    const VyreAtom category = getTreeNodeKey(getTreeParentId(nodeOf(classNode)->findDefinition(owner)));
+    EXPECT_TRUE(nodeOf(classNode)->moveClassificationTo(category, *nodeOf(target)));
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    nodeOf(classNode)->setString(owner, u"City");
+    EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
+    EXPECT_EQ(nodeOf(classNode)->getString(owner), u"City");
 }
 
 TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {

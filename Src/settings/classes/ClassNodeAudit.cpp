@@ -84,7 +84,8 @@ private:
             if (isUnloaded(definition.record())) return;
             return check([&] { return restoreTypeInfo(definition) || node_.VyreDbTreeNode::removeAttribute(id); });
         }
-        if (info->getDefinitionNodeId() != definition.objectId())
+        const OxDbObjectId named = info->getDefinitionNodeId();
+        if (named != definition.objectId() && !std::ranges::count(Definition::findAll(id, node_.database()), named))
             check([&] {
                 typeInfoOf(id)->setDefinitionNodeId(definition.objectId());
                 return true;
@@ -118,7 +119,8 @@ private:
         const auto orUnclassified = [](VyreAtom key) { return key.isNull() ? Classification::unclassified : key.id(); };
         const OxDbObjectId parent = definition->getParentId();
         const std::uint32_t key = orUnclassified(getTreeNodeKey(parent));
-        if (info && UserAttrClassificationFilter().accept(parent) && key != orUnclassified(info->getCategory()))
+        if (info && UserAttrClassificationFilter().accept(parent) && key != orUnclassified(info->getCategory()) &&
+            !Definition::isAnyIn(info->getCategory(), Definition::findAll(id, node_.database())))
             check([&] {
                 info->setCategory(key);
                 return true;

@@ -55,7 +55,8 @@ OxDbObjectId VyreDbClassNode::findDefinition(std::uint32_t id) const {
 }
 
 OxDbObjectId VyreDbClassNode::addDefinition(std::unique_ptr<Definition> definition, VyreAtom category) {
-    return addNode(getClassification(category), std::move(definition));
+    return addNode(getClassification(category.isNull() ? Classification::unclassified : category),
+                   std::move(definition));
 }
 
 std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info) {
@@ -65,9 +66,10 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     const VyreAtom category = info->getCategory();
     const OxDbObjectId present = findDefinition(id);
     info->setDefinitionNodeId(present);
+    // Undo brings the former type info back with any definition of it.
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
-    for (const OxDbObjectId each : {present, former ? former->getDefinitionNodeId() : OxDbObjectId()})
-        if (const SmartObject<Definition> definition(each, OxDb::kForWrite); definition) definition->keepRecord();
+    const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
+    if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
         addDefinition(std::make_unique<Definition>(id), category);
@@ -121,33 +123,34 @@ bool VyreDbClassNode::moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode*
     if (!source || !target || !targetClass || !VyreAttribute::isUserDefined(id)) return false;
     OxDbObjectId definition;
     if (!source->findChildByKey(id, definition, false) || target->hasChildWithKey(id, false)) return false;
+    if (targetClass != this && !targetClass->findDefinition(id).isNull()) return false;
     assertWriteEnabled();
+    freeKeyOfErased(*target, id);
     if (!source->moveChildTo(id, target)) return false;
     if (const SmartObject<Definition> moved(definition, OxDb::kForWrite); moved && target != targetClass)
         moved->setCategory(target->getAtom(kGeneralName));
-    if (targetClass == this) return true;
-    removeWatcher(id, definition);
-    targetClass->addWatcher(id, definition);
-    if (VyreAttribute value(id); ownAttributes() && ownAttributes()->getAttribute(value))
-        targetClass->setAttribute(value);
+    if (targetClass != this) handOn(id, definition, *targetClass);
     return true;
+}
+
+void VyreDbClassNode::handOn(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target) {
+    target.addWatcher(id, definition);
+    if (VyreAttribute value(id); ownAttributes() && ownAttributes()->getAttribute(value)) target.setAttribute(value);
 }
 
 bool VyreDbClassNode::moveClassificationTo(VyreAtom key, VyreDbClassNode& target) {
     const SmartObject<Classification> source(::findChildByKey(objectId(), key), OxDb::kForWrite);
-    const SmartObject<Classification> present(::findChildByKey(target.objectId(), key), OxDb::kForWrite);
     if (!source) return false;
     KivULongList ids;
     source->getChildKeys(ids, false, UserAttrFilter());
-    if (!present) {
+    const bool isKnown = std::ranges::any_of(ids, [&](auto id) { return !target.findDefinition(id).isNull(); });
+    if (!isKnown && ::findChildByKey(target.objectId(), key).isNull()) {
+        freeKeyOfErased(target, key);
         if (!moveChildTo(key, &target)) return false;
-        for (const std::uint32_t id : ids) {
-            const OxDbObjectId definition = ::findChildByKey(source->objectId(), id);
-            removeWatcher(id, definition);
-            target.addWatcher(id, definition);
-        }
+        for (const std::uint32_t id : ids) handOn(id, ::findChildByKey(source->objectId(), id), target);
         return true;
     }
+    const SmartObject<Classification> present(target.getClassification(key), OxDb::kForWrite);
     bool hasMoved = false;
     for (const std::uint32_t id : ids) hasMoved |= moveUserDefinedAttribute(id, source.get(), present.get(), &target);
     return hasMoved;
@@ -188,8 +191,12 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
         if (!definition) continue;
         const std::uint32_t id = definition->attributeId();
         if (findDefinition(id).isNull()) {
+            // What another class has of the attribute counts here too.
+            const auto* const present = VyreAttribute::lookupTypeInfo(id, database());
             const auto* const info = VyreAttribute::lookupTypeInfo(id, source->database());
-            if (info)
+            if (present)
+                addDefinition(std::make_unique<Definition>(id), present->getCategory());
+            else if (info)
                 addUserAttributeEntry(id, info->duplicate());
             else
                 addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);

@@ -36,70 +36,71 @@ OxDbObjectId VyreDbUserDefinedAttribute::findClassNode() const {
     return id;
 }
 
+std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findAll(std::uint32_t attribute, OxDbDatabase* drawing) {
+    std::vector<OxDbObjectId> found;
+    VyreDbTreeOidList classNodes;
+    getChildrenByFilter(::findChildByKey(getRootNode(drawing, false), kClassNodesKey), classNodes);
+    for (const OxDbObjectId id : classNodes) {
+        const SmartObject<VyreDbClassNode> node(id);
+        const OxDbObjectId definition = node ? node->findDefinition(attribute) : OxDbObjectId();
+        if (!definition.isNull()) found.push_back(definition);
+    }
+    return found;
+}
+
+bool VyreDbUserDefinedAttribute::isAnyIn(VyreAtom category, std::span<const OxDbObjectId> definitions) {
+    if (category.isNull()) category = Classification::unclassified;
+    return std::ranges::any_of(definitions,
+                               [&](OxDbObjectId id) { return getTreeNodeKey(getTreeParentId(id)) == category; });
+}
+
 // --- the type info ---
 
 VyreAttributeTypeInfo* VyreDbUserDefinedAttribute::findTypeInfo() const {
-    VyreAttributeTypeInfo* const info = database() ? VyreAttribute::lookupTypeInfo(attributeId(), database()) : nullptr;
-    return info && info->getDefinitionNodeId() == objectId() ? info : nullptr;
+    return database() ? VyreAttribute::lookupTypeInfo(attributeId(), database()) : nullptr;
 }
 
 UserAttributeRecord VyreDbUserDefinedAttribute::record() const {
-    const VyreAttributeTypeInfo* const info = findTypeInfo();
+    const VyreAttributeTypeInfo* const info = isErased() ? nullptr : findTypeInfo();
     return info ? recordOf(*info) : record_;
 }
 
 // Where the class of a formula's result isn't loaded, plain numbers stand in for it.
 UserAttributeRecord VyreDbUserDefinedAttribute::recordOf(const VyreAttributeTypeInfo& info) const {
     UserAttributeRecord record(attributeId(), info, database());
+    record.definition = objectId();
     if (record.resultClass == VyreAttributeTypeInfoDouble::desc()->name() && !record_.resultClass.IsEmpty() &&
         !oxrxFindOxRxClass(record_.resultClass))
         record.resultClass = record_.resultClass;
     return record;
 }
 
-// A type info that nobody defines yet becomes this node's. Without one, or when undo has brought back another record,
-// it is made anew.
+bool VyreDbUserDefinedAttribute::isDefinedElsewhere() const {
+    const VyreAttributeTypeInfo* const info = findTypeInfo();
+    const OxDbObjectId definition = info ? info->getDefinitionNodeId() : OxDbObjectId();
+    return definition != objectId() && definition.isValid() && !definition.isErased();
+}
+
 void VyreDbUserDefinedAttribute::registerTypeInfo() {
     if (!database()) return;
-    const std::uint32_t id = attributeId();
-    VyreAttributeTypeInfo* info = VyreAttribute::lookupTypeInfo(id, database());
-    const OxDbObjectId definition = info ? info->getDefinitionNodeId() : OxDbObjectId();
-    if (definition != objectId() && definition.isValid() && !definition.isErased()) return;
-
     record_.definition = objectId();
+    VyreAttributeTypeInfo* info = findTypeInfo();
     if (!record_.typeInfoClass.IsEmpty() && !(info && recordOf(*info) == record_))
-        if (auto made = record_.makeTypeInfo()) registerAttributeTypeInfo(id, std::move(made), database());
-    info = VyreAttribute::lookupTypeInfo(id, database());
+        if (auto made = record_.makeTypeInfo()) registerAttributeTypeInfo(attributeId(), std::move(made), database());
+    info = findTypeInfo();
     if (!info) return;
     info->setDefinitionNodeId(objectId());
-    record_ = record();  // undone, the node can lose the type info to a new one of the same attribute
+    record_ = recordOf(*info);
 }
 
 void VyreDbUserDefinedAttribute::setCategory(VyreAtom category) {
-    keepRecord();  // what undo brings back
+    assertWriteEnabled();
     record_.category = category;
     if (VyreAttributeTypeInfo* const info = findTypeInfo()) info->setCategory(category.id());
 }
 
-// The same attribute may be defined for another class too. That one is found first: what fails leaves the type info.
-void VyreDbUserDefinedAttribute::leaveTypeInfoToOthers() {
-    record_ = record();
-    OxDbObjectId heir;
-    VyreDbTreeOidList classNodes;
-    getChildrenByFilter(::findChildByKey(getRootNode(database(), false), kClassNodesKey), classNodes);
-    for (const OxDbObjectId id : classNodes) {
-        const SmartObject<VyreDbClassNode> node(id);
-        const OxDbObjectId other = node ? node->findDefinition(attributeId()) : OxDbObjectId();
-        if (other.isNull() || other == objectId()) continue;
-        heir = other;
-        break;
-    }
-    VyreAttribute::unregisterTypeInfo(attributeId(), database());
-    if (const SmartObject<VyreDbUserDefinedAttribute> definition(heir); definition) definition->registerTypeInfo();
-}
-
 void VyreDbUserDefinedAttribute::afterAddNew() {
-    registerTypeInfo();
+    if (!isDefinedElsewhere()) registerTypeInfo();
     const SmartObject<VyreDbClassNode> node(findClassNode());
     if (!node) return;
     node->addWatcher(attributeId(), objectId());
@@ -113,15 +114,26 @@ ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
     return Quarn::eOk;
 }
 
+// What fails on the way leaves the type info as it is.
 void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
-    if (comes)
-        registerTypeInfo();
-    else if (findTypeInfo())
-        leaveTypeInfoToOthers();
+    if (comes) {
+        if (!isDefinedElsewhere()) registerTypeInfo();
+        return;
+    }
+    record_ = record();
+    VyreAttributeTypeInfo* const info = findTypeInfo();
+    std::vector<OxDbObjectId> others = findAll(attributeId(), database());
+    std::erase(others, objectId());
+    if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
+    if (others.empty() || !info) return;
+    info->setDefinitionNodeId(others.front());
+    const SmartObject<VyreDbUserDefinedAttribute> heir(others.front(), OxDb::kForWrite);
+    if (heir && !isAnyIn(info->getCategory(), others)) heir->setCategory(getTreeNodeKey(heir->getParentId()));
 }
 
 void VyreDbUserDefinedAttribute::attributeChanged(const VyreAttributeChange& change) {
     if (change.newValue.id() != attributeId() || change.newValue == defaultValue_) return;
+    if (change.object != findClassNode()) return;  // that of a class that it has been moved from
     assertWriteEnabled();
     defaultValue_ = change.newValue;
 }
@@ -142,9 +154,10 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
         record_.category = Classification::unclassified;
     const auto type = filer->filerType();
     if (type == OxDbDwgFiler::kFileFiler) dumpPath();
+    if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();  // also that of other classes
     // A copy isn't in its place before its ids are translated, and may be dropped until then.
-    if (type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kUndoFiler || type == OxDbDwgFiler::kIdXlateFiler)
-        registerTypeInfo();
+    const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
+    if (comes && !isDefinedElsewhere()) registerTypeInfo();
     return Quarn::eOk;
 }
 
@@ -169,7 +182,8 @@ ErrorStatus VyreDbUserDefinedAttribute::audit(OxDbAuditInfo* info) {
     const OxDbObjectId parent = getParentId();
     const bool isInClassNode = parent.isKindOf(VyreDbClassNode::desc());
     const VyreAtom category = typeInfo->getCategory() ? typeInfo->getCategory() : Classification::unclassified;
-    if ((!isInClassNode && getTreeNodeKey(parent) == category) || !isFixing()) return answer;
+    const bool isInPlace = getTreeNodeKey(parent) == category || isAnyIn(category, findAll(attributeId(), database()));
+    if ((!isInClassNode && isInPlace) || !isFixing()) return answer;
     if (isInClassNode) typeInfo->setCategory(Classification::unclassified);
     return moveToClassification(parent, isInClassNode ? Classification::unclassified : category, *info);
 }

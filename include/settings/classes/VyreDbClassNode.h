@@ -118,6 +118,9 @@ private:
     class Audit;
 
     OxDbObjectId addDefinition(std::unique_ptr<VyreDbUserDefinedAttribute> definition, VyreAtom category);
+    // The class's value goes along with a definition that the target has got. The definition watches this node on: undo
+    // may bring it back.
+    void handOn(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target);
     void becomeNodeOfPoints();
     void makeClassificationNodes();
     void readClassificationKeys(OxDbDwgFiler* filer, int version);

@@ -1,13 +1,18 @@
 #pragma once
 
+#include <span>
+
 #include "attributes/Categories.h"
 #include "settings/classes/UserAttributeRecord.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
 // The definition of an attribute that users have added to a class of objects. Its key is the attribute's id.
 //
-// While it is in a drawing, the attribute has its type info there; the drawing's first definition of an id counts. The
-// node also keeps what the class node last had as the attribute's value.
+// While it is in a drawing, the attribute has its type info there. Several classes may have the same attribute, each
+// with a definition, a place among its classifications and a value. The type info is one: all definitions file it, and
+// undo brings it back with any of them. Its category is the place that was last chosen.
+//
+// The node also keeps what its class node last had as the attribute's value.
 class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribute, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttribute);
 
@@ -16,18 +21,18 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     }
     explicit VyreDbUserDefinedAttribute(const UserAttributeRecord& record) : VyreDbUserDefinedAttribute(record.id) {
         record_ = record;
+        record_.definition.setNull();
     }
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
-    // As its type info is now.
+    // All that are in the drawing, one for each class that has the attribute.
+    static std::vector<OxDbObjectId> findAll(std::uint32_t attribute, OxDbDatabase* drawing);
+    // Whether one of them is in the category.
+    static bool isAnyIn(VyreAtom category, std::span<const OxDbObjectId> definitions);
+    // As the type info is now.
     UserAttributeRecord record() const;
-    // Its type info is about to give way: to a new one, or to that of another class with the same attribute.
-    void keepRecord() {
-        assertWriteEnabled();
-        record_ = record();
-    }
-    // With that of its type info.
+    // Also that of the type info.
     void setCategory(VyreAtom category);
     // The null id outside a class node.
     OxDbObjectId findClassNode() const;
@@ -43,15 +48,16 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
 
 private:
-    // The one in the drawing, when this node defines it.
     VyreAttributeTypeInfo* findTypeInfo() const;
+    // The type info names another definition, which is in the drawing.
+    bool isDefinedElsewhere() const;
     UserAttributeRecord recordOf(const VyreAttributeTypeInfo& info) const;
+    // The type info becomes what the record says.
     void registerTypeInfo();
-    void leaveTypeInfoToOthers();
     Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
 
     VyreAttribute defaultValue_;
-    UserAttributeRecord record_;  // counts while there is no type info of its own
+    UserAttributeRecord record_;  // counts while there is no type info
 };
 
 // The definitions of one category, which is its key.
