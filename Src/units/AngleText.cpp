@@ -39,11 +39,11 @@ CString VyreStringAngular::formatDecimalAngle() const {
     return text;
 }
 
-bool VyreStringAngular::showsAtLeast(double bound, double angle) const {
+bool VyreStringAngular::showsFullCircle(double angle) const {
     const double shown = getAngleFormat() == kDecimalForm
                              ? DecimalNumber(angle, std::min(getPrecision(), 25), getRounding()).value()
                              : readDouble(splitAngle(angle, getPrecision(), getRounding()).degrees);
-    return shown >= bound;
+    return shown >= getFullCircle();
 }
 
 CString VyreStringAngular::formatValue() const {

@@ -111,9 +111,9 @@ const double (&VyreDirection::getQuadrantBounds(int unit))[5] {
 
 // --- Showing
 
-double VyreDirection::withoutDust(double angle) const {
+double VyreDirection::withoutDust(double angle, int decimals) const {
     const bool isDecimal = getAngleFormat() == kDecimalForm && std::isfinite(angle);
-    return isDecimal ? DecimalNumber(angle, 8, kRoundNearest).value() : angle;
+    return isDecimal ? DecimalNumber(angle, decimals, kRoundNearest).value() : angle;
 }
 
 CString VyreDirection::angleText(double angle) const {
@@ -123,45 +123,37 @@ CString VyreDirection::angleText(double angle) const {
 }
 
 double VyreDirection::shownAngle(double angle) const {
-    if (normalizes_) angle = normalizeAngle(angle, getAngleUnit());
-    if (angle != getValue()) angle = withoutDust(angle);
-    return normalizes_ && showsAtLeast(getFullCircle(), angle) ? 0 : angle;
+    if (!normalizes_) return angle;
+    const double turned = normalizeAngle(angle, getAngleUnit());
+    return showsFullCircle(turned) ? 0 : turned;
 }
 
-double VyreDirection::onShownAxis(double value) const {
-    const auto& bounds = getQuadrantBounds(getAngleUnit());
-    const auto isShownAsZero = [&](double angle) {
-        VyreDirection whole(*this);
-        whole.setAngleOutputPart(kWholeText);
-        return whole.angleText(withoutDust(angle)) == whole.angleText(0);
-    };
-    for (int axis = 0; axis <= 4; ++axis) {
-        const double beside = std::abs(value - bounds[axis]);
-        if (beside == 0 || beside >= 1) continue;  // no text is coarser
-        const bool isPole = axis % 2 == 0;
-        if (isPole ? isShownAsZero(beside) : showsAtLeast(bounds[1], withoutDust(bounds[1] - beside)))
-            return bounds[axis % 4];
-    }
-    return value;
+bool VyreDirection::isRoundedToZero(double angle) const {
+    if (getRounding() == kRoundTruncate) return angle == 0;
+    VyreDirection whole(*this);
+    whole.setAngleOutputPart(kWholeText);
+    return whole.angleText(angle) == whole.angleText(0);
 }
 
 VyreDirection::Bearing VyreDirection::bearing() const {
     const auto& bounds = getQuadrantBounds(getAngleUnit());
     double value = normalizes_ ? getNormalizedValue() : getValue();
-    if (!(value >= bounds[0] && value <= bounds[4])) return {{}, angleText(value), {}};
-    value = onShownAxis(value);
+    for (const double axis : bounds)
+        if (std::abs(value - axis) < 5e-9) value = axis;  // the same by eight decimals
+    if (normalizes_ && value > bounds[4] - 1 && isRoundedToZero(bounds[4] - value)) value = 0;
 
     const bool isLong = bearingTextStyle_ == LongNames || bearingTextStyle_ == SpacedLongNames;
     const bool isSpaced = bearingTextStyle_ == SpacedLongNames || bearingTextStyle_ == SpacedShortNames;
     const CString gap = isSpaced ? u" " : u"";
     const auto name = [&](Cardinal cardinal) { return isLong ? longName(cardinal) : shortName(cardinal); };
     const auto quadrant = [&](Cardinal before, double angle, Cardinal after) {
-        return Bearing{name(before) + gap, angleText(withoutDust(angle)), gap + name(after)};
+        return Bearing{name(before) + gap, angleText(withoutDust(angle, 8)), gap + name(after)};
     };
 
     if (!showsCardinalAngle_)
         for (int i = 0; i < 4; ++i)
             if (value == bounds[i]) return {name(clockwise[i]), {}, {}};
+    if (!(value >= bounds[0] && value <= bounds[4])) return {{}, angleText(value), {}};
     if (value <= bounds[1]) return quadrant(North, value, East);
     if (value <= bounds[2]) return quadrant(South, bounds[2] - value, East);
     if (value < bounds[3]) return quadrant(South, value - bounds[2], West);
@@ -173,11 +165,12 @@ CString VyreDirection::toString() const {
     if (part == kDecimalSymbolOnly) return getDecimalSymbol();
 
     Bearing text;
-    if (directionStyle_ == kNorthAzimuth || directionStyle_ == kSouthAzimuth) {
-        text.angle = angleText(shownAngle(getValue() - (directionStyle_ == kSouthAzimuth ? getFullCircle() / 2 : 0)));
-    } else {
+    if (directionStyle_ == kNorthAzimuth)
+        text.angle = angleText(shownAngle(getValue()));
+    else if (directionStyle_ == kSouthAzimuth)
+        text.angle = angleText(shownAngle(withoutDust(getValue() - getFullCircle() / 2, 12)));
+    else
         text = bearing();
-    }
     switch (part) {
         case kWholeText:
             return getPrefix() + text.before + text.angle + text.after + getSuffix();

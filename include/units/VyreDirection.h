@@ -30,7 +30,7 @@ public:
     virtual void setFromTwoPoints(const OxGePoint3d& from, const OxGePoint3d& to);
     virtual void setDirectionStyle(int style);
     virtual int getDirectionStyle() const { return directionStyle_; }
-    // Without it, a bearing whose text shows due east is "E".
+    // Without it, a bearing exactly to the east is shown as "E".
     virtual bool getShowCardinalAngle() const { return showsCardinalAngle_; }
     virtual void setShowCardinalAngle(bool show) { showsCardinalAngle_ = show; }
     VYRE_UNIT_ASSIGNMENT(VyreDirection)
@@ -48,12 +48,12 @@ private:
         CString after;
     };
     Bearing bearing() const;
-    // The axis beside a bearing whose text shows no difference: "N90E" instead of "S90E", "N0E" instead of "N0W".
-    double onShownAxis(double value) const;
     // Of an azimuth: within one turn when the direction normalizes, where what is shown as a full turn is none.
     double shownAngle(double angle) const;
-    // A difference of angles leaves dust behind, which degrees, minutes and seconds never show.
-    double withoutDust(double angle) const;
+    // A hair to the west of north is north, where no more shows.
+    bool isRoundedToZero(double angle) const;
+    // A difference of angles leaves dust behind, which only decimals would show.
+    double withoutDust(double angle, int decimals) const;
     // The text of an angle in the direction's own form.
     CString angleText(double angle) const;
 

@@ -77,8 +77,8 @@ public:
 protected:
     // All options of an angle but the precision.
     void applyAngleFormat(const VyreFormatInfo& format);
-    // A little less may be rounded up to the bound, which is in whole degrees where minutes are shown.
-    bool showsAtLeast(double bound, double angle) const;
+    // Whether an angle is shown as a full circle or more; a little less may be rounded up to it.
+    bool showsFullCircle(double angle) const;
 
 private:
     CString formatDecimalAngle() const;

@@ -182,15 +182,14 @@ TEST(Direction, ShowsItsStyle) {
     EXPECT_EQ(east.getValue(), 180);
 }
 
-// An axis has one text, from whichever side a bearing is rounded to it.
 TEST(Direction, BearingsAreRoundedWithinTheirQuadrant) {
     const struct {
         double value;
         const char16_t *nearest, *up, *truncated;
     } cases[] = {
-        {0.4, u"N0E", u"N1E", u"N0E"},      {89.6, u"N90E", u"N90E", u"N89E"}, {90.4, u"N90E", u"N90E", u"S89E"},
-        {179.6, u"S0E", u"S1E", u"S0E"},    {180.4, u"S0E", u"S1W", u"S0E"},   {269.6, u"N90W", u"N90W", u"S89W"},
-        {270.4, u"N90W", u"N90W", u"N89W"}, {359.01, u"N1W", u"N1W", u"N0E"},  {359.6, u"N0E", u"N1W", u"N0E"},
+        {0.4, u"N0E", u"N1E", u"N0E"},          {89.6, u"N90E", u"N90E", u"N89E"},  {90.4, u"S90E", u"S90E", u"S89E"},
+        {180.4, u"S0W", u"S1W", u"S0W"},        {270.4, u"N90W", u"N90W", u"N89W"}, {359.01, u"N1W", u"N1W", u"N0W"},
+        {90 - 1e-9, u"N90E", u"N90E", u"N90E"},
     };
     for (const auto& c : cases)
         for (auto [code, text] : {std::pair{kRoundNearest, c.nearest}, {kRoundUp, c.up}, {kRoundTruncate, c.truncated}})
@@ -201,12 +200,13 @@ TEST(Direction, BearingsAreRoundedWithinTheirQuadrant) {
                 EXPECT_EQ(bearing.toString(), text) << c.value << " by " << code;
             }
     // What remains of a calculation isn't rounded up.
-    VyreDirection second = direction(1 / 3600.0, VyreDirection::ShortNames, kBearing, kDmsSymbols, 4);
-    VyreDirection hundredths = direction(359.01, VyreDirection::ShortNames, kBearing);
-    second.setRounding(kRoundUp);
-    hundredths.setRounding(kRoundUp);
-    EXPECT_EQ(second.toString(), u"N0°00'01\"E");
-    EXPECT_EQ(hundredths.toString(), u"N0.99W");
+    for (auto [value, style, form, text] : {std::tuple{1 / 3600.0, kBearing, kDmsSymbols, u"N0°00'01\"E"},
+                                            {359.01, kBearing, kDecimalForm, u"N0.9900W"},
+                                            {180.4, kSouthAzimuth, kDecimalForm, u"0.4000"}}) {
+        VyreDirection shown = direction(value, VyreDirection::ShortNames, style, form, 4);
+        shown.setRounding(kRoundUp);
+        EXPECT_EQ(shown.toString(), text);
+    }
 }
 
 TEST(Direction, ReadsBearingsAndAzimuths) {
