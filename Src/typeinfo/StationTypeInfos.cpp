@@ -82,11 +82,11 @@ bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute
     if (!object.isValid()) return false;
     const auto [drawingUnit, scheme] = VyreUnitConverter::getDrawingUnits(object.database(), true);
     const VyreFormatInfo format = getObjectFormat(object);
-    VyreStation station(0, format, scheme, format.getStationIndexCode(), parameter_);
+    VyreStation station(0, format, scheme, format.getStationIndexCode(), noParameter);
     station.setDatabase(object.database());
     CString reason;  // the station is only strict when it can say why
     if (station.parseWithMarker(text, u" ", &reason)) return refuse(message, reason);
-    double number = station.getDistance();
+    double number = station.getStation();
     const std::uint32_t unit = station.getUnit() ? station.getUnit() : drawingUnit;
     if (const int status = VyreUnitConverter::convertTypedNumber(unit, scheme, drawingUnit, number))
         return refuse(message, VyreUnitConverter::getUnitKindName(status));

@@ -28,8 +28,8 @@ VyreStation::VyreStation(double value, const VyreFormatInfo& format, std::uint32
 
 VyreStation::VyreStation(const CString& text, int precision, int symbolDigits, double majorInterval, int intervalMode)
     : VyreStation(CString(), 0, precision, symbolDigits, majorInterval, 0) {
-    VyreStation::parseWithMarker(text, u" ", nullptr);
     intervalMode_ = intervalMode;
+    VyreStation::parseWithMarker(text, u" ", nullptr);
     if (intervalMode) applyMajorInterval(getValue(), majorInterval);
 }
 
@@ -85,14 +85,6 @@ void VyreStation::applyMajorInterval(double distance, double interval) {
     const double number = std::pow(10, places) * count + rest;
     setValue(distance < 0 ? -number : number);
     setSymbolDigits(places);
-}
-
-double VyreStation::getDistance() const {
-    if (!countsIntervals()) return getValue();
-    const double length = std::abs(getValue()), power = std::pow(10, getSymbolDigits());
-    const double distance = std::trunc(length / power) * majorInterval_ + std::fmod(length, power);
-    const int decimals = std::max(DecimalNumber(length).scale(), DecimalNumber(majorInterval_).scale());
-    return std::copysign(DecimalNumber(distance).round(decimals).value(), getValue());
 }
 
 // --- Showing
@@ -225,14 +217,14 @@ CString VyreStation::getRightOfSymbol() const {
 
 // The symbol may be a blank, a "/" or any text of the user's; between digits, left of the decimals, it is meant as
 // such. Blanks may stand around it.
-bool VyreStation::unifyStationSymbol(CString& text) const {
+bool VyreStation::removeStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
     std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
     if (symbol != u".") left = left.substr(0, left.find(u'.'));  // a point is read whatever the decimal symbol is
-    // The blank before a numerator isn't meant: "12 1/2".
-    if (const int fraction = text.Find(getFractionSeparator()); fraction >= 0 && symbol == u" ")
-        left = left.substr(0, left.rfind(u' ', fraction));
+    // Nothing in a fraction is meant, nor the blank before it: "12 1/2".
+    if (const int slash = text.Find(getFractionSeparator()); slash >= 0 && symbol != getFractionSeparator())
+        left = left.substr(0, left.rfind(u' ', slash) + 1);
     for (std::size_t first = left.size(); first > 0;) {
         first = left.rfind(symbol.View(), first - 1);
         if (first == left.npos) break;
@@ -240,20 +232,20 @@ bool VyreStation::unifyStationSymbol(CString& text) const {
         while (first > 0 && isWhiteSpace(left[first - 1])) --first;
         while (last < left.size() && isWhiteSpace(left[last])) ++last;
         if (first == 0 || last == left.size() || !isDigit(left[first - 1]) || !isDigit(left[last])) continue;
-        text.Delete(static_cast<int>(first), static_cast<int>(last - first) - 1);
-        text.SetAt(static_cast<int>(first), u'+');
+        text.Delete(static_cast<int>(first), static_cast<int>(last - first));
         return true;
     }
     return false;
 }
 
 bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
-    const CString symbol = getStationSymbol(), separator = getFractionSeparator();
-    const CString start = CString(before).Trim(u" +-(." + separator);
-    if (!start.IsEmpty() && !isDigit(start[0])) return true;
-    // "12 1/2" may be a fraction, and "1 234 567" a single number.
-    CString station = behind;
-    return symbol != u" " && symbol != separator && !start.IsEmpty() && unifyStationSymbol(station);
+    if (CString rest = behind; removeStationSymbol(rest)) return true;
+    CString number = CString(before).Trim(u" +-(");
+    removeStationSymbol(number);
+    number.Remove(u'+');  // read whatever the symbol is: "1+12 1/2"
+    double value = 0;
+    std::uint32_t unit = kUnitNone;
+    return !number.IsEmpty() && (parseText(number, &value, &unit, nullptr) || (unit == kUnitNone && getUnit()));
 }
 
 int VyreStation::parseWithMarker(const CString& text, const CString& marker, CString* message) {
@@ -268,37 +260,22 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
     return parseStation(text.Mid(behind), message);
 }
 
-// A mark is left out of the digits, whatever the symbol is. What could mean something else is refused: "1+-5", "1+2+3",
-// "1.2+3", "5-", "100-1/2", "1/23.45" where "/" isn't the symbol, and "12+3", which isn't 123.
-std::optional<int> VyreStation::typedSymbolDigits(std::u16string_view typed) const {
-    constexpr std::u16string_view digits = u"0123456789";
-    const std::u16string_view marks = getStationSymbol() == u"_" ? u"+-()_" : u"+-()";
-    const std::size_t first = std::min(typed.find_first_of(digits), typed.size());
-    const std::size_t end = std::max(first, typed.find_last_of(digits) + 1);
-    const std::u16string_view number = typed.substr(first, end - first);
-    if (typed.find(u'-', end) != typed.npos) return std::nullopt;
-
-    const std::size_t point = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
-    const CString slash = getFractionSeparator();
-    const std::size_t separator = number.find(slash.View());
-    const bool isFraction = separator != number.npos && !slash.IsEmpty();
-    if (isFraction && point < number.size()) return std::nullopt;
-    const std::size_t mark = number.find_first_of(marks);
-    if (mark == number.npos) return 0;
-
-    const std::size_t wholeEnd = isFraction ? number.substr(0, separator).rfind(u' ') : point;
-    if (wholeEnd == number.npos || mark > wholeEnd || number.find_first_of(marks, mark + 1) != number.npos)
-        return std::nullopt;
-    const int count = static_cast<int>(wholeEnd - mark) - 1, usual = countsIntervals() ? count : getSymbolDigits();
-    const bool isZero = number.substr(0, mark).find_first_not_of(u"0_") == number.npos;
-    return isZero || !usual || count == usual ? std::optional(count) : std::nullopt;
-}
-
 int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
-    unifyStationSymbol(plain);
-    const std::optional<int> digits = typedSymbolDigits(plain);
-    if (!digits) {
+    const bool hadSymbol = removeStationSymbol(plain);
+    // Only one mark may be left out among the digits, and none among decimals or in a fraction: "1+-5", "1+2+3",
+    // "1.2+3" and "100-1/2" are no stations. Where "/" is the symbol, what is left of it is no fraction either.
+    constexpr std::u16string_view digits = u"0123456789";
+    const CString symbol = getStationSymbol(), slash = getFractionSeparator();
+    const CString marks = symbol == u"_" || symbol == slash ? u"+-()" + symbol : CString(u"+-()");
+    const std::u16string_view typed = plain;
+    const std::size_t first = std::min(typed.find_first_of(digits), typed.size());
+    const std::u16string_view number = typed.substr(first, typed.find_last_of(digits) - first);
+    const auto isMark = [&](char16_t c) { return marks.Find(c) >= 0; };
+    std::size_t whole = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
+    if (const std::size_t fraction = number.find(slash[0]); fraction < whole)
+        whole = number.rfind(u' ', fraction) + 1;  // 0 without a blank
+    if (hadSymbol + std::ranges::count_if(number, isMark) > 1 || std::ranges::any_of(number.substr(whole), isMark)) {
         if (message) *message = vyreFormattedText(19525, text);
         return Quarn::eInvalidInput;
     }
@@ -316,8 +293,6 @@ int VyreStation::parseStation(const CString& text, CString* message) {
     if (unit == kUnitNone && getUnit() != kUnitNone) return Quarn::eInvalidInput;
     setUnit(unit);
     setStation(value);
-    if (countsIntervals() && *digits) setSymbolDigits(*digits);
-    if (countsIntervals() && !*digits) applyMajorInterval(value, majorInterval_);
     return Quarn::eOk;
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "units/VyreStringLinear.h"
 
 // A distance along an alignment, written with a symbol some digits in front of the decimal symbol: 123.45 is "1+23.45".
@@ -80,24 +78,17 @@ public:
     // Puts the shown symbol into the digits at a position below `decimalAt`. That and `behindSymbol` move on with it.
     virtual void insertStationSymbol(int position, CString& text, int& decimalAt, int& behindSymbol) const;
 
-    // The value, or what one in interval notation stands for.
-    double getDistance() const;
-
     double numberOf(const VyreStation& other) const { return other.getValue(); }
 
 private:
-    bool countsIntervals() const { return intervalMode_ && majorInterval_ > 0; }
     // Turns a distance into the number of its interval notation.
     void applyMajorInterval(double distance, double interval);
     int findDecimalSymbol(const CString& text) const;
     // In a shown text; -1 when it has none.
     int findShownSymbol(const CString& text) const;
-    // Puts "+" in its place in a typed text; false when that has none.
-    bool unifyStationSymbol(CString& text) const;
-    // Behind that symbol; 0 without one, and no value for a text that could mean something else.
-    std::optional<int> typedSymbolDigits(std::u16string_view typed) const;
-    // What begins with a digit is leading text only in front of a station with its symbol: "2 1+23.45", but not
-    // "1+12 1/2" or "1 200".
+    // From a typed text; false when it has none.
+    bool removeStationSymbol(CString& text) const;
+    // A number is leading text only in front of a station with its symbol: "2 1+23.45", but not "12 1/2" or "1 200".
     bool isLeadingText(const CString& before, const CString& behind) const;
 
     CString leadingText_;

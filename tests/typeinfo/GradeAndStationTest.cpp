@@ -80,9 +80,6 @@ TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
     EXPECT_EQ(station.formatStation(number(123.45), object, false), u"1+23.45m");
     station.setStationParameter(20);
     EXPECT_EQ(station.formatStation(number(133.45), object, true), u"6+13.45m");
-    settings.setInt(kStationSettings | VyreFormatPart::Format, kStationIntervalForm);
-    expectTyped(station,
-                {{u"6+13.45", 133.45, u"6+13.45"}, {u"-6+3", -123, u"-6+03.00"}, {u"133.45", 133.45, u"6+13.45"}});
     // The copy has no intervals.
     const auto copy = station.duplicate();
     EXPECT_EQ(static_cast<VyreAttributeTypeInfoStation&>(*copy).formatStation(number(133.45), object, true),

@@ -180,7 +180,10 @@ TEST(Station, ReadsItsTexts) {
                  {u"+", u"1_000+50", 100050},
                  {u"+", u"BL-1 1+23.45", 123.45, u"BL-1"},
                  {u"±", u"1+12 1/2", 112.5},
-                 {u"/", u"BL 1/23.45", 123.45, u"BL"}};
+                 // Marks are left out, however many digits stand behind them.
+                 {u"+", u"1+234.5", 1234.5},
+                 {u"+", u"12+3", 123},
+                 {u"+", u"5-", 5}};
     for (const auto& c : cases) {
         VyreStation typed = station(7, 2, 2);
         typed.setStationSymbol(c.symbol);
@@ -193,29 +196,16 @@ TEST(Station, ReadsItsTexts) {
     CString message;
     EXPECT_EQ(typed.parseWithMarker(u"here", u" ", &message), 3);
     EXPECT_EQ(message, vyreText(19532));
-    for (const char16_t* refused : {u"1+-5", u"1+2+3", u"1.234+56"}) {
+    for (const char16_t* refused : {u"1+-5", u"1+2+3", u"1.234+56", u"100-1/2", u"1+23/45"}) {
         EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3);
         EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
     }
-    // What could mean something else, which depends on the symbol.
-    VyreStation comma(
-        0,
-        formatOf({inUnit(kMetre), kStationForm, kNoStationDigits + 2, kDecimalComma, kGroupingPoint, kGroupsOfThree}),
-        kStandardUnits, 0, 0);
-    for (auto [symbol, text] : {std::pair{u"/", u"1.234/56,70"},
-                                {u"/", u"12 1/2"},
-                                {u"/", u"1/2/3"},
-                                {u" ", u"1 234 567"},
-                                {u"+", u"1/23,45"},
-                                {u"+", u"100-1/2"},
-                                {u"+", u"1+23/45"},
-                                {u"+", u"5-"},
-                                {u"+", u"12+3"},
-                                {u"+", u"5'6 1/2\""}}) {
-        comma.setStationSymbol(symbol);
-        EXPECT_EQ(comma.parseWithMarker(text, u" ", &message), 3) << testing::PrintToString(CString(text));
-        EXPECT_EQ(comma.getValue(), 0);
-    }
+    // Nor is a "/" a fraction where it is the station symbol.
+    typed.setStationSymbol(u"/");
+    typed.setDecimalSymbol(u",");
+    for (const char16_t* refused : {u"1.234/56,70", u"1/2/3"})
+        EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3) << testing::PrintToString(CString(refused));
+    typed = station(7, 2, 2);
     for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50", u"10+50 3", u"1+-5", u"1+2+3"}) {
         typed = refused;
         EXPECT_EQ(typed.getValue(), 7);
