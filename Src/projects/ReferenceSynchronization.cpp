@@ -286,8 +286,10 @@ bool ReferenceRun::isCurrent(OxDbObjectId id, const VyreDataShortcutValue& publi
     const SmartObject<VyreDbEntity> reference(id);
     const VyreDataShortcutKey* const key = reference ? reference->dataShortcutKey() : nullptr;
     if (!key || !key->isSynchronized || isReplaced(*key, published)) return false;
+    const CString file = published.getSourceFileName();
+    if (file.CompareNoCase(key->getSourceFileName()) != 0) return false;  // it was moved, and kept its time
     const VyreImpEnt::ReferenceState& state = reference->impForRead()->referenceState();
-    return !state.sourceMissing && state.status <= 1 && key->timeStamp == lastWrite(published.getSourceFileName());
+    return !state.sourceMissing && state.status <= 1 && key->timeStamp == lastWrite(file);
 }
 
 FILETIME ReferenceRun::lastWrite(const CString& file) {

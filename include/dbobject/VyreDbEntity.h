@@ -300,7 +300,11 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     void markDataReferenceSynchronized(FILETIME sourceTime) const;
     // Also true when the source drawing's file is gone.
     bool isDataReferenceSourceMissing() const;
-    void setDataReferenceSourceMissing(bool missing) const { impForRead()->referenceState().sourceMissing = missing; }
+    void setDataReferenceSourceMissing(bool missing) const {
+        VyreImpEnt::ReferenceState& state = impForRead()->referenceState();
+        state.sourceMissing = missing;
+        if (missing) state.status = 0;  // what it was is known of the source that was there
+    }
 
     void setDataReferenceUpdatePending(bool pending) { impForRead()->referenceState().updatePending = pending; }
     // Answers whether the reference is in step with its source afterwards.

@@ -451,6 +451,34 @@ TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
     }
 }
 
+// The moved file keeps its time.
+TEST_F(SynchronizationTest, AnOpenPlanHearsThatItsSourceIsGoneAndPublishedElsewhere) {
+    const CString moved = u"C:\\Moved\\source.dwg";
+    for (const Form form : {Form::Flag, Form::Attribute}) {
+        publish(u"Stop");
+        drawing = host().newDocument();
+        reference = addReference(form, *drawing);
+        VyreDataShortcutValue value;
+        value.setSourceFileName(sourceFile);
+        value.setHandle(published.handle());
+        VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(drawing);
+        shortcuts.addShortcut(key(), value);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        std::filesystem::rename(toMachinePath(sourceFile), toMachinePath(moved));
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(state(), State(3, true, u"Stop"));
+        shortcuts.findValue(key(), false)->setSourceFileName(moved);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(state(), State(1, false, u"Stop"));
+        // Or before anybody misses it.
+        std::filesystem::rename(toMachinePath(moved), toMachinePath(sourceFile));
+        shortcuts.findValue(key(), false)->setSourceFileName(sourceFile);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(state(), State(1, false, u"Stop"));
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
+}
+
 // An update that a user asks for is a step of his, and the reference is as old as its data.
 TEST_F(SynchronizationTest, AnUpdateCanBeUndone) {
     savePlan(Form::Attribute);
