@@ -6,6 +6,7 @@
 #include "projects/VyreObjectAccess.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
+#include "runtime/ScopedValue.h"
 #include "utilities/VyreProgress.h"
 
 // Where a collection gets its shortcuts from: a project's "project.xml", and the objects that the project shares.
@@ -81,9 +82,13 @@ int VyreDataShortcuts::addSharedObjectShortcuts(VyreProjectStore* project) {
 int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
     std::vector<VyrePseShareObjectBase*> sharedObjects;
     if (project) project->GetSharedObjects(sharedObjects);
-    for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->GetItems();  // what may fail comes first
+    // First, since the add-in's functions may ask for the shortcuts meanwhile.
+    for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->GetItems();
+    ProvisionalValue contents(contents_, contents_);
     clear();
-    return addSharedObjectShortcuts(project);
+    const int isAdded = addSharedObjectShortcuts(project);
+    contents.keep();
+    return isAdded;
 }
 
 bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, VyreDataShortcutValue*& value,

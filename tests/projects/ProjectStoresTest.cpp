@@ -401,14 +401,16 @@ TEST_F(ProjectStoresTest, AFailedRefreshCostsNoSharedObject) {
     publish(u"$/Alder/Signs/Stop", u"RoadSign");
     publish(u"$/Birch/Signs/Turn", u"RoadSign");
     projects.ReleaseProjects(true, true);
-    failAtEachCall([&](auto&& attempt) {
+    const auto refresh = [&](auto&& attempt) {
         attempt([&] { projects.ReleaseProjects(true, true); });
         for (const std::int64_t id : {alder, birch}) {
             VyreProjectStore& project = *projects.GetCount(id);
             EXPECT_EQ(project.FindSharedObjectByName(u"RoadSign")->GetItems().GetSize(), 1);
             EXPECT_EQ(project.GetShortcuts()->entries().size(), 1u);
         }
-    });
+    };
+    failAtEachCall(refresh);
+    failEach(refresh);  // allocation
 }
 
 TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
