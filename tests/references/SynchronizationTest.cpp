@@ -18,7 +18,18 @@
 
 namespace {
 
-class SynchronizationTest : public ReferenceTest {};
+class SynchronizationTest : public ReferenceTest {
+protected:
+    // What the drawing knows as published.
+    VyreDataShortcutValue& addShortcut() {
+        VyreDataShortcutValue value;
+        value.setSourceFileName(sourceFile);
+        value.setHandle(published.handle());
+        VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(drawing);
+        shortcuts.addShortcut(key(), value);
+        return *shortcuts.findValue(key(), false);
+    }
+};
 
 void moveFile(const CString& from, const CString& to) {
     EXPECT_TRUE(writeWholeFile(to, readWholeFile(from).value()) && deleteFile(from));
@@ -427,14 +438,10 @@ TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
     for (const Form form : {Form::Flag, Form::Attribute}) {
         drawing = host().newDocument();
         reference = addReference(form, *drawing);
-        VyreDataShortcutValue value;
-        value.setSourceFileName(sourceFile);
-        value.setHandle(published.handle());
-        VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(drawing);
-        shortcuts.addShortcut(key(), value);
+        VyreDataShortcutValue& shortcut = addShortcut();
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, u"Stop"));
-        shortcuts.findValue(key(), false)->setHandle(second.handle());
+        shortcut.setHandle(second.handle());
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, u"Yield"));
         EXPECT_EQ(OpenedObject<VyreDbRoadSign>(reference)->dataShortcutKey()->handle, second.handle());
@@ -442,7 +449,7 @@ TEST_F(SynchronizationTest, AShortcutMayStandForAnotherObject) {
         SmartObject<VyreDbRoadSign>(second, OxDb::kForWrite)->setString(kSignText, u"Revised");
         ASSERT_EQ(source.saveAs(revision), Quarn::eOk);
         SmartObject<VyreDbRoadSign>(second, OxDb::kForWrite)->setString(kSignText, u"Yield");
-        shortcuts.findValue(key(), false)->setSourceFileName(revision);
+        shortcut.setSourceFileName(revision);
         EXPECT_TRUE(OpenedObject<VyreDbRoadSign>(reference)->refreshDataReferenceStatus());
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, u"Revised"));
@@ -458,21 +465,17 @@ TEST_F(SynchronizationTest, AnOpenPlanHearsThatItsSourceIsGoneAndPublishedElsewh
         publish(u"Stop");
         drawing = host().newDocument();
         reference = addReference(form, *drawing);
-        VyreDataShortcutValue value;
-        value.setSourceFileName(sourceFile);
-        value.setHandle(published.handle());
-        VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(drawing);
-        shortcuts.addShortcut(key(), value);
+        VyreDataShortcutValue& shortcut = addShortcut();
         VyreDataShortcuts::synchronizeReferences(drawing);
         std::filesystem::rename(toMachinePath(sourceFile), toMachinePath(moved));
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(3, true, u"Stop"));
-        shortcuts.findValue(key(), false)->setSourceFileName(moved);
+        shortcut.setSourceFileName(moved);
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, u"Stop"));
         // Or before anybody misses it.
         std::filesystem::rename(toMachinePath(moved), toMachinePath(sourceFile));
-        shortcuts.findValue(key(), false)->setSourceFileName(sourceFile);
+        shortcut.setSourceFileName(sourceFile);
         VyreDataShortcuts::synchronizeReferences(drawing);
         EXPECT_EQ(state(), State(1, false, u"Stop"));
         host().closeDocument(std::exchange(drawing, nullptr));

@@ -1,0 +1,373 @@
+// People who work on shared drawings for weeks. They open, change and save them, bring back older ones, rename, move
+// and lock them, publish their signs anew, break signs off from their sources and connect them again, and attach
+// drawings to each other. Whatever has happened: a drawing that is brought up to date shows what the files of its
+// sources say, and says so truly.
+
+#include <filesystem>
+
+#include "RandomWalk.h"
+#include "ReferenceTest.h"
+#include "host/OxDbHostApplicationServices.h"
+#include "machine/Clock.h"
+#include "machine/TestMachine.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// --- an account of what the files say ---
+
+struct Sign {
+    CString text;
+    bool isReference = false;
+    // What it shows, or has shown: the shortcut that it goes by, and where that was found last.
+    CString shortcut;
+    SignPlace source;
+};
+using Signs = std::map<std::uint64_t, Sign>;   // by their handles
+using Project = std::map<CString, SignPlace>;  // what is published, by the shortcuts
+struct File {
+    Signs signs;
+    CString folder;  // that it was saved in
+    bool isLocked = false;
+};
+
+// A drawing that somebody works on.
+struct Desk {
+    CString file;
+    Signs signs;
+    Project project;  // as it was when it was read
+    OxDbDatabase* drawing = nullptr;
+};
+
+CString folderOf(const CString& file) {
+    return VyreFilename(file).folder().text();
+}
+CString inFolder(const CString& folder, const CString& file) {
+    return folder + u"\\" + VyreFilename(file).fileName();
+}
+std::filesystem::path onDisk(const CString& file) {
+    return toMachinePath(file);
+}
+
+class SharedFilesWalkTest : public RandomWalkTest {
+protected:
+    static void SetUpTestSuite() { loadRoadSigns(); }
+    void walk(int length);
+
+    // --- what is right ---
+    // Sources that lay beside a drawing are looked for beside it, wherever it is now.
+    Signs read(const CString& path) const {
+        const File& file = files.at(path);
+        Signs signs = file.signs;
+        for (auto& [handle, sign] : signs) {
+            if (!sign.isReference) sign.shortcut.Empty();
+            if (folderOf(sign.source.file) == file.folder)
+                sign.source.file = inFolder(folderOf(path), sign.source.file);
+        }
+        return signs;
+    }
+    SignPlace placeOf(const Sign& sign, const Project& project) const {
+        if (const auto published = project.find(sign.shortcut); published != project.end()) return published->second;
+        const CString drawing = splitShortcutPath(sign.shortcut).drawing;
+        const bool isGone = !files.contains(sign.source.file) && !drawing.IsEmpty();
+        return {isGone ? drawing : sign.source.file, sign.source.handle};
+    }
+    // The sign says what its source says now. False when that can't be read: it stays as it is.
+    bool follow(Sign& sign, const Project& project) const {
+        const SignPlace place = placeOf(sign, project);
+        const auto file = files.find(place.file);
+        if (file == files.end() || file->second.isLocked) return false;
+        const auto source = file->second.signs.find(place.handle);
+        if (source == file->second.signs.end()) return false;
+        sign.text = source->second.text;
+        sign.source = place;
+        return true;
+    }
+    void expectCurrent(const OxDbDatabase& drawing, Signs& signs, const Project& project, const char* when) const {
+        for (auto& [handle, sign] : signs) {
+            const bool isFound = !sign.isReference || follow(sign, project);
+            EXPECT_EQ(stateOf(idOf(drawing, handle)), State(isFound ? 1 : 3, !isFound, sign.text))
+                << when << ": " << handle << " of " << utf8Of(placeOf(sign, project).file);
+        }
+        EXPECT_EQ(openObjectCount(&drawing), 0);
+    }
+    // A drawing is brought up to date as it is attached, and stays so. No project tells it of its sources.
+    void expectAttached(OxDbObjectId block) const {
+        const OxDbDatabase* const attached = SmartObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+        if (!attached) return;
+        Signs signs = read(attached->originalFileName());
+        expectCurrent(*attached, signs, {}, "attached");
+    }
+
+    // --- what people do with a drawing ---
+    CString newText() {
+        CString text;
+        text.Format(u"%d", ++texts);
+        return text;
+    }
+    SmartObject<VyreDbRoadSign> open(const Desk& desk, std::uint64_t sign) {
+        return SmartObject<VyreDbRoadSign>(idOf(*desk.drawing, sign), OxDb::kForWrite);
+    }
+    void add(Desk& desk) {
+        const CString text = newText();
+        desk.signs[addSign(*desk.drawing, text).handle().value()].text = text;
+    }
+    void change(Desk& desk) {
+        auto& [handle, sign] = any(desk.signs);
+        if (sign.isReference) return;
+        sign.text = newText();
+        open(desk, handle)->setString(kSignText, sign.text);
+        tell("change", handle);
+    }
+    void erase(Desk& desk) {
+        if (desk.signs.size() < 3) return;
+        const std::uint64_t handle = any(desk.signs).first;
+        open(desk, handle)->erase();
+        desk.signs.erase(handle);
+        tell("erase", handle);
+    }
+    void breakOff(Desk& desk) {
+        auto& [handle, sign] = any(desk.signs);
+        if (!std::exchange(sign.isReference, false)) return;
+        open(desk, handle)->clearDataReference();
+        tell("break off", handle);
+    }
+    // To what the project has, to any sign of another file, or to what this or another sign shows or has shown.
+    void connect(Desk& desk) {
+        auto& [handle, sign] = any(desk.signs);
+        Sign shown;
+        VyreDataShortcutKey key;
+        if (const int what = below(3); what == 0) {
+            const auto& [otherHandle, other] = any(desk.signs);
+            if (other.shortcut.IsEmpty()) return;
+            shown = other;
+            key = *open(desk, otherHandle)->dataShortcutKey();
+        } else {
+            if (what == 1 && !desk.project.empty()) {
+                std::tie(shown.shortcut, shown.source) = any(desk.project);
+            } else {
+                const auto& [path, file] = any(files);
+                shown.source = {path, any(file.signs).first};
+                shown.shortcut = path + u":Main";
+            }
+            key = signKey(shown.shortcut, shown.source);
+        }
+        if (shown.source.file == desk.file) return;
+        const SmartObject<VyreDbRoadSign> opened = open(desk, handle);
+        const bool byFlag = below(2), keyFirst = below(2);
+        if (keyFirst) opened->setDataShortcutKey(key, false);
+        opened->setDataReferenceFlags(byFlag, !byFlag, false);
+        if (!keyFirst) opened->setDataShortcutKey(key, false);
+        sign = {sign.text, true, shown.shortcut, shown.source};
+        tell("connect", handle, byFlag ? "by flag to" : "to", shown.shortcut, "in", shown.source.file,
+             shown.source.handle);
+    }
+    void attach(Desk& desk) {
+        const auto& [path, file] = any(files);
+        if (path == desk.file || attachedBlocks(*desk.drawing).size() > 2) return;
+        tell("attach", path);
+        OxDbObjectId block;
+        EXPECT_EQ(desk.drawing->attachXref(path, newText(), block) == Quarn::eOk, !file.isLocked);
+        if (!block.isNull()) expectAttached(block);
+    }
+    void detach(Desk& desk) {
+        const std::vector<OxDbObjectId> blocks = attachedBlocks(*desk.drawing);
+        if (blocks.empty()) return;
+        tell("detach");
+        EXPECT_EQ(desk.drawing->detachXref(any(blocks)), Quarn::eOk);
+    }
+    void save(Desk& desk, const CString& path) {
+        if (path != desk.file && isOpen(path)) return;
+        tell("save", path);
+        const bool isLocked = files.contains(path) && files[path].isLocked;
+        EXPECT_EQ(desk.drawing->saveAs(path) == Quarn::eOk, !isLocked);
+        if (isLocked) return;
+        files[path] = {desk.signs, folderOf(path)};
+        desk.file = path;
+    }
+
+    // --- my drawings ---
+    bool isOpen(const CString& file) const { return std::ranges::find(desks, file, &Desk::file) != desks.end(); }
+    Desk* anyDesk() {
+        if (desks.empty()) return nullptr;
+        Desk& desk = any(desks);
+        oxdbHostApplicationServices()->setWorkingDatabase(desk.drawing);
+        return &desk;
+    }
+    void openDrawing() {
+        const CString* const file = anyFile();
+        if (!file || desks.size() > 2) return;
+        tell("open", *file);
+        Desk desk{*file, read(*file), published};
+        ASSERT_EQ(host().openDocument(*file, desk.drawing), Quarn::eOk);
+        expectCurrent(*desk.drawing, desk.signs, desk.project, "opened");
+        for (const OxDbObjectId block : attachedBlocks(*desk.drawing)) expectAttached(block);
+        desks.push_back(std::move(desk));
+    }
+    void closeDrawing() {
+        const Desk* const desk = anyDesk();
+        if (!desk) return;
+        tell("close", desk->file);
+        host().closeDocument(desk->drawing);
+        desks.erase(desks.begin() + (desk - desks.data()));
+    }
+    void workOnDrawing() {
+        Desk* const desk = anyDesk();
+        if (!desk) return;
+        tell("in", desk->file);
+        using Work = void (SharedFilesWalkTest::*)(Desk&);
+        using Walk = SharedFilesWalkTest;
+        static constexpr Work works[] = {&Walk::add,     &Walk::change,  &Walk::change,  &Walk::erase,  &Walk::breakOff,
+                                         &Walk::connect, &Walk::connect, &Walk::connect, &Walk::attach, &Walk::detach};
+        for (int i = below(4); i >= 0; --i) (this->*any(works))(*desk);
+        if (below(2)) save(*desk, below(6) ? desk->file : anyPath());
+    }
+    void bringUpToDate() {
+        Desk* const desk = anyDesk();
+        if (!desk) return;
+        tell("bring up to date", desk->file);
+        VyreDataShortcuts::synchronizeReferences(desk->drawing);
+        expectCurrent(*desk->drawing, desk->signs, desk->project, "brought up to date");
+    }
+    // Whoever only asks hears the truth, too: of what the project knows.
+    void look() {
+        const Desk* const desk = anyDesk();
+        if (!desk) return;
+        tell("look at", desk->file);
+        for (auto [handle, sign] : desk->signs) {
+            const SmartObject<VyreDbRoadSign> shown = open(*desk, handle);
+            const bool hasChanged = shown->refreshDataReferenceStatus();
+            if (!sign.isReference || hasChanged || !desk->project.contains(sign.shortcut)) continue;
+            EXPECT_TRUE(follow(sign, desk->project)) << handle;
+            EXPECT_EQ(shown->getString(kSignText), sign.text) << handle;
+        }
+    }
+    void readProjectAnew() {
+        Desk* const desk = anyDesk();
+        if (!desk) return;
+        tell("read the project anew in", desk->file);
+        DrawingReferences::of(desk->drawing)->ofProject.clear();
+        DatabaseHooks::callWorkingDatabaseHook(desk->drawing);
+        desk->project = published;
+    }
+
+    // --- files, by anybody ---
+    CString anyPath() {
+        static constexpr const char16_t* names[] = {u"north.dwg", u"south.dwg", u"plan.dwg", u"site.dwg"};
+        return inFolder(below(2) ? u"C:\\Job" : u"C:\\Old", any(names));
+    }
+    // One that nobody uses; null when there's none.
+    const CString* anyFile() {
+        std::vector<const CString*> free;
+        for (const auto& [path, file] : files)
+            if (!file.isLocked && !isOpen(path)) free.push_back(&path);
+        return free.empty() ? nullptr : any(free);
+    }
+    void changeElsewhere() {
+        const CString* const file = anyFile();
+        if (!file) return;
+        tell("others in", *file);
+        OxDbDatabase drawing(false, true);
+        ASSERT_EQ(drawing.readDwgFile(*file), Quarn::eOk);
+        Desk desk{*file, read(*file), {}, &drawing};
+        for (int i = below(3); i >= 0; --i) change(desk);
+        save(desk, below(4) ? desk.file : anyPath());
+    }
+    void publish() {
+        const CString* const file = anyFile();
+        if (!file) return;
+        CString shortcut;
+        shortcut.Format(u"C:\\Job\\Alder\\%d.xml", below(3));
+        tell("publish", shortcut, "in", *file);
+        published[shortcut] = {*file, any(files[*file].signs).first};
+        AlderProject::publish(published);
+    }
+    void backUp() {
+        const CString* const file = anyFile();
+        if (!file) return;
+        tell("back up", *file);
+        backups[*file] = {readWholeFile(*file).value(), files[*file], std::filesystem::last_write_time(onDisk(*file))};
+    }
+    // As a new file, or with the time that it had.
+    void restore() {
+        if (backups.empty()) return;
+        const auto& [path, backup] = any(backups);
+        if (isOpen(path) || (files.contains(path) && files[path].isLocked)) return;
+        tell("restore", path);
+        EXPECT_TRUE(writeWholeFile(path, backup.content));
+        if (below(2)) std::filesystem::last_write_time(onDisk(path), backup.lastWrite);
+        files[path] = backup.file;
+    }
+    void rename() {
+        const CString* const file = anyFile();
+        const CString path = anyPath();
+        if (!file || files.contains(path)) return;
+        tell("rename", *file, path);
+        std::filesystem::rename(onDisk(*file), onDisk(path));
+        files[path] = std::move(files.extract(*file).mapped());
+    }
+    // While somebody saves a file, it has a new time, and nobody can read it: as if it were a folder.
+    void lock() {
+        auto& [path, file] = any(files);
+        if (isOpen(path)) return;
+        const std::filesystem::path there = onDisk(path), aside = there.string() + ".aside";
+        file.isLocked = !file.isLocked;
+        tell(file.isLocked ? "lock" : "unlock", path);
+        if (file.isLocked) {
+            std::filesystem::rename(there, aside);
+            std::filesystem::create_directory(there);
+            std::filesystem::last_write_time(there, std::filesystem::last_write_time(aside) + 500ms);
+        } else {
+            std::filesystem::remove(there);
+            std::filesystem::rename(aside, there);
+        }
+    }
+
+    struct Backup {
+        std::string content;
+        File file;
+        std::filesystem::file_time_type lastWrite;
+    };
+    std::map<CString, File> files;
+    std::map<CString, Backup> backups;
+    Project published;
+    std::vector<Desk> desks;
+    int texts = 0;
+};
+
+void SharedFilesWalkTest::walk(int length) {
+    TestMachine machine;
+    machine->flushesFiles = false;
+    // No two files are of one time, in this walk or another.
+    static std::int64_t start = 1'700'000'000;
+    machine->clock.fix(start += 1'000'000, ticksPerSecond);
+    const AlderProject project;
+    createFolderTree(u"C:\\Old");
+    files.clear(), backups.clear(), published.clear(), texts = 0;
+    for (const char16_t* const path : {u"C:\\Job\\north.dwg", u"C:\\Job\\south.dwg", u"C:\\Job\\plan.dwg"}) {
+        OxDbDatabase drawing(true, true);
+        Desk desk{path, {}, {}, &drawing};
+        for (int i = 0; i < 3; ++i) add(desk);
+        save(desk, path);
+    }
+
+    // How often each is done, of 22 times.
+    using Walk = SharedFilesWalkTest;
+    static constexpr std::pair<int, void (Walk::*)()> actions[] = {
+        {2, &Walk::openDrawing}, {1, &Walk::closeDrawing},    {5, &Walk::workOnDrawing},   {4, &Walk::bringUpToDate},
+        {1, &Walk::look},        {1, &Walk::readProjectAnew}, {3, &Walk::changeElsewhere}, {1, &Walk::publish},
+        {1, &Walk::backUp},      {1, &Walk::restore},         {1, &Walk::rename},          {1, &Walk::lock}};
+    takeSteps(length, [&] {
+        int chance = below(22);
+        for (const auto& [weight, act] : actions)
+            if ((chance -= weight) < 0) return (this->*act)();
+    });
+    while (!desks.empty()) closeDrawing();
+}
+
+}  // namespace
+
+TEST_F(SharedFilesWalkTest, DrawingsShowWhatTheFilesOfTheirSourcesSay) {
+    takeWalks(100, 100, [this](int length) { walk(length); });
+}
