@@ -87,7 +87,7 @@ static bool isProductEntry(const CString& name) {
 template <class Use>
 static void forEachProductObject(const OxDbDatabase& drawing, Use&& use) {
     for (std::size_t i = 0; i < drawing.objects().size(); ++i)
-        if (const OxDbObjectId id = drawing.objects().idAt(i); isProductClassName(id) && !id.isEffectivelyErased())
+        if (const OxDbObjectId id = drawing.objects().idAt(i); !id.isEffectivelyErased() && isProductClassName(id))
             use(id, ObjectStore::objectOf(id)->ownerId());
 }
 
@@ -303,21 +303,29 @@ ErrorStatus purgeGraphicalObjects(OxDbDatabase* drawing, bool verbose) {
 
 ErrorStatus purgeNamedObjects(OxDbDatabase* drawing, bool verbose) {
     if (!drawing) return report(verbose, noDrawing, Quarn::eNoDatabase);
-    Ids entries, ids;
+    int erased = 0;
+    const auto eraseWithOwned = [&](const Ids& owners) {
+        Ids ids;
+        collectOwnedObjectsOfAll(owners, ids);
+        for (const OxDbObjectId id : ids)
+            if (const auto status = eraseProductObject(id, verbose)) return status;
+        erased += ids.length();
+        return eOk;
+    };
+    Ids entries, others;
     {
         const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
         if (!named) return named.status();
         for (const auto& entry : named->entries())
             if (isProductEntry(CString(entry.name))) entries.append(entry.id);
     }
+    if (const auto status = eraseWithOwned(entries)) return status;
     // What hangs in dictionaries and networks of the host, such as actions. What hangs nowhere is left, and told.
     forEachProductObject(*drawing, [&](OxDbObjectId id, OxDbObjectId owner) {
-        if (!owner.isNull() && !owner.isKindOf(OxDbBlockTableRecord::desc())) entries.append(id);
+        if (!owner.isNull() && !owner.isKindOf(OxDbBlockTableRecord::desc())) others.append(id);
     });
-    collectOwnedObjectsOfAll(entries, ids);
-    for (const OxDbObjectId id : ids)
-        if (const auto status = eraseProductObject(id, verbose)) return status;
-    report(verbose, u"Number of Geoforma objects purged: %i\n", ids.length());
+    if (const auto status = eraseWithOwned(others)) return status;
+    report(verbose, u"Number of Geoforma objects purged: %i\n", erased);
     return eOk;
 }
 
