@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/InteractionFlagsScope.h"
 #include "docmanagement/WorkingFolder.h"
 
@@ -86,16 +85,11 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
                                     const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record,
                                     bool flagB, std::int32_t number, bool isFollowedUp,
                                     const VyreStovraAssociationItem& associated) const {
+    // Folders below may have another file of that name.
     StovraEntities files = VyreStovraInterface::getFilesInFolder(folderId, false);
     const StovraEntityRecord* file = findNamed(files, localPath.last());
     if (!file && flagB) {
         files = VyreStovraInterface::getFilesInFolder(folderId, true);
-        // Folders below may have another file of that name: the local one's place tells them apart.
-        if (const VyreFilename place = getStovraPath(localPath); place.form() == VyreFilename::Form::Document) {
-            StovraEntityRecord there;
-            getEntityRecordByPath(place, there);
-            std::erase_if(files, [&](const auto& other) { return other.masterFileId != there.masterFileId; });
-        }
         file = findNamed(files, localPath.last());
     }
     if (!file) return false;
@@ -135,7 +129,7 @@ VyreStovraManager::AddStatus VyreStovraManager::addFileByPath(const VyreFilename
 
     const StovraAssociationItems none;
     record = VyreStovraInterface::addFile(folderId, localPath.text(), std::u16string(), &none, none, 0, false);
-    return isTaken(record) ? added : notAdded;
+    return record.id != -1 ? added : notAdded;
 }
 
 int VyreStovraManager::addFilesByPath(const std::map<VyreFilename, VyreFilename>& files, StovraEntityCache& records,
@@ -167,12 +161,14 @@ bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const St
 
 bool VyreStovraManager::findLocalFileRecord(const CString& localPath, StovraEntityRecord& record,
                                             std::int64_t& folderId) {
-    VyreFilename path;
-    if (!makeRelativeProjectPath(anyWorkingFolder(), localPath, path, false)) return false;
+    const VyreFilename path(localPath, 1);
+    CString folderPath =
+        VyreFilename(withoutWorkingFolder(path.folder().text(), anyWorkingFolder())).normalised().text();
+    folderPath.Replace(u'\\', u'/');
 
     const InteractionFlagsScope quiet(*this);
     return answering(false, false, [&] {
-        const std::int64_t id = VyreStovraInterface::getFolderByPath(path.folder().removeTrailingBackslash().text()).id;
+        const std::int64_t id = VyreStovraInterface::getFolderByPath(folderPath).id;
         if (id < 0) return false;
         const StovraEntities files = VyreStovraInterface::getFilesInFolder(id, false);
         const StovraEntityRecord* const found = findNamed(files, path.fileName());

@@ -16,22 +16,15 @@ StovraFolderRecord& VyreStovraManager::createFolder(StovraFolderRecord& record, 
     return record;
 }
 
-// The last one of that name; -1 when there is none.
-static std::int64_t findChildFolder(std::int64_t parentId, const CString& name) {
-    std::int64_t id = -1;
-    for (const StovraFolderRecord& folder : VyreStovraInterface::getSubFolders(parentId, false))
-        if (name.CollateNoCase(folder.name) == 0) id = folder.id;
-    return id;
-}
-
 std::int64_t VyreStovraManager::getOrCreateChildFolder(std::int64_t, std::int64_t parentId,
                                                        const VyreFilename& name) const {
+    const StovraFolders folders = VyreStovraInterface::getSubFolders(parentId, false);
     if (name.isEmpty()) return parentId;
-    std::int64_t id = findChildFolder(parentId, name.text());
+    for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder)
+        if (name.text().CollateNoCase(folder->name) == 0) return folder->id;
     StovraFolderRecord made;
-    if (id < 0) id = createFolder(made, parentId, name).id;
-    if (id < 0) id = findChildFolder(parentId, name.text());  // a colleague was faster
-    return id < 0 ? parentId : id;
+    createFolder(made, parentId, name);
+    return made.id >= 0 ? made.id : parentId;
 }
 
 bool VyreStovraManager::ensureFolderPath(const VyreFilename& path, std::int64_t& id, VyreFilename& failed) const {
@@ -47,7 +40,6 @@ bool VyreStovraManager::ensureFolderPath(const VyreFilename& path, std::int64_t&
         std::int64_t folderId = -1;
         if (!getFolderId(VyreFilename(above), folderId))
             folderId = VyreStovraInterface::createFolder(name.text(), id, false).id;
-        if (folderId == -1) getFolderId(VyreFilename(above), folderId);  // a colleague was faster
         id = folderId;
         if (id != -1) continue;
         failed = VyreFilename(above);
@@ -78,26 +70,14 @@ std::int64_t VyreStovraManager::getOrCreateFolderPath(std::int64_t baseId, const
     return id;
 }
 
-// What a try that failed half-way has left: an empty folder that isn't marked as a project.
-static StovraFolderRecord findUnfinishedProject(const VyreStovraManager& manager, const CString& path) {
-    const StovraFolderRecord found = VyreStovraInterface::getFolderByPath(path);
-    StovraFolders folders;
-    StovraEntities files;
-    VyreProjectInfo::VyreProjectDetail detail;
-    const bool isUnfinished = found.id >= 0 && manager.getFolderContents(found.id, folders, files) && folders.empty() &&
-                              files.empty() && !manager.getProjectDetail(found.id, path, detail);
-    return isUnfinished ? found : StovraFolderRecord();
-}
-
 Quarn::ErrorStatus VyreStovraManager::createProjectFolder(const CString& name, const CString& description,
                                                           const VyreFilename& parent, std::int64_t& id) const {
     return answering(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
         const bool isInRoot = parent.isSamePath(anyWorkingFolder());
-        const StovraFolderRecord folder = isInRoot ? VyreStovraInterface::getRootFolder()
-                                                   : VyreStovraInterface::getFolderByPath(getStovraPath(parent).text());
-        if (folder.id < 0) return Quarn::eDelDoesNotExist;
-        StovraFolderRecord made = VyreStovraInterface::createFolder(name, folder.id, false);
-        if (made.id < 0) made = findUnfinishedProject(*this, CString(TextView(folder.path)) + u'/' + name);
+        const StovraFolderRecord folder =
+            isInRoot ? VyreStovraInterface::getRootFolder()
+                     : VyreStovraInterface::getFolderByPath(replaceWorkingFolder(parent).text());
+        const StovraFolderRecord made = VyreStovraInterface::createFolder(name, folder.id, false);
         if (made.id < 0) return Quarn::eDelDoesNotExist;
         id = made.id;
         const bool isDescribed = setDescriptionProperties(VyreFilename(parent).append(name), description);

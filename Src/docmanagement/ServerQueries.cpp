@@ -67,7 +67,7 @@ std::int64_t VyreStovraManager::lookUpFolderId(const VyreFilename& path) {
 bool VyreStovraManager::getFolderRecord(std::int64_t id, StovraFolderRecord& record) const {
     return succeeds([&] {
         record = VyreStovraInterface::callSlot4867(id);
-        return record.id != -1;
+        return true;
     });
 }
 
@@ -104,7 +104,7 @@ bool VyreStovraManager::getFolderContents(std::int64_t folderId, StovraFolders& 
 bool VyreStovraManager::getEntityRecord(std::int64_t id, StovraEntityRecord& record) const {
     return succeeds([&] {
         record = VyreStovraInterface::getEntityRecord(id);
-        return record.id != -1;
+        return true;
     });
 }
 

@@ -145,7 +145,6 @@ bool VyreStovraManager::isAddInInstalled() {
 
 bool VyreStovraManager::isFolderWritable(const VyreFilename& folder) {
     const VyreFilename probe = VyreFilename(folder).append(newGuidString());
-    const ProvisionalFile temporary(probe);
     try {
         OxCStdioFile file(probe, CFile::modeCreate | CFile::modeWrite | CFile::typeText);
         file.unicodeEscapes = true;
@@ -154,6 +153,7 @@ bool VyreStovraManager::isFolderWritable(const VyreFilename& folder) {
     } catch (const CFileException&) {
         return false;
     }
+    deleteFile(probe);
     return true;
 }
 

@@ -80,10 +80,6 @@ int VyreDataShortcuts::addSharedObjectShortcuts(VyreProjectStore* project) {
 }
 
 int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
-    std::vector<VyrePseShareObjectBase*> sharedObjects;
-    if (project) project->GetSharedObjects(sharedObjects);
-    // First, since the add-in's functions may ask for the shortcuts meanwhile.
-    for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->GetItems();
     ProvisionalValue contents(contents_, contents_);
     clear();
     const int isAdded = addSharedObjectShortcuts(project);

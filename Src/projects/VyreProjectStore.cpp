@@ -4,7 +4,6 @@
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
 #include "projects/EllipsisGuard.h"
-#include "projects/ProjectsInUse.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
 #include "runtime/ScopedValue.h"
@@ -39,12 +38,6 @@ CString VyreProjectStore::GetRelativeProjectPath() const {
     return path.text();
 }
 
-bool VyreProjectStore::IsInPlace() const {
-    if (!manager_ || !manager_->isLoggedIn(false)) return true;
-    std::int64_t id = -1;
-    return manager_->getFolderId(VyreFilename(GetRelativeProjectPath()), id) && id == GetId();
-}
-
 bool VyreProjectStore::IsCurrent() const {
     return VyreProjectStoreCol::GetInstance()->GetCurrentIndex() == GetId();
 }
@@ -53,38 +46,31 @@ bool VyreProjectStore::IsCurrent() const {
 
 VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
     if (!manager_ || (documentState_ != 1 && documentState_ != 3)) return detail_;
-    const ProjectsInUse inUse;
     // Before it's read: the shared objects ask for the detail, too.
     ProvisionalValue state(documentState_, 0);
     manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
     if (shortcuts_ && shortcutsNeedReload_) {
-        ProvisionalValue reload(shortcutsNeedReload_, false);
         shortcuts_->reloadSharedObjectShortcuts(this);
-        reload.keep();
+        shortcutsNeedReload_ = false;
     }
     state.keep();
     return detail_;
 }
 
 void VyreProjectStore::UpdateDescription(const CString& description) {
-    if (manager_ && IsInPlace())
+    if (manager_)
         manager_->setFileProperties(VyreFilename(GetProjectPath()), StovraProperties{{stovraDescription, description}});
 }
 
 bool VyreProjectStore::SetUpManagedProject() {
-    const ProjectsInUse inUse;
-    if (!IsInPlace()) return false;
-    ProvisionalValue state(entry_.state, kManaged), detailState(detail_.state, kManaged);
+    detail_.state = entry_.state = kManaged;
     CreateExtensionsOfKind(0);
-    if (manager_) {
-        manager_->setFolderProperty(name_, detail_);
-        for (VyreProjectStoreExtension* extension : extensions_.items()) extension->PublishPendingFiles();
-        const VyreFilename path(GetProjectPath());
-        if (!manager_->setDescriptionProperties(path, detail_.description)) return false;
-        manager_->getLatestFile(VyreStovraManager::getStovraPath(VyreFilename(path).append(u"project.xml")));
-    }
-    state.keep();
-    detailState.keep();
+    if (!manager_) return true;
+    manager_->setFolderProperty(name_, detail_);
+    for (VyreProjectStoreExtension* extension : extensions_.items()) extension->PublishPendingFiles();
+    const VyreFilename path(GetProjectPath());
+    manager_->setDescriptionProperties(path, detail_.description);
+    manager_->getLatestFile(VyreStovraManager::getStovraPath(VyreFilename(path).append(u"project.xml")));
     return true;
 }
 
@@ -125,8 +111,6 @@ std::int64_t VyreProjectStore::GetFolderId(int kind, bool create) {
         folder = {VyreFilename(TextView(entry_.folder.name)), GetId()};
         return folder.id;
     }
-    const ProjectsInUse inUse;
-    if (!IsInPlace()) return -1;
     RefreshFolderTable();
     if (folder.id != -1 || !create || !manager_) return folder.id;
 
@@ -186,7 +170,6 @@ VyreProjectStoreExtension* VyreProjectStore::GetExtensionOfProject(const CString
 
 void VyreProjectStore::CreateExtension(const CRuntimeClass* extensionClass) {
     if (!extensionClass || !IsManaged() || GetExtension(extensionClass)) return;
-    const ProjectsInUse inUse;
     ReleaseFilesOfKind(extensionClass);
     std::unique_ptr<CObject> made(extensionClass->CreateObject());
     if (!made || !made->IsKindOf(&VyreProjectStoreExtension::runtimeClass)) return;

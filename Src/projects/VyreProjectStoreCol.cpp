@@ -3,7 +3,6 @@
 #include "Utils/PathHelpers.h"
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/VyreStovraManager.h"
-#include "projects/ProjectsInUse.h"
 #include "projects/VyrePseShareObjectBase.h"
 
 VyreProjectStore* VyreProjectStoreArray::FindById(std::int64_t id) const {
@@ -14,7 +13,7 @@ VyreProjectStore* VyreProjectStoreArray::FindById(std::int64_t id) const {
 
 VyreProjectStore* VyreProjectStoreArray::Find(const CString& folder, const CString& name) const {
     for (const auto& project : *this)
-        if (project->GetName().CompareNoCase(name) == 0 && project->GetFolder().CompareNoCase(folder) == 0)
+        if (project->GetFolder().CompareNoCase(folder) == 0 && project->GetName().CompareNoCase(name) == 0)
             return project.get();
     return nullptr;
 }
@@ -55,7 +54,7 @@ void VyreProjectStoreExtension::UnregisterExtensionClass(const CRuntimeClass* ex
 // Whether there are projects to be had now. Without projects as such the list is emptied.
 bool VyreProjectStoreCol::IsReadable() {
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
-    if (ProjectsInUse::any() || !manager || !manager->isLoggedIn(false)) return false;
+    if (isUpdating_ || !manager || !manager->isLoggedIn(false)) return false;
     if (manager->isProjectModeOff()) {
         const VyreProjectStoreArray ending = std::exchange(stores_, {});
         return false;
@@ -68,10 +67,7 @@ bool VyreProjectStoreCol::IsReadable() {
 void VyreProjectStoreCol::Refresh(bool onlyManaged) {
     if (!IsReadable()) return;
     StovraIds ids;
-    {
-        const ProjectsInUse inUse;
-        VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
-    }
+    VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
     UpdateStores(ids, false, onlyManaged);
 }
 
@@ -79,34 +75,20 @@ void VyreProjectStoreCol::LoadProject(std::int64_t id) {
     if (IsReadable()) UpdateStores({id}, true, false);
 }
 
-// What the server says of some projects; nothing when it has no details.
-struct VyreProjectStoreCol::ServersList {
-    explicit ServersList(StovraIds ids) {
-        std::ranges::sort(ids);
-        const auto repeated = std::ranges::unique(ids);
-        ids.erase(repeated.begin(), repeated.end());
-
-        const VyreStovraManager& manager = *VyreStovraManager::getInstance();
-        records = manager.getFoldersByIds(ids);
-        if (!records.empty() && !manager.getProjectDetails(records, details, listed, true)) records.clear();
-    }
-
-    StovraFolders records, listed;
-    std::vector<VyreProjectInfo::VyreProjectDetail> details;  // in the order of the records; a local project has none
-};
-
 void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {
-    // What is still among the old ones in the end comes back; also when something fails half-way.
+    // What is still among the old ones in the end comes back; also when the add-in fails half-way.
     struct Rebuilding {
         // Its end needs no memory: there is room for all old ones and all new ones.
         Rebuilding(VyreProjectStoreCol& projects, std::size_t listed) : projects(projects) {
             const std::size_t most = projects.stores_.GetSize() + listed;
             projects.usedIds_.reserve(most);
             oldStores.Reserve(most);
+            projects.isUpdating_ = true;
             std::swap(oldStores, projects.stores_);
         }
         ~Rebuilding() {
             oldStores.MoveAllTo(projects.stores_);
+            projects.isUpdating_ = false;
             projects.usedIds_.clear();
             for (const auto& project : projects.stores_) projects.usedIds_.push_back(project->GetId());
         }
@@ -116,11 +98,9 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
 
     bool isChanged = false;
     {
-        const ProjectsInUse inUse;
-        const ServersList list(ids);  // the projects are still there for whoever the add-in asks
-        Rebuilding rebuilding(*this, list.records.size());
+        Rebuilding rebuilding(*this, ids.size());
         VyreProjectStoreArray& unlisted = rebuilding.oldStores;
-        isChanged = ListProjects(list, unlisted, onlyManaged, keepUnlisted);
+        isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
         if (!keepUnlisted && !unlisted.IsEmpty()) {
             const std::vector<VyreProjectStore*> projects = unlisted.items();
             VyreStovraManager::getInstance()->forgetProjectStores({projects.begin(), projects.end()});
@@ -131,17 +111,28 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
     if (isChanged) NotifyAgents(kProjectListChanged);
 }
 
-bool VyreProjectStoreCol::ListProjects(const ServersList& list, VyreProjectStoreArray& oldStores, bool onlyManaged,
+bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged,
                                        bool deleteReplaced) {
+    std::ranges::sort(ids);
+    const auto repeated = std::ranges::unique(ids);
+    ids.erase(repeated.begin(), repeated.end());
+
+    const VyreStovraManager& manager = *VyreStovraManager::getInstance();
+    const StovraFolders records = manager.getFoldersByIds(ids);
+    std::vector<VyreProjectInfo::VyreProjectDetail> details;
+    StovraFolders listed;
+    if (records.empty() || !manager.getProjectDetails(records, details, listed, true)) return false;
+
+    // The details are in the order of the records; a local project has none.
     bool isNew = false;
-    auto detail = list.details.begin();
-    for (const StovraFolderRecord& record : list.records) {
-        if (detail != list.details.end() && detail->folders[0].id == record.id) {
+    auto detail = details.begin();
+    for (const StovraFolderRecord& record : records) {
+        if (detail != details.end() && detail->folders[0].id == record.id) {
             if (detail->flag) FindOrCreateStore(record, &*detail, oldStores, deleteReplaced, isNew);
             ++detail;
         } else if (!onlyManaged && !record.flag1) {
             VyreProjectStore& project = FindOrCreateStore(record, nullptr, oldStores, deleteReplaced, isNew);
-            project.SetListed(std::ranges::find(list.listed, record.id, &StovraFolderRecord::id) != list.listed.end());
+            project.SetListed(std::ranges::find(listed, record.id, &StovraFolderRecord::id) != listed.end());
         }
     }
     return isNew;
@@ -185,14 +176,14 @@ void VyreProjectStoreCol::ReleaseProjects(bool releaseFiles, bool releaseFolders
     GetProjectPaths(paths);
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
     if (!manager) return;
-    const ProjectsInUse inUse;
     manager->releaseAll(paths, releaseFiles, releaseFolders, false);
-    std::vector<VyrePseShareObjectBase*> sharedObjects;
-    for (VyreProjectStore* project : stores_.items())
-        if (project->IsManaged()) project->GetSharedObjects(sharedObjects);
-    for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->SetReloadFlag(true);
-    for (VyreProjectStore* project : stores_.items())
-        if (project->IsManaged()) project->GetShortcuts()->reloadSharedObjectShortcuts(project);
+    for (VyreProjectStore* project : stores_.items()) {
+        if (!project->IsManaged()) continue;
+        std::vector<VyrePseShareObjectBase*> sharedObjects;
+        project->GetSharedObjects(sharedObjects);
+        for (VyrePseShareObjectBase* sharedObject : sharedObjects) sharedObject->SetReloadFlag(true);
+        project->GetShortcuts()->reloadSharedObjectShortcuts(project);
+    }
 }
 
 // --- one project ---
@@ -211,7 +202,6 @@ VyreProjectStore* VyreProjectStoreCol::FindStore(const CString& folder, const CS
 VyreProjectStore* VyreProjectStoreCol::FindStoreByName(const CString& name) {
     const VyreStovraManager* const manager = VyreStovraManager::getInstance();
     if (!manager) return nullptr;
-    const ProjectsInUse inUse;
     for (VyreProjectStore* project : stores_.items())
         if (project->GetName().CompareNoCase(name) == 0 &&
             manager->getProjectDetail(project->GetId(), project->GetRelativeProjectPath(), project->GetProjectDetail()))
@@ -224,24 +214,36 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
     VyreStovraManager::getWorkingFolder(folder);
     if (folder.isEmpty() || !makeRelativeProjectPath(folder, filePath, document, false)) return nullptr;
     if (stores_.IsEmpty()) Refresh(false);
-    if (VyreProjectStore* const found = FindStoreOfFile(filePath)) return found;
-    // A colleague may have moved the project, or given it another name.
+    // From the inside out: the folder above a project may be listed, too.
+    const int top = folder.normalised().text().GetLength();
+    for (VyreFilename place = VyreFilename(filePath).normalised(); place.text().GetLength() > top;
+         place = place.folder())
+        if (VyreProjectStore* const found = stores_.Find(place.folder().text(), place.fileName())) return found;
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
-    for (document = document.folder(); manager && !document.withoutFirst().isEmpty(); document = document.folder())
-        if (VyreProjectStore* const found = GetCount(manager->lookUpFolderId(document))) return found;
-    return nullptr;
+    return manager ? GetCount(manager->lookUpFolderId(VyreFilename(u"$/" + document.withoutFirst().first()))) : nullptr;
+}
+
+// `pathOf` answers a project's path, which the given one has to begin with.
+static VyreProjectStore* findLongest(const VyreProjectStoreArray& projects, const CString& path, auto&& pathOf) {
+    VyreProjectStore* longest = nullptr;
+    int length = 0;
+    for (const auto& project : projects) {
+        const CString start = VyreFilename(pathOf(*project)).folderForm().text();
+        if (start.GetLength() <= length || path.Find(start) != 0) continue;
+        longest = project.get();
+        length = start.GetLength();
+    }
+    return longest;
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfFile(const CString& path) {
-    // From the inside out, for projects may lie in others' folders.
-    VyreFilename place = VyreFilename(path).normalised(), above = place.folder();
-    for (; !above.isEmpty() && above != place; place = above, above = place.folder())
-        if (VyreProjectStore* const found = stores_.Find(above.text(), place.fileName())) return found;
-    return nullptr;
+    return findLongest(stores_, path, [](const VyreProjectStore& project) { return project.GetProjectPath(); });
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfRelativePath(const CString& path) {
-    return FindStoreOfFile(VyreStovraManager::getLocalPath(path).text());
+    // In folder form, so that the project's own folder belongs to it.
+    return findLongest(stores_, VyreFilename(path).folderForm().text(),
+                       [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
 }
 
 VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPath, const CString& path) {

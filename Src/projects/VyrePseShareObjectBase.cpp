@@ -6,8 +6,6 @@
 #include "docmanagement/VyreStovraManager.h"
 #include "machine/Files.h"
 #include "projects/EllipsisGuard.h"
-#include "projects/ProjectsInUse.h"
-#include "runtime/ScopedValue.h"
 
 void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
                                VyreDataShortcutValue& value) {
@@ -52,11 +50,8 @@ static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareO
 
 void VyrePseShareObjectBase::LoadItems() {
     if (!needsReload_) return;
-    const ProjectsInUse inUse;
-    // The add-in's functions may ask for the items, too: they get those that are known.
-    ProvisionalValue reload(needsReload_, false);
     unlessEllipsis(false, [&] {
-        VyreProjectObjectArray items;
+        VyreProjectObjectArray items;  // in the place of the old ones once they are whole
         std::vector<VyreProjectFileProperties> files;
         const VyreStovraManager* const manager = VyreStovraManager::getInstance();
         if (manager) manager->collectProjectFiles(VyreFilename(GetLocalFolder()).folderForm(), files);
@@ -73,13 +68,9 @@ void VyrePseShareObjectBase::LoadItems() {
             items.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
         }
         std::swap(items_, items);
-        reload.keep();
+        needsReload_ = false;
         return true;
     });
-}
-
-bool VyrePseShareObjectBase::IsListed(const VyreFilename& path) {
-    return std::ranges::any_of(GetItems(), [&](const auto& item) { return item->file.name.CompareNoCase(path) == 0; });
 }
 
 bool VyrePseShareObjectBase::RemoveItem(const CString& path) {
@@ -153,7 +144,11 @@ VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CStrin
         return manager && manager->isLoggedIn(false) &&
                manager->getEntityRecordByPath(VyreStovraManager::getStovraPath(path), record);
     };
-    const auto isTaken = [&](const VyreFilename& path) { return path.exists() || IsListed(path) || isOnServer(path); };
+    const auto isTaken = [&](const VyreFilename& path) {
+        return path.exists() || isOnServer(path) || std::ranges::any_of(GetItems(), [&](const auto& item) {
+                   return item->file.name.CompareNoCase(path) == 0;
+               });
+    };
     VyreFilename path = VyreFilename(GetLocalFolder()).append(name);
     for (int number = 1; isTaken(path); ++number) {
         CString suffix;
@@ -167,12 +162,6 @@ VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CStrin
 
 int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const VyreProjectFileProperties& file,
                                             const StovraDependencies& dependencies) {
-    VyreStovraManager* const manager = GetStore() ? GetStore()->GetManager() : nullptr;
-    if (!manager) return 0;
-    const ProjectsInUse inUse;
-    if (!GetStore()->IsInPlace()) return 0;
-    GetStore()->GetShortcuts();  // what may fail comes before the file is sent
-
     VyreProjectFileProperties published = file;
     const VyreFilename path = MakeUniquePath(file.typeTag, file.objectName);
     published.name = path.text();
@@ -181,12 +170,19 @@ int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const 
     VyreDataShortcutKey key;
     VyreDataShortcutValue value;
     makeShortcutOfProjectFile(published, key, value);
-    ProvisionalFile shortcut(path);  // would keep its name taken
+    if (!writeShortcutFile(path, key, value)) return 0;
+
+    VyreStovraManager* const manager = GetStore() ? GetStore()->GetManager() : nullptr;
     const CString source = value.getSourceFileName();
-    if (!writeShortcutFile(path, key, value) ||
-        !manager->addFileToProject(path, path.normalised(), VyreFilename(source), dependencies))
-        return 0;
-    shortcut.keep();
+    try {
+        if (!manager || !manager->addFileToProject(path, path.normalised(), VyreFilename(source), dependencies)) {
+            deleteFile(path);
+            return 0;
+        }
+    } catch (...) {
+        deleteFile(path);  // it would keep the name taken
+        throw;
+    }
     StovraEntityRecord record;
     manager->getFile(source, record);
     published.masterFileId = record.masterFileId;
@@ -209,16 +205,14 @@ bool VyrePseShareObjectBase::PublishPendingFiles() {
     EnsureFolder();
     // The list learns the new paths: what follows may depend on one of these files.
     std::vector<VyreProjectFileProperties>& files = GetStore()->GetProjectDetail().files;
-    bool isComplete = true;
     for (std::size_t i = 0; i < files.size(); ++i) {  // whoever is called may load the list anew
-        // An earlier try that failed half-way has published some.
-        if (!MatchesTypeName(files[i].typeTag) || IsListed(VyreFilename(files[i].name))) continue;
+        if (!MatchesTypeName(files[i].typeTag)) continue;
         files[i].name = MakeUniquePath(files[i].typeTag, files[i].objectName).text();
         const VyreProjectFileProperties file = files[i];
         StovraDependencies dependencies;
         if (const VyreFilename target = GetTargetPath(file, files); !target.isEmpty())
             dependencies.emplace_back(target, getParentAlignmentLabel());
-        isComplete &= PublishShortcut(file.sourceDrawing, file, dependencies) == 1;
+        PublishShortcut(file.sourceDrawing, file, dependencies);
     }
-    return isComplete;
+    return true;
 }

@@ -122,7 +122,7 @@ public:
     // -1 when not connected, and when the add-in fails.
     std::int64_t lookUpFolderId(const VyreFilename& path);
     bool getFolderRecordOfPath(const VyreFilename& path, StovraFolderRecord& record) const;
-    // False when there is none. After any exception, too, and then the record stays.
+    // False, and the record stays, after any exception.
     bool getFolderRecord(std::int64_t id, StovraFolderRecord& record) const;
     StovraFolders getFoldersByIds(const StovraIds& ids) const;
     // False after any exception.
@@ -139,13 +139,13 @@ public:
     // Makes what is missing below a folder that is there, and enters all in `made`. Answers the last one; the base for
     // a path that isn't below it.
     std::int64_t getOrCreateFolderPath(std::int64_t baseId, const VyreFilename& path, StovraEntityCache* made) const;
-    // Below a local folder, marked as a project. A try that failed is finished by the next.
+    // Below a local folder, marked as a project.
     Quarn::ErrorStatus createProjectFolder(const CString& name, const CString& description, const VyreFilename& parent,
                                            std::int64_t& id) const;
     bool createProjectFolders(const CString& description, StovraFolders& folders) const;
 
     // --- files on the server ---
-    // False when there is none. After any exception, too, and then the record stays.
+    // False, and the record stays, after any exception.
     bool getEntityRecord(std::int64_t id, StovraEntityRecord& record) const;
     bool getEntityRecordByPath(const VyreFilename& path, StovraEntityRecord& record) const;
     // Exactly one for each id, else false.
@@ -180,8 +180,8 @@ public:
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                const StovraAssociationItems* extraList, StovraEntityRecord& record, bool flagA,
                                std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;
-    // A new version of the folder's file of that name; `flagB`: also of one in a folder below that lies where the local
-    // file does. Its associations stay.
+    // A new version of the folder's file of that name; with `flagB` of one below it when it has none itself. Its
+    // associations stay.
     bool checkInFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                      const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record, bool flagB,
                      std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;

@@ -36,9 +36,6 @@ public:
     // "C:\Work\P1" and "$/P1".
     CString GetProjectPath() const;
     CString GetRelativeProjectPath() const;
-    // Whether the server still has it there. Colleagues move projects, and give their names to others: until the list is
-    // read again, nothing may go to the old place.
-    bool IsInPlace() const;
 
     // --- what the server knows ---
     const StovraProjectEntry& GetEntry() const { return entry_; }
@@ -55,8 +52,7 @@ public:
     bool IsListed() const { return isListed_; }
     void SetListed(bool listed) { isListed_ = listed; }
     bool IsCurrent() const;
-    // Makes a local project a managed one, with all extensions, and publishes what they have. Where the server fails or
-    // refuses the project it stays a local one, and can be set up again.
+    // Makes a local project a managed one, with all extensions, and publishes what they have.
     bool SetUpManagedProject();
 
     // --- folders by kind (docmanagement/StovraNames.h) ---

@@ -24,7 +24,6 @@ public:
 
     // --- reading the list ---
     // All projects anew; those that are still listed stay the same objects. `onlyManaged`: none that are only local.
-    // Nothing happens while a project is being read: the add-in's functions may ask for anything then.
     virtual void Refresh(bool onlyManaged);
     // One project, and the others stay.
     virtual void LoadProject(std::int64_t id);
@@ -68,13 +67,11 @@ public:
     void refreshProjects() override { Refresh(false); }
 
 private:
-    struct ServersList;
-
     VyreProjectStoreCol() = default;
     bool IsReadable();
     void UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged);
     // These answer whether there is a new project.
-    bool ListProjects(const ServersList& list, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced);
+    bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced);
     VyreProjectStore& FindOrCreateStore(const StovraFolderRecord& record,
                                         const VyreProjectInfo::VyreProjectDetail* detail,
                                         VyreProjectStoreArray& oldStores, bool deleteReplaced, bool& isNew);
@@ -82,4 +79,5 @@ private:
     VyreProjectStoreArray stores_;
     std::int64_t current_ = -1;
     StovraIds usedIds_;
+    bool isUpdating_ = false;
 };

@@ -42,7 +42,7 @@ class VyrePseShareObjectBase : public VyreProjectStoreExtension {
     virtual std::int64_t EnsureFolder();
 
     // --- publishing ---
-    // All of the kind that the project's detail lists and that aren't there yet. False when one couldn't be published.
+    // All of the kind that the server lists for the project. Always true.
     bool PublishPendingFiles() override;
     // Writes a shortcut to an object in the drawing, and adds it to the project on the server. 0 when that can't be.
     virtual int PublishShortcut(const CString& sourceDrawing, const VyreProjectFileProperties& file,
@@ -61,8 +61,6 @@ class VyrePseShareObjectBase : public VyreProjectStoreExtension {
     virtual std::int64_t GetSourceDrawingMasterFileId(const CString& path) const;
 
 private:
-    bool IsListed(const VyreFilename& path);
-
     VyreProjectObjectArray items_;
     bool needsReload_ = false;
     std::int32_t folderKind_ = 0;

@@ -197,12 +197,6 @@ bool deleteFile(TextView path) {
     return status && !isReadOnly(*status) && unlink(file.c_str()) == 0;
 }
 
-ProvisionalFile::ProvisionalFile(TextView path) : machinePath_(toMachinePath(path)) {}
-
-ProvisionalFile::~ProvisionalFile() {
-    if (!machinePath_.empty()) unlink(machinePath_.c_str());
-}
-
 bool moveToRecycleBin(TextView path) {
     const std::string file = toMachinePath(path);
     if (!statusOf(file)) return true;

@@ -32,19 +32,6 @@ bool createFolderTree(TextView folder);
 std::vector<CString> walkFolders(TextView folder);
 
 bool deleteFile(TextView path);
-// A new file that is deleted again unless the work that needs it succeeds. It may be written later.
-class ProvisionalFile {
-public:
-    explicit ProvisionalFile(TextView path);
-    ~ProvisionalFile();
-    ProvisionalFile(const ProvisionalFile&) = delete;
-    ProvisionalFile& operator=(const ProvisionalFile&) = delete;
-
-    void keep() { machinePath_.clear(); }
-
-private:
-    std::string machinePath_;  // so that deleting takes no memory
-};
 // Without any question. A missing file is passed over.
 bool moveToRecycleBin(TextView path);
 

@@ -48,24 +48,6 @@ TEST_F(ProjectOnServerTest, HasItsFoldersAndDescription) {
     EXPECT_FALSE(store.folder(u"$/Birch"));
 }
 
-TEST_F(ProjectOnServerTest, CanBeMadeAgainAfterAFailure) {
-    int round = 0;
-    failAtEachCall([&](auto&& attempt) {
-        CString name;
-        name.Format(u"Project %d", ++round);
-        const auto make = [&] {
-            return manager.createProjectOnServer(name, u"", VyreFilename(u"C:\\Work").append(name), projectId, false,
-                                                 true);
-        };
-        Quarn::ErrorStatus status = Quarn::eOk;
-        attempt([&] { status = make(); });
-        if (status) status = make();
-        EXPECT_EQ(status, Quarn::eOk);
-        EXPECT_EQ(store.folder(u"$/" + name)->properties[stovraTypeTag], u"VyreFolderProject");
-        EXPECT_EQ(store.folder(u"$/" + name)->id, projectId);
-    });
-}
-
 TEST_F(ProjectOnServerTest, MirrorsLocalFolders) {
     ASSERT_TRUE(createFolderTree(u"C:\\Work\\Birch\\Plans\\Old"));
     EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(u"C:\\Work\\BIRCH\\"), projectId, true, false),
@@ -125,7 +107,7 @@ TEST_F(ProjectOnServerTest, WhatTheServerDidntTakeIsntSent) {
     EXPECT_EQ(manager.addFileByPath(road, VyreFilename(u"$/Alder/road.dwg"), record), VyreStovraManager::notAdded);
 }
 
-TEST_F(ProjectOnServerTest, AFileIsCheckedInWhereItLies) {
+TEST_F(ProjectOnServerTest, AFileIsCheckedInInItsFolderFirst) {
     const struct {
         const char16_t* folder;
         std::vector<const char16_t*> files;  // there on the server
@@ -134,10 +116,8 @@ TEST_F(ProjectOnServerTest, AFileIsCheckedInWhereItLies) {
         const char16_t* changed;  // "" for none
     } cases[] = {
         {u"$/P1", {u"$/P1/Old/a", u"$/P1/a"}, u"C:\\Work\\P1\\a", true, u"$/P1/a"},
-        {u"$/P2", {u"$/P2/Old/a"}, u"C:\\Work\\P2\\a", true, u""},
-        {u"$/P3", {u"$/P3/New/a", u"$/P3/Old/a"}, u"c:\\work\\p3\\old\\A", true, u"$/P3/Old/a"},
-        {u"$/P4", {u"$/P4/Old/a"}, u"C:\\Work\\P4\\Old\\a", false, u""},
-        {u"$/P5", {u"$/P5/Old/a"}, u"C:\\Elsewhere\\a", true, u"$/P5/Old/a"},
+        {u"$/P2", {u"$/P2/Old/a"}, u"C:\\Work\\P2\\A", true, u"$/P2/Old/a"},
+        {u"$/P3", {u"$/P3/Old/a"}, u"C:\\Work\\P3\\a", false, u""},
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(utf8Of(row.folder));

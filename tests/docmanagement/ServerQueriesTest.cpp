@@ -129,16 +129,6 @@ TEST_F(ServerQueriesTest, MakesFolders) {
     EXPECT_EQ(store.folders(store.root().id, true).size(), folders);
     EXPECT_EQ(manager.getOrCreateChildFolder(0, p, VyreFilename(u"plan.dwg")), p) << "can't be made";
 
-    // A colleague makes the same folder at the same time.
-    server.inEachCall = [&] {
-        if (server.calls.back().Find(u"createFolderSlot(") != 0) return;
-        for (const char16_t* folder : {u"$/P/Ours", u"$/P/Ours/Plans"})
-            if (!store.folder(folder)) return void(store.makeFolderTree(folder));
-    };
-    id = manager.getOrCreateChildFolder(0, p, VyreFilename(u"Ours"));
-    EXPECT_EQ(id, store.folder(u"$/P/Ours")->id);
-    EXPECT_TRUE(manager.ensureFolderPath(VyreFilename(u"$/P/Ours/Plans"), id, failed));
-
     StovraFolders list;
     EXPECT_TRUE(manager.createProjectFolders(u"$/New", list));
     EXPECT_EQ(store.folder(u"$/New")->properties.at(stovraTypeTag), u"VyreFolderProject");

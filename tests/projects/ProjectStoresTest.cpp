@@ -141,40 +141,6 @@ TEST_F(ProjectStoresTest, AProjectMayAskForTheWorkingFolder) {
     EXPECT_EQ(first->GetExtension(&SharedSigns::runtimeClass), signs);
 }
 
-// Its functions may even ask the user to log in again, and then want a new list.
-TEST_F(ProjectStoresTest, TheAddInMayAskForProjectsMeanwhile) {
-    publish(u"$/Alder/Signs/Stop", u"RoadSign");
-    VyreProjectStore& project = *projects.GetCount(alder);
-    auto* const signs = static_cast<SharedSigns*>(project.GetOrCreateExtension(&SharedSigns::runtimeClass));
-    VyreProjectFileProperties file;
-    file.typeTag = u"RoadSign";
-    file.objectName = u"Turn";
-
-    int asked = 0;
-    server.inEachCall = [&] {
-        if (++asked > 1000) FAIL() << "it's asked for ever";
-        projects.Refresh(false);
-        ASSERT_EQ(names().size(), 3u);
-        ASSERT_EQ(project.GetExtension(&SharedSigns::runtimeClass), signs);
-        EXPECT_GE(signs->GetItems().GetSize(), 1);
-        EXPECT_EQ(projects.Load(u"C:\\Work\\Alder\\a.dwg"), &project);
-        project.GetProjectDetail();
-    };
-    project.setDocumentState(1);
-    project.GetProjectDetail();
-    projects.ReleaseProjects(true, true);
-    EXPECT_EQ(projects.FindStoreByName(u"Alder"), &project);
-    EXPECT_EQ(signs->PublishShortcut(u"C:\\Work\\Alder\\a.dwg", file, {}), 1);
-    EXPECT_NE(signs->EnsureFolder(), -1);
-    EXPECT_EQ(signs->GetItems().GetSize(), 2);
-    EXPECT_TRUE(project.SetUpManagedProject());
-    projects.GetCount(alder);
-    projects.Refresh(false);
-    server.inEachCall = nullptr;
-    EXPECT_EQ(names().size(), 3u);
-    EXPECT_EQ(projects.GetCount(alder), &project);
-}
-
 TEST_F(ProjectStoresTest, AFailingServerCostsNoProject) {
     VyreProjectStore* const first = projects.GetCount(alder);
     for (const char16_t* slot : {u"getFoldersByIdsSlot", u"getProjectDetailsSlot"}) {
@@ -238,10 +204,7 @@ TEST_F(ProjectStoresTest, APathBelongsToTheInnermostProject) {
                                           {u"South\\a.dwg", u"South"},
                                           {u"south/DOGWOOD/a.dwg", u"Dogwood"},
                                           {u"South\\Dogwood 2\\a.dwg", u"South"}}) {
-            const CString local = CString(u"c:\\work\\region\\") + place, document = CString(u"$/REGION/") + place;
-            EXPECT_EQ(projects.Load(local)->GetName(), name) << utf8Of(place);
-            EXPECT_EQ(projects.FindStoreOfFile(local)->GetName(), name) << utf8Of(place);
-            EXPECT_EQ(projects.FindStoreOfRelativePath(document)->GetName(), name) << utf8Of(place);
+            EXPECT_EQ(projects.Load(CString(u"c:\\work\\region\\") + place)->GetName(), name) << utf8Of(place);
         }
     } while (std::ranges::next_permutation(ids).found);
 }
@@ -354,27 +317,6 @@ TEST_F(ProjectStoresTest, PublishesWhatTheServerDoesntHave) {
     EXPECT_EQ((*signs.GetItems().begin())->file.name, u"C:\\Work\\Alder\\Signs\\Stop(1)");
 }
 
-// A colleague has moved the project, and the place that the list knows is none or another project's now.
-TEST_F(ProjectStoresTest, NothingGoesToAProjectsOldPlace) {
-    VyreProjectStore &project = *projects.GetCount(alder), &local = *projects.GetCount(cedar);
-    auto& signs = static_cast<SharedSigns&>(*project.GetOrCreateExtension(&SharedSigns::runtimeClass));
-    VyreProjectFileProperties file;
-    file.typeTag = u"RoadSign";
-    file.objectName = u"Stop";
-    const auto folders = store.folders(store.root().id, true).size();
-    for (const char16_t* place : {u"Elder", u"Birch"}) {
-        project.SetName(place);
-        local.SetName(place);
-        EXPECT_EQ(signs.PublishShortcut(u"C:\\Work\\a.dwg", file, {}), 0);
-        EXPECT_EQ(local.GetFolderId(6, true), -1);
-        EXPECT_FALSE(local.SetUpManagedProject());
-        project.UpdateDescription(u"Trees");
-    }
-    EXPECT_EQ(store.folders(store.root().id, true).size(), folders);
-    EXPECT_TRUE(store.files(store.root().id, true).empty());
-    EXPECT_EQ(store.folder(birch)->properties[stovraDescription], u"Birch");
-}
-
 TEST_F(ProjectStoresTest, AFailedPublicationLeavesNothing) {
     int round = 0;
     failAtEachCall([&](auto&& attempt) {
@@ -442,30 +384,6 @@ TEST_F(ProjectStoresTest, ALocalProjectGoesToTheServer) {
     EXPECT_EQ(store.folder(cedar)->properties.at(stovraTypeTag), u"VyreFolderProject");
     project.UpdateDescription(u"Trees");
     EXPECT_EQ(store.folder(cedar)->properties.at(stovraDescription), u"Trees");
-}
-
-TEST_F(ProjectStoresTest, ALocalProjectThatCouldntBeSetUpStaysLocal) {
-    int round = 0;
-    failAtEachCall([&](auto&& attempt) {
-        CString name;
-        name.Format(u"Project %d", ++round);
-        const std::int64_t id = store.makeFolder(store.root().id, name)->id;
-        projects.LoadProject(id);
-        VyreProjectStore& project = *projects.GetCount(id);
-        VyreProjectInfo::VyreProjectDetail detail;
-        for (const char16_t* sign : {u"Stop", u"Turn"}) {
-            detail.files.emplace_back().typeTag = u"RoadSign";
-            detail.files.back().objectName = sign;
-        }
-        project.SetDetail(detail);
-
-        bool isSetUp = false;
-        attempt([&] { isSetUp = project.SetUpManagedProject(); });
-        EXPECT_EQ(project.IsManaged(), isSetUp);
-        EXPECT_TRUE(isSetUp || project.SetUpManagedProject());
-        EXPECT_EQ(store.folder(id)->properties[stovraTypeTag], u"VyreFolderProject");
-        EXPECT_EQ(store.files(id, true).size(), 2u);
-    });
 }
 
 TEST(ProjectFileNameTest, IsMadeValid) {
