@@ -3,7 +3,6 @@
 #include "Utils/ModuleText.h"
 #include "assoc/GivenObject.h"
 #include "assoc/VyreDbAssocDependency.h"
-#include "database/OxDbDictionary.h"
 #include "editor/CommandLine.h"
 #include "frame/base/VyreDbChangeInformation.h"
 #include "utilities/VyreToggle.h"
@@ -196,16 +195,6 @@ ErrorStatus VyreDbAssocActionBody::attachDependencies(const OxDbObjectIdArray& o
     ErrorStatus status = eOk;
     for (const OxDbObjectId object : objects) status = attachDependency(object, isRead, isWrite, order);
     return status;
-}
-
-ErrorStatus VyreDbAssocActionBody::belongTo(OxDbObjectId object) {
-    const SmartObject<OxDbObject> whole(object, OxDb::kForWrite);
-    if (!whole) return whole.status();
-    if (const auto status = whole->createExtensionDictionary(); status && status != Quarn::eAlreadyInDb) return status;
-    const SmartObject<OxDbDictionary> parts(whole->extensionDictionary(), OxDb::kForWrite);
-    const SmartObject<OxDbAssocAction> action(parentAction(), OxDb::kForWrite);
-    OxDbObjectId id;
-    return parts ? parts->setAt(isA()->name(), action.get(), id) : parts.status();
 }
 
 ErrorStatus VyreDbAssocActionBody::getDependentOnObject(OxDbObjectId id, OxDbObjectId& object, bool& erased) {

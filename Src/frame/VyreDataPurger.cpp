@@ -1,5 +1,6 @@
 #include "frame/VyreDataPurger.h"
 
+#include "associative/OxDbAssoc.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbProxy.h"
@@ -82,14 +83,6 @@ static bool isProductEntry(const CString& name) {
 }
 
 // --- walks ---
-
-// Whatever is there, in blocks and anywhere else. Each comes with its owner, or null.
-template <class Use>
-static void forEachProductObject(const OxDbDatabase& drawing, Use&& use) {
-    for (std::size_t i = 0; i < drawing.objects().size(); ++i)
-        if (const OxDbObjectId id = drawing.objects().idAt(i); !id.isEffectivelyErased() && isProductClassName(id))
-            use(id, ObjectStore::objectOf(id)->ownerId());
-}
 
 ErrorStatus collectEntities(OxDbDatabase* drawing, Ids& ids, bool (*accept)(const OxDbObjectId&)) {
     if (!drawing) return Quarn::eNoDatabase;
@@ -220,7 +213,7 @@ ErrorStatus findLeftoverObjects(OxDbDatabase* drawing, Ids& ids, bool verbose) {
     for (const char16_t* const other : {u"VyreDbObject", u"VyreDbTreeNode"})
         if (found.empty()) relations->objectsOfKind(oxrxFindOxRxClass(other), found);
     for (const OxDbObjectId id : found) ids.append(id);
-    if (ids.isEmpty()) forEachProductObject(*drawing, [&](OxDbObjectId id, OxDbObjectId) { ids.append(id); });
+    if (ids.isEmpty()) collectEntities(drawing, ids);
     return eOk;
 }
 
@@ -303,29 +296,20 @@ ErrorStatus purgeGraphicalObjects(OxDbDatabase* drawing, bool verbose) {
 
 ErrorStatus purgeNamedObjects(OxDbDatabase* drawing, bool verbose) {
     if (!drawing) return report(verbose, noDrawing, Quarn::eNoDatabase);
-    int erased = 0;
-    const auto eraseWithOwned = [&](const Ids& owners) {
-        Ids ids;
-        collectOwnedObjectsOfAll(owners, ids);
-        for (const OxDbObjectId id : ids)
-            if (const auto status = eraseProductObject(id, verbose)) return status;
-        erased += ids.length();
-        return eOk;
-    };
-    Ids entries, others;
+    Ids entries, ids;
+    // Actions hang in the host's networks.
+    for (const OxDbObjectId id : OxDbAssocNetwork::actionsBelow(OxDbAssocNetwork::topLevelNetwork(drawing, false)))
+        if (isProductClassName(id)) entries.append(id);
     {
         const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId(), OxDb::kForWrite);
         if (!named) return named.status();
         for (const auto& entry : named->entries())
             if (isProductEntry(CString(entry.name))) entries.append(entry.id);
     }
-    if (const auto status = eraseWithOwned(entries)) return status;
-    // What hangs in dictionaries and networks of the host, such as actions. What hangs nowhere is left, and told.
-    forEachProductObject(*drawing, [&](OxDbObjectId id, OxDbObjectId owner) {
-        if (!owner.isNull() && !owner.isKindOf(OxDbBlockTableRecord::desc())) others.append(id);
-    });
-    if (const auto status = eraseWithOwned(others)) return status;
-    report(verbose, u"Number of Geoforma objects purged: %i\n", erased);
+    collectOwnedObjectsOfAll(entries, ids);
+    for (const OxDbObjectId id : ids)
+        if (const auto status = eraseProductObject(id, verbose)) return status;
+    report(verbose, u"Number of Geoforma objects purged: %i\n", ids.length());
     return eOk;
 }
 

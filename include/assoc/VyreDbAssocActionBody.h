@@ -15,8 +15,7 @@ class OxDbChangeInformation;
 //         }
 //     };
 //
-// and is tied to objects by `attachDependency`. An action that is nothing without one of them becomes its part by
-// `belongTo`. Nothing runs by itself: changed actions wait until somebody calls
+// and is tied to objects by `attachDependency`. Nothing runs by itself: changed actions wait until somebody calls
 // `VyreDbAssocManager::evaluateTopLevelNetwork`. An evaluation goes through three steps: `prepareEvaluation` brings the
 // dependencies up to date, `evaluateBody` does the work if the action is still changed, `finishEvaluation` ends it.
 //
@@ -79,10 +78,6 @@ class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssoc
     // Answers the status of the last one.
     Quarn::ErrorStatus attachDependencies(const OxDbObjectIdArray& objects, bool isRead, bool isWrite,
                                           std::int32_t order);
-
-    // From now on the action is a part of the object: erased, brought back, copied, filed and purged with it. An object
-    // has one of each class.
-    Quarn::ErrorStatus belongTo(OxDbObjectId object);
 
     // `eNotApplicable` when it depends on nothing, `eWasErased` when the object is gone.
     static Quarn::ErrorStatus getDependentOnObject(OxDbObjectId dependency, OxDbObjectId& object, bool& erased);

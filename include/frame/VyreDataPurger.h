@@ -6,8 +6,8 @@
 
 class OxDbBlockTableRecord;
 
-// Removes all that the product has in a drawing: its entities, the named objects with everything that they own, and
-// what it has hung into the host's dictionaries and networks. The host's own objects stay.
+// Removes all that the product has in a drawing: its entities, its actions, and the named objects with everything that
+// they own. The host's own objects stay.
 //
 // An object is the product's when the name of its class begins with "VyreDb". `verbose` writes a report to the command
 // line.

@@ -9,7 +9,6 @@
 #include "database/ObjectAccess.h"
 #include "database/ObjectHooks.h"
 #include "database/OxDbDatabase.h"
-#include "database/OxDbDictionary.h"
 #include "filers/DwgRecorder.h"
 #include "runtime/FirstException.h"
 #include "runtime/OxRxEvent.h"
@@ -186,32 +185,19 @@ private:
         return {};
     }
 
-    // Null where the copy would have none.
-    static OxDbObjectId placeFor(const OxDbIdMapping& map, OxDbObjectId id) {
-        const OxDbObjectId owner = SmartObject<OxDbObject>(id)->ownerId();
-        if (const SmartObject<OxDbDictionary> parts(owner); parts) {
-            // An exploded object comes without its extension dictionary.
-            const SmartObject<OxDbObject> copy(cloneOf(map, parts->ownerId()), OxDb::kForWrite);
-            if (copy) copy->createExtensionDictionary();
-            const SmartObject<OxDbObject> own(copy ? copy->extensionDictionary() : OxDbObjectId());
-            return own && own->ownerId() == copy->objectId() ? own->objectId() : OxDbObjectId();
-        }
-        OxDbDatabase* target = nullptr;
-        map.destination(target);
-        return !target || target == id.database() ? owner : networkOf(*target);
-    }
-    static OxDbObjectId networkOf(const OxDbDatabase& drawing) {
-        return OxDbAssocNetwork::getInstanceFromObject(drawing.modelSpaceId(), true, true);
-    }
-
     static ErrorStatus clone(OxDbIdMapping& map, OxDbObjectId id) {
         OxDbIdPair pair{id, {}};
         if (id.isNull() || id.isErased() || map.compute(pair)) return Quarn::eOk;
-        const OxDbObjectId place = placeFor(map, id);
-        if (place.isNull()) return Quarn::eOk;
+        OxDbDatabase* target = nullptr;
+        map.destination(target);
+        const SmartObject<OxDbObject> action(id);
+        const OxDbObjectId network = !target || target == id.database()
+                                         ? action->ownerId()
+                                         : OxDbAssocNetwork::getInstanceFromObject(target->modelSpaceId(), true, true);
+        if (network.isNull()) return Quarn::eOk;
         OxDbObjectIdArray ids;
         ids.append(id);
-        if (const ErrorStatus status = map.operation()->clone(ids, place)) return status;
+        if (const ErrorStatus status = map.operation()->clone(ids, network)) return status;
         return map.operation()->followPointers();
     }
 
@@ -230,17 +216,14 @@ private:
         if (const SmartObject<OxDbAssocActionBody> body(id, OxDb::kForWrite); body) body->removeInvalidDependencies();
     }
 
-    // The clone has its owner already, but no network lists it.
+    // The clone has its network as owner already, but isn't in its list.
     static void enterInNetwork(const OxDbIdMapping& map, OxDbObjectId id) {
         const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
         if (!action) return;
         constexpr int explode = 1;  // moves the objects, and they may have kept something back
         if (map.deepCloneContext() == explode) action->setStatus(kAssocChanged, false);
-        const bool isPart =
-            !action->isKindOf(OxDbAssocNetwork::desc()) && action->ownerId().isKindOf(OxDbDictionary::desc());
-        const SmartObject<OxDbAssocNetwork> network(isPart ? networkOf(*id.database()) : action->ownerId(),
-                                                    OxDb::kForWrite);
-        if (network) network->addAction(id, false);
+        if (const SmartObject<OxDbAssocNetwork> network(action->ownerId(), OxDb::kForWrite); network)
+            network->addAction(id, false);
     }
 
     static void tellOriginals(const OxDbIdPair& pair) {

@@ -428,20 +428,14 @@ ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyActio
 ErrorStatus OxDbAssocDependency::attach(OxDbObjectId object) {
     if (object.isNull()) return Quarn::eNullObjectId;
     assertWriteEnabled();
-    // A new dependency is up to date. Any other must look at its new object, whatever it said of the former one.
-    const bool isNew = place_.object.isNull() && status_ == kAssocUpToDate, isMoved = object != place_.object;
+    if (object != place_.object && status_ == kAssocErased) status_ = kAssocChanged;  // that was the former one
     moveTo({object, DependencyIndex::lastNumber(object) + 1});
-    if (object.isErased())
-        status_ = kAssocErased;
-    else if (isMoved && !isNew)
-        status_ = kAssocChanged;
     return eOk;
 }
 
 ErrorStatus OxDbAssocDependency::detach() {
     assertWriteEnabled();
     moveTo({});
-    status_ = kAssocChanged;
     return eOk;
 }
 
@@ -507,7 +501,7 @@ OxDbObjectIdArray OxDbAssocNetwork::actions() const {
     assertReadEnabled();
     OxDbObjectIdArray ids;
     for (const OxDbObjectId id : actions_)
-        if (!id.isEffectivelyErased()) ids.append(id);  // its owner may be gone
+        if (!id.isErased()) ids.append(id);
     return ids;
 }
 

@@ -134,7 +134,6 @@ public:
     OxDbObjectId dependsOn() const;
     // Whether the file lacks the object: it was erased where nobody could tell the dependency.
     bool hasLostObject() const;
-    // What it has said of another object ends here.
     Quarn::ErrorStatus attach(OxDbObjectId object);
     Quarn::ErrorStatus detach();
     // Those attached first come first.

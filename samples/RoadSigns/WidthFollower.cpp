@@ -13,8 +13,7 @@ bool WidthFollower::follow(OxDbObjectId follower, OxDbObjectId sign) {
     OxDbObjectIdArray readers;
     if (!body || body->getDependenciesOnObject(follower, true, false, readers) || !readers.isEmpty()) return false;
     body->removeAllDependencies();
-    return !body->belongTo(follower) && !body->attachDependency(follower, false, true, 0) &&
-           !body->attachDependency(sign, true, false, 1);
+    return !body->attachDependency(follower, false, true, 0) && !body->attachDependency(sign, true, false, 1);
 }
 
 Quarn::ErrorStatus WidthFollower::evaluateBody() {

@@ -206,18 +206,6 @@ TEST_F(AssocActionTest, ANewInputTakesThePlaceOfAnErasedOne) {
     }
 }
 
-TEST_F(AssocActionTest, APartOfAnObjectGoesAndComesBackWithIt) {
-    const OxDbObjectId x = object(), whole = object(), a = feature(x);
-    EXPECT_EQ(OpenedObject<Feature>(a, kForWrite)->belongTo({}), Quarn::eNullObjectId);
-    EXPECT_EQ(OpenedObject<Feature>(a, kForWrite)->belongTo(whole), Quarn::eOk);
-    for (const bool isErased : {true, false}) {
-        OpenedObject<OxDbXrecord>(whole, kForWrite, true)->erase(isErased);
-        EXPECT_EQ(a.isEffectivelyErased(), isErased);
-        change(x);
-        EXPECT_EQ(evaluate(), isErased ? Ids() : Ids({a}));
-    }
-}
-
 TEST_F(AssocActionTest, AWriterIsAttachedBeforeReaders) {
     const OxDbObjectId x = object(), a = feature(x), b = feature(x);
     const OpenedObject<Feature> body(feature({}), kForWrite);

@@ -57,25 +57,10 @@ TEST_F(DataPurgerTest, RemovesTheProductAndLeavesTheHostsObjects) {
     EXPECT_EQ(purger.purgeDrawing(nullptr, 0, false), Quarn::eNoDatabase);
 }
 
-TEST_F(DataPurgerTest, LeavesNothingOfTheProductWhereverItHangs) {
+TEST_F(DataPurgerTest, RemovesTheProductsActionsAndLeavesOthers) {
     const OxDbObjectId line = addTo(drawing.modelSpaceId(), new OxDbLine);
-    addTo(addBlock(u"Sign"), new VyreDbEntity);
-    const auto enter = [](OxDbObjectId dictionary, const char16_t* name, auto* made) {
-        OxDbObjectId id;
-        EXPECT_EQ(OpenedObject<OxDbDictionary>(dictionary, OxDb::kForWrite)->setAt(name, made, id), Quarn::eOk);
-        made->close();
-        return id;
-    };
-    for (const OxDbObjectId holder : {line, drawing.layerZero(), drawing.modelSpaceId()}) {
-        const OpenedObject<OxDbObject> open(holder, OxDb::kForWrite);
-        open->createExtensionDictionary();
-        enter(open->extensionDictionary(), u"NOTE", new VyreDbTreeNode);
-    }
-    const OxDbObjectId others = enter(drawing.namedObjectsDictionaryId(), u"OTHERS", new OxDbDictionary);
-    enter(others, u"NOTE", new VyreDbTreeNode);
-    enter(others, u"SIGN", new VyreDbEntity);
-    // Actions of the product and of somebody else.
-    OxDbObjectId own, foreign = add(new OxDbAssocAction), network;
+    OxDbObjectId own, network;
+    const OxDbObjectId foreign = add(new OxDbAssocAction);
     VyreDbAssocManager::findOrCreateActionBody(own, line, VyreDbAssocActionBody::desc(), true);
     OpenedObject<VyreDbAssocActionBody>(own, OxDb::kForWrite)->attachDependency(line, true, false, 0);
     VyreDbAssocManager::getModelSpaceNetwork(network, &drawing, false);
@@ -85,7 +70,7 @@ TEST_F(DataPurgerTest, LeavesNothingOfTheProductWhereverItHangs) {
     const auto again = savedAndRead();
     for (const auto& [handle, object] : contentOf(*again))
         EXPECT_FALSE(object.name.starts_with("VyreDb")) << object.name;
-    for (const OxDbObjectId id : {line, others, foreign}) EXPECT_FALSE(in(*again, id).isEffectivelyErased());
+    for (const OxDbObjectId id : {line, foreign}) EXPECT_FALSE(in(*again, id).isEffectivelyErased());
     EXPECT_EQ(OpenedObject<OxDbAssocNetwork>(in(*again, network))->actions().length(), 1);
 }
 

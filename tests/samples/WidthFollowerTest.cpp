@@ -112,9 +112,6 @@ TEST_F(WidthFollowerTest, SignsOfAnExplodedBlockFollowEachOther) {
     EXPECT_EQ(lettersOf(all.end()[-1]), 5);
     write(all.end()[-2], u"1234567");
     EXPECT_EQ(lettersOf(all.end()[-1]), 7);
-    const int parts = partsIn(drawing);
-    erase(all.end()[-1]);
-    EXPECT_LT(partsIn(drawing), parts);
 }
 
 TEST_F(WidthFollowerTest, NothingIsLeftOfAFollowerThatIsGone) {
@@ -122,7 +119,6 @@ TEST_F(WidthFollowerTest, NothingIsLeftOfAFollowerThatIsGone) {
     EXPECT_GT(parts, 0);
     for (const auto& gone : {std::vector{follower}, {follower, followed}, {followed, follower}}) {
         for (const OxDbObjectId id : gone) erase(id);
-        EXPECT_EQ(partsIn(drawing), 0);
         evaluate(drawing);
         EXPECT_EQ(partsIn(drawing), 0);
         EXPECT_EQ(partsIn(*savedAndRead()), 0);
@@ -134,13 +130,8 @@ TEST_F(WidthFollowerTest, NothingIsLeftOfAFollowerThatIsGone) {
         undoMark(&drawing);
         EXPECT_TRUE(undo(&drawing));
     }
-    // One that comes back without undo follows as before. Meanwhile the other one may follow.
     erase(follower);
     evaluate(drawing);
-    erase(follower, false);
-    write(followed, u"123");
-    EXPECT_EQ(lettersOf(follower), 3);
-    erase(follower);
     EXPECT_TRUE(WidthFollower::follow(followed, signs[2]));
 
     erase(signs[2]);

@@ -30,11 +30,11 @@ bool isTreeCreationSuppressed() {
     return command != u"WBLOCK" && command.Find(u"INSERT") < 0;
 }
 
-// Nothing new comes into a drawing that is being saved, and nothing into any while one is purged.
+// Nothing new comes into a drawing that is being saved.
 static bool mayGrow(OxDbDatabase* drawing) {
     VyreBaseServices* const services = getVyreBaseServices();
     const KivDrawingState* const state = KivDrawingState::of(drawing);
-    return !(services && (services->isSaving(drawing) || services->isPurgeRunning())) && !(state && state->updatesOff);
+    return !(services && services->isSaving(drawing)) && !(state && state->updatesOff);
 }
 
 bool mayCreateTreeIn(OxDbDatabase* drawing) {

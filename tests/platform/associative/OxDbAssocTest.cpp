@@ -200,35 +200,17 @@ TEST_F(OxDbAssocTest, AnErasedObjectStaysKnownUntilItsDependencyIsRemoved) {
     EXPECT_TRUE(left.isEmpty());
 }
 
-TEST_F(OxDbAssocTest, ADependencySpeaksOfItsPresentObjectAlone) {
-    const OxDbObjectId x = cell(), y = cell(), gone = cell(), a = sum({});
-    OpenedObject<Cell>(gone, kForWrite)->erase();
-    const auto attach = [](auto& dependency, OxDbObjectId object) { EXPECT_EQ(dependency.attach(object), Quarn::eOk); };
-    const struct {
-        int former, present;
-        std::function<void(OxDbAssocDependency&)> move;
-    } cases[] = {
-        {kAssocUpToDate, kAssocChanged, [&](auto& d) { attach(d, y); }},
-        {kAssocFailed, kAssocChanged, [&](auto& d) { attach(d, y); }},
-        {kAssocErased, kAssocChanged, [&](auto& d) { attach(d, y); }},
-        {kAssocErased, kAssocChanged, [&](auto& d) { d.detach(); }},
-        {kAssocErased, kAssocChanged, [&](auto& d) { d.detach(), attach(d, y); }},
-        {kAssocUpToDate, kAssocErased, [&](auto& d) { attach(d, gone); }},
-        {kAssocFailed, kAssocFailed, [&](auto& d) { attach(d, x); }},
-    };
-    for (int i = 0; const auto& [former, present, move] : cases) {
-        SCOPED_TRACE(i++);
-        const OxDbObjectId id = depend(a, Reads, x);
-        const auto status = [&] { return SmartObject<OxDbAssocDependency>(id)->status(); };
-        EXPECT_EQ(status(), kAssocUpToDate);
-        OpenedObject<OxDbAssocDependency>(id, kForWrite)->setStatus(former);
-        undoMark(&drawing);
-        move(*OpenedObject<OxDbAssocDependency>(id, kForWrite));
-        EXPECT_EQ(status(), present);
-        undoMark(&drawing);
-        EXPECT_TRUE(undo(&drawing));
-        EXPECT_EQ(status(), former);
-    }
+TEST_F(OxDbAssocTest, ADependencyIsErasedOnlyWithItsPresentObject) {
+    const OxDbObjectId x = cell(), y = cell(), id = depend(sum({}), Reads, x);
+    const OpenedObject<OxDbAssocDependency> dependency(id, kForWrite);
+    for (const bool isDetached : {false, true})
+        for (const auto& [former, object, present] :
+             {std::tuple{kAssocErased, y, kAssocChanged}, {kAssocUpToDate, x, kAssocUpToDate}}) {
+            dependency->setStatus(former);
+            if (isDetached) dependency->detach();
+            EXPECT_EQ(dependency->attach(object), Quarn::eOk);
+            EXPECT_EQ(dependency->status(), present);
+        }
 }
 
 TEST_F(OxDbAssocTest, AnAbortedTransactionLeavesNothing) {
