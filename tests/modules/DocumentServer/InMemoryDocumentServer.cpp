@@ -6,7 +6,6 @@
 
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
-#include "formats/Xml.h"
 #include "machine/Files.h"
 
 namespace {
@@ -93,16 +92,6 @@ DocumentStore::Version versionOf(TextView localPath, const CString& comment, con
     version.content = readWholeFile(localPath).value_or(std::string());
     for (const VyreStovraAssociationItem& item : items) version.uses.push_back(item.masterFileId);
     return version;
-}
-
-// What the file of a published object says of it.
-DocumentStore::Properties propertiesOfShortcut(const VyreFilename& localPath) {
-    XmlDocument document = XmlDocument::create();
-    if (!document || !document.load(localPath)) return {};
-    const XmlNode object = document.selectSingleNode(u"//Criteria/Object"),
-                  drawing = document.selectSingleNode(u"//Criteria/File");
-    if (!object || !drawing) return {};
-    return {{stovraTypeTag, readXmlText(object, u"type")}, {stovraSourceDrawing, readXmlText(drawing, u"name")}};
 }
 
 CString propertyOf(const DocumentStore::Properties& properties, const char16_t* name) {
@@ -303,11 +292,7 @@ void InMemoryDocumentServer::answerFiles() {
     answer<&StovraSlots::addFileDependencySlot>([this](const VyreFilename& path, auto&&...) {
         const VyreFilename document(store.documentPath(path));
         const DocumentStore::Folder* const folder = store.makeFolderTree(document.folder());
-        if (store.file(document)) return true;
-        DocumentStore::File* const added =
-            folder ? store.addFile(folder->id, path.fileName(), versionOf(path, {}, {})) : nullptr;
-        if (added) added->properties = propertiesOfShortcut(path);
-        return added != nullptr;
+        return folder && (store.file(document) || store.addFile(folder->id, path.fileName(), versionOf(path, {}, {})));
     });
 }
 

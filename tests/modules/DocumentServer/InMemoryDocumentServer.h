@@ -32,7 +32,7 @@ public:
     DocumentStore& store;
     // What functions throw, by name.
     std::map<CString, Fault> faults;
-    // Stands in for all else that the add-in does in its functions: may ask the module, change the store, or throw.
+    // Called in each function; may throw.
     std::function<void()> inEachCall;
     // Each with its arguments: "createFolderSlot(Data, 1, 0)". Lists and records aren't written out.
     std::vector<CString> calls;
