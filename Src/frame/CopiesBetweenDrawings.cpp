@@ -147,16 +147,11 @@ static void bringTreeReferences(OxDbIdMapping& map) {
     copy.bringReferences();
 }
 
-// Clones whose module is missing keep the numbers that their source's file has for names. The others have numbers of
-// the source in their texts until their ids are translated.
-static void bringNumbers(const OxDbIdMapping& map) {
+// The clones have numbers of the source in their texts, until their ids are translated.
+static void noteSource(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
-    if (!map.size() || map.destination(target)) return;
-    auto* const to = VyreDatabaseDataVyreBase::of(target);
-    auto* const from = VyreDatabaseDataVyreBase::of(map[0].source.database());
-    if (!to || !from) return;
-    to->clonesSource = map[0].source;
-    if (to != from) to->filedNumbers().addFrom(from->filedNumbers());
+    auto* const data = map.destination(target) ? nullptr : VyreDatabaseDataVyreBase::of(target);
+    if (data) data->clonesSource = map.size() ? map[0].source : OxDbObjectId();
 }
 
 // Of an object whose module is missing: they stand in its record as such, or as a block behind its size.
@@ -184,18 +179,27 @@ static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* 
     proxy.dwgInFields(&player);
 }
 
-static void translateTextsOfMissing(const OxDbIdMapping& map) {
+// Clones whose module is missing keep the numbers that their source's file has for names.
+void VyreWblockCleanup::bringNumbersOfMissing(const OxDbIdMapping& map) {
     OxDbDatabase* target = nullptr;
-    if (!map.size() || map.destination(target)) return;
-    OxDbDatabase* const source = map[0].source.database();
-    if (source == target || VyreDbUsedPropertySetPathHost::getHostId(source, false).isNull()) return;
+    if (!map.size() || map.destination(target) || target == map[0].source.database()) return;
+    std::unordered_set<OxDbObjectId> clones;
     for (std::size_t i = 0; i < map.size(); ++i)
-        if (const OxDbObjectId clone = map[i].target; map[i].isCloned && isProxyClass(clone.objectClass()))
-            if (const SmartObject<OxDbObject> proxy(clone); proxy) translateTexts(*proxy, source, target);
+        if (map[i].isCloned && isProxyClass(map[i].target.objectClass())) clones.insert(map[i].target);
+    if (clones.empty()) return;
+
+    OxDbDatabase* const source = map[0].source.database();
+    auto* const to = VyreDatabaseDataVyreBase::of(target);
+    auto* const from = VyreDatabaseDataVyreBase::of(source);
+    const bool areFirst = !hasMissing(*target, [&](OxDbObjectId id) { return !clones.contains(id); });
+    if (to && from) to->filedNumbers().addFrom(from->filedNumbers(), areFirst);
+    if (VyreDbUsedPropertySetPathHost::getHostId(source, false).isNull()) return;
+    for (const OxDbObjectId clone : clones)
+        if (const SmartObject<OxDbObject> proxy(clone); proxy) translateTexts(*proxy, source, target);
 }
 
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {
-    bringNumbers(map);
+    noteSource(map);
     switch (map.deepCloneContext()) {
         case 0:  // copy
         case 1:  // explode
@@ -221,7 +225,7 @@ void VyreWblockCleanup::abortDeepClone(OxDbIdMapping& map) {
 
 void VyreWblockCleanup::endDeepClone(OxDbIdMapping& map) {
     removeBlockCloningOverrule(*this);
-    translateTextsOfMissing(map);
+    bringNumbersOfMissing(map);
     // Their updates have waited until the clones were whole; closing runs them.
     for (std::size_t i = 0; i < map.size(); ++i)
         if (map[i].isCloned) const SmartObject<VyreDbTreeNode> node(map[i].target);

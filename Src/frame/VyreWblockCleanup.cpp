@@ -146,12 +146,10 @@ int recordSaveNames(OxDbDatabase* drawing, const CString& fileName) {
     return 1;
 }
 
-// Objects whose module isn't here.
-static bool hasMissing(const OxDbDatabase& drawing) {
+bool VyreWblockCleanup::hasMissing(const OxDbDatabase& drawing, const std::function<bool(OxDbObjectId)>& counts) {
     const ObjectStore& objects = drawing.objects();
     for (std::size_t i = 0; i < objects.size(); ++i)
-        if (const OxDbObjectId id = objects.idAt(i); isProxyClass(id.objectClass()) && !id.isEffectivelyErased())
-            return true;
+        if (const OxDbObjectId id = objects.idAt(i); isProxyClass(id.objectClass()) && counts(id)) return true;
     return false;
 }
 
@@ -160,7 +158,8 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
     static constexpr const char16_t* saves[] = {u"SAVEAS", u"QSAVE"};
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
     if (DrawingFileTime* const file = DrawingFileTime::of(drawing)) file->saveTarget = targetName;
-    if (auto* const data = VyreDatabaseDataVyreBase::of(drawing)) data->filedNumbers().areKept = hasMissing(*drawing);
+    if (auto* const data = VyreDatabaseDataVyreBase::of(drawing))
+        data->filedNumbers().areKept = hasMissing(*drawing, [](OxDbObjectId id) { return !id.isEffectivelyErased(); });
     if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) {
         refreshPropertySetDefinitionCache(drawing, false);
         recordSaveNames(drawing, targetName);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "frame/VyreOverruleBlockCloning.h"
 #include "frame/base/ClassRegistration.h"
 #include "runtime/OxRxEvent.h"
@@ -56,6 +58,10 @@ class VyreWblockCleanup final : public OxRxEventReactor {
     std::unique_ptr<VyreOverruleBlockCloning> blockCloningOverrule;
 
 private:
+    // Whether the drawing has an object whose module is missing, of those that count.
+    static bool hasMissing(const OxDbDatabase& drawing, const std::function<bool(OxDbObjectId)>& counts);
+    static void bringNumbersOfMissing(const OxDbIdMapping& map);
+
     std::vector<OxDbObjectId> collectedClones_;  // what may be parcels
     bool insertsWithTransform_ = false;
     OxDbObjectId objectId_;

@@ -5,6 +5,7 @@
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbProxy.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/KivDocument.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -167,23 +168,36 @@ TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
     EXPECT_EQ(findChildByKey(VyreDbTreeNode::getStyleRootNode(&target, false), key(u"Style")), pair.target);
 }
 
-// Records of missing modules know names by them.
-TEST_F(WblockCleanupTest, CopiesBringTheNumbersThatTheirFileHasForNames) {
-    addParcel(drawing, u"A");
+// Records of missing modules know names by them. Where there are others already, these keep theirs.
+TEST_F(WblockCleanupTest, ObjectsOfMissingModulesBringTheNumbersOfTheirFile) {
     const std::uint32_t length = VyreAtom::findOrCreate(u"Length", VyreAttribute::kDOUBLE).id(),
-                        filed = length + 0x9999;
+                        filed = length + 0x9999, width = length + 1;
+    const auto addMissing = [](OxDbDatabase& to) {
+        const auto notLoaded = std::make_shared<FiledClass>();
+        notLoaded->isEntity = true;
+        notLoaded->proxyFlags = OxDb::kCloningAllowed;
+        const SmartObject<OxDbBlockTableRecord> space(to.modelSpaceId(), OxDb::kForWrite);
+        OxDbObject* const missing = OxDbProxy::make(notLoaded, false);
+        OxDbObjectId id;
+        EXPECT_EQ(space->appendEntity(id, missing->asEntity()), Quarn::eOk);
+        missing->close();
+    };
+    addMissing(drawing);
     VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, filed, length);
-    const auto idIn = [&](OxDbDatabase& target) { return VyreDatabaseDataVyreBase::of(&target)->findIdRemap(filed); };
+    const auto numberIn = [&](OxDbDatabase& target) {
+        return VyreDatabaseDataVyreBase::of(&target)->filedNumbers().numberOf(length);
+    };
 
     OxDbDatabase* made = nullptr;
     ASSERT_EQ(drawing.wblock(made), Quarn::eOk);
-    EXPECT_EQ(idIn(*std::unique_ptr<OxDbDatabase>(made)), length);
-    OxDbDatabase empty(true, true), other(true, true);
-    VyreDatabaseDataVyreBase::addIdRemapFor(&other, filed, 5);
-    for (OxDbDatabase* const target : {&empty, &other})
-        ASSERT_EQ(target->insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
-    EXPECT_EQ(idIn(empty), length);
-    EXPECT_EQ(idIn(other), 5u);
+    EXPECT_EQ(numberIn(*std::unique_ptr<OxDbDatabase>(made)), filed);
+    for (const bool hasOthers : {false, true}) {
+        OxDbDatabase target(true, true);
+        VyreDatabaseDataVyreBase::addIdRemapFor(&target, filed, width);
+        if (hasOthers) addMissing(target);
+        ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+        EXPECT_EQ(numberIn(target) == filed, !hasOthers);
+    }
 }
 
 // Texts name the paths of property sets by numbers, which are others in each drawing.

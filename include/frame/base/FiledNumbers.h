@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <set>
+#include <map>
 
 #include "Utils/NumberedEntries.h"
 #include "text/CString.h"
@@ -38,10 +38,16 @@ public:
             known->latest = id;
         else
             ids_.add(Filed{filed, id, name});
+        if (const auto text = inTexts_.find(filed); text != inTexts_.end()) text->second = id;
         return !known;
     }
-    // For records that are copied from the other's drawing.
-    void addFrom(const FiledNumbers& other) {
+    // For records of missing modules that are copied from the other's drawing. The first ones bring all its numbers.
+    void addFrom(const FiledNumbers& other, bool areFirst) {
+        if (areFirst) {
+            ids_ = {};
+            numbers_ = {};
+            indexed_ = lastGiven_ = 0;
+        }
         for (const Filed& each : other.ids_)
             if (!find(each.filed)) ids_.add(each);
     }
@@ -50,7 +56,7 @@ public:
     bool areKept = true;
     // What to file an id as: itself, or its former number. One that stands for something else in the file gets another.
     std::uint32_t numberOf(std::uint32_t id) {
-        const bool isLost = inTexts_.contains(id) && !find(id);  // nobody knows what it stands for there
+        const bool isLost = id && !idInText(id);  // texts have it, and nobody knows what for
         if (!areKept) return isLost ? id | given : id;
         for (; indexed_ < ids_.size(); ++indexed_) index(ids_.begin()[indexed_]);
         if (const Number* const known = numbers_.find(id)) return known->filed;
@@ -63,8 +69,11 @@ public:
 
     // Texts may have numbers whose names come later in the file, or never. They mean nothing else meanwhile, while any
     // other number in a text is an id of this process.
-    void noteInText(std::uint32_t filed) { inTexts_.insert(filed); }
-    std::uint32_t idInText(std::uint32_t number) const { return inTexts_.contains(number) ? idOf(number) : number; }
+    void noteInText(std::uint32_t filed) { inTexts_.emplace(filed, 0); }
+    std::uint32_t idInText(std::uint32_t number) const {
+        const auto text = inTexts_.find(number);
+        return text == inTexts_.end() ? number : text->second;
+    }
 
 private:
     struct Number {
@@ -86,6 +95,6 @@ private:
     NumberedEntries<Filed> ids_;
     NumberedEntries<Number> numbers_;  // of the first entries in `ids_`: only who writes needs them
     std::size_t indexed_ = 0;
-    std::set<std::uint32_t> inTexts_;
+    std::map<std::uint32_t, std::uint32_t> inTexts_;  // and what they stand for: 0 as long as nobody knows
     std::uint32_t lastGiven_ = 0;
 };
