@@ -84,8 +84,7 @@ private:
             if (isUnloaded(definition.record())) return;
             return check([&] { return restoreTypeInfo(definition) || node_.VyreDbTreeNode::removeAttribute(id); });
         }
-        const OxDbObjectId named = info->getDefinitionNodeId();
-        if (named != definition.objectId() && !std::ranges::count(Definition::findAll(id, node_.database()), named))
+        if (info->getDefinitionNodeId() != definition.objectId() && !definition.isDefinedElsewhere())
             check([&] {
                 typeInfoOf(id)->setDefinitionNodeId(definition.objectId());
                 return true;
@@ -116,13 +115,10 @@ private:
         const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));
         if (!definition || definition->getParentId().isNull())
             return check([&] { return node_.VyreDbTreeNode::removeAttribute(id); });
-        const auto orUnclassified = [](VyreAtom key) { return key.isNull() ? Classification::unclassified : key.id(); };
         const OxDbObjectId parent = definition->getParentId();
-        const std::uint32_t key = orUnclassified(getTreeNodeKey(parent));
-        if (info && UserAttrClassificationFilter().accept(parent) && key != orUnclassified(info->getCategory()) &&
-            !Definition::isAnyIn(info->getCategory(), Definition::findAll(id, node_.database())))
+        if (info && UserAttrClassificationFilter().accept(parent) && !definition->isCategoryInUse())
             check([&] {
-                info->setCategory(key);
+                info->setCategory(getTreeNodeKey(parent).id());
                 return true;
             });
     }

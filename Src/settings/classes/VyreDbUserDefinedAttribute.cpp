@@ -36,22 +36,16 @@ OxDbObjectId VyreDbUserDefinedAttribute::findClassNode() const {
     return id;
 }
 
-std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findAll(std::uint32_t attribute, OxDbDatabase* drawing) {
+std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findOthers() const {
     std::vector<OxDbObjectId> found;
     VyreDbTreeOidList classNodes;
-    getChildrenByFilter(::findChildByKey(getRootNode(drawing, false), kClassNodesKey), classNodes);
+    getChildrenByFilter(::findChildByKey(getRootNode(database(), false), kClassNodesKey), classNodes);
     for (const OxDbObjectId id : classNodes) {
         const SmartObject<VyreDbClassNode> node(id);
-        const OxDbObjectId definition = node ? node->findDefinition(attribute) : OxDbObjectId();
-        if (!definition.isNull()) found.push_back(definition);
+        const OxDbObjectId definition = node ? node->findDefinition(attributeId()) : OxDbObjectId();
+        if (!definition.isNull() && definition != objectId()) found.push_back(definition);
     }
     return found;
-}
-
-bool VyreDbUserDefinedAttribute::isAnyIn(VyreAtom category, std::span<const OxDbObjectId> definitions) {
-    if (category.isNull()) category = Classification::unclassified;
-    return std::ranges::any_of(definitions,
-                               [&](OxDbObjectId id) { return getTreeNodeKey(getTreeParentId(id)) == category; });
 }
 
 // --- the type info ---
@@ -79,6 +73,13 @@ bool VyreDbUserDefinedAttribute::isDefinedElsewhere() const {
     const VyreAttributeTypeInfo* const info = findTypeInfo();
     const OxDbObjectId definition = info ? info->getDefinitionNodeId() : OxDbObjectId();
     return definition != objectId() && definition.isValid() && !definition.isErased();
+}
+
+bool VyreDbUserDefinedAttribute::isCategoryInUse() const {
+    const VyreAttributeTypeInfo* const info = findTypeInfo();
+    const VyreAtom category = info && info->getCategory() ? info->getCategory() : Classification::unclassified;
+    const auto isThere = [&](OxDbObjectId id) { return getTreeNodeKey(getTreeParentId(id)) == category; };
+    return isThere(objectId()) || std::ranges::any_of(findOthers(), isThere);
 }
 
 void VyreDbUserDefinedAttribute::registerTypeInfo() {
@@ -122,13 +123,12 @@ void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
     }
     record_ = record();
     VyreAttributeTypeInfo* const info = findTypeInfo();
-    std::vector<OxDbObjectId> others = findAll(attributeId(), database());
-    std::erase(others, objectId());
+    const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
     info->setDefinitionNodeId(others.front());
     const SmartObject<VyreDbUserDefinedAttribute> heir(others.front(), OxDb::kForWrite);
-    if (heir && !isAnyIn(info->getCategory(), others)) heir->setCategory(getTreeNodeKey(heir->getParentId()));
+    if (heir) heir->setCategory(getTreeNodeKey(heir->getParentId()));
 }
 
 void VyreDbUserDefinedAttribute::attributeChanged(const VyreAttributeChange& change) {
@@ -182,8 +182,7 @@ ErrorStatus VyreDbUserDefinedAttribute::audit(OxDbAuditInfo* info) {
     const OxDbObjectId parent = getParentId();
     const bool isInClassNode = parent.isKindOf(VyreDbClassNode::desc());
     const VyreAtom category = typeInfo->getCategory() ? typeInfo->getCategory() : Classification::unclassified;
-    const bool isInPlace = getTreeNodeKey(parent) == category || isAnyIn(category, findAll(attributeId(), database()));
-    if ((!isInClassNode && isInPlace) || !isFixing()) return answer;
+    if ((!isInClassNode && isCategoryInUse()) || !isFixing()) return answer;
     if (isInClassNode) typeInfo->setCategory(Classification::unclassified);
     return moveToClassification(parent, isInClassNode ? Classification::unclassified : category, *info);
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "attributes/Categories.h"
 #include "settings/classes/UserAttributeRecord.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -26,10 +24,10 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
-    // All that are in the drawing, one for each class that has the attribute.
-    static std::vector<OxDbObjectId> findAll(std::uint32_t attribute, OxDbDatabase* drawing);
-    // Whether one of them is in the category.
-    static bool isAnyIn(VyreAtom category, std::span<const OxDbObjectId> definitions);
+    // The type info names another definition, which is in the drawing.
+    bool isDefinedElsewhere() const;
+    // Some class has the attribute where the type info says.
+    bool isCategoryInUse() const;
     // As the type info is now.
     UserAttributeRecord record() const;
     // Also that of the type info.
@@ -49,8 +47,8 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
 private:
     VyreAttributeTypeInfo* findTypeInfo() const;
-    // The type info names another definition, which is in the drawing.
-    bool isDefinedElsewhere() const;
+    // Those of the same attribute for other classes.
+    std::vector<OxDbObjectId> findOthers() const;
     UserAttributeRecord recordOf(const VyreAttributeTypeInfo& info) const;
     // The type info becomes what the record says.
     void registerTypeInfo();
