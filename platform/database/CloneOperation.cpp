@@ -84,7 +84,7 @@ static bool isInFlux(OxDbObjectId id) {
     return object && object->isObjectIdsInFlux();
 }
 
-// Attachments neither take the place of another block nor give up theirs: others refer into the drawing behind it.
+// Attachments keep their place: others refer into the drawing behind it.
 static bool isAttachment(OxDbObjectId id) {
     const SmartObject<OxDbBlockTableRecord> block(id);
     return block && !block->xrefPath().IsEmpty();
@@ -115,7 +115,7 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
     if (const OxDbObjectId present = namesakeOf(*object, owner); !present.isNull()) {
         // A copy wants a name of its own, and so does each of several sources.
         if (!rules_.withPointers || isInFlux(present) || isInFlux(owner)) return Quarn::eDuplicateKey;
-        if (duplicates_ == OxDb::kKeepPresent || present == source || isAttachment(present) || isAttachment(source)) {
+        if (duplicates_ == OxDb::kKeepPresent || present == source || isAttachment(present)) {
             map_.assign({source, present, false, true});
             return eOk;
         }
@@ -481,7 +481,7 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
         // Named objects of a drawing are roots that much may hang on, and owners only show the way.
         const bool isKept =
             duplicates_ == OxDb::kKeepPresent || id != pointer || place == target_.namedObjectsDictionaryId();
-        if (!present.isNull() && (isKept || isAttachment(present) || isAttachment(id))) {
+        if (!present.isNull() && (isKept || isAttachment(present))) {
             map_.assign({id, present, false, true});
             place = present;
             continue;

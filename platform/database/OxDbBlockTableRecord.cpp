@@ -3,7 +3,6 @@
 #include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbEntity.h"
-#include "machine/VyreFilename.h"
 #include "runtime/HostRuntime.h"
 
 OXRX_DEFINE_MEMBERS(OxDbBlockTableRecord)
@@ -97,19 +96,9 @@ Quarn::ErrorStatus OxDbBlockTableRecord::getBlockReferenceIds(OxArray<OxDbObject
 
 void OxDbBlockTableRecord::setXrefDatabase(OxDbDatabase* drawing) {
     xrefDatabase_ = drawing;
-    if (drawing) drawing->setXrefBlockId(objectId());
-}
-
-CString OxDbBlockTableRecord::xrefFile() const {
-    const OxDbDatabase* const loaded = xrefDatabase();
-    if (loaded && !loaded->originalFileName().IsEmpty()) return loaded->originalFileName();
-    CString own;
-    if (!database() || database()->getFilename(own)) return xrefPath();
-    const VyreFilename path(xrefPath()), folder = VyreFilename(own).folder();
-    const VyreFilename given = VyreFilename::absolute(path, folder).value_or(path);
-    const VyreFilename beside = VyreFilename(folder).append(path.fileName());
-    const bool wasMoved = !given.exists() && beside.exists() && !beside.isSamePath(VyreFilename(own));
-    return (wasMoved ? beside : given).text();
+    if (!drawing) return;
+    xrefPath_ = drawing->originalFileName();
+    drawing->setXrefBlockId(objectId());
 }
 
 // An undo record leaves the entities out: each has its own.
@@ -118,11 +107,8 @@ Quarn::ErrorStatus OxDbBlockTableRecord::dwgOutFields(OxDbDwgFiler* filer) const
     FieldWriter record(filer);
     record.value(origin_);
     record.value(layoutId_);
-    // A clone may go to a drawing that lies elsewhere.
-    const auto type = filer->filerType();
-    const bool isForClone = type == OxDbDwgFiler::kDeepCloneFiler || type == OxDbDwgFiler::kWblockCloneFiler;
-    record.value(isForClone && !xrefPath_.IsEmpty() ? xrefFile() : xrefPath_);
-    if (type == OxDbDwgFiler::kUndoFiler) return record.status();
+    record.value(xrefPath_);
+    if (filer->filerType() == OxDbDwgFiler::kUndoFiler) return record.status();
 
     std::vector<OxDbObjectId> held;
     for (const OxDbObjectId id : Entities(*this)) held.push_back(id);

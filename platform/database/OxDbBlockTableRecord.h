@@ -61,10 +61,8 @@ public:
     // The attached drawing whose model space this block shows; null for others and while it isn't loaded. Undo and redo
     // only change the path, and the drawing counts again when that is back.
     OxDbDatabase* xrefDatabase() const { return xrefPath_.IsEmpty() ? nullptr : xrefDatabase_; }
+    // The path becomes that of the drawing's file. No change to undo: it only says where the file was found.
     void setXrefDatabase(OxDbDatabase* drawing);
-    // The attached drawing's file: that which was loaded, else where the path says, which counts from the folder of this
-    // drawing. When nothing is there, the file of that name beside this drawing, for they may have been moved together.
-    CString xrefFile() const;
 
     // The references that show this block itself, not those to blocks around it.
     Quarn::ErrorStatus getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const;

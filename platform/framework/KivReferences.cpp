@@ -73,7 +73,7 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
 static bool showSameFile(OxDbObjectId a, OxDbObjectId b) {
     if (a == b) return true;
     const SmartObject<OxDbBlockTableRecord> one(a), other(b);
-    return one && other && VyreFilename(one->xrefFile()).isSamePath(VyreFilename(other->xrefFile()));
+    return one && other && VyreFilename(one->xrefPath()).isSamePath(VyreFilename(other->xrefPath()));
 }
 
 Quarn::ErrorStatus KivCrossReference::dwgIn(OxDbDwgFiler* filer, int kind) {

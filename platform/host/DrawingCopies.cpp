@@ -9,6 +9,7 @@
 #include "editor/KivDocument.h"
 #include "framework/KivDrawingState.h"
 #include "host/HostNotices.h"
+#include "machine/VyreFilename.h"
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;
@@ -331,16 +332,23 @@ ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name,
     return eOk;
 }
 
+// Where the path says, else beside the drawing: they may have been moved together.
+static CString findAttached(const OxDbDatabase& drawing, const CString& path) {
+    const VyreFilename given(path), own(drawing.originalFileName());
+    const VyreFilename beside = own.folder().append(given.fileName());
+    return given.exists() || !beside.exists() || beside.isSamePath(own) ? path : beside.text();
+}
+
 void OxDbDatabase::loadXrefs() {
     std::vector<std::pair<OxDbObjectId, CString>> waiting;
     if (const SmartObject<OxDbSymbolTable> blocks(blockTableId()); blocks)
         for (const auto& entry : blocks->records())
             if (const SmartObject<OxDbBlockTableRecord> block(entry.id);
                 block && !block->xrefDatabase() && !block->xrefPath().IsEmpty())
-                waiting.emplace_back(entry.id, block->xrefFile());
+                waiting.emplace_back(entry.id, block->xrefPath());
     for (const auto& [id, path] : waiting) {
         std::unique_ptr<OxDbDatabase> drawing;
-        if (readXref(path, drawing)) continue;
+        if (readXref(findAttached(*this, path), drawing)) continue;
         // Where it is doesn't belong to the drawing, so the block isn't opened for write.
         const SmartObject<OxDbBlockTableRecord> block(id);
         if (!block) continue;

@@ -53,6 +53,7 @@ OxDbObjectId attach(OxDbDatabase& drawing, const CString& path) {
 
 TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
     OxDbDatabase holder, other;
+    other.takeFileName(u"C:\\other.dwg", true);
     const OxDbObjectId target = other.layerZero();
     OxDbObjectId attachment;
     {
@@ -60,7 +61,6 @@ TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
         auto* const block = new OxDbBlockTableRecord;
         block->setName(u"Other");
         ASSERT_EQ(blocks->add(block, attachment), Quarn::eOk);
-        block->setXrefPath(u"C:\\other.dwg");
         block->setXrefDatabase(&other);
         block->close();
     }

@@ -112,10 +112,7 @@ TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
         const char16_t *path, *found;
     } cases[] = {
         {u"C:\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},  // though the host's folder has one of that name
-        {u"..\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},
-        {u"Parts\\gate.dwg", u"C:\\Job\\Parts\\gate.dwg"},
         {u"C:\\Former\\site.dwg", u"C:\\Job\\site.dwg"},
-        {u"Former\\site.dwg", u"C:\\Job\\site.dwg"},
         {u"C:\\Sites\\damaged.dwg", u""},  // what lies in its place is the one that was meant
         {u"C:\\Former\\gone.dwg", u""},
         {u"C:\\Former\\plan.dwg", u""},  // the host itself has that name
@@ -137,7 +134,7 @@ TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
     };
     std::vector<CString> paths;
     for (const auto& [path, found] : cases) paths.push_back(path);
-    for (const char16_t* const file : {u"C:\\Sites\\site.dwg", u"C:\\Job\\damaged.dwg", u"C:\\Job\\Parts\\gate.dwg"})
+    for (const char16_t* const file : {u"C:\\Sites\\site.dwg", u"C:\\Job\\damaged.dwg"})
         save(file, {});
     save(u"C:\\Job\\site.dwg", std::vector<CString>{u"C:\\Former\\damaged.dwg"});
     save(u"C:\\Job\\plan.dwg", paths);
