@@ -1,6 +1,7 @@
 // What users do to a drawing, with each allocation failing in turn: nothing crashes, nothing is lost, and no failure is
 // told as success.
 
+#include "SampleModule.h"
 #include "VyreDbRoadSign.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
@@ -16,12 +17,9 @@
 #include "framework/KivObjectLists.h"
 #include "graphics/OxGiRecorder.h"
 #include "machine/Files.h"
-#include "machine/Paths.h"
 #include "properties/VyrePropertySetDefSpec.h"
 #include "settings/tree/VyreDbSettingsNode.h"
-#include "support/BuiltFile.h"
 #include "support/DrawingContent.h"
-#include "support/DrawingTest.h"
 #include "support/ShortMemory.h"
 #include "units/KivVarsScope.h"
 
@@ -48,10 +46,7 @@ protected:
         EXPECT_EQ(OxDbDatabase(false).readDwgFile(path), Quarn::eOk);
     }
 
-    static void SetUpTestSuite() {
-        static const auto status = host().loadModule(fromMachinePath(builtFile("RoadSigns.mox")));
-        ASSERT_TRUE(status == Quarn::eOk || status == Quarn::eDuplicateKey);  // other tests may have loaded it
-    }
+    static void SetUpTestSuite() { loadRoadSigns(); }
 
     // What a file would hold.
     static DrawingContent contentOf(const OxDbDatabase& of) { return ::contentOf(of, OxDbDwgFiler::kFileFiler); }
