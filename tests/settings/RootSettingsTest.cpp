@@ -5,7 +5,6 @@
 
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbGeoData.h"
-#include "dbobject/base/VyreDbObject.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivSetupVars.h"
@@ -169,10 +168,7 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
 // While a drawing is shown, nodes keep what they have found elsewhere. Nobody tells them of these changes.
 TEST_F(RootSettingsTest, WhatLivesOutsideTheTreeIsNeverKept) {
     const OxDbObjectId leaf = Root::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Root::PathMode::Create);
-    constexpr std::uint32_t surface = 0x0F004242;
     open(rootId)->setDouble(kSettingsCoordScaleFactor, 0.5);  // makes geographic data
-    const OxDbObjectId layer = add(new VyreDbObject);
-    open(rootId)->setObjectId(surface, layer);
     OxDbObjectId geoId;
     ASSERT_EQ(oxdbGetGeoDataObjId(&drawing, geoId), Quarn::eOk);
     const auto vars = [&] { return SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing), OxDb::kForWrite); };
@@ -189,7 +185,6 @@ TEST_F(RootSettingsTest, WhatLivesOutsideTheTreeIsNeverKept) {
         {kSettingsCoordZone, [&] { drawing.setMapCoordinateSystem(u"GRID-FT"); }},
         {kGridCoordinateSettings | Part::Unit, [&] { drawing.setMapCoordinateSystem(u"GRID-M"); }},
         {kSettingsCoordScaleFactor, [&] { geo()->setScaleFactor(2); }},
-        {surface, [&] { SmartObject<VyreDbObject>(layer, OxDb::kForWrite)->erase(); }},
     };
     const auto valuesOf = [&](std::uint32_t id) {
         std::vector<VyreAttribute> values;

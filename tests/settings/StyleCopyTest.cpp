@@ -4,7 +4,6 @@
 #include "StyleCopyTest.h"
 #include "Utils/FreshProcess.h"
 #include "database/OxDbDictionary.h"
-#include "docmanagement/base/StovraSlots.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "machine/Paths.h"
@@ -314,18 +313,15 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeReplacesWhatTheTargetHas) {
     };
     const OxDbObjectId whole = fill(drawing, {u"Both", u"New"}, 1);
     OxDbDatabase target(true, true);
-    const OxDbObjectId present = fill(target, {u"Both", u"Old", u"Used"}, 2);
+    const OxDbObjectId present = fill(target, {u"Both", u"Old"}, 2);
     const OxDbObjectId parts = findChildByKey(getTreeParentId(present), key(u"Parts"));
     const OxDbObjectId both = findChildByKey(parts, key(u"Both")), old = findChildByKey(parts, key(u"Old"));
     VyreNameConflictRecord record;
     record.setApplyToAll();
     record.setLastAnswer(VyreNameConflictRecord::kReplace);
-    stovraSlots.objectIdCallbackSlot = [](OxDbObjectId id) { return getTreeNodeKey(id) == key(u"Used"); };
     ASSERT_EQ(VyreDbStyle::exportToDatabase(list(whole), &target, &record), Quarn::eOk);
-    stovraSlots.objectIdCallbackSlot = nullptr;
     EXPECT_EQ(valueOf(both), 1) << "in its place";
     EXPECT_TRUE(old.isErased());
-    EXPECT_FALSE(findChildByKey(parts, key(u"Used")).isNull()) << "something refers to it";
 }
 
 TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {

@@ -48,7 +48,8 @@ bool isObjectIdReferenced(OxDbObjectId id) {
     return id.isValid() && !id.isEffectivelyErased() && stovraSlots.objectIdCallbackSlot.orElse(false, id);
 }
 
-bool isBranchReferenced(OxDbObjectId top) {
+// Also by something elsewhere that refers to a style below this one, which would go with it.
+static bool isBranchReferenced(OxDbObjectId top) {
     if (isObjectIdReferenced(top)) return true;
     std::vector<OxDbObjectId> branch{top};
     OxArray<OxDbObjectId> referenced;

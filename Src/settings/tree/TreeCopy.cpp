@@ -11,7 +11,6 @@
 #include "framework/KivRelations.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
-#include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/MissingNode.h"
 #include "settings/tree/TreeById.h"
@@ -128,8 +127,7 @@ OxDbObjectId VyreDbTreeNode::cloneInto(OxDbDatabase* target, OxDbObjectId parent
         const SmartObject<VyreDbTreeNode> source(by == nested.end() ? OxDbObjectId() : *by);
         if (const OpenClone successor(source ? source->cloneFor(map, item) : nullptr); successor)
             nested.erase(by);
-        else if (const SmartObject<VyreDbTreeNode> unwanted(item, OxDb::kForWrite);
-                 unwanted && !isBranchReferenced(item))
+        else if (const SmartObject<VyreDbTreeNode> unwanted(item, OxDb::kForWrite); unwanted)
             unwanted->erase();
     }
     for (const OxDbObjectId item : nested) bringNestedItem(item, id, map);

@@ -95,7 +95,7 @@ bool VyreDbSettingsNode::askParent(VyreAttribute& attribute, const Key& key) con
 }
 
 bool VyreDbSettingsNode::isCacheableAttribute(std::uint32_t id) const {
-    return !findOutsideSetting(id) && !VyreAttribute::isObjectId(id);
+    return !findOutsideSetting(id);
 }
 
 // Whether no object is a value of its own there, shown as a text.

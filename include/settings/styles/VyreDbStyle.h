@@ -120,8 +120,6 @@ Quarn::ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner,
 Quarn::ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 // What the add-in for documents knows; false without it.
 bool isObjectIdReferenced(OxDbObjectId id);
-// The same, or something elsewhere refers to a node below it, which would go with it.
-bool isBranchReferenced(OxDbObjectId top);
 // All blocks but those of layouts; a block of the same name in the target is replaced.
 void copyBlockDefinitions(OxDbDatabase* source, OxDbDatabase* target);
 // Bytes, of the working drawing's styles.

@@ -45,7 +45,7 @@ class VyreDbSettingsNode : public VyreTypedOpen<VyreDbSettingsNode, VyreDbTreeNo
     // Both also for the other setting of a pair.
     bool removeAttribute(std::uint32_t id) override;
     void setEntryFlag(std::uint32_t id, bool flag) override;
-    // Not what lives outside the tree, nor objects, which may be erased: nodes don't hear of such changes.
+    // Not what lives outside the tree: nodes don't hear of changes there.
     bool isCacheableAttribute(std::uint32_t id) const override;
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;

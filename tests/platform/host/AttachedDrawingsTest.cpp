@@ -134,8 +134,7 @@ TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
     };
     std::vector<CString> paths;
     for (const auto& [path, found] : cases) paths.push_back(path);
-    for (const char16_t* const file : {u"C:\\Sites\\site.dwg", u"C:\\Job\\damaged.dwg"})
-        save(file, {});
+    for (const char16_t* const file : {u"C:\\Sites\\site.dwg", u"C:\\Job\\damaged.dwg"}) save(file, {});
     save(u"C:\\Job\\site.dwg", std::vector<CString>{u"C:\\Former\\damaged.dwg"});
     save(u"C:\\Job\\plan.dwg", paths);
     ASSERT_TRUE(writeWholeFile(u"C:\\Sites\\damaged.dwg", "no drawing"));
