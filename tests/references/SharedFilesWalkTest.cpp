@@ -7,6 +7,7 @@
 
 #include "RandomWalk.h"
 #include "ReferenceTest.h"
+#include "Utils/FreshProcess.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Clock.h"
 #include "machine/TestMachine.h"
@@ -115,13 +116,16 @@ protected:
     }
     void change(Desk& desk) {
         auto& [handle, sign] = any(desk.signs);
-        if (sign.isReference) return;
-        sign.text = newText();
-        open(desk, handle)->setString(kSignText, sign.text);
-        tell("change", handle);
+        if (!sign.isReference) write(desk, handle);
+    }
+    void write(Desk& desk, std::uint64_t sign) {
+        const CString text = newText();
+        open(desk, sign)->setString(kSignText, text);
+        desk.signs[sign].text = text;
+        tell("change", sign);
     }
     void erase(Desk& desk) {
-        if (desk.signs.size() < 3) return;
+        if (desk.signs.size() < 2) return;
         const std::uint64_t handle = any(desk.signs).first;
         open(desk, handle)->erase();
         desk.signs.erase(handle);
@@ -132,6 +136,7 @@ protected:
         if (!std::exchange(sign.isReference, false)) return;
         open(desk, handle)->clearDataReference();
         tell("break off", handle);
+        if (below(2)) write(desk, handle);
     }
     // To what the project has, to any sign of another file, or to what this or another sign shows or has shown.
     void connect(Desk& desk) {
@@ -139,7 +144,7 @@ protected:
         Sign shown;
         VyreDataShortcutKey key;
         if (const int what = below(3); what == 0) {
-            const auto& [otherHandle, other] = any(desk.signs);
+            const auto& [otherHandle, other] = below(2) ? *desk.signs.find(handle) : any(desk.signs);
             if (other.shortcut.IsEmpty()) return;
             shown = other;
             key = *open(desk, otherHandle)->dataShortcutKey();
@@ -184,11 +189,15 @@ protected:
         EXPECT_EQ(desk.drawing->saveAs(path) == Quarn::eOk, !isLocked);
         if (isLocked) return;
         files[path] = {desk.signs, folderOf(path)};
-        desk.file = path;
+        desk.file = lastUsed = path;
     }
 
     // --- my drawings ---
     bool isOpen(const CString& file) const { return std::ranges::find(desks, file, &Desk::file) != desks.end(); }
+    bool isInUse(const CString& file) const {
+        const auto known = files.find(file);
+        return isOpen(file) || (known != files.end() && known->second.isLocked);
+    }
     Desk* anyDesk() {
         if (desks.empty()) return nullptr;
         Desk& desk = any(desks);
@@ -206,11 +215,18 @@ protected:
         desks.push_back(std::move(desk));
     }
     void closeDrawing() {
-        const Desk* const desk = anyDesk();
+        Desk* const desk = anyDesk();
         if (!desk) return;
+        if (below(2)) save(*desk, desk->file);
         tell("close", desk->file);
+        lastUsed = desk->file;
         host().closeDocument(desk->drawing);
         desks.erase(desks.begin() + (desk - desks.data()));
+    }
+    void goOnElsewhere() {
+        closeDrawing();
+        move();
+        openDrawing();
     }
     void workOnDrawing() {
         Desk* const desk = anyDesk();
@@ -218,17 +234,16 @@ protected:
         tell("in", desk->file);
         using Work = void (SharedFilesWalkTest::*)(Desk&);
         using Walk = SharedFilesWalkTest;
-        static constexpr Work works[] = {&Walk::add,     &Walk::change,  &Walk::change,  &Walk::erase,  &Walk::breakOff,
-                                         &Walk::connect, &Walk::connect, &Walk::connect, &Walk::attach, &Walk::detach};
+        static constexpr Work works[] = {&Walk::add,      &Walk::change,  &Walk::change,  &Walk::change, &Walk::erase,
+                                         &Walk::breakOff, &Walk::connect, &Walk::connect, &Walk::attach, &Walk::detach};
         for (int i = below(4); i >= 0; --i) (this->*any(works))(*desk);
-        if (below(2)) save(*desk, below(6) ? desk->file : anyPath());
+        if (below(3)) save(*desk, below(6) ? desk->file : anyPath());
     }
-    void bringUpToDate() {
-        Desk* const desk = anyDesk();
-        if (!desk) return;
-        tell("bring up to date", desk->file);
-        VyreDataShortcuts::synchronizeReferences(desk->drawing);
-        expectCurrent(*desk->drawing, desk->signs, desk->project, "brought up to date");
+    void bringUpToDate(Desk& desk) {
+        tell("bring up to date", desk.file);
+        oxdbHostApplicationServices()->setWorkingDatabase(desk.drawing);
+        VyreDataShortcuts::synchronizeReferences(desk.drawing);
+        expectCurrent(*desk.drawing, desk.signs, desk.project, "brought up to date");
     }
     // Whoever only asks hears the truth, too: of what the project knows.
     void look() {
@@ -257,11 +272,13 @@ protected:
         static constexpr const char16_t* names[] = {u"north.dwg", u"south.dwg", u"plan.dwg", u"site.dwg"};
         return inFolder(below(2) ? u"C:\\Job" : u"C:\\Old", any(names));
     }
-    // One that nobody uses; null when there's none.
+    // One that nobody uses, often the one that was used last; null when there's none.
     const CString* anyFile() {
         std::vector<const CString*> free;
         for (const auto& [path, file] : files)
-            if (!file.isLocked && !isOpen(path)) free.push_back(&path);
+            if (!isInUse(path)) free.push_back(&path);
+        const auto last = std::ranges::find(free, lastUsed, [](const CString* path) { return *path; });
+        if (last != free.end() && below(2)) return *last;
         return free.empty() ? nullptr : any(free);
     }
     void changeElsewhere() {
@@ -278,7 +295,7 @@ protected:
         const CString* const file = anyFile();
         if (!file) return;
         CString shortcut;
-        shortcut.Format(u"C:\\Job\\Alder\\%d.xml", below(3));
+        shortcut.Format(u"C:\\Job\\Alder\\%d.xml", below(2));
         tell("publish", shortcut, "in", *file);
         published[shortcut] = {*file, any(files[*file].signs).first};
         AlderProject::publish(published);
@@ -293,27 +310,33 @@ protected:
     void restore() {
         if (backups.empty()) return;
         const auto& [path, backup] = any(backups);
-        if (isOpen(path) || (files.contains(path) && files[path].isLocked)) return;
+        if (isInUse(path)) return;
         tell("restore", path);
         EXPECT_TRUE(writeWholeFile(path, backup.content));
         if (below(2)) std::filesystem::last_write_time(onDisk(path), backup.lastWrite);
         files[path] = backup.file;
     }
-    void rename() {
+    // Often only for a while.
+    void move() {
         const CString* const file = anyFile();
-        const CString path = anyPath();
-        if (!file || files.contains(path)) return;
-        tell("rename", *file, path);
-        std::filesystem::rename(onDisk(*file), onDisk(path));
-        files[path] = std::move(files.extract(*file).mapped());
+        if (!file) return;
+        const CString from = *file, to = from == lastUsed && below(2) ? formerPath : anyPath();
+        if (from == to || to.IsEmpty() || isInUse(to)) return;
+        tell("move", from, "to", to);
+        std::filesystem::rename(onDisk(from), onDisk(to));
+        files[to] = std::move(files.extract(from).mapped());
+        formerPath = from;
+        lastUsed = to;
     }
     // While somebody saves a file, it has a new time, and nobody can read it: as if it were a folder.
     void lock() {
-        auto& [path, file] = any(files);
-        if (isOpen(path)) return;
-        const std::filesystem::path there = onDisk(path), aside = there.string() + ".aside";
+        auto path = std::ranges::find_if(files, [](const auto& file) { return file.second.isLocked; });
+        if (path == files.end()) path = files.find(any(files).first);
+        File& file = path->second;
+        if (isOpen(path->first)) return;
+        const std::filesystem::path there = onDisk(path->first), aside = there.string() + ".aside";
         file.isLocked = !file.isLocked;
-        tell(file.isLocked ? "lock" : "unlock", path);
+        tell(file.isLocked ? "lock" : "unlock", path->first);
         if (file.isLocked) {
             std::filesystem::rename(there, aside);
             std::filesystem::create_directory(there);
@@ -331,6 +354,7 @@ protected:
     };
     std::map<CString, File> files;
     std::map<CString, Backup> backups;
+    CString lastUsed, formerPath;  // of the file that was moved last
     Project published;
     std::vector<Desk> desks;
     int texts = 0;
@@ -344,24 +368,30 @@ void SharedFilesWalkTest::walk(int length) {
     machine->clock.fix(start += 1'000'000, ticksPerSecond);
     const AlderProject project;
     createFolderTree(u"C:\\Old");
-    files.clear(), backups.clear(), published.clear(), texts = 0;
+    files.clear(), backups.clear(), published.clear(), lastUsed.Empty(), formerPath.Empty(), texts = 0;
     for (const char16_t* const path : {u"C:\\Job\\north.dwg", u"C:\\Job\\south.dwg", u"C:\\Job\\plan.dwg"}) {
         OxDbDatabase drawing(true, true);
         Desk desk{path, {}, {}, &drawing};
-        for (int i = 0; i < 3; ++i) add(desk);
+        for (int i = 0; i < 2; ++i) add(desk);
         save(desk, path);
     }
 
-    // How often each is done, of 22 times.
+    // How often each is done, of 21 times. Some drawings are brought up to date each time.
     using Walk = SharedFilesWalkTest;
     static constexpr std::pair<int, void (Walk::*)()> actions[] = {
-        {2, &Walk::openDrawing}, {1, &Walk::closeDrawing},    {5, &Walk::workOnDrawing},   {4, &Walk::bringUpToDate},
-        {1, &Walk::look},        {1, &Walk::readProjectAnew}, {3, &Walk::changeElsewhere}, {1, &Walk::publish},
-        {1, &Walk::backUp},      {1, &Walk::restore},         {1, &Walk::rename},          {1, &Walk::lock}};
+        {2, &Walk::openDrawing},     {1, &Walk::closeDrawing}, {1, &Walk::goOnElsewhere},
+        {5, &Walk::workOnDrawing},   {1, &Walk::look},         {1, &Walk::readProjectAnew},
+        {2, &Walk::changeElsewhere}, {1, &Walk::publish},      {1, &Walk::backUp},
+        {1, &Walk::restore},         {3, &Walk::move},         {2, &Walk::lock}};
     takeSteps(length, [&] {
-        int chance = below(22);
+        int chance = below(21);
         for (const auto& [weight, act] : actions)
-            if ((chance -= weight) < 0) return (this->*act)();
+            if ((chance -= weight) < 0) {
+                (this->*act)();
+                break;
+            }
+        for (Desk& desk : desks)
+            if (below(2)) bringUpToDate(desk);
     });
     while (!desks.empty()) closeDrawing();
 }
@@ -369,5 +399,7 @@ void SharedFilesWalkTest::walk(int length) {
 }  // namespace
 
 TEST_F(SharedFilesWalkTest, DrawingsShowWhatTheFilesOfTheirSourcesSay) {
-    takeWalks(100, 100, [this](int length) { walk(length); });
+    inFreshProcess([this] {  // it reads more files than are listed
+        takeWalks(40, 250, [this](int length) { walk(length); });
+    });
 }
