@@ -18,8 +18,8 @@ class OxTransactionManager;
 namespace OxDb {
 
 // What happens to a record or dictionary entry whose name the target has: the source counts as the present one, or its
-// clone takes over id and handle of the present one, so that references hold. A present block
-// that shows an attached drawing always stays.
+// clone takes over id and handle of the present one, so that references hold. A present block that shows an attached
+// drawing always stays.
 enum DuplicateRecordCloning { kKeepPresent = 1, kReplacePresent = 2 };
 
 }  // namespace OxDb
