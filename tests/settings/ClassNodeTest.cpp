@@ -366,6 +366,23 @@ TEST_F(ClassNodeTest, AttributesAreDefinedAlsoWhereSomethingWasErased) {
 }
 
 // Each other's parents, as damaged files have them.
+TEST_F(ClassNodeTest, ADefinitionReturnsWithItsTypeInfoWhereAFormerOneWentWithItsClassification) {
+    VyreAttributeTypeInfoString info;
+    const auto define = [&](const char16_t* category) {
+        info.setCategory(key(category).id());
+        return nodeOf(classNode)->createUserDefinedAttribute(
+            VyreAtom(A::kSTRING), u"Owner of the road", guidOfText(u"{21234567-89AB-CDEF-0123-456789ABCDEF}"), &info);
+    };
+    const std::uint32_t id = define(u"Roads");
+    SmartObject<VyreDbTreeNode>(getTreeParentId(nodeOf(classNode)->findDefinition(id)), OxDb::kForWrite)->erase();
+    undoMark(&drawing);
+    define(u"Walls");
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(VyreAtom(A::lookupTypeInfo(id, &drawing)->getCategory()), key(u"Walls"));
+}
+
 TEST_F(ClassNodeTest, WalksUpEndInARing) {
     const OxDbObjectId definition = nodeOf(classNode)->findDefinition(defineText(u"Owner"));
     const OxDbObjectId classification = getTreeParentId(definition);

@@ -72,7 +72,7 @@ UserAttributeRecord VyreDbUserDefinedAttribute::recordOf(const VyreAttributeType
 bool VyreDbUserDefinedAttribute::isDefinedElsewhere() const {
     const VyreAttributeTypeInfo* const info = findTypeInfo();
     const OxDbObjectId definition = info ? info->getDefinitionNodeId() : OxDbObjectId();
-    return definition != objectId() && definition.isValid() && !definition.isErased();
+    return definition != objectId() && definition.isValid() && !definition.isEffectivelyErased();
 }
 
 bool VyreDbUserDefinedAttribute::isCategoryInUse() const {
