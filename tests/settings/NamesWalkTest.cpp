@@ -9,6 +9,7 @@
 #include <random>
 
 #include "TreeTest.h"
+#include "WalkSeeds.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/VyreUndoDisabler.h"
@@ -197,9 +198,8 @@ private:
 
 template <class Names>
 void walk() {
-    const char* const chosen = std::getenv("WALK_SEED");
-    const int first = chosen ? std::atoi(chosen) : 0;
-    for (int seed = first; seed < first + (chosen ? 1 : 100) && !testing::Test::HasFailure(); ++seed) {
+    for (const int seed : walkSeeds(100)) {
+        if (testing::Test::HasFailure()) break;
         SCOPED_TRACE(testing::Message() << "seed " << seed);
         NamesWalk<Names>(static_cast<unsigned>(seed)).run();
     }

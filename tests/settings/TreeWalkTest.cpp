@@ -7,6 +7,7 @@
 #include <random>
 
 #include "ClassNodeTest.h"
+#include "WalkSeeds.h"
 #include "database/OxTransactionManager.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
@@ -49,7 +50,6 @@ protected:
 }  // namespace
 
 TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
-    const char* const chosen = std::getenv("WALK_SEED");
     const bool tells = std::getenv("WALK_TELL");
     using Folder = VyreDbClassFolderNode;
     const OxDbObjectId folders = Folder::getClassFolderNode(&drawing, VyreDbEntity::desc(), true);
@@ -189,8 +189,8 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
              delete made;
          }},
     };
-    const int first = chosen ? std::atoi(chosen) : 0;
-    for (int seed = first; seed < first + (chosen ? 1 : 8) && !HasFailure(); ++seed) {
+    for (const int seed : walkSeeds(8)) {
+        if (HasFailure()) break;
         SCOPED_TRACE(testing::Message() << "seed " << seed);
         random.seed(static_cast<unsigned>(seed));
         undoMark(&drawing);

@@ -8,6 +8,7 @@
 #include <random>
 
 #include "ClassNodeTest.h"
+#include "WalkSeeds.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxTransactionManager.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -121,9 +122,8 @@ TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
     };
     for (int which : {0, 1, 2}) ids.push_back(define(*classNodeOf(drawing, true), which));
     savedAndRead();  // which asks for settings
-    const char* const chosen = std::getenv("WALK_SEED");
-    const int first = chosen ? std::atoi(chosen) : 0;
-    for (int seed = first; seed < first + (chosen ? 1 : 10) && !HasFailure(); ++seed) {
+    for (const int seed : walkSeeds(10)) {
+        if (HasFailure()) break;
         SCOPED_TRACE(testing::Message() << "seed " << seed);
         random.seed(static_cast<unsigned>(seed));
         undoMark(&drawing);
