@@ -223,7 +223,10 @@ CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFi
     OxDbDatabase* const drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer);
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) return fieldTextForFile(id, text, drawing);
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-    return data ? fieldTextForDrawing(id, text, data->clonesSource.database(), drawing) : text;
+    OxDbDatabase* const source = data ? data->clonesSource.database() : nullptr;
+    return source && source != drawing
+               ? fieldTextForDrawing(id, fieldTextForFile(id, text, source), source, drawing)
+               : text;
 }
 
 // What a number in an old text stands for now; 0 when that isn't known.
