@@ -43,8 +43,8 @@ void VyreImpEnt::registerDataReference(bool remove) const {
     if (id.isNull() || !shortcutKey_ || skipsReferenceRegistration()) return;
     DrawingReferences* const references = DrawingReferences::of(id.database());
     if (!references) return;
-    FileTimeCache::removeFileTime(id.value());  // of the former key, or of another reference with the id
     if (!remove && isDataReference()) return references->project.setDataShortcutKey(id, *shortcutKey_);
+    FileTimeCache::removeFileTime(id.value());  // another reference may get the id
     references->project.removeDataShortcutKey(id);
 }
 

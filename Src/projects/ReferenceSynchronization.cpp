@@ -122,7 +122,8 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
             reference.markDataReferenceSynchronized(publishedTime(record, access));
             if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
                 followPublished(*key, *record.published);
-                reference.setDataShortcutKey(*key, false);
+                reference.impForRead()->registerDataReference(false);
+                reference.impForRead()->notifyObjectAccess();
             }
         }
         return nullptr;
@@ -159,16 +160,7 @@ std::uint32_t reconcileReferenceWithSource(VyreDataShortcutKey& key, VyreDataSho
             result = kKeyChanged | kValueChanged;
         }
     }
-    if (!result) {
-        if (const CString file = value.getSourceFileName(); file.CompareNoCase(key.getSourceFileName()) != 0) {
-            key.sourceDrawing = file;
-            result = kKeyChanged;
-        }
-        if (value.handle() != key.handle) {
-            key.handle = value.handle();
-            result = kKeyChanged;
-        }
-    }
+    if (!result && followPublished(key, value)) result = kKeyChanged;
     if (value.sourceDrawingMasterFileId >= 0 && value.sourceDrawingMasterFileId != key.masterFileId) {
         key.masterFileId = value.sourceDrawingMasterFileId;
         if (!result) result = kMasterFileChanged;
@@ -332,6 +324,7 @@ static bool isUpToDate(const VyreDbEntity& reference, const VyreDataShortcutValu
     if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
         key->isSynchronized = true;
         if (followPublished(*key, published)) reference.impForRead()->registerDataReference(false);
+        watchPublishedFile(reference, published);
     }
     return true;
 }

@@ -163,3 +163,28 @@ TEST_F(ChangedRolesTest, APlanThatWasMovedAloneFindsItsSource) {
         host().closeDocument(std::exchange(drawing, nullptr));
     }
 }
+
+// Undo doesn't take back data that came by themselves, nor what was stored with them.
+TEST_F(ChangedRolesTest, AnUndoneReferenceIsASourceLikeAnyOther) {
+    drawing = host().newDocument();
+    reference = addSign(*drawing, u"Mine");
+    undoMark(drawing);
+    show(key());
+    undoMark(drawing);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_TRUE(undo(drawing));
+    EXPECT_FALSE(OpenedObject<VyreDbRoadSign>(reference)->isDataReference());
+    ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
+
+    OxDbDatabase* const site = host().newDocument();
+    const OxDbObjectId shown = addReference(Form::Attribute, *site);
+    VyreDataShortcutKey mine = key(planFile);
+    mine.handle = reference.handle();
+    SmartObject<VyreDbRoadSign>(shown, OxDb::kForWrite)->setDataShortcutKey(mine, false);
+    VyreDataShortcuts::synchronizeReferences(site);
+    edit([](VyreDbRoadSign& sign) { sign.setString(kSignText, u"Changed"); });
+    ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
+    VyreDataShortcuts::synchronizeReferences(site);
+    EXPECT_EQ(stateOf(shown), State(1, false, u"Changed"));
+    host().closeDocument(site);
+}
