@@ -166,10 +166,12 @@ static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* 
     if (!(DwgRecord(values) == record)) return;  // damaged: it stays as it is
     for (std::size_t i = 0; i < values.size(); ++i) {
         const auto sizeOf = [](const auto& content) { return DwgValue(static_cast<std::uint32_t>(content.size())); };
-        const bool isBlock = values[i].kind() == DwgKind::Bytes && i && values[i - 1] == sizeOf(values[i].content());
+        const bool isBlock = values[i].kind() == DwgKind::Bytes && i && values[i - 1] == sizeOf(values[i].content()) &&
+                             values[i].content().size() % sizeof(char16_t) == 0;
         if (!isBlock && values[i].kind() != DwgKind::Text) continue;
-        const DwgValue text =
-            fieldTextForDrawing(VyreAttribute::kMTEXTWITHPROPERTIES, values[i].as<CString>(), from, to);
+        const CString former = values[i].as<CString>();
+        if (former.View().find(code) == code.npos) continue;  // whatever it is, it isn't ours
+        const DwgValue text = fieldTextForDrawing(VyreAttribute::kMTEXTWITHPROPERTIES, former, from, to);
         if (isBlock) values[i - 1] = sizeOf(text.content());
         values[i] = DwgValue(values[i].kind(), text.content().data(), text.content().size());
     }
