@@ -68,15 +68,9 @@ static bool isProductEntry(const CString& name) {
         u"Root",
         u"__VYRE_CLONE_HELPER_NODE__",
         u"VYREMARKERMAP",
-        u"VYRE_DATA_SOURCE",
-        u"VYRE_NETWORK_PERT_DEFS",
-        u"Q7R_ROUNDABOUT",
-        u"Q7R_REFERENCE_DICT",
-        u"VYRE_NETWORK_PART_DEFS",
         u"VyreDbUsedPropertySetPathHost_baa91332-5602-4cca-994a-81510809577b",
         u"VyreDbReferencedTemplateSetDefaultsHost_998baa4b-2985-4db4-89e7-f513102f67bb",
         u"VyreDbReferencedTemplateHost_51e7ff0b-b588-458c-adf3-03d89840dbcd",
-        u"Q7R_VyreDbRailLineSettingsMgr",
     };
     return textStartsWithNoCase(name, u"VYRE_") || textStartsWithNoCase(name, u"Q7R_") ||
            std::ranges::any_of(names, [&](const char16_t* own) { return textEquals(name, own); });
