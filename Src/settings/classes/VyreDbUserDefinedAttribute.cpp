@@ -126,8 +126,12 @@ void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
     const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
-    info->setDefinitionNodeId(others.front());
-    const SmartObject<VyreDbUserDefinedAttribute> heir(others.front(), OxDb::kForWrite);
+    // Best one that is where the type info says.
+    const auto found = std::ranges::find(others, VyreAtom(info->getCategory()),
+                                         [](OxDbObjectId id) { return getTreeNodeKey(getTreeParentId(id)); });
+    const OxDbObjectId next = found == others.end() ? others.front() : *found;
+    info->setDefinitionNodeId(next);
+    const SmartObject<VyreDbUserDefinedAttribute> heir(next, OxDb::kForWrite);
     if (heir) heir->setCategory(getTreeNodeKey(heir->getParentId()));
 }
 
