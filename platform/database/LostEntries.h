@@ -14,9 +14,17 @@ class LostEntries {
 public:
     bool contains(OxDbObjectId id) const { return entries_.contains(id); }
 
-    // `next` takes the name of the present entry, if there is one. Null: that one just goes.
-    void replace(const Entry* present, OxDbObjectId next) {
-        if (present && present->id != next && present->id.isErased()) entries_[present->id] = *present;
+    // `next` takes the name of the present entry, if there is one. Null: that one just goes. `change` does it, or throws.
+    void replace(const Entry* present, OxDbObjectId next, auto&& change) {
+        const OxDbObjectId loser =
+            present && present->id != next && present->id.isErased() ? present->id : OxDbObjectId();
+        if (!loser.isNull()) entries_[loser] = *present;
+        try {
+            change();
+        } catch (...) {
+            entries_.erase(loser);
+            throw;
+        }
         entries_.erase(next);
     }
     // Before an undo or redo does so, where it meets another object than it left there.

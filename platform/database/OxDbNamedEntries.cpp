@@ -95,7 +95,10 @@ Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CStr
 
 void OxDbNamedEntries::putEntry(const CString& name, OxDbObjectId id, std::uint64_t number) {
     assertWriteEnabled(false, true);
-    const Entry* const present = names_.find(name);
+    replaceEntry(names_.find(name), name, id, number);
+}
+
+void OxDbNamedEntries::replaceEntry(const Entry* present, const CString& name, OxDbObjectId id, std::uint64_t number) {
     if (OxDbDwgFiler* undo = undoFiler()) {
         Entry former = present ? *present : Entry{name, {}, 0};
         undo->writeAddress(desc());
@@ -103,11 +106,12 @@ void OxDbNamedEntries::putEntry(const CString& name, OxDbObjectId id, std::uint6
         fileEntry(record, former);
         undo->writeSoftPointerId(id);
     }
-    lost_.replace(present, id);
-    if (id.isNull())
-        names_.remove(name);
-    else
-        names_.put(name, id, number);
+    lost_.replace(present, id, [&] {
+        if (id.isNull())
+            names_.remove(name);
+        else
+            names_.put(name, id, number);
+    });
 }
 
 // What stands there now is mostly what the change had entered.
@@ -118,9 +122,13 @@ Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxC
     FieldReader record(filer);
     fileEntry(record, former);
     if (const auto status = record.value(entered)) return status;
-    if (const Entry* const present = names_.find(former.name); present && present->id != entered)
+    assertWriteEnabled(false, true);
+    const Entry* present = names_.find(former.name);
+    if (present && present->id != entered) {
         lost_.displace(Entry(*present));
-    putEntry(former.name, former.id, former.number);
+        present = names_.find(former.name);
+    }
+    replaceEntry(present, former.name, former.id, former.number);
     return Quarn::eOk;
 }
 
@@ -157,7 +165,10 @@ Quarn::ErrorStatus OxDbNamedEntries::dwgInFields(OxDbDwgFiler* filer) {
         // An object that didn't come along leaves no entry.
         if (!fileEntry(record, entry) && !entry.id.isNull()) names.put(entry.name, entry.id, entry.number);
     }
-    // Undo has a record of each entry that came or went. Those that were made on demand stay.
-    if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) names_ = std::move(names);
+    // Undo has a record of each entry that came or went. Those that were made on demand stay. And what belongs to an
+    // object of a drawing doesn't change when another one's fields are copied to it.
+    const auto type = filer->filerType();
+    const bool staysAsItIs = type == OxDbDwgFiler::kUndoFiler || type == OxDbDwgFiler::kCopyFiler;
+    if (!staysAsItIs || !database()) names_ = std::move(names);
     return record.status();
 }

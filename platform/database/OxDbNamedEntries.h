@@ -75,6 +75,7 @@ protected:
     void putEntry(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
 
 private:
+    void replaceEntry(const Entry* present, const CString& name, OxDbObjectId id, std::uint64_t number);
     template <class Fields>
     Quarn::ErrorStatus fileEntry(Fields& record, Entry& entry) const;
 

@@ -106,9 +106,10 @@ void VyreDbTreeNode::childChanged(VyreAtom key) {
 // A null id takes the entry out.
 void VyreDbTreeNode::putChild(const Child& child) {
     recordChild(child.key, child.id);
-    lost_.replace(children_.find(child.key), child.id);
-    children_.remove(child.key);
-    if (!child.id.isNull()) children_.add(child);
+    lost_.replace(children_.find(child.key), child.id, [&] {
+        children_.remove(child.key);
+        if (!child.id.isNull()) children_.add(child);
+    });
     childChanged(child.key);
 }
 
