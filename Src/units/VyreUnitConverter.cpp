@@ -49,6 +49,9 @@ int VyreUnitConverter::convertTypedNumber(std::uint32_t fromCode, std::uint32_t 
     double factor = 1, divisor = 1;
     const int status = getConversionFactor(fromCode, 1, scheme, toCode, toPower, &factor);
     if (status || factor == 1) return status;
+    // A third has no end in decimals: the double itself is nearer.
+    if (DecimalNumber(value).digits() >= powersOfTen[15])
+        return convertUnitPowers(fromCode, 1, scheme, toCode, toPower, value);
     getConversionFactor(toCode, toPower, scheme, fromCode, 1, &divisor);
     // The one with fewer decimals is exact: an inch is a foot divided by 12.
     const bool isShorter = DecimalNumber(factor).scale() < DecimalNumber(divisor).scale();
