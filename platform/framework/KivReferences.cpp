@@ -59,8 +59,11 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
     std::uint64_t word = 0;
     // An attached drawing may hold references to objects of its own that were made without saying so.
     if (attachment_ && (id.isNull() || id.database() != filer->database())) {
-        id = isFile ? OxDbObjectId() : block();
-        word = id.isNull() ? attachment_ : id.value();
+        const OxDbObjectId shown = block();
+        id = isFile ? OxDbObjectId() : shown;
+        // A handle only names something in its own drawing.
+        const bool isForeign = isFile && !shown.isNull() && shown.database() != filer->database();
+        word = isForeign ? 0 : id.isNull() ? attachment_ : id.value();
         if (!isFile) kind = 0;  // an attachment neither belongs to its references nor comes along with them
     }
     FieldWriter record(filer);
