@@ -215,34 +215,39 @@ CString VyreStation::getRightOfSymbol() const {
 
 // --- Reading
 
-// The symbol may be a blank, a "/" or any text of the user's; between digits, left of the decimals, it is meant as
-// such. Blanks may stand around it.
-bool VyreStation::removeStationSymbol(CString& text) const {
+// Up to the decimals or the fraction. The blank before a numerator belongs to the fraction: "12 1/2".
+std::u16string_view VyreStation::wholeNumberOf(std::u16string_view typed, bool mayBeFraction) const {
+    const std::size_t slash = mayBeFraction ? typed.find(getFractionSeparator()[0]) : typed.npos;
+    if (slash != typed.npos) typed = typed.substr(0, typed.rfind(u' ', slash) + 1);
+    typed = typed.substr(0, typed.rfind(getDecimalSymbol()[0]));
+    // A point is read whatever the decimal symbol is.
+    return getStationSymbol() == u"." ? typed : typed.substr(0, typed.find(u'.'));
+}
+
+// The symbol may be a blank, a "/" or any text of the user's; between digits of the whole number it is meant as such.
+// Blanks may stand around it.
+bool VyreStation::unifyStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
-    std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
-    if (symbol != u".") left = left.substr(0, left.find(u'.'));  // a point is read whatever the decimal symbol is
-    // Nothing in a fraction is meant, nor the blank before it: "12 1/2".
-    if (const int slash = text.Find(getFractionSeparator()); slash >= 0 && symbol != getFractionSeparator())
-        left = left.substr(0, left.rfind(u' ', slash) + 1);
-    for (std::size_t first = left.size(); first > 0;) {
-        first = left.rfind(symbol.View(), first - 1);
-        if (first == left.npos) break;
+    const std::u16string_view whole = wholeNumberOf(text, symbol != getFractionSeparator());
+    for (std::size_t first = whole.size(); first > 0;) {
+        first = whole.rfind(symbol.View(), first - 1);
+        if (first == whole.npos) break;
         std::size_t last = first + symbol.GetLength();
-        while (first > 0 && isWhiteSpace(left[first - 1])) --first;
-        while (last < left.size() && isWhiteSpace(left[last])) ++last;
-        if (first == 0 || last == left.size() || !isDigit(left[first - 1]) || !isDigit(left[last])) continue;
-        text.Delete(static_cast<int>(first), static_cast<int>(last - first));
+        while (first > 0 && isWhiteSpace(whole[first - 1])) --first;
+        while (last < whole.size() && isWhiteSpace(whole[last])) ++last;
+        if (first == 0 || last == whole.size() || !isDigit(whole[first - 1]) || !isDigit(whole[last])) continue;
+        text = text.Left(static_cast<int>(first)) + u'+' + text.Mid(static_cast<int>(last));
         return true;
     }
     return false;
 }
 
 bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
-    if (CString rest = behind; removeStationSymbol(rest)) return true;
+    if (CString rest = behind; unifyStationSymbol(rest)) return true;
     CString number = CString(before).Trim(u" +-(");
-    removeStationSymbol(number);
-    number.Remove(u'+');  // read whatever the symbol is: "1+12 1/2"
+    unifyStationSymbol(number);
+    number.Remove(u'+');
     double value = 0;
     std::uint32_t unit = kUnitNone;
     return !number.IsEmpty() && (parseText(number, &value, &unit, nullptr) || (unit == kUnitNone && getUnit()));
@@ -260,22 +265,22 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
     return parseStation(text.Mid(behind), message);
 }
 
+// Marks are left out of a station, but only one among its digits, and none among decimals or in a fraction: "1+-5",
+// "1+2+3", "1.2+3" and "100-1/2" are none. Where "/" is the symbol, what is left of it is no fraction either.
+bool VyreStation::hasStrayMark(std::u16string_view typed) const {
+    constexpr std::u16string_view digits = u"0123456789";
+    const CString symbol = getStationSymbol();
+    const CString marks = symbol == u"_" || symbol == getFractionSeparator() ? u"+-()" + symbol : CString(u"+-()");
+    const std::size_t lastDigit = typed.find_last_of(digits);
+    const std::size_t mark = typed.find_first_of(marks.View(), typed.find_first_of(digits));
+    if (mark == typed.npos || mark > lastDigit) return false;
+    return mark >= wholeNumberOf(typed).size() || typed.find_first_of(marks.View(), mark + 1) < lastDigit;
+}
+
 int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
-    const bool hadSymbol = removeStationSymbol(plain);
-    // Only one mark may be left out among the digits, and none among decimals or in a fraction: "1+-5", "1+2+3",
-    // "1.2+3" and "100-1/2" are no stations. Where "/" is the symbol, what is left of it is no fraction either.
-    constexpr std::u16string_view digits = u"0123456789";
-    const CString symbol = getStationSymbol(), slash = getFractionSeparator();
-    const CString marks = symbol == u"_" || symbol == slash ? u"+-()" + symbol : CString(u"+-()");
-    const std::u16string_view typed = plain;
-    const std::size_t first = std::min(typed.find_first_of(digits), typed.size());
-    const std::u16string_view number = typed.substr(first, typed.find_last_of(digits) - first);
-    const auto isMark = [&](char16_t c) { return marks.Find(c) >= 0; };
-    std::size_t whole = std::min({number.find(u'.'), number.find(getDecimalSymbol().View()), number.size()});
-    if (const std::size_t fraction = number.find(slash[0]); fraction < whole)
-        whole = number.rfind(u' ', fraction) + 1;  // 0 without a blank
-    if (hadSymbol + std::ranges::count_if(number, isMark) > 1 || std::ranges::any_of(number.substr(whole), isMark)) {
+    unifyStationSymbol(plain);
+    if (hasStrayMark(plain)) {
         if (message) *message = vyreFormattedText(19525, text);
         return Quarn::eInvalidInput;
     }

@@ -86,8 +86,10 @@ private:
     int findDecimalSymbol(const CString& text) const;
     // In a shown text; -1 when it has none.
     int findShownSymbol(const CString& text) const;
-    // From a typed text; false when it has none.
-    bool removeStationSymbol(CString& text) const;
+    std::u16string_view wholeNumberOf(std::u16string_view typed, bool mayBeFraction = true) const;
+    // In a typed text it becomes "+"; false when it has none.
+    bool unifyStationSymbol(CString& text) const;
+    bool hasStrayMark(std::u16string_view typed) const;
     // A number is leading text only in front of a station with its symbol: "2 1+23.45", but not "12 1/2" or "1 200".
     bool isLeadingText(const CString& before, const CString& behind) const;
 

@@ -167,6 +167,7 @@ TEST(Station, ReadsItsTexts) {
                  {u" ", u"1 23 1/2", 123.5},
                  {u"/", u"1/23.45", 123.45},
                  {u"K", u"1K23.45", 123.45},
+                 {u"K", u"1K23.5 1/4", 123.75},
                  {u"-", u"-1-23.45", -123.45},
                  // A number is leading text only in front of a station with its symbol.
                  {u"+", u"2 1+23.45", 123.45, u"2"},
@@ -196,7 +197,7 @@ TEST(Station, ReadsItsTexts) {
     CString message;
     EXPECT_EQ(typed.parseWithMarker(u"here", u" ", &message), 3);
     EXPECT_EQ(message, vyreText(19532));
-    for (const char16_t* refused : {u"1+-5", u"1+2+3", u"1.234+56", u"100-1/2", u"1+23/45"}) {
+    for (const char16_t* refused : {u"1+-5", u"1+2+3", u"1.234+56", u".5+1", u"100-1/2", u"1+23/45"}) {
         EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3);
         EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
     }
