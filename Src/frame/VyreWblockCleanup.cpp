@@ -159,7 +159,8 @@ void VyreWblockCleanup::beginSave(OxDbDatabase* drawing, const char16_t* targetN
     if (VyreBaseServices* const services = getVyreBaseServices()) services->setSaving(drawing, true);
     if (DrawingFileTime* const file = DrawingFileTime::of(drawing)) file->saveTarget = targetName;
     if (auto* const data = VyreDatabaseDataVyreBase::of(drawing))
-        data->filedNumbers().areKept = hasMissing(*drawing, [](OxDbObjectId id) { return !id.isEffectivelyErased(); });
+        data->filedNumbers().keepNumbers(
+            hasMissing(*drawing, [](OxDbObjectId id) { return !id.isEffectivelyErased(); }));
     if (isCurrentCommandIn(saves) || isAutomaticSave(targetName)) {
         refreshPropertySetDefinitionCache(drawing, false);
         recordSaveNames(drawing, targetName);

@@ -42,7 +42,7 @@ std::string shownOf(OxDbObject& object) {
 
 std::string reportOf(OxDbDatabase& drawing) {
     std::ostringstream report;
-    VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers().areKept = false;
+    VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers().keepNumbers(false);
     for (const auto& [handle, object] : contentOf(drawing, OxDbDwgFiler::kFileFiler)) {
         std::vector<DwgValue> values = object.record.values();
         const SmartObject<OxDbObject> opened(dwgIdOfHandle(&drawing, handle));

@@ -37,7 +37,7 @@ public:
         if (known)
             known->latest = id;
         else
-            ids_.add(Filed{filed, id, name});
+            enter(Filed{filed, id, name});
         if (const auto text = inTexts_.find(filed); text != inTexts_.end()) text->second = id;
         return !known;
     }
@@ -45,24 +45,23 @@ public:
     void addFrom(const FiledNumbers& other, bool areFirst) {
         if (areFirst) {
             ids_ = {};
-            numbers_ = {};
-            indexed_ = lastGiven_ = 0;
+            formerNumbers_ = {};
+            lastMade_ = 0;
         }
         for (const Filed& each : other.ids_)
-            if (!find(each.filed)) ids_.add(each);
+            if (!find(each.filed)) enter(each);
     }
 
-    // Whether the file that is written keeps the numbers it had.
-    bool areKept = true;
+    // Whether the file that is written next keeps the numbers it had.
+    void keepNumbers(bool keep) { keepsNumbers_ = keep; }
     // What to file an id as: itself, or its former number. One that stands for something else in the file gets another.
     std::uint32_t numberOf(std::uint32_t id) {
-        const bool isLost = id && !idInText(id);  // texts have it, and nobody knows what for
-        if (!areKept) return isLost ? id | given : id;
-        for (; indexed_ < ids_.size(); ++indexed_) index(ids_.begin()[indexed_]);
-        if (const Number* const known = numbers_.find(id)) return known->filed;
+        const bool isUnknownInText = id && !idInText(id);
+        if (!keepsNumbers_) return isUnknownInText ? id | madeHere : id;
+        if (const FormerNumber* const former = formerNumbers_.find(id)) return former->filed;
         const Filed* const other = find(id);
-        if ((other ? other->id == id : !isLost) || lastGiven_ == mostGiven) return id;
-        const std::uint32_t filed = (id & kind) | given | (lastGiven_ + 1);
+        if ((other ? other->id == id : !isUnknownInText) || lastMade_ == mostMade) return id;
+        const std::uint32_t filed = (id & kind) | madeHere | (lastMade_ + 1);
         add(filed, id);
         return filed;
     }
@@ -76,25 +75,26 @@ public:
     }
 
 private:
-    struct Number {
+    struct FormerNumber {
         std::uint32_t number() const { return id; }
         std::uint32_t id, filed;
     };
-    void index(const Filed& entry) {
-        if (entry.filed & given) lastGiven_ = std::max(lastGiven_, entry.filed & mostGiven);
+    void enter(const Filed& entry) {
+        ids_.add(entry);
+        if (entry.filed & madeHere) lastMade_ = std::max(lastMade_, entry.filed & mostMade);
         // An attribute that has become one of another kind needs a number of that kind.
         const bool isOtherKind = (entry.filed ^ entry.id) & kind;
-        if (entry.filed != entry.id && !isOtherKind && !numbers_.find(entry.id))
-            numbers_.add(Number{entry.id, entry.filed});
+        if (entry.filed != entry.id && !isOtherKind && !formerNumbers_.find(entry.id))
+            formerNumbers_.add(FormerNumber{entry.id, entry.filed});
     }
 
     static constexpr std::uint32_t kind = 0xFF000000;
     // Marks the numbers that are made here. No process has made so many ids, and the bit below has a meaning in files.
-    static constexpr std::uint32_t given = 0x00800000, mostGiven = 0x003FFFFF;
+    static constexpr std::uint32_t madeHere = 0x00800000, mostMade = 0x003FFFFF;
 
     NumberedEntries<Filed> ids_;
-    NumberedEntries<Number> numbers_;  // of the first entries in `ids_`: only who writes needs them
-    std::size_t indexed_ = 0;
+    NumberedEntries<FormerNumber> formerNumbers_;     // the way back, for who writes
     std::map<std::uint32_t, std::uint32_t> inTexts_;  // and what they stand for: 0 as long as nobody knows
-    std::uint32_t lastGiven_ = 0;
+    std::uint32_t lastMade_ = 0;
+    bool keepsNumbers_ = true;
 };
