@@ -203,16 +203,16 @@ void VyreWblockCleanup::bringNumbersOfMissing(const OxDbIdMapping& map) {
 void VyreWblockCleanup::beginDeepCloneXlation(OxDbIdMapping& map, Quarn::ErrorStatus*) {
     noteSource(map);
     switch (map.deepCloneContext()) {
-        case 0:  // copy
-        case 1:  // explode
-        case 8:  // other copies within a drawing
+        case OxDbIdMapping::kCopy:
+        case OxDbIdMapping::kExplode:
+        case OxDbIdMapping::kCopyObjects:
             fixCopiedParcelKeys(map);
             break;
-        case 3:  // bound drawing
-        case 9:  // inserted attached drawing
+        case OxDbIdMapping::kBind:
+        case OxDbIdMapping::kBindAsInsert:
             fixXrefTreeCloning(map, collectedClones_);
             break;
-        case 11:  // objects into another drawing
+        case OxDbIdMapping::kWblockObjects:
             objectCloneMode == 1 ? fixXrefTreeCloning(map, collectedClones_) : bringTreeReferences(map);
             break;
         default:

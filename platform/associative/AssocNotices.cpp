@@ -220,8 +220,8 @@ private:
     static void enterInNetwork(const OxDbIdMapping& map, OxDbObjectId id) {
         const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
         if (!action) return;
-        constexpr int explode = 1;  // moves the objects, and they may have kept something back
-        if (map.deepCloneContext() == explode) action->setStatus(kAssocChanged, false);
+        // That moves the objects, and they may have kept something back.
+        if (map.deepCloneContext() == OxDbIdMapping::kExplode) action->setStatus(kAssocChanged, false);
         if (const SmartObject<OxDbAssocNetwork> network(action->ownerId(), OxDb::kForWrite); network)
             network->addAction(id, false);
     }

@@ -26,7 +26,19 @@ struct OxDbIdPair {
 // where references end up.
 class OxDbIdMapping {
 public:
-    explicit OxDbIdMapping(int deepCloneContext = 0, OxDbDatabase* destination = nullptr)
+    // What makes the copies.
+    enum Context {
+        kCopy = 0,
+        kExplode = 1,
+        kBind = 3,
+        kCopyObjects = 8,  // within a drawing, by any other command
+        kBindAsInsert = 9,
+        kWblockObjects = 11,
+        kInsert = 20,
+        kWblock = 21
+    };
+
+    explicit OxDbIdMapping(int deepCloneContext = kCopy, OxDbDatabase* destination = nullptr)
         : deepCloneContext_(deepCloneContext), destination_(destination) {}
     OxDbIdMapping(const OxDbIdMapping&) = delete;
     OxDbIdMapping& operator=(const OxDbIdMapping&) = delete;
@@ -41,8 +53,6 @@ public:
     std::size_t size() const { return pairs_.size(); }
     OxDbIdPair operator[](std::size_t index) const { return pairs_[index]; }
 
-    // 0 copy, 1 explode, 3 bind, 8 objects, 9 insert of an external reference, 11 write-block of objects, 20 insert, 21
-    // write-block.
     int deepCloneContext() const { return deepCloneContext_; }
     // The drawing that the clones go to: `eNoDatabase` when it isn't known.
     Quarn::ErrorStatus destination(OxDbDatabase*& drawing) const;

@@ -13,6 +13,7 @@
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;
+using enum OxDbIdMapping::Context;
 
 // What copies objects, within a drawing and between drawings, and what listeners hear of it:
 //
@@ -27,9 +28,6 @@ using Quarn::ErrorStatus;
 // same. Listeners may read and change the id map until the translation starts.
 
 namespace {
-
-constexpr int copyContext = 0, explodeContext = 1, bindContext = 3, objectsContext = 8, bindAsInsertContext = 9,
-              wblockObjectsContext = 11, insertContext = 20, wblockContext = 21;
 
 constexpr CloneOperation::Rules copying{OxDbDwgFiler::kDeepCloneFiler};
 constexpr CloneOperation::Rules inserting{OxDbDwgFiler::kDeepCloneFiler, true};
@@ -75,7 +73,7 @@ ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred,
 int contextOfCopy(const OxDbDatabase* drawing) {
     CString command;
     if (const KivDocument* document = KivDocumentManager::only().documentOf(drawing)) document->commandName(command);
-    return command == u"COPY" ? copyContext : command == u"EXPLODE" ? explodeContext : objectsContext;
+    return command == u"COPY" ? kCopy : command == u"EXPLODE" ? kExplode : kCopyObjects;
 }
 
 // Moves the clones of entities together, also those on locked layers.
@@ -115,7 +113,7 @@ ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& 
 ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObjectId space, const OxGeMatrix3d& transform,
                           OxDb::DuplicateRecordCloning duplicates) {
     OxDbIdMapping map;
-    CloneOperation& copy = beginCopy(map, insertContext, source, target, inserting);
+    CloneOperation& copy = beginCopy(map, kInsert, source, target, inserting);
     copy.setDuplicates(duplicates);
     const OxArray<OxDbObjectId> entities = modelSpaceOf(source);
     return copyObjects(
@@ -142,7 +140,7 @@ ErrorStatus OxDbBlockReference::explodeToOwnerSpace() const {
     assertReadEnabled();
     if (!database()) return Quarn::eNoDatabase;
     OxDbIdMapping map;
-    CloneOperation& copy = beginCopy(map, explodeContext, *database(), *database(), copying);
+    CloneOperation& copy = beginCopy(map, kExplode, *database(), *database(), copying);
     return copyObjects(
         map, *database(), false, [&] { return copy.explode(*this); },
         [&] {
@@ -162,7 +160,7 @@ ErrorStatus OxDbDatabase::wblockCloneObjects(const OxArray<OxDbObjectId>& ids, O
     OxDbDatabase* const source = ids.isEmpty() ? this : ids[0].database();
     if (!target || !source) return Quarn::eNoDatabase;
     const bool goesOn = map.operation();
-    CloneOperation& copy = beginCopy(map, wblockObjectsContext, *source, *target, writingBlock);
+    CloneOperation& copy = beginCopy(map, kWblockObjects, *source, *target, writingBlock);
     copy.setDuplicates(duplicates);
     if (!goesOn) tellHostReactors(&OxRxEventReactor::beginWblockObjects, source, map);
     return copyObjects(
@@ -178,7 +176,7 @@ ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made) {
     made = nullptr;
     auto target = std::make_unique<OxDbDatabase>(false, true);
     OxDbIdMapping map;
-    CloneOperation& copy = beginCopy(map, wblockContext, *this, *target, writingDrawing);
+    CloneOperation& copy = beginCopy(map, kWblock, *this, *target, writingDrawing);
     const ErrorStatus status = copyObjects(
         map, *target, false,
         [&] {
@@ -198,7 +196,7 @@ ErrorStatus OxDbDatabase::wblock(OxDbDatabase*& made, const OxArray<OxDbObjectId
     auto target = std::make_unique<OxDbDatabase>(true, true);
     target->header().takeVariables(header_);
     OxDbIdMapping map;
-    CloneOperation& copy = beginCopy(map, wblockContext, *this, *target, writingBlock);
+    CloneOperation& copy = beginCopy(map, kWblock, *this, *target, writingBlock);
     const ErrorStatus status = copyObjects(
         map, *target, false,
         [&] {
@@ -385,7 +383,7 @@ ErrorStatus OxDbDatabase::bindXref(OxDbObjectId block, bool asInsert) {
     if (shown == attached_.end()) return Quarn::eInvalidInput;
 
     OxDbIdMapping map;
-    CloneOperation& copy = beginCopy(map, asInsert ? bindAsInsertContext : bindContext, *source, *this, binding);
+    CloneOperation& copy = beginCopy(map, asInsert ? kBindAsInsert : kBind, *source, *this, binding);
     map.assign({source->modelSpaceId(), block, false, true});
     const ErrorStatus status = copyObjects(
         map, *this, false,
