@@ -35,7 +35,8 @@ OxDbObjectId VyreDbRoadSign::addTo(OxDbDatabase* drawing, const CString& name, c
     sign->setStyleId(RoadSignStyle::standardOf(drawing));
     sign->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
     OxDbObjectId id;
-    return transAddToModelSpace(id, sign.get(), drawing) || sign.keep() ? OxDbObjectId() : id;
+    if (transAddToModelSpace(id, sign.get(), drawing) || sign.keep()) return {};
+    return id;
 }
 
 // --- attributes ---

@@ -39,7 +39,7 @@ public:
         fittedText_ = text;
     }
 
-    // Only the action of a sign may fit it to another text, and a copy like this has none.
+    // What is taken over from another sign comes without its action, and only that may fit a board to another text.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override {
         const CString own = fittedText_;
         const auto status = VyreOwnFields::copyFrom(other);
