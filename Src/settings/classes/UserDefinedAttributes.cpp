@@ -66,9 +66,9 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     const VyreAtom category = info->getCategory();
     const OxDbObjectId present = findDefinition(id);
     info->setDefinitionNodeId(present);
-    // Undo brings the former type info back with any definition of it.
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
+    // Recorded for undo: the former type info comes back with any definition of it.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
