@@ -23,8 +23,11 @@ static bool isFuzzyEqual(double a, double b) {
     return VyreGeUtils::fuzzyEq(a, b, OxGeContext::gTol);
 }
 
+static bool fitsInt64(double value) {
+    return value >= -0x1p63 && value < 0x1p63;
+}
 static double truncated(double value) {
-    return value >= -0x1p63 && value < 0x1p63 ? static_cast<double>(static_cast<std::int64_t>(value)) : invalid(value);
+    return fitsInt64(value) ? static_cast<double>(static_cast<std::int64_t>(value)) : invalid(value);
 }
 static double floorOf(double value) {
     const double whole = truncated(value);
@@ -41,7 +44,7 @@ static double truncatedTo32Bits(double value) {
 static double roundedToPlaces(double value, double places, bool up) {
     const double factor = std::pow(10, std::clamp(truncatedTo32Bits(places), -20.0, 20.0));
     const double scaled = value * factor;
-    truncated(scaled);  // refuses what is too large
+    if (!fitsInt64(scaled)) return invalid(value);
     return DecimalNumber(scaled, 0, up ? kRoundUp : kRoundTruncate).value() / factor;
 }
 
