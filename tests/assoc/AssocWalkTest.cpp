@@ -3,7 +3,6 @@
 //
 // `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` takes another walk and tells of each step.
 
-#include <cstdlib>
 #include <random>
 
 #include "assoc/VyreDbAssocActionBody.h"
@@ -14,6 +13,7 @@
 #include "support/DrawingContent.h"
 #include "support/DrawingTest.h"
 #include "support/ShortMemory.h"
+#include "support/WalkChoices.h"
 
 using OxDb::kForWrite;
 using Manager = VyreDbAssocManager;
@@ -48,7 +48,6 @@ class AssocWalkTest : public DrawingTest {
 protected:
     AssocWalkTest() {
         Follower::rxInit();
-        if (const char* const seed = std::getenv("WALK_SEED")) random.seed(std::atoi(seed));
         for (int i = 0; i < 3; ++i) add(new OxDbXrecord);
     }
     ~AssocWalkTest() override { Follower::meanwhile = {}; }
@@ -200,7 +199,7 @@ protected:
         return actions[below(std::size(actions))];
     }
 
-    std::mt19937 random{1};
+    std::mt19937 random{static_cast<unsigned>(walkChoice("WALK_SEED", 1))};
     const OxDbObjectId marker = add(new OxDbXrecord);
 };
 
@@ -229,9 +228,8 @@ TEST_F(AssocWalkTest, WhatComesToNothingLeavesNothing) {
 }
 
 TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
-    const char* const length = std::getenv("WALK_LENGTH");
     OxTransactionManager& transactions = drawing.transactions();
-    for (int step = 0, steps = length ? std::atoi(length) : 40; step < steps && !HasFailure(); ++step) {
+    for (int step = 0, steps = walkChoice("WALK_LENGTH", 40); step < steps && !HasFailure(); ++step) {
         while (all<OxDbXrecord>().size() < 3) add(new OxDbXrecord);
         const auto [name, act] = next();
         const bool ofObjects = !below(4), inTransaction = !below(3);

@@ -2,21 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <iostream>
 #include <random>
 #include <sstream>
 
+#include "support/WalkChoices.h"
 #include "text/Encodings.h"
 
 // Tests that do one thing after the other at random. A walk that fails tells its steps, and can be taken again: each
-// step has random numbers of its own, so it can also be taken with those steps alone that the fault needs.
-//
-//     WALK_SEED=7         from another walk on
-//     WALK_COUNT=1000     so many walks
-//     WALK_LENGTH=200     of so many steps
-//     WALK_STEPS=3,17,58  only these of them
-//     WALK_TELL=1         tells of each step before the next one
+// step has random numbers of its own, so it can also be taken with those steps alone that the fault needs:
+// `WALK_SEED=7 WALK_STEPS=3,17,58`. WalkChoices.h has the other choices.
 class RandomWalkTest : public testing::Test {
 protected:
     int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }
@@ -27,13 +22,12 @@ protected:
 
     template <class Walk>
     void takeWalks(int count, int length, Walk&& walk) {
-        const int first = choice("WALK_SEED", 1);
-        if (std::getenv("WALK_SEED")) count = 1;
-        count = choice("WALK_COUNT", count);
-        for (seed_ = first; seed_ < first + count && !HasFailure(); ++seed_) {
+        for (const int seed : walkSeeds(count)) {
+            if (HasFailure()) break;
+            seed_ = seed;
             story_.clear();
             random_.seed(seed_);
-            walk(choice("WALK_LENGTH", length));
+            walk(walkChoice("WALK_LENGTH", length));
             if (HasFailure()) std::cerr << "walk " << seed_ << '\n' << story_;
         }
     }
@@ -65,11 +59,6 @@ protected:
     }
 
 private:
-    static int choice(const char* name, int usual) {
-        const char* const chosen = std::getenv(name);
-        return chosen ? std::atoi(chosen) : usual;
-    }
-
     std::mt19937 random_;
     int seed_ = 0;
     std::ostringstream told_;

@@ -31,6 +31,7 @@
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "support/DrawingContent.h"
+#include "support/WalkChoices.h"
 #include "typeinfo/TextTypeInfos.h"
 #include "units/KivVarsScope.h"
 
@@ -476,9 +477,7 @@ void RandomWalkTest::walk(unsigned seed, int length) {
 }  // namespace
 
 TEST_F(RandomWalkTest, NothingIsLostOrLeft) {
-    const char *const seed = std::getenv("WALK_SEED"), *const length = std::getenv("WALK_LENGTH");
-    const unsigned first = seed ? std::atoi(seed) : 1;
-    for (unsigned each = first; each < first + (seed ? 1 : 4) && !HasFailure(); ++each)
-        walk(each, length ? std::atoi(length) : 60);
-    EXPECT_TRUE(seed || edits) << "in the palette";
+    for (const int seed : walkSeeds(4))
+        if (!HasFailure()) walk(static_cast<unsigned>(seed), walkChoice("WALK_LENGTH", 60));
+    EXPECT_TRUE(edits || std::getenv("WALK_SEED")) << "in the palette";
 }

@@ -9,10 +9,10 @@
 #include <random>
 
 #include "TreeTest.h"
-#include "WalkSeeds.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "support/WalkChoices.h"
 
 namespace {
 

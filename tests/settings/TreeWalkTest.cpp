@@ -7,13 +7,13 @@
 #include <random>
 
 #include "ClassNodeTest.h"
-#include "WalkSeeds.h"
 #include "database/OxTransactionManager.h"
 #include "geometry/OxGeMatrix3d.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/VyreNameConflictRecord.h"
 #include "support/DrawingContent.h"
+#include "support/WalkChoices.h"
 
 namespace {
 

@@ -8,10 +8,10 @@
 #include <random>
 
 #include "ClassNodeTest.h"
-#include "WalkSeeds.h"
 #include "database/OxDbAuditInfo.h"
 #include "database/OxTransactionManager.h"
 #include "geometry/OxGeMatrix3d.h"
+#include "support/WalkChoices.h"
 
 namespace {
 
