@@ -11,6 +11,7 @@
 Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id);
 // Takes that back when the owner has no room for the object.
 void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded);
+
 // What dictionaries and symbol tables share: an object that owns others by name.
 //
 // Entries stand in the order of entering. One whose object is erased counts as absent, but keeps its place until the

@@ -4,9 +4,8 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// The objects of the class and of classes derived from it, in the whole drawing, without proxies and
-// what is erased or below an erased owner.
-// Always in the order of making: callers take the first match. No object is opened.
+// The objects of the class and of classes derived from it, in the whole drawing, without proxies and what is erased or
+// below an erased owner. Always in the order of making: callers take the first match. No object is opened.
 std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const OxRxClass* oxClass);
 
 // A named object's name: a symbol record's own, else its key in the dictionary that owns it, else empty.
