@@ -123,7 +123,7 @@ TEST(GripGlyph, IsDrawnAsLargeOnEachScreen) {
               square + "\npolyline (4, 4, 2) (4, 6, 2) (6, 6, 2) (6, 4, 2) (4, 4, 2) color 251\n");
     const std::string cross = "polyline (4, 4, 2) (6, 6, 2) color 250\npolyline (4, 6, 2) (6, 4, 2) color 250\n";
     EXPECT_EQ(drawn(0x80000000 | 2, OxDb::kHotGrip), "polygon (5, 4, 2) (4, 5, 2) (5, 6, 2) (6, 5, 2)\n" + cross);
-    EXPECT_EQ(drawn(0x80000000 | 9, OxDb::kHotGrip), cross);
+    EXPECT_EQ(drawn(GripGlyph::kCross | GripGlyph::kBlock, OxDb::kHotGrip), cross);
     EXPECT_EQ(drawn(8, OxDb::kHotGrip), "") << "without a block";
     EXPECT_EQ(drawn(6, OxDb::kHotGrip, {0, 0, 1}, 0), "");
     // Seen from the side it faces the viewer.
