@@ -11,4 +11,6 @@ build dev VyrevBase # makes the expression parser too
 # Clang refuses options that only GCC has.
 mkdir -p build/tidy
 sed 's/ -fno-gnu-unique//; s/ -fno-gcse//' build/dev/compile_commands.json >build/tidy/compile_commands.json
-exec run-clang-tidy-19 -quiet -p build/tidy "${@/#/$root/}"
+mapfile -t paths < <(realpath "$@")
+# It counts what it doesn't show, too.
+run-clang-tidy-19 -quiet -p build/tidy "${paths[@]}" | sed '/^[0-9]* warnings* generated\.$/d'
