@@ -259,6 +259,7 @@ void unloadModules(HostSession& host, const fs::path& folder) {
 }
 
 void run(const fs::path& folder, const char* given) {
+    if (given && !*given) throw Failure{u"The drawing's name is empty."};
     HostSession host;
     for (const char* module : modules)
         check(host.loadModule(fromMachinePath((folder / module).string())), CString(module) + u" can't be loaded");

@@ -65,6 +65,8 @@ TEST_F(HostProgramTest, ShowsWhatADrawingHolds) {
 TEST_F(HostProgramTest, RefusesWhatItCantReadInOneSentence) {
     EXPECT_EQ(run("signs.dwg"), 1);
     EXPECT_EQ(said, "There is no file signs.dwg.\n");
+    EXPECT_EQ(run("''"), 1);
+    EXPECT_EQ(said, "The drawing's name is empty.\n");
 
     run();
     const std::string whole = contentOf(builtFile("sample.dwg"));
