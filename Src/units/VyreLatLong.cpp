@@ -7,19 +7,21 @@
 
 namespace {
 
-struct LayoutOfCode {
+// How a hemisphere's name stands beside the number.
+struct NameLayout {
     int directionFormat;
     VyreLatLong::Layout layout;
+    bool isLong, isBefore, isSpaced;
 };
-constexpr LayoutOfCode layouts[] = {
-    {kLetterBefore, VyreLatLong::ShortBefore},
-    {kNameBefore, VyreLatLong::LongBefore},
-    {kLetterAfter, VyreLatLong::ShortAfter},
-    {kNameAfter, VyreLatLong::LongAfter},
-    {kLetterBeforeSpaced, VyreLatLong::ShortBeforeSpaced},
-    {kNameBeforeSpaced, VyreLatLong::LongBeforeSpaced},
-    {kLetterAfterSpaced, VyreLatLong::ShortAfterSpaced},
-    {kNameAfterSpaced, VyreLatLong::LongAfterSpaced},
+constexpr NameLayout nameLayouts[] = {
+    {kLetterBefore, VyreLatLong::ShortBefore, false, true, false},
+    {kNameBefore, VyreLatLong::LongBefore, true, true, false},
+    {kLetterAfter, VyreLatLong::ShortAfter, false, false, false},
+    {kNameAfter, VyreLatLong::LongAfter, true, false, false},
+    {kLetterBeforeSpaced, VyreLatLong::ShortBeforeSpaced, false, true, true},
+    {kNameBeforeSpaced, VyreLatLong::LongBeforeSpaced, true, true, true},
+    {kLetterAfterSpaced, VyreLatLong::ShortAfterSpaced, false, false, true},
+    {kNameAfterSpaced, VyreLatLong::LongAfterSpaced, true, false, true},
 };
 
 // Upper-case hemisphere names among the cardinal texts: the positive one, then the negative one.
@@ -72,7 +74,7 @@ VyreLatLong::VyreLatLong(const CString& text, int kind, int precision, int angle
 
 void VyreLatLong::setLatLongFormat(const VyreFormatInfo& format) {
     layout_ = Signed;
-    for (const LayoutOfCode& row : layouts)
+    for (const NameLayout& row : nameLayouts)
         if (row.directionFormat == format.getDirectionFormat()) layout_ = row.layout;
 }
 
@@ -90,34 +92,12 @@ CString VyreLatLong::toString() const {
     shown.setSignFormat(layout_ == Signed ? kMinusSign : kNoSign);
 
     const Hemispheres& names = hemispheresOf(kind_);
-    const CString& shortName = cardinalTextAt(names.shortNames[angle < 0]);
-    const CString& longName = cardinalTextAt(names.longNames[angle < 0]);
     CString before, after;
-    switch (layout_) {
-        case LongBefore:
-            before = longName;
-            break;
-        case ShortBefore:
-            before = shortName;
-            break;
-        case LongAfter:
-            after = longName;
-            break;
-        case ShortAfter:
-            after = shortName;
-            break;
-        case LongBeforeSpaced:
-            before = longName + u' ';
-            break;
-        case ShortBeforeSpaced:
-            before = shortName + u' ';
-            break;
-        case LongAfterSpaced:
-            after = u' ' + longName;
-            break;
-        case ShortAfterSpaced:
-            after = u' ' + shortName;
-            break;
+    for (const NameLayout& row : nameLayouts) {
+        if (row.layout != layout_) continue;
+        const CString& name = cardinalTextAt((row.isLong ? names.longNames : names.shortNames)[angle < 0]);
+        const CString gap = row.isSpaced ? u" " : u"";
+        (row.isBefore ? before : after) = row.isBefore ? name + gap : gap + name;
     }
     // A name goes with the piece on its side of the number.
     if (part != kWholeText && part != kLeftOfDecimalSymbol && part != kDegreesOnly) before.Empty();
