@@ -154,15 +154,12 @@ bool VyreStovraManager::findFileByName(std::int64_t folderId, const VyreFilename
 }
 
 bool VyreStovraManager::hasRequiredPropertyDefinitions() const {
-    try {
-        const auto isRequired = [](const StovraPropertyDefinition& definition) {
-            return std::ranges::any_of(std::array{stovraTypeTag, stovraInternalId, stovraObjectHandle},
-                                       [&](TextView name) { return compareTextNoCase(definition.text4, name) == 0; });
-        };
-        return std::ranges::count_if(VyreStovraInterface::getPropertyDefinitions(), isRequired) == 3;
-    } catch (const VyreEllipsis&) {
-        return false;
-    }
+    const auto isRequired = [](const StovraPropertyDefinition& definition) {
+        return std::ranges::any_of(std::array{stovraTypeTag, stovraInternalId, stovraObjectHandle},
+                                   [&](TextView name) { return compareTextNoCase(definition.text4, name) == 0; });
+    };
+    return unlessEllipsis(
+        false, [&] { return std::ranges::count_if(VyreStovraInterface::getPropertyDefinitions(), isRequired) == 3; });
 }
 
 // --- associations ---

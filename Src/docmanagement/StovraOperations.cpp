@@ -24,19 +24,11 @@ std::int64_t VyreStovraManager::callSlot4887() const {
 }
 
 std::int64_t VyreStovraManager::callSlot4889() const {
-    try {
-        return stovraSlots.stovraSlot4889.orElse(0);
-    } catch (const VyreEllipsis&) {
-        return 0;
-    }
+    return unlessEllipsis<std::int64_t>(0, [] { return stovraSlots.stovraSlot4889.orElse(0); });
 }
 
 std::int64_t VyreStovraManager::callSlot4890(void* a1) const {
-    try {
-        return stovraSlots.stovraSlot4890.orElse(0, a1);
-    } catch (const VyreEllipsis&) {
-        return 0;
-    }
+    return unlessEllipsis<std::int64_t>(0, [&] { return stovraSlots.stovraSlot4890.orElse(0, a1); });
 }
 
 // --- local files ---

@@ -6,7 +6,7 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
-#include "projects/EllipsisGuard.h"
+#include "docmanagement/base/StovraExceptions.h"
 
 std::u16string getDataReferenceCounterName(const std::u16string& className) {
     static constexpr std::pair<std::u16string_view, const char16_t*> counters[] = {

@@ -3,7 +3,7 @@
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
-#include "projects/EllipsisGuard.h"
+#include "docmanagement/base/StovraExceptions.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
 #include "runtime/ScopedValue.h"

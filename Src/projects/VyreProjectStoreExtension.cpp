@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "projects/EllipsisGuard.h"
+#include "docmanagement/base/StovraExceptions.h"
 
 VyreProjectStoreExtension::ClassArray& VyreProjectStoreExtension::extensionClasses() {
     static ClassArray classes;

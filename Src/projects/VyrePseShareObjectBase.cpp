@@ -4,8 +4,8 @@
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
+#include "docmanagement/base/StovraExceptions.h"
 #include "machine/Files.h"
-#include "projects/EllipsisGuard.h"
 
 void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
                                VyreDataShortcutValue& value) {

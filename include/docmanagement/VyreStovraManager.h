@@ -42,7 +42,7 @@ public:
     auto forwardSlot4864() const { return VyreStovraInterface::callSlot4864(); }
 
     bool callSlot4809(const CString& text, void* a2, std::int32_t a3, void* a4) const;
-    // 0 also after any, or only after an unnamed, exception of the add-in.
+    // 0 also where the add-in throws: the first answers so after any exception, the others after a VyreEllipsis.
     std::int64_t callSlot4887() const;
     std::int64_t callSlot4889() const;
     std::int64_t callSlot4890(void* a1) const;

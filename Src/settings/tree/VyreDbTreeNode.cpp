@@ -129,13 +129,12 @@ bool VyreDbTreeNode::removeAllChildren() {
 // memory.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
+    // A parent that can't say no doesn't.
     const auto agrees = [&](auto&& ask) {
-        try {
+        return unlessEllipsis(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
             return !parent || ask(*parent.get());
-        } catch (const VyreEllipsis&) {
-            return true;  // a parent that can't say no doesn't
-        }
+        });
     };
     if (!agrees([&](VyreITreeoidObject& parent) { return !parent.hasChildWithKey(key, true); })) return 0;
     const VyreAtom former = key_;

@@ -40,3 +40,13 @@ R answering(R onProxyException, R onEllipsis, Work&& work) {
         return onEllipsis;
     }
 }
+
+// Turns a VyreEllipsis into an answer; all others pass.
+template <class R, class Work>
+R unlessEllipsis(R answer, Work&& work) {
+    try {
+        return std::forward<Work>(work)();
+    } catch (const VyreEllipsis&) {
+        return answer;
+    }
+}
