@@ -16,6 +16,7 @@
 #include "properties/PaletteTarget.h"
 #include "properties/PropertySwitches.h"
 #include "properties/VyreOPMHelperService.h"
+#include "runtime/ScopedValue.h"
 #include "typeinfo/ObjectIdTypeInfos.h"
 
 // --- the helper service ---
@@ -148,10 +149,7 @@ int VyreObjectDynamicProperty::pickValueForObjects(const std::vector<PickTarget>
     // The user may do anything while picking, also ask for another pick.
     static bool isPicking = false;
     if (isPicking || targets.empty()) return 0;
-    struct Picking {
-        Picking() { isPicking = true; }
-        ~Picking() { isPicking = false; }
-    } picking;
+    const ScopedValue picking(isPicking, true);
 
     std::vector<ComPointer<IUnknown>> held;
     std::vector<VyreObjectDynamicProperty*> properties;  // null for one of another kind
