@@ -32,7 +32,7 @@ struct VyreEntityGrip {
 };
 using VyreEntityGrips = std::vector<VyreEntityGrip>;
 
-// An entity as a bin. It names its drawing by another word than the host does: a bin always has one.
+// An entity as a bin. A bin always has a drawing, and the host's `database` may be null: so they are two operations.
 class VyreEntityBin : public VyreITreeoidObject {
 public:
     // The working drawing when the entity is in none.

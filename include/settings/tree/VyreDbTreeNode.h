@@ -273,7 +273,7 @@ private:
 
     static inline std::uint64_t cacheAge_ = 1;
     mutable std::unique_ptr<VyreAttributeBucket> cache_;
-    mutable std::uint64_t cacheFilledAt_ = 0;  // worth as much as `cacheAge_` then was
+    mutable std::uint64_t cacheFilledAt_ = 0;  // what `cacheAge_` was then
 };
 
 extern template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
