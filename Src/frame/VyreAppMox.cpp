@@ -11,6 +11,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
+#include "properties/ClassPropertySource.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "typeinfo/TypeInfoRegistry.h"
 
@@ -55,6 +56,7 @@ Quarn::ErrorStatus VyreAppMox::stampWorkingDatabase() {
 
 Quarn::ErrorStatus VyreAppMox::unload() {
     releaseTypeInfosOf(moduleHandle());
+    for (const KivClassRecord* const record : kivClassRecords(moduleHandle())) removePropertySources(record->find());
     return KivAppMox::unload();
 }
 

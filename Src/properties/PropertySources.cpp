@@ -76,6 +76,12 @@ bool removePropertySource(const OxRxClass* objectClass, const CString& name) {
     });
 }
 
+void removePropertySources(const OxRxClass* objectClass) {
+    withSources(objectClass, [&](auto&, auto& names) {
+        while (!names.names().empty()) removePropertySource(objectClass, names.names().back());
+    });
+}
+
 // --- listing ---
 
 using Source = VyreAttrPropertySource;

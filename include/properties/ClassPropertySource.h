@@ -7,6 +7,8 @@
 // A class's place among the host's property sources. False where the host has no palette.
 bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source);
 bool removePropertySource(const OxRxClass* objectClass, const CString& name);
+// All that the class has. The application object of its module does so at its end.
+void removePropertySources(const OxRxClass* objectClass);
 
 // What the sources for the objects of one class have in common. `Source` has the beginning of their names as
 // `namePrefix`.
