@@ -5,7 +5,18 @@
 // Registers the attributes of a class: their atoms and type infos.
 //
 // A class that has attributes defines one static object of this kind. It files itself while the module is loaded, and
-// the module's start runs all of them, in the order of filing, once atoms and texts are there.
+// the module's start runs all of them (frame/ModuleAttributes.h), in the order of filing, once atoms and texts are
+// there:
+//
+//     template <>
+//     void VyreAttributeInitializerT<VyreDbRoadSign>::initialize() {
+//         constexpr VyreAtomDefinition names[] = {{kSigns, u"RoadSign", 1}, {kHeight, u"RoadSignHeight", 2}};
+//         VyreAtom::registerAtomDefinitions(u"RoadSigns130", names, std::size(names));
+//         auto height = std::make_unique<VyreAttributeTypeInfoDistance>(kPositive);
+//         height->setCategory(kSigns);
+//         registerAttributeTypeInfo(kHeight, std::move(height));  // typeinfo/TypeInfoRegistry.h
+//     }
+//     static VyreAttributeInitializerT<VyreDbRoadSign> initializer(u"RoadSigns130");
 class VyreAttributeInitializer {
 public:
     // `module`: the resource module whose start it belongs to.

@@ -72,6 +72,7 @@ protected:
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 };
 
+// The one that product classes derive from.
 class VyreDbGeo : public VyreEntityLevel<VyreDbGeo, VyreDbGeo_kiv> {
     VYRE_DECLARE_CLASS(VyreDbGeo);
     using VyreEntityLevel::VyreEntityLevel;

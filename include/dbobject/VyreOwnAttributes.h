@@ -14,6 +14,9 @@
 // They are listed, whoever watches one hears of its changes, and what follows from them is brought up to date as the
 // entity is closed. Those of a reference come from its source, so users see them and can't change them.
 //
+// Their names and types come by attributes/VyreAttributeInitializer.h; the property palette shows them once the class
+// is entered there (properties/VyreAttrPropertySource.h).
+//
 // An attribute's id is its kind and a number. The numbers from 0x100000 to 0x1FFFFF are free for the product's other
 // modules, of which each takes a row of its own, also for the category: kDOUBLE | 0x1F1003. Numbers stand in drawings,
 // so they stay as they are for good. Teams agree on their rows: of two modules that register the same number, the later

@@ -18,7 +18,8 @@ class PaletteSink;
 //     palette.row(u"Board Width")->text();  // has followed
 //
 // The product's properties are read-only until its user interface is there. A host program of one's own stands in for
-// that by `setUiModuleLoaded(true)` (Utils/EditorClassIds.h).
+// that by `setUiModuleLoaded(true)` (Utils/EditorClassIds.h), and sees values as texts with their units after
+// `getVyreBaseServices()->setPropertyValuesAsText(true)`; references can be chosen only without that.
 //
 // It closes with the drawing whose objects it shows, so that no property outlives the module whose code it is. While it
 // shows objects of no drawing, modules can't be unloaded.

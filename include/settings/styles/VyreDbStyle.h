@@ -11,6 +11,10 @@ class VyreStrObjIdList;
 // Says how objects look: their lines, texts, symbols. The product's modules derive their styles from this one.
 //
 // Styles hang in the tree of settings, below the node "styles" and below each other. What users set is an attribute.
+//
+//     const OxDbObjectId signs = addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbXTreeNode>(kSigns));
+//     addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"Standard", {})));
+//
 // Beside these a style has components for the four kinds of views: table A says how lines are drawn, table B what else
 // the framework draws. A component has a key, which the deriving class gives a name.
 //
@@ -53,8 +57,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
                                                      bool recursive, bool indent) {
         return listChildStyles(node, list, skipHidden, recursive, indent, 0);
     }
-    // `eObjectIsReferenced` while something refers to it, 107 when it is in no drawing or erased. After a failure it
-    // has its place still.
+    // `eObjectIsReferenced` while the add-in for documents knows that something refers to it: without that, ask
+    // `OxDbDatabase::purge` first. 107 when it is in no drawing or erased. After a failure it has its place still.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes of one drawing, mostly styles, into another one, through a drawing that is made for that. The record
     // says what becomes of those that are there already; without one these stay.

@@ -11,7 +11,12 @@ class VyreDbSettingsNode;
 //
 //     static VyreSettingsNodeInitializer signs(u"Signs", u"Roads\\Signs", u"Signs", isLoaded, fillSigns);
 //
-// The key is the name that users see of the node's own key. The first one of a key counts.
+// The node is made, and filled, when somebody first asks for its path with `PathMode::Create` (VyreDbSettingsNode.h).
+// Its settings get names and types as all attributes do (attributes/VyreAttributeInitializer.h). Nodes of older
+// drawings lack what a later release adds: `runFor` fills them again, so the initializer leaves alone what is there.
+//
+// The key is the last name of the path, as users see it. It alone leads from the node to its initializer, and the first
+// one of a key counts.
 class VyreSettingsNodeInitializer {
 public:
     using Enabled = std::uint32_t (*)();  // not 0: it counts now
