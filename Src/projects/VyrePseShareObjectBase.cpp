@@ -48,6 +48,12 @@ static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareO
     if (!file.parentXmlFile.IsEmpty()) file.secondId = kind.GetSourceDrawingMasterFileId(file.parentXmlFile);
 }
 
+// The files that are published here have no extension: what follows a dot belongs to the object's name.
+static CString objectNameOf(const VyreFilename& file) {
+    const CString name = file.fileName();
+    return name.Right(4).CompareNoCase(u".xml") == 0 ? file.stem() : name;
+}
+
 void VyrePseShareObjectBase::LoadItems() {
     if (!needsReload_) return;
     unlessEllipsis(false, [&] {
@@ -64,6 +70,7 @@ void VyrePseShareObjectBase::LoadItems() {
 
         for (VyreProjectFileProperties& file : files) {
             if (!MatchesTypeName(file.typeTag)) continue;
+            file.objectName = objectNameOf(VyreFilename(file.name));
             fillDrawingIds(*manager, *this, file);
             items.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
         }

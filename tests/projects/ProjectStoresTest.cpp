@@ -376,6 +376,14 @@ TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
     EXPECT_EQ(project.GetShortcuts()->entries().size(), 2u);
 }
 
+TEST_F(ProjectStoresTest, ADotInANameIsNoExtension) {
+    Names shared;
+    for (const char16_t* file : {u"$/Alder/Signs/km 4.5", u"$/Alder/Signs/km 4.6.xml"}) publish(file, u"RoadSign");
+    for (const auto& item : projects.GetCount(alder)->FindSharedObjectByName(u"RoadSign")->GetItems())
+        shared.push_back(item->file.objectName);
+    EXPECT_EQ(shared, (Names{u"km 4.5", u"km 4.6"}));
+}
+
 TEST_F(ProjectStoresTest, ALocalProjectGoesToTheServer) {
     VyreProjectStore& project = *projects.GetCount(cedar);
     EXPECT_TRUE(project.SetUpManagedProject());
