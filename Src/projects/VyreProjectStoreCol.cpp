@@ -124,24 +124,24 @@ bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& old
     if (records.empty() || !manager.getProjectDetails(records, details, listed, true)) return false;
 
     // The details are in the order of the records; a local project has none.
-    bool isNew = false;
+    bool isChanged = false;
     auto detail = details.begin();
     for (const StovraFolderRecord& record : records) {
         if (detail != details.end() && detail->folders[0].id == record.id) {
-            if (detail->flag) FindOrCreateStore(record, &*detail, oldStores, deleteReplaced, isNew);
+            if (detail->flag) FindOrCreateStore(record, &*detail, oldStores, deleteReplaced, isChanged);
             ++detail;
         } else if (!onlyManaged && !record.flag1) {
-            VyreProjectStore& project = FindOrCreateStore(record, nullptr, oldStores, deleteReplaced, isNew);
+            VyreProjectStore& project = FindOrCreateStore(record, nullptr, oldStores, deleteReplaced, isChanged);
             project.SetListed(std::ranges::find(listed, record.id, &StovraFolderRecord::id) != listed.end());
         }
     }
-    return isNew;
+    return isChanged;
 }
 
 VyreProjectStore& VyreProjectStoreCol::FindOrCreateStore(const StovraFolderRecord& record,
                                                          const VyreProjectInfo::VyreProjectDetail* detail,
                                                          VyreProjectStoreArray& oldStores, bool deleteReplaced,
-                                                         bool& isNew) {
+                                                         bool& isChanged) {
     const CString name = detail ? detail->projectName : CString(record.name);
     // The record has the project's own folder, the detail the one above.
     const CString folder = (detail ? VyreFilename(detail->folderPath)
@@ -161,10 +161,11 @@ VyreProjectStore& VyreProjectStoreCol::FindOrCreateStore(const StovraFolderRecor
         project = oldStores.RemoveOne(old);
         project->SetFolder(folder);
         project->SetEntry(entry);
+        isChanged |= project->GetName() != name;
     } else {
         if (old && deleteReplaced) oldStores.RemoveOne(old);
         project = std::make_unique<VyreProjectStore>(folder, entry);
-        isNew = true;
+        isChanged = true;
     }
     project->SetName(name);
     if (detail) project->SetDetail(*detail);

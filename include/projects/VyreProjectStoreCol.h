@@ -70,11 +70,11 @@ private:
     VyreProjectStoreCol() = default;
     bool IsReadable();
     void UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged);
-    // These answer whether there is a new project.
+    // Whether there is a new project, or one with another name.
     bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced);
     VyreProjectStore& FindOrCreateStore(const StovraFolderRecord& record,
                                         const VyreProjectInfo::VyreProjectDetail* detail,
-                                        VyreProjectStoreArray& oldStores, bool deleteReplaced, bool& isNew);
+                                        VyreProjectStoreArray& oldStores, bool deleteReplaced, bool& isChanged);
 
     VyreProjectStoreArray stores_;
     std::int64_t current_ = -1;

@@ -124,6 +124,15 @@ TEST_F(ProjectStoresTest, FollowsTheServersList) {
     EXPECT_NE(projects.FindStore(u"c:\\work", u"ALDER"), nullptr) << "reads an empty list again";
 }
 
+TEST_F(ProjectStoresTest, TellsOfANewName) {
+    store.folder(alder)->name = u"Ash";
+    projects.Refresh(false);
+    EXPECT_EQ(names(), (Names{u"Ash", u"Birch", u"Cedar"}));
+    EXPECT_EQ(listener->changes, std::vector{3});
+    projects.Refresh(false);
+    EXPECT_EQ(listener->changes.size(), 1u);
+}
+
 TEST_F(ProjectStoresTest, FollowsTheWorkingFolder) {
     VyreStovraManager::setWorkingFolder(VyreFilename(u"D:\\New\\Work"));
     EXPECT_EQ(projects.GetCount(alder)->GetProjectPath(), u"D:\\New\\Work\\Alder");
