@@ -91,11 +91,15 @@ bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, Vyre
                                             VyreDataShortcuts** shortcuts) {
     VyreDataShortcuts* collection = getDataShortcuts();
     value = collection ? collection->findValue(key, false) : nullptr;
-    if (!value) {
+    // What was made from a key, while the projects weren't at hand, only stands in for what they know.
+    if (!value || value->uses(VyreDataShortcutValue::kMadeFromKey)) {
         VyreProjectStore* const project =
             VyreProjectStoreCol::GetInstance()->FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
-        collection = project ? project->GetShortcuts() : nullptr;
-        value = collection ? collection->findValue(key, false) : nullptr;
+        VyreDataShortcuts* const shared = project ? project->GetShortcuts() : nullptr;
+        if (VyreDataShortcutValue* const published = shared ? shared->findValue(key, false) : nullptr) {
+            collection = shared;
+            value = published;
+        }
     }
     if (value && shortcuts) *shortcuts = collection;
     return value;

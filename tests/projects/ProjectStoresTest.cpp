@@ -6,6 +6,7 @@
 #include "docmanagement/StovraNames.h"
 #include "projects/VyreProjectStoreCol.h"
 #include "projects/VyrePseShareObjectBase.h"
+#include "support/DrawingTest.h"
 #include "support/ShortMemory.h"
 
 namespace {
@@ -391,6 +392,25 @@ TEST_F(ProjectStoresTest, ADotInANameIsNoExtension) {
     for (const auto& item : projects.GetCount(alder)->FindSharedObjectByName(u"RoadSign")->GetItems())
         shared.push_back(item->file.objectName);
     EXPECT_EQ(shared, (Names{u"km 4.5", u"km 4.6"}));
+}
+
+// While the server was away, the drawing made do with what its references know.
+TEST_F(ProjectStoresTest, WhatIsPublishedCountsMoreThanAKey) {
+    OxDbDatabase* const drawing = host().newDocument();
+    StovraEntityRecord sent;
+    EXPECT_FALSE(manager.addFile(alder, write(u"C:\\Work\\Alder\\a.dwg", "drawing"), u"", sent, false, 0, false));
+    publish(u"$/Alder/Signs/Stop", u"RoadSign");
+
+    VyreDataShortcutKey key;
+    key.shortcutFile = u"C:\\Work\\Alder\\Signs\\Stop";
+    key.objectType = u"RoadSign";
+    key.masterFileId = sent.masterFileId;
+    key.sourceDrawing = u"C:\\Old\\a.dwg";
+    EXPECT_NE(VyreDataShortcuts::getDataShortcuts(drawing)->findValue(key, true), nullptr);
+    VyreDataShortcutValue* value = nullptr;
+    EXPECT_TRUE(VyreDataShortcuts::findValueInProjects(key, value));
+    EXPECT_EQ(value ? value->getSourceFileName() : CString(), u"C:\\Work\\Alder\\a.dwg");
+    host().closeDocument(drawing);
 }
 
 TEST_F(ProjectStoresTest, ALocalProjectGoesToTheServer) {
