@@ -20,7 +20,7 @@ bool VyreStovraManager::startConnection(const CString& text1, void*, const CStri
         connectionText1_ = text1;
         connectionText2_ = text2;
         connectionText3_ = text3;
-        connectionValue_ = *value;
+        connectionValue_ = value ? *value : -1;
         connectionFlag_ = flag;
         workingFolderState().workingFolder = {};
         workingFolderState().isFromServer = false;

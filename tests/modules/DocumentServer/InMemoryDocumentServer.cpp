@@ -126,8 +126,7 @@ InMemoryDocumentServer::~InMemoryDocumentServer() {
 }
 
 bool InMemoryDocumentServer::connect() {
-    const std::int64_t value = 7;
-    return VyreStovraManager::getInstance()->startConnection(u"server", nullptr, u"vault", u"user", &value, false);
+    return VyreStovraManager::getInstance()->startConnection(u"server", nullptr, u"vault", u"user", nullptr, false);
 }
 
 int InMemoryDocumentServer::count(TextView slot) const {
