@@ -281,6 +281,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
     // --- data references: entities that show an object of another drawing ---
+    // An entity in a drawing becomes one by `setDataReferenceFlags(true, false, true)`, then `setDataShortcutKey`.
     // A flag says so or, in a form that older versions can read, an attribute.
     bool isDataReference() const { return impForRead() && impForRead()->isDataReference(); }
     bool hasDataReferenceFlag() const { return impForRead()->hasFlag(VyreImpEnt::kIsDataReference); }
@@ -292,6 +293,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // A key that names another source than before makes the present data old.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
 
+    // By what is on this machine: newer versions are fetched first (VyreStovraManager::getLatestFile).
     // 1 up to date, or nothing is known of the source; 2 the source drawing has changed since; 3 the source isn't as it
     // was, or not there. Worked out once, then again by `refresh…`, which answers whether it is 3.
     std::uint32_t dataReferenceStatus() const;
@@ -311,7 +313,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     bool applyPendingDataReferenceUpdate();
     // Takes over the data of an entity of the same class, or of one derived from it.
     bool updateFromDataReferenceSource(VyreDbEntity* source);
-    // False when the path is that of the present source.
+    // False when the path is that of the present source. What is published is looked for where its shortcut says.
     bool retargetDataReferenceSource(const CString& path);
 
     // --- fingerprints of single properties (VyreFingerprintBuilder.h), to see later what has changed ---

@@ -98,7 +98,7 @@ public:
     static bool isFolderWritable(const VyreFilename& folder);
 
     // --- document paths and local paths ---
-    // Both answer what they can't map as it is.
+    // Both answer what they can't map as it is. The working folder itself needs a "\" at its end.
     static VyreFilename getStovraPath(TextView localPath);
     static VyreFilename getLocalPath(TextView documentPath);
     // Empty for what is no document path.
@@ -191,6 +191,7 @@ public:
     // By local path. Answers how many are on the server afterwards; the others' statuses come back.
     int addFilesByPath(const std::map<VyreFilename, VyreFilename>& files, StovraEntityCache& records,
                        std::map<VyreFilename, AddStatus>& statuses) const;
+    // Checks the file out.
     bool runFileAction(const StovraFolderRecord& folder, const StovraEntityRecord& file, const CString& text,
                        const void* unused, StovraEntityRecord& record) const;
 
@@ -204,7 +205,7 @@ public:
     static bool isFileStatusMOrN(const VyreFilename& file);
     bool addDependentFiles(const VyreFilename& path, const VyreFilename& normalisedPath, const VyreFilename& source,
                            const CString& file) const;
-    // Kind 6 comes before a file is checked in.
+    // Kind 6 checks out; a check-in does it where needed.
     bool callWithFileList(int kind, const VyreFilename& path, const CString& text) const;
     bool callWithFileArray(int kind, const CArray<VyreFilename>& files, const CString& text) const;
 

@@ -29,7 +29,7 @@ struct StovraEntityRecord {
     std::int64_t value5 = 0;
     std::int32_t number6 = 0;
     std::int64_t value7 = 0, value8 = 0;
-    bool flag1 = false;
+    bool flag1 = false;  // checked out; as the last of several versions: not checked in yet
     std::int64_t value9 = -1, value10 = -1, value11 = 0;
     bool flag2 = false, flag3 = false, flag4 = false, flag5 = true;
     std::int64_t value12 = -1;
@@ -175,11 +175,11 @@ struct VyreProjectInfo {
     // All that the server knows of one project.
     struct VyreProjectDetail {
         CString projectName;
-        CString folderPath;
+        CString folderPath;  // the local one that holds the project's own
         std::vector<VyreProjectFileProperties> files;
         StovraKindFolders folders;
         CString description;
         std::int32_t state = 0;
-        bool flag = false;
+        bool flag = false;  // without it the project isn't listed
     };
 };

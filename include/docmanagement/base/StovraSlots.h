@@ -38,7 +38,10 @@ struct StovraSlot<R(A...)> {
 };
 
 // The door to the document server: an add-in of another maker's fills in these functions, and everything that asks the
-// server goes through them. StovraSlots.def says what each is for.
+// server goes through them. StovraSlots.def lists them.
+//
+// What isn't there is a record with the id -1 in its place. While the server is away they throw: an empty answer would
+// take all projects off the user's list.
 //
 //     stovraSlots.connectSlot = [] { return server.connect(); };
 //
