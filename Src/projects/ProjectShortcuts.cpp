@@ -87,15 +87,22 @@ int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
     return isAdded;
 }
 
+// Of the project that has the key's master file. A server that is away knows none.
+static VyreDataShortcuts* findProjectShortcuts(const VyreDataShortcutKey& key) {
+    return answering<VyreDataShortcuts*>(nullptr, nullptr, [&] {
+        VyreProjectStore* const project =
+            VyreProjectStoreCol::GetInstance()->FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
+        return project ? project->GetShortcuts() : nullptr;
+    });
+}
+
 bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, VyreDataShortcutValue*& value,
                                             VyreDataShortcuts** shortcuts) {
     VyreDataShortcuts* collection = getDataShortcuts();
     value = collection ? collection->findValue(key, false) : nullptr;
     // What was made from a key, while the projects weren't at hand, only stands in for what they know.
     if (!value || value->uses(VyreDataShortcutValue::kMadeFromKey)) {
-        VyreProjectStore* const project =
-            VyreProjectStoreCol::GetInstance()->FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
-        VyreDataShortcuts* const shared = project ? project->GetShortcuts() : nullptr;
+        VyreDataShortcuts* const shared = findProjectShortcuts(key);
         if (VyreDataShortcutValue* const published = shared ? shared->findValue(key, false) : nullptr) {
             collection = shared;
             value = published;

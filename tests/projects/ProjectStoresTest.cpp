@@ -406,8 +406,12 @@ TEST_F(ProjectStoresTest, WhatIsPublishedCountsMoreThanAKey) {
     key.objectType = u"RoadSign";
     key.masterFileId = sent.masterFileId;
     key.sourceDrawing = u"C:\\Old\\a.dwg";
-    EXPECT_NE(VyreDataShortcuts::getDataShortcuts(drawing)->findValue(key, true), nullptr);
+    VyreDataShortcutValue* const own = VyreDataShortcuts::getDataShortcuts(drawing)->findValue(key, true);
     VyreDataShortcutValue* value = nullptr;
+    server.faults = {{u"releaseFoldersSlot", Fault::Proxy}};
+    EXPECT_TRUE(VyreDataShortcuts::findValueInProjects(key, value));
+    EXPECT_EQ(value, own);
+    server.faults.clear();
     EXPECT_TRUE(VyreDataShortcuts::findValueInProjects(key, value));
     EXPECT_EQ(value ? value->getSourceFileName() : CString(), u"C:\\Work\\Alder\\a.dwg");
     host().closeDocument(drawing);
