@@ -19,6 +19,8 @@ class OxDbChangeInformation;
 // `VyreDbAssocManager::evaluateTopLevelNetwork`. An evaluation goes through three steps: `prepareEvaluation` brings the
 // dependencies up to date, `evaluateBody` does the work if the action is still changed, `finishEvaluation` ends it.
 //
+// When the objects are erased, the action stays: a body that finds nothing left to do erases its `parentAction()`.
+//
 // The order of the operations is part of the interface.
 class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssocActionBody> {
     VYRE_DECLARE_CLASS(VyreDbAssocActionBody);
@@ -55,7 +57,7 @@ class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssoc
                                                 bool& relevant);
 
     virtual VyreAssocEvaluationInfo getEvaluationInfo() const { return VyreDbAssocManager::getEvaluationInfo(); }
-    // Otherwise the body is only evaluated at the end of a drag.
+    // Otherwise the body is only evaluated at the end of a drag, if what it reads has changed since the last sample.
     virtual bool evaluatesWhileDragging() const { return false; }
     using OxDbAssocActionBody::removeAllDependencies;
     virtual Quarn::ErrorStatus removeAllDependencies() { return removeAllDependencies(true); }

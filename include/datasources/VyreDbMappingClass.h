@@ -6,12 +6,15 @@
 #include "dbobject/base/VyreDbObject.h"
 
 // Which fields of a data source become which properties of entities, class by class.
+//
+// `VyreDbEntity::applyDataSourceMapping` takes the fields from the entity's property set. One of another kind than the
+// attribute gives that its default: a whole number makes a length 0.
 class VyreDbMappingClass : public VyreDbObject {
     VYRE_DECLARE_CLASS(VyreDbMappingClass);
 
     struct Entry {
         CString sourceField;
-        CString targetProperty;
+        CString targetProperty;  // the attribute's global name
         bool operator==(const Entry&) const = default;
     };
 

@@ -89,9 +89,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // ===== the operations that product classes override, in the interface's order =====
 
     // --- the settings that all entities of a class share, kept in the class's node ---
-    // Fills a new node. `version`: what the node was last brought to.
+    // For modules that fill nodes by themselves; nobody calls it here. `version`: what the node was last brought to.
     virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
-    // Adds what an older node lacks.
+    // Adds what a new node lacks, or one of an older release, such as the class's own formulas.
     virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
     virtual void beforeClassNodeSave(IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 

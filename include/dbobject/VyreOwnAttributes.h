@@ -24,7 +24,8 @@
 //
 // The constructor gives each attribute a value: one without a value is disabled in the palette. An attribute that is
 // added later has none in older objects, unless the class overrides `getStoredAttribute` to answer its default. Only
-// formulas are kept for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`.
+// formulas are kept for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`. Their
+// attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression; others give no value.
 template <class Class, class Base>
 class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:

@@ -108,7 +108,7 @@ struct VyrePropertySetValues {
 };
 
 // Gives the object the set, where it has none. Integers are stored as such where they fit into 32 bits, else as reals;
-// texts and truths as they are. Other types aren't written, nor is a property called "Geometry".
+// reals, texts and truths as they are. Other types aren't written, nor is a property called "Geometry".
 void AttachPropertySetValues(OxDbObjectId object, OxDbObjectId definition,
                              const std::vector<VyrePropertyValue>& values);
 // The object is open for write.

@@ -9,7 +9,7 @@ class OxDbDatabase;
 // The host from its start to its exit: modules, and the drawings that stand open as documents.
 //
 // HostSession.cpp holds the exact order of everything the host tells modules and listeners, whoever caused it: this
-// class, or code that makes, reads, saves and frees drawings by itself.
+// class, or code that makes, reads, saves and frees drawings by itself. `fromMachinePath` makes the path of a file.
 //
 // A process has one session at a time, and may have one after the other.
 class HostSession {
