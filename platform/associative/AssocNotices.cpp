@@ -165,7 +165,7 @@ public:
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
             // Most clones are none of these, and opening each costs as much as copying it.
-            if (pair.target.isKindOf(OxDbAssocDependency::desc())) dropLostDependency(pair);
+            if (pair.target.isKindOf(OxDbAssocDependency::desc())) settleDependency(map, pair);
             if (pair.target.isKindOf(OxDbAssocActionBody::desc())) dropInvalidDependencies(pair.target);
             if (pair.target.isKindOf(OxDbAssocAction::desc())) enterInNetwork(map, pair.target);
             tellOriginals(pair);
@@ -201,14 +201,17 @@ private:
         return map.operation()->followPointers();
     }
 
-    // Its object stayed behind in the other drawing, so what the action wrote is no longer right.
-    static void dropLostDependency(const OxDbIdPair& pair) {
+    // Where its object stayed behind in the other drawing, or gave way to one that was there, what the action wrote is
+    // no longer right.
+    static void settleDependency(const OxDbIdMapping& map, const OxDbIdPair& pair) {
         const SmartObject<OxDbAssocDependency> source(pair.source), clone(pair.target);
-        if (!source || !clone || source->dependsOn().isNull() || !clone->dependsOn().isNull()) return;
+        if (!source || !clone || source->dependsOn().isNull()) return;
+        const OxDbObjectId former = source->dependsOn(), present = clone->dependsOn();
+        if (!present.isNull() && (present == former || present == cloneOf(map, former))) return;
         const SmartObject<OxDbAssocAction> action(clone->ownerId());
         const SmartObject<OxDbAssocActionBody> body(action ? action->actionBody() : OxDbObjectId());
         if (!body) return;
-        body->removeDependency(pair.target, true);
+        if (present.isNull()) body->removeDependency(pair.target, true);
         body->setStatus(kAssocChanged);
     }
 

@@ -5,6 +5,7 @@
 #include "database/ObjectFields.h"
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbDictionary.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxTransactionManager.h"
 #include "runtime/HostRuntime.h"
@@ -388,6 +389,32 @@ TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
     OxDbAssocManager::evaluateTopLevel(&other, nullptr);
     EXPECT_EQ(Sum::runs.size(), 1u);
     EXPECT_EQ(openObjectCount(&other), 0);
+}
+
+TEST_F(OxDbAssocTest, ACopyGoesByWhatTheOtherDrawingHasUnderItsInputsName) {
+    OxDbDatabase other;
+    const auto addNamed = [](OxDbDatabase& to) {
+        auto* const made = new Cell;
+        OxDbObjectId id;
+        const SmartObject<OxDbDictionary> names(to.namedObjectsDictionaryId(), kForWrite);
+        EXPECT_EQ(names->setAt(u"Input", made, id), Quarn::eOk);
+        made->close();
+        return id;
+    };
+    const OxDbObjectId source = addNamed(drawing), result = cell();
+    change(addNamed(other), 10);
+    sum({{Reads, source}, {Writes, result}});
+    change(source, 1);
+    evaluate();
+    OxArray<OxDbObjectId> ids;
+    ids.append(source);
+    ids.append(result);
+    OxDbIdMapping map;
+    EXPECT_EQ(drawing.wblockCloneObjects(ids, other.namedObjectsDictionaryId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    OxDbAssocManager::evaluateTopLevel(&other, nullptr);
+    OxDbIdPair pair{result, {}};
+    ASSERT_TRUE(map.compute(pair));
+    EXPECT_EQ(numberOf(pair.target), 11);
 }
 
 TEST_F(OxDbAssocTest, CopiesAskAnActionOnceForAllThatItReads) {
