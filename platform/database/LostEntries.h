@@ -14,11 +14,16 @@ class LostEntries {
 public:
     bool contains(OxDbObjectId id) const { return entries_.contains(id); }
 
-    // `next` takes the name of the present entry, if there is one. Null: that one just goes. `change` does it, or throws.
+    // `next` takes the name of the present entry, if there is one. Null: that one just goes. `change` does it, or
+    // throws. Only undo and redo take a name from a living object, which is settled when they are done.
     void replace(const Entry* present, OxDbObjectId next, auto&& change) {
-        const OxDbObjectId loser =
-            present && present->id != next && present->id.isErased() ? present->id : OxDbObjectId();
-        if (!loser.isNull()) entries_[loser] = *present;
+        const bool isLost = present && present->id != next && (!next.isNull() || present->id.isErased()) &&
+                            present->id.isValid();  // its drawing may be closed by now
+        const OxDbObjectId loser = isLost ? present->id : OxDbObjectId();
+        if (isLost) {
+            loser.database()->undoLog().settle(loser);
+            entries_[loser] = *present;
+        }
         try {
             change();
         } catch (...) {
@@ -27,10 +32,11 @@ public:
         }
         entries_.erase(next);
     }
-    // Before an undo or redo does so, where it meets another object than it left there.
-    void displace(const Entry& present) {
-        entries_[present.id] = present;
-        present.id.database()->undoLog().settle(present.id);
+
+    // Whether the present entry outlasts the undo of a change that had put `entered` there: it was made on demand, and
+    // only gives way to an object that comes back.
+    static bool stays(const Entry* present, OxDbObjectId entered, OxDbObjectId next) {
+        return present && present->id != entered && next.isNull();
     }
 
     // See OxDbObject::settle. `find`: what stands under an entry's name now. `put` enters it again.
@@ -44,7 +50,6 @@ public:
             static_cast<void>(owned.erase());
             return;
         }
-        if (present) displace(Entry(*present));
         put(entry);
     }
 

@@ -123,11 +123,8 @@ Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxC
     fileEntry(record, former);
     if (const auto status = record.value(entered)) return status;
     assertWriteEnabled(false, true);
-    const Entry* present = names_.find(former.name);
-    if (present && present->id != entered) {
-        lost_.displace(Entry(*present));
-        present = names_.find(former.name);
-    }
+    const Entry* const present = names_.find(former.name);
+    if (lost_.stays(present, entered, former.id)) return Quarn::eOk;
     replaceEntry(present, former.name, former.id, former.number);
     return Quarn::eOk;
 }

@@ -1,5 +1,5 @@
 // What undo, redo and aborts bring back has the name, the place and the value that it had, whatever was made on demand
-// meanwhile: in the tree and in the host's dictionaries.
+// meanwhile and whenever memory runs short: in the tree and in the host's dictionaries.
 //
 // `WALK_SEED=7 WALK_TELL=1` takes another walk and tells of each step.
 
@@ -12,6 +12,7 @@
 #include "database/OxDbDictionary.h"
 #include "database/OxTransactionManager.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "support/OnAllocation.h"
 #include "support/WalkChoices.h"
 
 namespace {
@@ -133,7 +134,7 @@ public:
             makeOnDemand();
             std::size_t at = states.size() - 1, back = std::min<std::size_t>(at, below(6));
             for (std::size_t i = 0; i < back; ++i, makeOnDemand()) {
-                EXPECT_TRUE(undo(&drawing_));
+                replay(undo);
                 check(states[--at], "undone");
             }
             if (!below(3)) {  // goes on from there
@@ -141,7 +142,7 @@ public:
                 continue;
             }
             for (std::size_t i = 0; i < back; ++i, makeOnDemand()) {
-                EXPECT_TRUE(redo(&drawing_));
+                replay(redo);
                 check(states[++at], "redone");
             }
         }
@@ -155,6 +156,27 @@ private:
     void withAny(Change&& change) {
         const OxDbObjectId owner = anyOwner();
         if (const Entries entries = recorded(owner); !entries.empty()) change(owner, entries[below(entries.size())]);
+    }
+    // Often only at a later try, with no memory for the former ones from some allocation on, or just for that.
+    void replay(bool (*way)(OxDbDatabase*)) {
+        static int left;
+        static bool staysOut;
+        bool isDone = false;
+        for (int tries = below(4); tries-- && !isDone;) {
+            left = 1 + below(60);
+            staysOut = below(2);
+            onAllocation = [](std::size_t) {
+                if (!left || --left) return;
+                left = staysOut;
+                throw std::bad_alloc();
+            };
+            try {
+                isDone = way(&drawing_);
+            } catch (const std::bad_alloc&) {
+            }
+            onAllocation = nullptr;
+        }
+        EXPECT_TRUE(isDone || way(&drawing_));
     }
     // As settings are: no step of the user's.
     void makeOnDemand() {

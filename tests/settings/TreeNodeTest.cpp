@@ -166,6 +166,20 @@ TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
     EXPECT_EQ(childrenOf(to), u"A C");
 }
 
+TEST_F(TreeTest, AReferenceIntoAClosedDrawingGivesItsKeyAway) {
+    const OxDbObjectId parent = addNode(u"Parent"), child = addNode(u"Child");
+    const auto refer = [&](OxDbObjectId id) {
+        return write(parent)->addChildEntry(id, false, key(u"Child"), VyreITreeoidObject::Ownership::Referenced);
+    };
+    {
+        OxDbDatabase other(true, true);
+        EXPECT_EQ(refer(VyreDbTreeNode::getRootNode(&other, true)), 1);
+        EXPECT_EQ(refer(child), 0);
+    }
+    EXPECT_EQ(refer(child), 1);
+    EXPECT_EQ(findChildByKey(parent, key(u"Child")), child);
+}
+
 TEST_F(TreeTest, ABranchNeverHangsBelowItself) {
     const OxDbObjectId node = addNode(u"Node"), child = addNode(node, u"Child"), inner = addNode(child, u"Node");
     EXPECT_FALSE(write(root)->moveChildTo(key(u"Node"), write(inner).get()));

@@ -127,8 +127,8 @@ Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCla
     readChild(filer, classVersion(), former);
     if (const auto status = filer->readSoftPointerId(entered)) return status;
     beginChange(0, false);
-    if (const Child* const present = children_.find(former.key); present && present->id != entered)
-        lost_.displace(Child(*present));
+    const Child* const present = children_.find(former.key);
+    if (lost_.stays(present, entered, former.id)) return Quarn::eOk;
     putChild(former);
     return Quarn::eOk;
 }
