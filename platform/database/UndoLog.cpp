@@ -65,9 +65,8 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     if (from.ends.empty()) return false;
     makeRoomFor(to.ends);  // the step's end can't fail, or the way back would be dropped
     from.ends.pop_back();
-    const std::size_t before = to.records.size();
     FirstException thrown = exchange(State::Replaying, from, from.lastEnd(), to);
-    if (from.isOpen()) static_cast<void>(exchange(State::Replaying, to, before, from));
+    if (from.isOpen()) static_cast<void>(exchange(State::Replaying, to, to.lastEnd(), from));
     // The step is where nothing of it is left on the other side.
     if (!from.isOpen())
         to.end();

@@ -224,7 +224,7 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     undoMark(&drawing);
     const auto after = content();
     int failures = 0, places = 0;
-    enum Next { GoOn, TakeBack, BeginACommand };
+    enum Next { GoOn, TakeBack, BeginACommand, FailAgain };
     const auto tryEach = [&](bool staysOut, Next next, const auto& there, const auto& back, const auto& start,
                              const auto& end) {
         bool hasFailed = true;
@@ -238,6 +238,10 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
             EXPECT_TRUE(isDone || staysOut || content() == start);
             if (!isDone && next == GoOn) isDone = there(&drawing);
             if (!isDone && next == BeginACommand) undoMark(&drawing);
+            if (!isDone && next == FailAgain) {
+                runShortOfMemory({5}, [&] { isDone = there(&drawing); });
+                EXPECT_TRUE(isDone || content() == start);
+            }
             EXPECT_TRUE(!isDone || content() == end);
             EXPECT_TRUE(content() == start || back(&drawing));
             EXPECT_EQ(content(), start);
@@ -248,7 +252,7 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
         }
     };
     for (const bool staysOut : {false, true})
-        for (const Next next : {GoOn, TakeBack, BeginACommand}) {
+        for (const Next next : {GoOn, TakeBack, BeginACommand, FailAgain}) {
             tryEach(staysOut, next, undo, redo, after, before);
             EXPECT_TRUE(undo(&drawing));
             tryEach(staysOut, next, redo, undo, before, after);
