@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "database/GuardedCall.h"
 #include "framework/KivDbEntityProxy.h"
 #include "framework/KivStandIns.h"
 
@@ -19,6 +20,7 @@ KivStandInB* createStandInB4(std::int64_t argument) {
 }
 
 void createEntityProxy(KivDbEntityProxy*& proxy, const OxDbEntity* entity) {
-    proxy = new (std::nothrow) KivDbEntityProxy;
+    proxy = nullptr;
+    quietly([&] { proxy = new KivDbEntityProxy; });  // whose implementation takes memory too
     if (proxy && entity) proxy->setEntityId(entity->objectId());
 }

@@ -171,4 +171,10 @@ TEST_F(SmallRecordsTest, AProxyStandsForAnEntity) {
     KivDbEntityProxy* proxy = nullptr;
     createEntityProxy(proxy, OpenedObject<Pipe>(id).get());
     EXPECT_EQ(std::unique_ptr<KivDbEntityProxy>(proxy)->entityId(), id);
+    for (const int failing : {1, 2}) {
+        oxHeapFailAt(failing);
+        EXPECT_NO_THROW(createEntityProxy(proxy, nullptr));
+        oxHeapFailAt(0);
+        EXPECT_EQ(proxy, nullptr);
+    }
 }
