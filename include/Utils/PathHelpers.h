@@ -5,7 +5,7 @@
 // "$" at the start of a path stands for the folder.
 CString expandPathVariable(const CString& path, const CString& folder);
 
-// The path seen from a folder; the path itself where there is no way from one to the other.
+// The path made absolute from a folder; the path itself where that can't be.
 VyreFilename combinePathWithBase(const CString& base, const CString& path);
 
 // A path or file URL, made absolute from the base, or relative to it. One that doesn't lie below the base stays as

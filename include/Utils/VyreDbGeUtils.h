@@ -13,8 +13,9 @@ class OxDbLine;
 
 // Where polylines meet other things. The product's entities use it when the host asks for their intersections.
 //
-// A polyline is an array of points here. The results lie on it and are appended to `result`, one for each pair of
-// pieces that meet: a meeting at a vertex counts for both its segments.
+// A polyline is an array of points here; chains with arcs meet by OxDbPolyline's `intersectWith`. The results lie on
+// the polyline and are appended to `result`, one for each pair of pieces that meet: a meeting at a vertex counts for
+// both its segments.
 //
 // Only the argument, never the polyline, is extended, and only for `kExtendOther` and `kExtendBoth`. Of an argument
 // with several segments that is the last one, in both directions; a closed one has no end to extend. With a plane, the

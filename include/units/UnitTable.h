@@ -6,7 +6,7 @@
 #include <iterator>
 #include <string_view>
 
-// The units that values and format records carry. The settings store them under codes of their own.
+// The units that values, settings and format records carry. Lists of format codes have codes of their own for them.
 enum VyreUnitCode : std::uint32_t {
     kUnitNone = 0,
 
@@ -77,7 +77,7 @@ struct VyreUnit {
     std::uint32_t code;
     std::uint32_t standard;  // the engine's number (KivUnit.h)
     std::uint32_t survey;    // the same where the survey foot counts
-    int settingsCode;        // under which settings keep it
+    int settingsCode;        // in lists of format codes
     std::uint32_t choiceId;  // the text that names it in lists
 
     Kind kind = Other;

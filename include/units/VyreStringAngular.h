@@ -8,6 +8,8 @@
 //
 //     45.504166…° in the forms of VyreNumberForm:   45.50417   45°30'15"   45° 30' 15"   45.3015   45 30 15   45-30-15
 //
+// A unit may stand behind a decimal number: "45deg", "50g", "1rad".
+//
 // "45.3015" is DD.MMSS: two digits of minutes and two of seconds behind the point. A plain number typed into a value
 // that is shown in degrees, minutes and seconds is read like that too.
 class VyreStringAngular : public VyreString {

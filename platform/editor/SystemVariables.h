@@ -32,5 +32,6 @@ void oxedSetVar(TextView name, OxEd::VariableType type, const T& value) {
 }
 void oxedRemoveVar(TextView name);
 
-// The host starts with its core library loaded, and every variable as it is after installation.
+// The host starts with its core library loaded, and the few variables that modules here read as they are after
+// installation.
 void startCoreLibrary();

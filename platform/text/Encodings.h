@@ -6,7 +6,7 @@
 
 #include "text/CString.h"
 
-// Bytes to text and back. Damaged input gives U+FFFD, never an exception.
+// Bytes to text and back. Damaged input gives U+FFFD, never an exception. A byte-order mark stays in the text.
 
 CString textOfUtf8(std::string_view bytes);
 std::string utf8Of(std::u16string_view text);
