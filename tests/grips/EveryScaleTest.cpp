@@ -460,6 +460,7 @@ TEST_F(EveryScaleDimensions, KeepTheirSideAndWhatIsTyped) {
          {{0, 2, 0}, {-2.3, 0, 0}, {-2.3, -0.02, 0}, {-0.3, -0.02, 0.1}}},
         {"along X", position({20, 0, 0}), {{0, -2, 0}, {22, 0, 0}, {22, 0, 0}, {20, 0, 0}}},
         {"along Y", position({0, 20, 0}), {{0, -2, 0}, {2, 0, 0}, {2, 20, 0}, {0, 20, 0}}},
+        {"typed where it was 0", position({20, 0, 0}, {20, 5, 3}), {{0, -2, 0}, {22, 0, 0}, {22, 5, 0}, {20, 5, 3}}},
     };
     for (const double x : {0.7, 7.7, 33.3, 1234.567})
         for (const double y : {0.9, 44.4})
