@@ -66,7 +66,8 @@ private:
     std::optional<LineWay> way_;
 };
 
-// What the two below have in common: near an end the grip goes back to where the drag began.
+// What the two below have in common. A cursor beyond an end sends the grip back to where the drag began; without
+// `snapsAt…` the grip stays at that end.
 class BoundedLineConstraint : public KivGripConstraint {
 public:
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;

@@ -7,6 +7,8 @@
 // class moves by `subMoveGripPointsAt`. That gets the dragged grip as an `OxRxObject*`, whatever its class:
 //
 //     const auto* const grip = oxrxCast<VyreGrip>(static_cast<OxRxObject*>(grips[0]));
+//
+// Undo works during a drag: the part that the grip stands for may be gone by then.
 class VyreGrip : public KivGrip {
     VYRE_DECLARE_CLASS(VyreGrip);
     using KivGrip::KivGrip;

@@ -15,7 +15,7 @@ public:
 
     // The null id when the drawing has none, and for null.
     static OxDbObjectId idIn(OxDbDatabase* drawing);
-    // Open for read; null when the drawing has none.
+    // Open for read; null when the drawing has none. The caller closes what these two answer.
     static KivSetupVars* find(OxDbDatabase* drawing);
     // Makes it when it is missing. That sets the drawing's own unit variables too, which callers may want to save. Null
     // without a drawing and when it can't be opened.

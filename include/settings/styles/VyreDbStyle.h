@@ -32,7 +32,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // ===== components =====
     // Kinds of views, which are the first four of VyreDbDispRep::displayKindName. Each is a set of components.
     enum View : std::uint32_t { kPlanView, kProfileView, kSectionView, kGraphView };
-    // False when there is one with that key already.
+    // False when there is one with that key already, and for other kinds of views: the model has no set of its own.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
     // Null when there is none. Of a style that is open for write it may be changed, and undo brings back what it was.
