@@ -42,6 +42,12 @@ CString VyreDbEntity::getBaseClassName() const {
 
 // --- filing: the data are in the implementation's record, which comes before this one ---
 
+Quarn::ErrorStatus VyreDbEntity::dwgInFields(OxDbDwgFiler* filer) {
+    // Only the constructor has asked for it, which set what is read now.
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler) updateRequested_ = false;
+    return VyreTypedOpen::dwgInFields(filer);
+}
+
 Quarn::ErrorStatus VyreDbEntity::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
     return filer->filerStatus();
 }

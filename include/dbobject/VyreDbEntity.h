@@ -381,6 +381,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // ===== the host's and the framework's operations =====
     bool accept(VyreVisitors::VyreBaseVisitor& visitor) override { return acceptAs(*this, visitor); }
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override { return KivDbEntity::audit(info); }
+    Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus subClose() override;
     Quarn::ErrorStatus subErase(bool erasing) override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;

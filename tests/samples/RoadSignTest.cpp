@@ -129,6 +129,17 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
 }
 
 // The module may be younger than the drawing.
+// Another release of the module may have worked out another width.
+TEST_F(RoadSignTest, WhoeverLooksAtASignThatWasReadChangesNothing) {
+    VyreAttribute width(kBoardWidth);
+    width.setValue<double>(9);
+    OpenedObject<VyreDbRoadSign>(id, OxDb::kForWrite)->impForWrite()->setAttribute(width);
+    const auto again = savedAndRead();
+    for (int time = 0; time < 2; ++time)
+        EXPECT_EQ(OpenedObject<VyreDbRoadSign>(in(*again, id))->getDouble(kBoardWidth), 9);
+    EXPECT_FALSE(undo(again.get()));
+}
+
 TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
     OxDbDatabase older(true, true);
     const auto areaAndFrame = [&] {
