@@ -3,6 +3,7 @@
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/base/ServiceKey.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreUndoDisabler.h"
@@ -12,6 +13,7 @@
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "properties/ClassPropertySource.h"
+#include "properties/VyreDynamicPropertiesManager.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "typeinfo/TypeInfoRegistry.h"
 
@@ -57,6 +59,9 @@ Quarn::ErrorStatus VyreAppMox::stampWorkingDatabase() {
 Quarn::ErrorStatus VyreAppMox::unload() {
     releaseTypeInfosOf(moduleHandle());
     for (const KivClassRecord* const record : kivClassRecords(moduleHandle())) removePropertySources(record->find());
+    // Also those that the module has forgotten, at classes of other modules too.
+    VyreDynamicPropertiesManager::removePropertiesForApp(name());
+    VyreProtocolExtensionManager::removeExtensions(name());
     return KivAppMox::unload();
 }
 
