@@ -62,7 +62,8 @@ public:
     virtual void clearEntryFlags() = 0;
     virtual void removeAll() = 0;
 
-    // The watching object's own bin hears of changes by `attributeChanged`.
+    // The watching object's own bin hears of changes by `attributeChanged`. Watchers of a tree node are open for write
+    // then, and filed with it. Those of an entity are open for read, and forgotten when the drawing is closed.
     virtual void addWatcher(std::uint32_t id, OxDbObjectId watcher) = 0;
     virtual void removeWatcher(std::uint32_t id, OxDbObjectId watcher) = 0;
     virtual void attributeChanged(const VyreAttributeChange& change) = 0;

@@ -7,6 +7,9 @@
 //     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {
 //
 // `impForRead` and `impForWrite` then answer a RoadSignImp.
+//
+// An entity class that others derive from in this way takes `noImplementation`, too, and hands it on. Its constructor
+// can't set attributes then: the deriving class does so.
 template <class Entity, class Implementation>
 class VyreDbBridgeImpl : public Entity {
 public:

@@ -23,7 +23,8 @@
 // one's type info counts, for the objects of both.
 //
 // The constructor gives each attribute a value: one without a value is disabled in the palette. An attribute that is
-// added later has none in older objects, unless the class overrides `getStoredAttribute` to answer its default. Only
+// added later has none in older objects, unless the class overrides `getStoredAttribute` to answer its default. So too
+// one that gets another kind: it is a new attribute, and older objects have their value under the former id. Only
 // formulas are kept for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`. Their
 // attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression; others give no value.
 template <class Class, class Base>

@@ -15,7 +15,8 @@ class OxDbDatabase;
 class HostSession {
 public:
     HostSession();
-    // Closes all documents, newest first, then unloads the modules in reverse order of loading.
+    // Closes all documents, newest first, then unloads the modules in reverse order of loading. Drawings that others
+    // own are gone before.
     ~HostSession();
     HostSession(const HostSession&) = delete;
     HostSession& operator=(const HostSession&) = delete;

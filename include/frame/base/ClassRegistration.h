@@ -39,6 +39,9 @@ struct VyreClassTraits {
 //         VYRE_DECLARE_CLASS(RoadNode);
 //     …
 //     VYRE_DEFINE_CLASS(RoadNode, VyreDbObject, .creator = oxrxCreate<RoadNode>, .dxfName = u"ROAD_NODE")
+//
+// Drawings know the class by its name. When it gets another one, an empty class of the former name derives from it, or
+// the objects of older drawings stay proxies.
 class VyreRuntimeClass {
 public:
     VyreRuntimeClass(const char16_t* name, const char16_t* parentName, std::type_index type, std::type_index parent,
