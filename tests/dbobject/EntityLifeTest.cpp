@@ -308,6 +308,12 @@ TEST_F(EntityLifeTest, AModuleMayAnswerForItsClass) {
         VyreProtocolExtensionManager::addExtensions(u"Pipes130");
         VyreProtocolExtensionManager::addExtensions(u"Pipes130");
         EXPECT_TRUE(isReadOnly());
+        const VyreProtocolExtensionManagerT<VyreBaseProtocols, VyreBaseProtocolsVyreDbEntity, Pipe> others(
+            u"Valves130");
+        VyreProtocolExtensionManager::addExtensions(u"Valves130");
+        EXPECT_FALSE(isReadOnly());
+        VyreProtocolExtensionManager::removeExtensions(u"Valves130");
+        EXPECT_TRUE(isReadOnly()) << "the first module still answers";
         VyreProtocolExtensionManager::removeExtensions(u"Pipes130");
         EXPECT_FALSE(isReadOnly());
     }

@@ -7,6 +7,8 @@
 // Attaches a protocol extension to a class of the host while an application runs. One static object for each:
 //
 //     static VyreProtocolExtensionManagerT<VyreBaseProtocols, SignProtocols, VyreDbRoadSign> signs(u"RoadSigns130");
+//
+// A class has one of each kind: the newest answers, and the one before comes back when that is detached.
 class VyreProtocolExtensionManager {
 public:
     explicit VyreProtocolExtensionManager(const CString& application);
@@ -36,12 +38,15 @@ public:
 
     void attach() override {
         if (attached_ || !Host::desc() || !Extension::desc()) return;
-        Host::desc()->addX(Extension::desc(), new Implementation);
+        former_.reset(Host::desc()->addX(Extension::desc(), new Implementation));
         attached_ = true;
     }
     void detach() override {
         if (!attached_ || !Host::desc() || !Extension::desc()) return;
-        delete Host::desc()->delX(Extension::desc());
+        delete Host::desc()->addX(Extension::desc(), former_.release());
         attached_ = false;
     }
+
+private:
+    std::unique_ptr<OxRxObject> former_;  // another module's, or the class's own
 };
