@@ -12,6 +12,7 @@
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "machine/Paths.h"
+#include "machine/VyreFilename.h"
 #include "runtime/HostAbort.h"
 #include "runtime/OxRxService.h"
 
@@ -124,6 +125,8 @@ HostModules::~HostModules() = default;
 
 ErrorStatus HostModules::load(const CString& path) {
     if (!exists(path)) return Quarn::eFileNotFound;
+    // Another copy or release of it would bring the same classes, which ends the host.
+    if (Machine::current().modules.find(VyreFilename(path).fileName())) return Quarn::eDuplicateKey;
     auto module = std::make_unique<Module>(path);
     if (!module->library()) {
         writeDebugOutput(CString(dlerror()));

@@ -20,7 +20,7 @@ public:
     ~HostModules();
 
     // `eFileNotFound`; `eFileInternalErr` for a file that is no module of this host; `eDuplicateKey` for a module that
-    // is loaded; else what the module itself answered. The debug output says more.
+    // is loaded, from whichever folder; else what the module itself answered. The debug output says more.
     [[nodiscard]] Quarn::ErrorStatus load(const CString& path);
     void unloadNewest();
     bool empty() const { return modules_.empty(); }

@@ -10,6 +10,7 @@
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
 #include "machine/Paths.h"
+#include "machine/TestMachine.h"
 #include "modules/Probe/ProbeOrders.h"
 #include "runtime/OxRxService.h"
 #include "support/BuiltFile.h"
@@ -35,6 +36,8 @@ protected:
         EXPECT_EQ(Machine::current().modules.find(u"Probe.mox"), nullptr);
     }
 
+    const ScopedFolder folder;
+    const CString copyPath = fromMachinePath(folder.path + "/Probe.mox");
     HostSession host;
     ProbeOrders orders;
     const std::vector<std::pair<CString, OxRxObject*>> classesBefore = oxrxClassDictionary()->newIterator();
@@ -43,6 +46,7 @@ protected:
 }  // namespace
 
 TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
+    std::filesystem::copy_file(builtFile("Probe.mox"), toMachinePath(copyPath));
     OxRxClass* cached = nullptr;
     for (int load = 0; load < 2; ++load) {
         orders.calls.Empty();
@@ -52,6 +56,7 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
         EXPECT_EQ(reports.back(), u"No texts for the resource module Missing90");
         EXPECT_TRUE(std::ranges::count(reports, u"No texts for the resource module Probe130")) << "its own";
         EXPECT_EQ(host.loadModule(modulePath), Quarn::eDuplicateKey);
+        EXPECT_EQ(host.loadModule(copyPath), Quarn::eDuplicateKey) << "another release, say";
         OxRxClass* leaf = oxrxFindOxRxClass(u"ProbeLeaf");
         ASSERT_NE(leaf, nullptr);
         EXPECT_EQ(leaf, load ? cached : leaf);
