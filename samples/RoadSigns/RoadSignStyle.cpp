@@ -23,5 +23,6 @@ OxDbObjectId RoadSignStyle::standardOf(OxDbDatabase* drawing) {
     const VyreUndoDisabler undisturbed(drawing);
     const OxDbObjectId styles =
         addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbTreeNode>(key(u"Signs")));
-    return addNode(styles, std::make_unique<RoadSignStyle>(key(u"Standard")));
+    // By its global name: each language shows another one.
+    return addNode(styles, std::make_unique<RoadSignStyle>(key(u"standard")));
 }

@@ -47,6 +47,7 @@ const bool isTranslated = [] {
     if (!jobHas("translated")) return false;
     for (const auto& [atom, text] : VyreAtom::resourceIdMap())
         KivResMgr::setText(vyreResourceModule, text, KivResMgr::load(vyreResourceModule, text) + u" (ü)");
+    KivResMgr::setText(vyreResourceModule, 20142, u"Standard (ü)");  // the name of the atom "standard"
     for (std::uint32_t text = 1; text < 7; ++text)
         KivResMgr::setText(u"RoadSigns130", text, KivResMgr::load(u"RoadSigns130", text) + u" (ü)");
     return true;
@@ -89,6 +90,11 @@ void changeRoads(OxDbDatabase& drawing) {
     for (const OxDbObjectId id : kivObjectsOfClass(&drawing, OxDbLine::desc()))
         OpenedObject<OxDbLine>(id, OxDb::kForWrite)->transformBy(OxGeMatrix3d().setToTranslation({0, 10, 0}));
     EXPECT_EQ(OpenedObject<OxDbEntity>(entitiesOf(drawing).last(), OxDb::kForWrite)->erase(), Quarn::eOk);
+}
+
+// It gets the style that the others have.
+void addSign(OxDbDatabase& drawing) {
+    EXPECT_FALSE(VyreDbRoadSign::addTo(&drawing, u"Added", u"Added", RoadSignKind::Warning, {}).isNull());
 }
 
 // What is known of all signs.
@@ -162,8 +168,10 @@ TEST(Installation, DoesItsJob) {
     }
     for (const auto& [word, work] : {std::pair{"make", &make}, {"tell", &tell}, {"copy", &copy}})
         if (jobHas(word)) work();
-    for (const auto& [word, work] :
-         {std::pair{"change line", &changeLine}, {"change roads", &changeRoads}, {"change class", &changeClass}})
+    for (const auto& [word, work] : {std::pair{"change line", &changeLine},
+                                     {"change roads", &changeRoads},
+                                     {"add sign", &addSign},
+                                     {"change class", &changeClass}})
         if (jobHas(word)) change(work);
 }
 
@@ -219,6 +227,7 @@ TEST_F(InstallationsTest, DrawingsComeBackWhole) {
     };
     expectSameWork("change roads", {"without", "alone", "translated"});
     expectSameWork("change class", {"without", "translated"});
+    expectSameWork("add sign", {"translated with signs"});
 }
 
 TEST_F(InstallationsTest, SignsAreCopiedWithAllThatBelongsToThem) {

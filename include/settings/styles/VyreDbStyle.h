@@ -13,7 +13,7 @@ class VyreStrObjIdList;
 // Styles hang in the tree of settings, below the node "styles" and below each other. What users set is an attribute.
 //
 //     const OxDbObjectId signs = addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbXTreeNode>(kSigns));
-//     addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"Standard", {})));
+//     addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"standard", {})));
 //
 // Beside these a style has components for the four kinds of views: table A says how lines are drawn, table B what else
 // the framework draws. A component has a key, which the deriving class gives a name.
