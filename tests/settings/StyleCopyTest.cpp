@@ -4,6 +4,7 @@
 #include "StyleCopyTest.h"
 #include "Utils/FreshProcess.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbProxy.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
 #include "machine/Paths.h"
@@ -283,6 +284,16 @@ TEST_F(StyleCopyTest, AGivenDrawingIsUsedUpOnlyByACopy) {
     EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &target, temporary), Quarn::eOk);
     EXPECT_FALSE(temporary);
     EXPECT_EQ(valueOf(styleNamed(target, u"Main")), 1);
+}
+
+TEST_F(StyleCopyTest, ADrawingOfALaterReleaseRefusesStyles) {
+    OxDbDatabase later;
+    NewObject root(std::unique_ptr<OxDbObject>(OxDbProxy::make(std::make_shared<FiledClass>(), false)));
+    OxDbObjectId id;
+    const SmartObject<OxDbDictionary> named(later.namedObjectsDictionaryId(), OxDb::kForWrite);
+    ASSERT_EQ(named->setAt(u"Root", root.get(), id), Quarn::eOk);
+    ASSERT_EQ(root.keep(), Quarn::eOk);
+    EXPECT_EQ(VyreDbStyle::exportToDatabase(list(source.main), &later), Quarn::eNotAllowedForThisProxy);
 }
 
 TEST_F(StyleCopyTest, TheHelperListsNodesInOrder) {

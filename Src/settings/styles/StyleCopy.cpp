@@ -84,6 +84,8 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     if (!source || !target) return Quarn::eNoDatabase;
     const bool areOfOneDrawing = std::ranges::all_of(ids, [&](OxDbObjectId id) { return id.database() == source; });
     if (source == target || !temporary || !areOfOneDrawing) return Quarn::eInvalidInput;
+    // Nothing can be entered in the tree of a later release.
+    if (isProxyClass(VyreDbTreeNode::getRootNode(target, false).objectClass())) return Quarn::eNotAllowedForThisProxy;
 
     VyreStyleCopySettingGuard guard;
     guard.begin(ids, target);

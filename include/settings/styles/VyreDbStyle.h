@@ -62,6 +62,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes of one drawing, mostly styles, into another one, through a drawing that is made for that. The record
     // says what becomes of those that are there already; without one these stay.
+    // `eNotAllowedForThisProxy` for a target whose tree was made by a later release.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
     // Through the given drawing. It is used up, and null, once it has been inserted.
