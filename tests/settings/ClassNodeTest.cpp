@@ -261,6 +261,7 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
     EXPECT_EQ(node->findDefinition(id), definition);
     EXPECT_EQ(A::lookupTypeInfo(id, &drawing)->getDefinitionNodeId(), definition);
 
+    EXPECT_EQ(node->createUserDefinedAttribute(VyreAtom(A::kDOUBLE), u"Depth", guid, &info), 0u);
     EXPECT_EQ(node->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"", guid, &info), 0u);
     EXPECT_EQ(node->createUserDefinedAttributeFromClass(VyreAtom(A::kSTRING), u"Depth", guid, OxDbObject::desc()), 0u);
     EXPECT_NE(node->createUserDefinedAttributeFromClass(VyreAtom(A::kSTRING), u"Other", guid,

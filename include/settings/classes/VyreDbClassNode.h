@@ -71,6 +71,9 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // The new attribute's id, of the template's kind; 0 without a name. Name and GUID together are the same attribute
     // everywhere; a null GUID asks for a new one. The class gets the kind's default as its value. Without a type info
     // there is only the id.
+    //
+    // Another kind needs another GUID: 0 where this process knows the attribute with its former kind. Of two drawings
+    // that differ in it, the one that is opened later loses its values.
     virtual std::uint32_t createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
