@@ -60,6 +60,7 @@ CString Info::format(const VyreAttribute& value, OxDbObjectId settings, FormatNu
     if (!expression) return {};
     double number = 0;
     if (expression->getValue(number)) {
+        if (number == VyreAttributeExpr::noValue) return {};
         VyreAttribute result(VyreAttribute::kDOUBLE);
         result.setValue<double>(number);
         return formatNumber(result);

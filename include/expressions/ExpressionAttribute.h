@@ -22,6 +22,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     VYRE_DECLARE_CLASS(VyreAttributeExpr);
 
     using Code = std::vector<std::uint32_t>;
+    static constexpr double noValue = -1e20;
 
     VyreAttributeExpr() = default;
     VyreAttributeExpr(const VyreAttributeExpr&) = default;
@@ -68,8 +69,6 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     static std::uint32_t getOperationAtom(std::uint32_t opcode);
 
 private:
-    static constexpr double noValue = -1e20;
-
     bool run(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
     bool runAnywhere(const IVyreAttributeBin& bin, const VyreAttributeTableKey& key);
     Quarn::ErrorStatus dwgInSource(OxDbDwgFiler* filer, int version);

@@ -124,6 +124,7 @@ TEST_F(DefinedExpressionTest, IsShownAsItsResult) {
     settings.setInt(kSettingsDrawingUnit, kMetre);
     settings.setInt(kSettingsFootToMeterConversion, kStandardUnits);
     VyreAttribute value = expression(id, u"25 / 2");
+    EXPECT_EQ(Info().formatValueForObject(value, node), u"");  // before anybody asks for it
     auto& formula = *value.value<VyreAttribute::Expr*>();
     formula.evaluate(&settings, vyreDefaultAttributeKey);
 
