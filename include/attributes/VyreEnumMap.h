@@ -122,7 +122,7 @@ private:
     std::uint32_t trueAtom_ = 0, falseAtom_ = 0;
 };
 
-// Names that a user gave, numbered from 0.
+// Names that a user gave, numbered from 0. Objects keep the numbers, so new names go to the end.
 class VyreEnumMapUserDefined : public VyreEnumMap {
 public:
     VyreEnumMapUserDefined() = default;

@@ -26,7 +26,7 @@ public:
     void printError(const CString& name, const CString& value, const CString& validation, const CString& defaultValue);
     void printError(const OxDbObject* object, const CString& value, const CString& validation,
                     const CString& defaultValue);
-    const std::vector<CString>& printed() const { return printed_; }
+    const std::vector<CString>& printed() const { return printed_; }  // not every error has a line
 
 private:
     const bool fixErrors_;

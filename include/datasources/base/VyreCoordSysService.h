@@ -39,7 +39,8 @@ class VyreCoordSysService : public OxRxService {
 
     // Null for a code that nobody knows, for none, and for ".", which stands for none.
     virtual VyreCoordSysPtr getCoordSys(const CString& code) const = 0;
-    // `eNullHandle` (11), and no system or code, for a drawing that lies in none.
+    // `eNullHandle` (11), and no system or code, for a drawing that lies in none. Of a system that nobody knows here
+    // there is only the code: `eInvalidInput` for the system.
     virtual Quarn::ErrorStatus getDrawingCoordSys(OxDbDatabase* drawing, VyreCoordSysPtr& system) const = 0;
     virtual Quarn::ErrorStatus getDrawingCoordSysCode(OxDbDatabase* drawing, CString& code) const = 0;
     // The empty code takes the drawing out of its system. `eInvalidInput`, and nothing changes, for an unknown one.
@@ -53,7 +54,8 @@ class VyreCoordSysService : public OxRxService {
 // Null while the module isn't running.
 VyreCoordSysService* getCoordSysService();
 
-// For modules that bring systems of their own. False when the code is taken or stands for none.
+// For modules that bring systems of their own; at first there is a plain grid for each unit, such as "GRID-M" and
+// "GRID-FT". False when the code is taken or stands for none.
 bool addCoordSys(const CString& code, int unitKind);
 // How the system counts feet, miles and the like (VyreUnitConverter.h); the standard way for codes that nobody knows.
 std::uint32_t getCoordSysUnitClass(const CString& code);

@@ -61,7 +61,9 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // `OxDbDatabase::purge` first. 107 when it is in no drawing or erased. After a failure it has its place still.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes of one drawing, mostly styles, into another one, through a drawing that is made for that. The record
-    // says what becomes of those that are there already; without one these stay.
+    // says what becomes of those that are there already; without one these stay, as do those whose module is missing. A
+    // class node only gets what it lacks, and root settings come without what lives outside the tree: the drawing's
+    // unit, scale and coordinate system. Layers and the like that a copied style points to replace their namesakes.
     // `eNotAllowedForThisProxy` for a target whose tree was made by a later release.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
