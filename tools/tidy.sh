@@ -11,6 +11,7 @@ build dev VyrevBase # makes the expression parser too
 # Clang refuses options that only GCC has.
 mkdir -p build/tidy
 sed 's/ -fno-gnu-unique//; s/ -fno-gcse//' build/dev/compile_commands.json >build/tidy/compile_commands.json
-mapfile -t paths < <(realpath "$@")
+# The build knows each file by the path that led here, which may go through links.
+mapfile -t paths < <(for name; do [[ $name == /* ]] || name=$root/$name; realpath -s "$name"; done)
 # It counts what it doesn't show, too.
 run-clang-tidy-19 -quiet -p build/tidy "${paths[@]}" | sed '/^[0-9]* warnings* generated\.$/d'
