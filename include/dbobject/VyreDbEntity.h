@@ -293,7 +293,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // A key that names another source than before makes the present data old.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
 
-    // By what is on this machine: newer versions are fetched first (VyreStovraManager::getLatestFile).
+    // Only what is on this machine counts: the caller fetches newer versions before (VyreStovraManager::getLatestFile).
     // 1 up to date, or nothing is known of the source; 2 the source drawing has changed since; 3 the source isn't as it
     // was, or not there. Worked out once, then again by `refresh…`, which answers whether it is 3.
     std::uint32_t dataReferenceStatus() const;

@@ -126,7 +126,7 @@ void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
     const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
-    // Best one that is where the type info says.
+    // One that is where the type info says, if there is one.
     const auto found = std::ranges::find(others, VyreAtom(info->getCategory()),
                                          [](OxDbObjectId id) { return getTreeNodeKey(getTreeParentId(id)); });
     const OxDbObjectId next = found == others.end() ? others.front() : *found;

@@ -57,8 +57,8 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
                                                      bool recursive, bool indent) {
         return listChildStyles(node, list, skipHidden, recursive, indent, 0);
     }
-    // `eObjectIsReferenced` while the add-in for documents knows that something refers to it: without that, ask
-    // `OxDbDatabase::purge` first. 107 when it is in no drawing or erased. After a failure it has its place still.
+    // `eObjectIsReferenced` while the document server's add-in says that something refers to it; where there is none,
+    // ask `OxDbDatabase::purge` before. 107 when it is in no drawing or erased. After a failure it has its place still.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes of one drawing, mostly styles, into another one, through a drawing that is made for that. The record
     // says what becomes of those that are there already; without one these stay, as do those whose module is missing. A
