@@ -131,7 +131,16 @@ void measureGrowth() {
         const OxDbObjectId root;
         KivULongList keys;
     };
-    bench::growth<Children>({{"remove 100,000 children",
+    bench::growth<Children>({{"erase 100,000 children, and back",
+                              [](Children& children) {
+                                  std::vector<OxDbObjectId> ids;
+                                  for (const std::uint32_t key : children.keys)
+                                      ids.push_back(findChildByKey(children.root, key));
+                                  for (const bool erasing : {true, false})
+                                      for (const OxDbObjectId id : ids)
+                                          SmartObject<OxDbObject>(id, OxDb::kForWrite, true)->erase(erasing);
+                              }},
+                             {"remove 100,000 children",
                               [](Children& children) {
                                   for (const std::uint32_t key : children.keys) removeChildByKey(children.root, key);
                                   undoMark(&children.drawing);

@@ -218,7 +218,9 @@ Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
     childErased(getParentId());
     const bool mayLackEntry = !erasing && !isUndoing() && !key_.isNull();
     const SmartObject<VyreDbTreeNode> parent(mayLackEntry ? getParentId() : OxDbObjectId(), OxDb::kForWrite);
-    if (parent && !parent->hasChildId(objectId(), true)) {
+    OxDbObjectId entered;  // mostly itself, and then nobody looks through all children
+    if (parent) parent->findChildByKey(key_, entered, true);
+    if (parent && entered != objectId() && !parent->hasChildId(objectId(), true)) {
         if (parent->hasChildWithKey(key_, false)) return Quarn::eDuplicateKey;
         freeKeyOfErased(*parent, key_);
         parent->addChildEntry(objectId(), false, key_, Ownership::Owned);
