@@ -178,6 +178,16 @@ struct Plan {
             OpenedObject<Sign>(id)->impForRead()->referenceKey()->isSynchronized = false;
         VyreDataShortcuts::synchronizeReferences(drawing);
     }
+    // Asks for each shortcut who shows it.
+    void findReferences() const {
+        for (const OxDbObjectId id : references) {
+            const VyreDataShortcutKey key = *OpenedObject<Sign>(id)->dataShortcutKey();
+            OxDbObjectId found;
+            bool hasParent = false;
+            VyreDataShortcuts::findReferenceOfShortcut(key, found, drawing, hasParent, false);
+            if (found != id) std::abort();
+        }
+    }
     void copyAttributes() {
         const VyreDatabaseGlobalCache& cache = VyreDwgCacheReader::getInstance().cache();
         for (std::size_t i = 0; i < references.size(); ++i) {
@@ -214,4 +224,10 @@ int main() {
         "1,000 references / copying their attributes", 20, [&] { few.synchronize(); }, [&] { few.copyAttributes(); });
     bench::pair(
         "10,000 references / 1,000 (at most 12)", 30, [&] { many.synchronize(); }, [&] { few.synchronize(); });
+    const Plan crowded(host, 500);
+    for (int i = 0; i < 100'000; ++i) addSign(*crowded.drawing, i);
+    const Plan quiet(host, 500);
+    bench::pair(
+        "who shows 500 shortcuts, among 100,000 signs / alone (at most 2)", 20, [&] { crowded.findReferences(); },
+        [&] { quiet.findReferences(); });
 }

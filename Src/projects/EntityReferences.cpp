@@ -40,10 +40,16 @@ static VyreDataShortcutValue* findPublishedValue(const VyreDbEntity& entity) {
 
 void VyreImpEnt::registerDataReference(bool remove) const {
     const OxDbObjectId id = dbObject() ? dbObject()->objectId() : OxDbObjectId();
-    if (id.isNull() || !shortcutKey_ || skipsReferenceRegistration()) return;
+    if (id.isNull() || !shortcutKey_) return;
     DrawingReferences* const references = DrawingReferences::of(id.database());
     if (!references) return;
-    if (!remove && isDataReference()) return references->project.setDataShortcutKey(id, *shortcutKey_);
+    const bool isReference = !remove && isDataReference();
+    if (isReference)
+        references->entities.insert(id);
+    else
+        references->entities.erase(id);
+    if (skipsReferenceRegistration()) return;
+    if (isReference) return references->project.setDataShortcutKey(id, *shortcutKey_);
     FileTimeCache::removeFileTime(id.value());  // another reference may get the id
     references->project.removeDataShortcutKey(id);
 }

@@ -4,9 +4,9 @@
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/CommandLine.h"
-#include "framework/KivObjectLists.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "projects/VyreDataShortcuts.h"
+#include "projects/VyreProjectData.h"
 #include "projects/base/ObjectTypes.h"
 
 // Which shortcut an object goes by, and which object shows a shortcut.
@@ -74,14 +74,15 @@ bool VyreDataShortcuts::findReferenceOfShortcut(const VyreDataShortcutKey& key, 
     const bool isAlignment = key.objectType.Find(alignmentType) >= 0;
     const OxRxClass* const objectClass =
         oxrxFindOxRxClass(isAlignment ? alignmentType.data() : key.objectType.GetString());
-    if (!objectClass || !drawing) return false;
+    const DrawingReferences* const references = objectClass && drawing ? DrawingReferences::of(drawing) : nullptr;
+    if (!references) return false;
 
     const CString path = key.getShortcutFilePath();
-    for (const OxDbObjectId id : kivObjectsOfClass(drawing, objectClass)) {
+    for (const OxDbObjectId id : references->entities) {
         const SmartObject<VyreDbEntity> entity(id);
-        const VyreDataShortcutKey* const shown =
-            entity && entity->isDataReference() ? entity->dataShortcutKey() : nullptr;
+        const VyreDataShortcutKey* const shown = entity ? entity->dataShortcutKey() : nullptr;
         if (!shown || shown->handle != key.handle || shown->objectType != key.objectType) continue;
+        if (!entity->isKindOf(objectClass) || !entity->isDataReference() || id.isEffectivelyErased()) continue;
         if (shown->getShortcutFilePath() != path) continue;
 
         reference = id;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <tuple>
 #include <vector>
 
@@ -98,5 +99,6 @@ struct DrawingReferences {
 
     VyreDataShortcuts own, ofProject;
     VyreProjectData project;
+    std::set<OxDbObjectId> entities;  // all of them, also those that the project isn't told of
     SourceMemo attached;
 };

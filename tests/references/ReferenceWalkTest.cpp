@@ -89,6 +89,10 @@ protected:
             EXPECT_FALSE(sign->isDataReferenceSourceMissing()) << when;
             EXPECT_TRUE(sign->dataShortcutKey()->sourceDrawing.CompareNoCase(source.file) == 0) << when;
             EXPECT_TRUE(listed.contains(sign->objectId())) << when << ' ' << handle;
+            OxDbObjectId found;
+            bool hasParent = false;
+            VyreDataShortcuts::findReferenceOfShortcut(*sign->dataShortcutKey(), found, &in, hasParent, false);
+            EXPECT_TRUE(found == sign->objectId() || shown.contains(found.handle().value())) << when << ' ' << handle;
         }
         for (const auto& [id, key] : listed)
             EXPECT_TRUE(id.isErased() || shown.contains(id.handle().value())) << when << ": a stranger is listed";
