@@ -9,6 +9,7 @@
 #include "machine/Paths.h"
 #include "settings/base/SettingIds.h"
 #include "settings/classes/VyreDbClassNode.h"
+#include "settings/styles/StyleEnumMaps.h"
 #include "settings/styles/VyreDbStyle.h"
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
@@ -229,8 +230,24 @@ struct StyledDrawing {
     OxArray<OxDbObjectId> ids;
 };
 
+// The palette copies them for each object that gets another style.
+struct Choices : VyreEnumListStyleIdToStringDynamic {
+    explicit Choices(StyledDrawing& styles) { bench::keep(getValues(&styles.drawing)); }
+    std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<Choices>(*this); }
+    void getCollectionId(OxDbObjectId& id, OxDbDatabase* drawing) const override {
+        id = VyreDbTreeNode::getStyleRootNode(drawing, false);
+    }
+};
+
 void measureCopies() {
-    const StyledDrawing few(1'000), many(10'000);
+    StyledDrawing few(1'000), many(10'000);
+    const auto copyChoices = [](const Choices& choices) {
+        for (int i = 0; i < 1'000; ++i) bench::keep(choices.clone());
+    };
+    const Choices ofFew(few), ofMany(many);
+    bench::pair(
+        "copy the choices of 10,000 styles / of 1,000 (at most 2)", 10, [&] { copyChoices(ofMany); },
+        [&] { copyChoices(ofFew); });
     const auto copy = [](const StyledDrawing& styles) {
         OxDbDatabase target;
         bench::keep(VyreDbStyle::exportToDatabase(styles.ids, &target));

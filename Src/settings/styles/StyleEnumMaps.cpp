@@ -14,8 +14,8 @@ KivULongPtrList VyreEnumListStyleIdToStringDynamic::getValues(OxDbDatabase* draw
     CString name;
     for (int i = 0; i < styles.count(); ++i)
         if (styles.get(i, name, id)) entries.emplace_back(id, name);
-    styles_.set(entries);
-    return styles_.getValues(drawing);
+    styles_ = std::make_shared<VyreEnumListObjectIdToString>(std::move(entries));
+    return styles_->getValues(drawing);
 }
 
 void VyreEnumListEntityStyleIdToStringDynamic::getCollectionId(OxDbObjectId& id, OxDbDatabase* drawing) const {

@@ -4,6 +4,9 @@
 
 // The styles of one collection as choices: ids with names that are set in by their depth. `getValues` reads them anew,
 // and until it has, there is none.
+//
+// It belongs to a VyreAttributeTypeInfoEntityStyleId, which shows a style by its own name. A VyreAttributeTypeInfoEnum
+// reads all styles for each value that it shows: seconds, when thousands of objects are selected.
 class VyreEnumListStyleIdToStringDynamic : public VyreEnumMap {
 public:
     VyreEnumListStyleIdToStringDynamic() = default;
@@ -11,9 +14,9 @@ public:
     explicit VyreEnumListStyleIdToStringDynamic(std::uint32_t kind) : kind_(kind) {}
 
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
-    CString getString(Value id) const override { return styles_.getString(id); }
-    bool findValue(const CString& text, Value& id) const override { return styles_.findValue(text, id); }
-    Value getValue(const CString& text) const override { return styles_.getValue(text); }
+    CString getString(Value id) const override { return styles_->getString(id); }
+    bool findValue(const CString& text, Value& id) const override { return styles_->findValue(text, id); }
+    Value getValue(const CString& text) const override { return styles_->getValue(text); }
     // Null when the drawing has none.
     virtual void getCollectionId(OxDbObjectId& id, OxDbDatabase* drawing) const = 0;
 
@@ -22,7 +25,9 @@ protected:
 
 private:
     std::uint32_t kind_ = 0;
-    mutable VyreEnumListObjectIdToString styles_;
+    // As last read. Copies share them: whoever edits an object copies its type info.
+    mutable std::shared_ptr<const VyreEnumListObjectIdToString> styles_ =
+        std::make_shared<VyreEnumListObjectIdToString>();
 };
 
 // Of the styles of entities, directly below the drawing's node "styles".
