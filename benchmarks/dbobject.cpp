@@ -11,10 +11,13 @@
 #include "database/OxDbXrecord.h"
 #include "database/OxTransactionManager.h"
 #include "dbobject/VyreDbBridgeImpl.h"
+#include "dbobject/VyreDbGeo.h"
 #include "dbobject/display/Glyphs.h"
 #include "dbobject/display/LevelOfDetail.h"
 #include "dbobject/display/PointWeeding.h"
 #include "frame/base/VyreBaseServices.h"
+#include "framework/KivAnchor.h"
+#include "framework/KivDrawingState.h"
 #include "framework/KivStreams.h"
 #include "graphics/OxGiRecorder.h"
 #include "host/HostSession.h"
@@ -244,6 +247,32 @@ void measureGrowth() {
     });
 }
 
+// Signs that are anchored to a road, and move together with it.
+void measureRoadside() {
+    struct Roadside {
+        explicit Roadside(int count) : ids{add(drawing, new OxDbLine)} {
+            drawing.disableUndoRecording(true);
+            for (int i = 0; i < count; ++i) {
+                auto* const anchor = new KivObjectAnchor;
+                anchor->addReference(ids[0], 0);
+                auto* const sign = new VyreDbGeo;
+                if (sign->setAnchor(anchor)) std::abort();
+                ids.push_back(add(drawing, sign));
+            }
+        }
+        OxDbDatabase drawing;
+        std::vector<OxDbObjectId> ids;
+    };
+    bench::growth<Roadside>({{"move 100,000 signs at a road", [](Roadside& roadside) {
+                                  auto& moved = KivDrawingState::of(&roadside.drawing)->moved;
+                                  moved = {roadside.ids.begin(), roadside.ids.end()};
+                                  for (const OxDbObjectId id : roadside.ids)
+                                      OpenedObject<OxDbEntity>(id, OxDb::kForWrite)
+                                          ->transformBy(OxGeMatrix3d().setToTranslation({1, 0, 0}));
+                                  moved.clear();
+                              }}});
+}
+
 // Marks on the screen, against polylines with the same points.
 void measureGlyphs() {
     std::vector<VyreArrowGlyph> glyphs;
@@ -355,6 +384,7 @@ int main() {
     measureNames();
     measureEntities();
     measureGrowth();
+    measureRoadside();
     measureGlyphs();
     measureLevelOfDetail();
     measureWeeding();

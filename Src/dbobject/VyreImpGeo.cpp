@@ -91,7 +91,7 @@ bool VyreImpGeo_kiv::movesWithReference() {
     const auto* const toObjects = oxrxCast<KivObjectAnchor>(anchor.get());
     if (!state || !toObjects || toObjects->references().empty()) return false;
     const OxDbObjectId reference = toObjects->references().front().first;
-    return std::ranges::count(state->moved, reference) || std::ranges::count(state->copied, reference);
+    return state->moved.contains(reference) || state->copied.contains(reference);
 }
 
 Quarn::ErrorStatus VyreImpGeo_kiv::applyScaling(const KivScaling& scaling) {

@@ -153,8 +153,7 @@ void KivObjectAnchor::replaceReference(OxDbObjectId from, OxDbObjectId to) {
 // The running transform moves the entity as well as the object.
 bool KivObjectAnchor::movesAlong() const {
     const KivDrawingState* const state = KivDrawingState::of(database());
-    const auto moves = [&](OxDbObjectId id) { return std::ranges::count(state->moved, id) > 0; };
-    return state && moves(ownerId()) && moves(references_.front().first);
+    return state && state->moved.contains(ownerId()) && state->moved.contains(references_.front().first);
 }
 
 bool KivObjectAnchor::isBehind() const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <vector>
+#include <set>
 
 #include "framework/KivDatabaseData.h"
 #include "framework/KivFollowers.h"
@@ -34,7 +34,7 @@ public:
     bool isAudited() const { return audited_; }
 
     // Filled and emptied by whoever transforms or copies a set of objects.
-    std::vector<OxDbObjectId> moved, copied;
+    std::set<OxDbObjectId> moved, copied;
 
     KivFollowers followers;
     KivRelations& relations() {

@@ -84,7 +84,7 @@ ErrorStatus transformClones(OxDbIdMapping& map, OxDbDatabase& target, const OxAr
     for (const OxDbObjectId source : sources)
         if (OxDbIdPair pair{source, {}}; map.compute(pair) && pair.isCloned) moved.push_back(pair.target);
     KivDrawingState* const state = KivDrawingState::of(&target);
-    if (state) state->moved = moved;
+    if (state) state->moved = {moved.begin(), moved.end()};
     ErrorStatus status = eOk;
     for (std::size_t i = 0; i < moved.size() && !status; ++i) {
         OxDbObject* const object = ObjectStore::objectOf(moved[i]);
