@@ -64,10 +64,14 @@ private:
     bool isHeld_ = false;
 };
 
+// It knows the former state: another object's `subErase` or a listener may have brought that back already.
 class ErasingRecord final : public ObjectUndoRecord {
 public:
-    using ObjectUndoRecord::ObjectUndoRecord;
+    ErasingRecord(OxDbObjectId id, bool wasErased) : ObjectUndoRecord(id), wasErased_(wasErased) {}
     bool exchange(OxDbDatabase& drawing) override;
+
+private:
+    const bool wasErased_;
 };
 
 // A member that the base keeps: owner, extension dictionary, extended data.
