@@ -109,6 +109,18 @@ ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& 
     return addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), name, id);
 }
 
+// Erases a new block again unless what it was made for succeeds, whatever a listener throws or does to the block.
+struct ProvisionalBlock {
+    ~ProvisionalBlock() {
+        quietly([&] {
+            if (const SmartObject<OxDbObject> block(id, OxDb::kForWrite); block) block->erase();
+        });
+    }
+    OxDbObjectId keep() { return std::exchange(id, {}); }
+
+    OxDbObjectId id;
+};
+
 // Between `beginInsert` and `endInsert`.
 ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObjectId space, const OxGeMatrix3d& transform,
                           OxDb::DuplicateRecordCloning duplicates) {
@@ -230,13 +242,13 @@ ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDb
     if (!source || source == this) return Quarn::eInvalidInput;
     using Event = void (OxRxEventReactor::*)(OxDbDatabase*, const char16_t*, OxDbDatabase*);
     tellHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, name, source);
-    OxDbObjectId made;
-    ErrorStatus status = addBlock(*this, name, made);
-    if (!status) {
-        status = insertDrawing(*this, *source, made, OxGeMatrix3d::kIdentity, OxDb::kKeepPresent);
-        if (status) OpenedObject<OxDbBlockTableRecord>(made, OxDb::kForWrite)->erase();
+    ErrorStatus status = eOk;
+    {
+        ProvisionalBlock made;
+        status = addBlock(*this, name, made.id);
+        if (!status) status = insertDrawing(*this, *source, made.id, OxGeMatrix3d::kIdentity, OxDb::kKeepPresent);
+        if (!status) block = made.keep();
     }
-    if (!status) block = made;
     tellHostReactors(&OxRxEventReactor::endInsert, this);
     return status;
 }
@@ -316,17 +328,17 @@ ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name,
     block.setNull();
     std::unique_ptr<OxDbDatabase> drawing;
     if (const ErrorStatus status = readXref(path, drawing)) return status;
-    OxDbObjectId made;
-    if (const ErrorStatus status = addBlock(*this, name, made)) return status;
-    const SmartObject<OxDbBlockTableRecord> record(made, OxDb::kForWrite);
+    ProvisionalBlock made;
+    if (const ErrorStatus status = addBlock(*this, name, made.id)) return status;
+    const SmartObject<OxDbBlockTableRecord> record(made.id, OxDb::kForWrite);
+    if (!record) return record.status();
     if (const ErrorStatus status = showRecords(*this, name, drawing.get())) {
         showRecords(*this, name, nullptr);
-        record->erase();
         return status;
     }
     record->setXrefPath(drawing->originalFileName());
     record->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
-    block = made;
+    block = made.keep();
     return eOk;
 }
 

@@ -2,6 +2,7 @@
 
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
+#include "database/OxDbLine.h"
 #include "host/HostSession.h"
 #include "machine/Files.h"
 #include "machine/TestMachine.h"
@@ -73,6 +74,39 @@ TEST_F(AttachedDrawings, TablesListWhatAttachedDrawingsHave) {
     ASSERT_EQ(host.openDocument(u"C:\\host.dwg", document), eOk);
     EXPECT_EQ(namesIn(document, u"Here|"), u"Here|Standard Here|Doors ");
     EXPECT_FALSE(undo(document));
+}
+
+TEST_F(AttachedDrawings, AndInsertedOnesLeaveTheirNameFreeWhereAListenerIsInTheWay) {
+    struct : OxDbDatabaseReactor {
+        void objectAppended(const OxDbDatabase*, const OxDbObject* object) override {
+            const SmartObject<OxDbBlockTableRecord> block(object->objectId(), OxDb::kForWrite);
+            if (block && erases) block->erase();
+            if (!erases && object->isKindOf(OxDbLayerTableRecord::desc())) throw 1;
+        }
+        bool erases = true;
+    } listener;
+    OxDbDatabase source;
+    addLayer(&source, u"Walls");
+    OxDbObjectId block, line;
+    auto* const entity = new OxDbLine;
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(source.modelSpaceId(), OxDb::kForWrite)->appendEntity(line, entity),
+              eOk);
+    entity->setLayer(u"Walls");
+    entity->close();
+    ASSERT_EQ(source.saveAs(u"C:\\site.dwg"), eOk);
+
+    OxDbDatabase drawing;
+    const auto insert = [&] { return drawing.insert(block, u"Inserted", &source); };
+    const auto attach = [&] { return drawing.attachXref(u"C:\\site.dwg", u"Site", block); };
+    drawing.addReactor(&listener);
+    EXPECT_EQ(insert(), Quarn::eWasErased);
+    EXPECT_EQ(attach(), Quarn::eWasErased);
+    listener.erases = false;
+    EXPECT_THROW(static_cast<void>(insert()), int);
+    EXPECT_THROW(static_cast<void>(attach()), int);
+    drawing.removeReactor(&listener);
+    EXPECT_EQ(insert(), eOk);
+    EXPECT_EQ(attach(), eOk);
 }
 
 TEST_F(AttachedDrawings, DontGrowWhileTheyAreAttachedToEachOther) {
