@@ -553,11 +553,8 @@ void CloneOperation::takeOut(OxDbObjectId clone) noexcept {
     OxDbObject* const object = ObjectStore::objectOf(clone);
     if (!object || object->isErased()) return;
     const accessOxDbObjectForWrite writing(object);
-    {
-        // Undo brings it back for a moment, with ids that still name what belongs to the source.
-        const ScopedValue settled(ObjectAccess::state(*object).idsInFlux, false);
-        quietly([&] { object->erase(); });
-    }
+    // Its ids stay in flux, also for undo, which brings it back for a moment: they still name what the source does.
+    quietly([&] { object->erase(); });
     ObjectAccess::state(*object).erased = true;
 }
 

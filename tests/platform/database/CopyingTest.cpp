@@ -258,6 +258,24 @@ TEST_F(Copying, AFailureLeavesNothing) {
     EXPECT_TRUE(target(again, source).isErased());
 }
 
+TEST_F(Copying, AnObjectThatABrokenCopyTakesOutSaysThatItsIdsAreThoseOfItsSource) {
+    struct : OxDbObjectOverrule {
+        bool isApplicable(const OxRxObject*) const override { return true; }
+        ErrorStatus erase(OxDbObject* object, bool erasing) override {
+            isInFlux = object->isObjectIdsInFlux();
+            return OxDbObjectOverrule::erase(object, erasing);
+        }
+        bool isInFlux = false;
+    } watching;
+    OxRxOverrule::addOverrule(Linked::desc(), &watching);
+    listener.refusal = eInvalidInput;
+    OxDbIdMapping map;
+    EXPECT_EQ(drawing.deepCloneObjects(list({add(drawing, u"source")}), drawing.namedObjectsDictionaryId(), map),
+              eInvalidInput);
+    EXPECT_TRUE(watching.isInFlux);
+    OxRxOverrule::removeOverrule(Linked::desc(), &watching);
+}
+
 TEST_F(Copying, OfTheSameNameIsKeptOrReplacedInItsPlace) {
     for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
         OxDbDatabase to;
