@@ -40,7 +40,7 @@ bool OxDbEntity::isOnLockedLayer() const {
     if (!database()) return false;
     const OxDbObjectId id = layer_.isNull() ? database()->layerZero() : OxDbObjectId(layer_);
     const auto* const layer = oxrxCast<OxDbLayerTableRecord>(ObjectStore::objectOf(id));
-    return layer && layer->isLocked_;
+    return layer && layer->isLocked_ && !layer->isErased();
 }
 
 CString OxDbEntity::layer() const {

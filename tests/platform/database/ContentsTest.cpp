@@ -301,6 +301,9 @@ TEST_F(Contents, AnEntityOnALockedLayerStaysClosedForWrite) {
         EXPECT_EQ(OpenedObject<OxDbLine>(id, OxDb::kForWrite).status(), locked ? Quarn::eLayerLocked : Quarn::eOk);
         EXPECT_EQ(OpenedObject<OxDbLine>(id).status(), Quarn::eOk);
     }
+    layer->setIsLocked(true);
+    layer->erase();
+    EXPECT_EQ(OpenedObject<OxDbLine>(id, OxDb::kForWrite).status(), Quarn::eOk);
 }
 
 TEST_F(Contents, AnonymousBlocksAreNumberedAndKnowTheirReferences) {
