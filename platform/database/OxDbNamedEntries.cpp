@@ -55,7 +55,7 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
 }
 
 void OxDbNamedEntries::leave(OxDbObjectId owner, OxDbObjectId id) {
-    const SmartObject<OxDbNamedEntries> entries(owner, OxDb::kForWrite);
+    const SmartObject<OxDbNamedEntries> entries(owner, OxDb::kForWrite, true);
     if (const Entry* const entry = entries ? entries->names_.find(id) : nullptr)
         entries->putEntry(CString(entry->name), {});
 }

@@ -306,6 +306,22 @@ TEST_F(Contents, AnEntityOnALockedLayerStaysClosedForWrite) {
     EXPECT_EQ(OpenedObject<OxDbLine>(id, OxDb::kForWrite).status(), Quarn::eOk);
 }
 
+TEST_F(Contents, WhatLeavesAnErasedDictionaryHasNoEntryThereAnyMore) {
+    OxDbObjectId from, to, id;
+    for (OxDbObjectId* const dictionary : {&from, &to})
+        ASSERT_EQ(findOrMakeEntry<OxDbDictionary>(drawing.namedObjectsDictionaryId(), dictionary == &from ? u"A" : u"B",
+                                                  *dictionary),
+                  Quarn::eOk);
+    ASSERT_EQ(findOrMakeEntry<OxDbDictionary>(from, u"Part", id), Quarn::eOk);
+    const OpenedObject<OxDbDictionary> former(from, OxDb::kForWrite);
+    former->erase();
+    EXPECT_EQ(OpenedObject<OxDbDictionary>(to, OxDb::kForWrite)
+                  ->setAt(u"Part", OpenedObject<OxDbObject>(id, OxDb::kForWrite).get(), id),
+              Quarn::eOk);
+    former->erase(false);
+    EXPECT_EQ(former->numEntries(), 0);
+}
+
 TEST_F(Contents, AnonymousBlocksAreNumberedAndKnowTheirReferences) {
     OxDbObjectId ids[2];
     for (OxDbObjectId& id : ids) {
