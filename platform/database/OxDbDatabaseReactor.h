@@ -4,6 +4,9 @@
 #include "runtime/OxDbObjectId.h"
 
 // Changes to the objects of one drawing. While a notice goes out its object can be opened for read.
+//
+// Undo and redo are told, too, and see to what listeners have changed by themselves: who changes other objects leaves
+// them alone while `object->database()->undoLog().isReplaying()`.
 class OxDbDatabaseReactor : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbDatabaseReactor);

@@ -9,9 +9,14 @@
 
 // The loaded modules: shared libraries ("….mox") that bring classes and services to the host.
 //
-// A module exports `oxrxLibraryEntry` (handle, reason, reserved), which is called when the library has been opened and
-// again before it is closed; `oxrxGetApiVersion`; and `oxrxEntryPoint`, which takes the host's messages. A module that
-// refuses at any step leaves nothing behind, nor does one that throws.
+// A module exports three functions:
+//
+//     extern "C" int oxrxLibraryEntry(void* handle, std::uint32_t reason, void* reserved);
+//     extern "C" std::uint32_t oxrxGetApiVersion();                        // 0x180000
+//     extern "C" int oxrxEntryPoint(std::uint32_t message, void* packet);  // HostMessages.h
+//
+// The first one is called with reason 1 when the library has been opened, where 0 refuses, and with reason 0 before it
+// is closed. A module that refuses at any step leaves nothing behind, nor does one that throws.
 //
 // A later module may stand on an earlier one, so only the newest can leave.
 class HostModules {
