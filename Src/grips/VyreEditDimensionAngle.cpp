@@ -4,11 +4,12 @@
 
 #include "Utils/ModuleText.h"
 #include "geometry/OxGeCircArc3d.h"
+#include "geometry/Reach.h"
 
 VYRE_DEFINE_CLASS(VyreEditDimensionAngle, KivEditDimension, .creator = oxrxCreate<VyreEditDimensionAngle>,
                   .module = vyreResourceModule)
 
-static constexpr double quarterTurn = std::numbers::pi / 2, halfTurn = std::numbers::pi, fullTurn = 2 * halfTurn;
+static constexpr double quarterTurn = std::numbers::pi / 2, fullTurn = 2 * std::numbers::pi;
 
 std::optional<OxGePoint3d> arcCenter(const OxGePoint3d& first, const OxGePoint3d& second, const OxGePoint3d& third) {
     const OxGeCircArc3d arc(first, second, third);
@@ -82,8 +83,7 @@ double VyreEditDimensionAngle::signedValue(const OxGeVector3d& toInput, double v
             OxGeVector3d side = start;
             side.rotateBy(isClockwise ? -quarterTurn : quarterTurn,
                           secondNormal().isZeroLength() ? normal_ : secondNormal());
-            const OxGeVector3d way = current_.second - current_.center + toInput;
-            isNegative = !way.isZeroLength() && OxGePlane(current_.center, start, side).angleOnPlane(way) > halfTurn;
+            isNegative = leadsBack(current_.second - current_.center + toInput, current_.second, side);
         }
         if (isNegative) value = -value;
     }

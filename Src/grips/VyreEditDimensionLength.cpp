@@ -110,9 +110,7 @@ void VyreEditDimensionLength::setMovingPoint(const OxGePoint3d& point) {
 
 double VyreEditDimensionLength::signedValue(const OxGeVector3d&, double value) const {
     const OxGeVector3d& along = constraintDirection_ ? *constraintDirection_ : direction_;
-    // Rounding alone puts nothing on the other side.
-    const double length = (current_.end - current_.start).dotProduct(along);
-    return length >= -reachAt(current_.end, OxGeContext::gTol) ? value : -value;
+    return leadsBack(current_.end - current_.start, current_.end, along) ? -value : value;
 }
 
 OxGeVector3d& VyreEditDimensionLength::displacementForValue(OxGeVector3d& displacement, double value) const {

@@ -22,5 +22,10 @@ inline OxGeVector3d directionBetween(const OxGePoint3d& from, const OxGePoint3d&
     return length <= reachAt(to, OxGeContext::gTol) ? OxGeVector3d() : way / length;
 }
 
+// Whether the way to a computed point leads against a direction. Rounding alone puts nothing on the other side.
+inline bool leadsBack(const OxGeVector3d& way, const OxGePoint3d& to, const OxGeVector3d& direction) {
+    return way.dotProduct(direction) < -reachAt(to, OxGeContext::gTol);
+}
+
 // For unit vectors between computed points: rounding turns the way between two near ones by more than the tolerance.
 inline constexpr OxGeTol sameWay(1e-10, 1e-5);

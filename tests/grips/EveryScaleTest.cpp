@@ -469,6 +469,32 @@ TEST_F(EveryScaleDimensions, KeepTheirSideAndWhatIsTyped) {
     expectSameAnswers(cases);
 }
 
+// Half a turn has no side either.
+TEST_F(EveryScaleDimensions, AnAngleTypedWhereItHasNoSideGoesForwards) {
+    const auto typed = [&](const OxGePoint3d& from, double angle) {
+        return [=, this](const Place& place, Points& found) {
+            OxDbDimRecords kept;
+            const OxDbDimRecords::Collecting collecting(kept);
+            OxArray<OxDbDimData*> records;
+            const auto handler = std::make_shared<KivValueHandler>();
+            VyreGrip grip(place.at(0, 50), *OpenedObject<OxDbLine>(owner));
+            auto dimensions = std::make_unique<VyreGripDimensionsAngle>(
+                &grip, handler, place.at(50, 0), place.at(30, 40), place.at(0, 0), up, 0, place.scale, std::uint16_t{0},
+                std::uint16_t{VyreGripDimensionsAngle::kEditable});
+            dimensions->setPlaneTest(true);
+            grip.setDimensions(std::move(dimensions));
+            grip.beginDrag(false);
+            grip.hostRecord()->hotGripDimension(grip.hostRecord(), owner, 0, records);
+            EXPECT_EQ(grip.dragTo(place.matrix * from), Quarn::eOk);
+            EXPECT_EQ(handler->valueTyped(angle), Quarn::eOk);
+            found.append(grip.currentPoint());
+        };
+    };
+    expectSameAnswers({{"from 0", typed({20, 0, 0}, 1), {{50 * std::cos(1), 50 * std::sin(1), 0}}},
+                       {"from half a turn", typed({-20, 0, 0}, 1), {{50 * std::cos(1), 50 * std::sin(1), 0}}},
+                       {"from the other side", typed({0, -50, 0}, 1), {{50 * std::cos(1), -50 * std::sin(1), 0}}}});
+}
+
 TEST(EveryScale, AnArcIsAsLongAsTyped) {
     struct ArcLength : VyreEditDimensionAngle {
         explicit ArcLength(const Place& place)
