@@ -16,6 +16,13 @@ OxRxClass* Expr::isA() const {
     return desc();
 }
 
+bool Expr::getResult(double& value) const {
+    double given = noValue;
+    if (!getValue(given) || given == noValue) return false;
+    value = given;
+    return true;
+}
+
 Expr& Expr::operator=(const Expr&) {
     return *this;
 }

@@ -122,7 +122,7 @@ inline void take(const VyreAttribute& attribute, double& value) {
     if (attribute.kind() == VyreAttribute::kDOUBLE) value = attribute.value<double>();
     if (attribute.kind() != VyreAttribute::kEXPRESSION) return;
     const auto* const expression = attribute.value<VyreAttribute::Expr*>();
-    if (expression && !expression->getValue(value)) value = 0;
+    if (expression) expression->getResult(value);
 }
 inline void take(const VyreAttribute& attribute, CString& value) {
     value.Empty();

@@ -17,8 +17,6 @@ KivULongList VyreAttribute::s_PropertyTextAttrList;
 
 VYRE_POOLED_CLASS(VyreAttribute, 32)
 
-static constexpr double noValue = -1e20;
-
 namespace {
 
 template <class T>
@@ -312,8 +310,9 @@ Quarn::ErrorStatus VyreAttribute::setVector3d(const OxGeVector3d& vector) {
 double VyreAttribute::getNumber() const {
     if (kind() == kDOUBLE) return value<double>();
     const Expr* const expression = Expr::of(*this);
-    double result = noValue;
-    return expression && expression->getValue(result) ? result : noValue;
+    double result = Expr::noValue;
+    if (expression) expression->getResult(result);
+    return result;
 }
 
 VyreAttribute::ContentDouble* VyreAttribute::getDouble() {

@@ -164,7 +164,7 @@ double VyreAttributeBin::getDouble(std::uint32_t id, Quarn::ErrorStatus* status,
 
     const auto* const expression = attribute.value<VyreAttribute::Expr*>();
     double result = 0;
-    if (expression && expression->getValue(result)) return result;
+    if (expression && expression->getResult(result)) return result;
     if (status) *status = Quarn::eUnknownFailure;
     return 0;
 }

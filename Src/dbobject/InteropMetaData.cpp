@@ -26,7 +26,7 @@ static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
         case VyreAttribute::kEXPRESSION: {
             const VyreAttribute::Expr* const expression = VyreAttribute::Expr::of(value);
             record.valueType = record.kDouble;
-            return expression && expression->getValue(record.doubleValue);
+            return expression && expression->getResult(record.doubleValue);
         }
         case VyreAttribute::kBOOL:
             record.valueType = record.kBoolean;

@@ -18,7 +18,6 @@ using Opcode = ExpressionOpcode;
 
 // Asked for by DRVSTN: the bin gets a raw station and answers what alignments make of it.
 static constexpr std::uint32_t derivedStation = kGeneralDrvStnFcn;
-static constexpr double noValue = -1e20;
 static constexpr double noNumber = std::numeric_limits<double>::quiet_NaN();
 // Places that are enough for what people write. Expressions may read each other, so each takes little of the machine's
 // stack.
@@ -114,7 +113,7 @@ template <class Reader>
 double numberOfExpression(const VyreAttribute& attribute) {
     double value = noNumber;
     if (attribute.kind() == VyreAttribute::kEXPRESSION)
-        if (const auto* const expression = attribute.value<VyreAttribute::Expr*>()) expression->getValue(value);
+        if (const auto* const expression = attribute.value<VyreAttribute::Expr*>()) expression->getResult(value);
     return value;
 }
 double numberOf(const VyreAttribute& attribute) {
@@ -251,7 +250,8 @@ private:
         if (!bin_->getAttribute(attribute, key_)) return fail(Evaluator::kNoValue);
         const double value = numberOf(attribute);
         if (!std::isnan(value) || attribute.kind() == VyreAttribute::kDOUBLE) return value;
-        return attribute.kind() == VyreAttribute::kEXPRESSION ? noValue : fail(Evaluator::kNoValue);
+        return attribute.kind() == VyreAttribute::kEXPRESSION ? VyreAttribute::Expr::noValue
+                                                              : fail(Evaluator::kNoValue);
     }
 
     const ExpressionSteps& program_;

@@ -59,8 +59,7 @@ CString Info::format(const VyreAttribute& value, OxDbObjectId settings, FormatNu
     const VyreAttribute::Expr* const expression = VyreAttribute::Expr::of(value);
     if (!expression) return {};
     double number = 0;
-    if (expression->getValue(number)) {
-        if (number == VyreAttributeExpr::noValue) return {};
+    if (expression->getResult(number)) {
         VyreAttribute result(VyreAttribute::kDOUBLE);
         result.setValue<double>(number);
         return formatNumber(result);

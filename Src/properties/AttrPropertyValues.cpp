@@ -124,10 +124,15 @@ HRESULT Property::GetCurrentValueData(OxDbObject* object, const Key& key, VARIAN
             read.lVal = attribute.value<std::int32_t>();
             break;
         case VyreAttribute::kDOUBLE:
-        case VyreAttribute::kEXPRESSION:
             read.vt = VT_R8;
-            read.dblVal = attribute.getNumber();
+            read.dblVal = attribute.value<double>();
             break;
+        case VyreAttribute::kEXPRESSION: {
+            const auto* const formula = VyreAttribute::Expr::of(attribute);
+            if (!formula || !formula->getResult(read.dblVal)) return E_FAIL;  // no value, as where it's missing
+            read.vt = VT_R8;
+            break;
+        }
         case VyreAttribute::kINT64:
             read.vt = VT_I8;
             read.llVal = attribute.value<std::int64_t>();

@@ -22,8 +22,12 @@ class VyreAttribute::Expr : public VyreSerializableRxObject {
     virtual Expr& operator=(const Expr& other) = 0;
     // Reads what it needs from the bin. False when it fails; `getError` says why.
     virtual bool evaluate(IVyreAttributeBin* bin, const VyreAttributeTableKey& key) = 0;
-    // What the last evaluation gave.
+    // What the last evaluation gave; false when it failed with an error code. Before the first one, and after a failure
+    // without a code, it's `noValue`.
     virtual bool getValue(double& value) const = 0;
+    static constexpr double noValue = -1e20;
+    // The same for whoever shows it or calculates with it: false wherever there is none, and `value` stays.
+    bool getResult(double& value) const;
     // After it was asked for while being evaluated.
     virtual void invalidate() = 0;
     virtual void getError(Error& error) const = 0;

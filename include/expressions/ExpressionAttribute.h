@@ -22,7 +22,6 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     VYRE_DECLARE_CLASS(VyreAttributeExpr);
 
     using Code = std::vector<std::uint32_t>;
-    static constexpr double noValue = -1e20;
 
     VyreAttributeExpr() = default;
     VyreAttributeExpr(const VyreAttributeExpr&) = default;
@@ -31,8 +30,8 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
 
     // Null when the attribute holds none, or one of another class.
     static VyreAttributeExpr* of(const VyreAttribute& attribute);
-    // An attribute of either kind with the compiled text. One that doesn't compile is kept as text and has the value
-    // -1e20, which nothing tells: ask `isValidSource` before.
+    // An attribute of either kind with the compiled text. One that doesn't compile is kept as text and never has a
+    // value: ask `isValidSource` before.
     static VyreAttribute makeAttribute(std::uint32_t id, const CString& source);
 
     const CString& source() const { return source_; }
@@ -53,7 +52,7 @@ class VyreAttributeExpr final : public VyreAttribute::Expr {
     // Expressions of other classes change nothing.
     Expr& operator=(const Expr& other) override;
 
-    // Without a program or a bin nothing happens. A failure without an error code leaves -1e20 as the value.
+    // Without a program or a bin nothing happens. A failure without an error code leaves `noValue`.
     bool evaluate(IVyreAttributeBin* bin, const VyreAttributeTableKey& key) override;
     bool getValue(double& value) const override {
         if (!error_.code) value = value_;

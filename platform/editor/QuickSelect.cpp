@@ -82,8 +82,11 @@ std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, 
                                                   : property->byId->GetCurrentValueData(id, value.out());
         if (result < 0) continue;
         // Somebody wants to see all values as texts.
-        if (const CString shown = value->vt == VT_BSTR ? viewOfBstr(value->bstrVal) : u""; isNumber && !shown.IsEmpty())
+        if (isNumber && value->vt == VT_BSTR) {
+            const CString shown = viewOfBstr(value->bstrVal);
+            if (shown.IsEmpty()) continue;  // no value
             conversions->ValueFromText(object.get(), value.out(), shown);
+        }
         const std::partial_ordering order = compare(*value, *wanted);
         if ((comparison == FilterComparison::Equal && order == 0) ||
             (comparison == FilterComparison::Different && order != 0) ||

@@ -74,7 +74,8 @@ TEST_F(BinTest, ReadsExpressionsAndAtoms) {
     bin.setAttribute(expression(A::kEXPRESSION, 2.5));
     EXPECT_EQ(bin.getDouble(A::kEXPRESSION, &status), 2.5);
     EXPECT_EQ(status, Quarn::eOk);
-    for (const VyreAttribute& failing : {expression(A::kEXPRESSION, 2.5, true), A(A::kEXPRESSION)}) {
+    for (const VyreAttribute& failing :
+         {expression(A::kEXPRESSION, 2.5, true), expression(A::kEXPRESSION, -1e20), A(A::kEXPRESSION)}) {
         bin.setAttribute(failing);
         EXPECT_EQ(bin.getDouble(A::kEXPRESSION, &status), 0);
         EXPECT_EQ(status, Quarn::eUnknownFailure);

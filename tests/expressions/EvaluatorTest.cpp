@@ -180,6 +180,8 @@ TEST(Evaluator, HandsErrorsOfExpressionsOn) {
     auto* const expression = new VyreAttributeExpr(u"1 / a");
     inner.setValue<VyreAttribute::Expr*>(expression);
     ASSERT_TRUE(expression->isValidSource());
+    bucket.setAttribute(inner);
+    EXPECT_EQ(outcomeOf(u"1 - ratio", bucket), Error{5}) << "nobody has worked it out";
     for (const auto& [a, outcome] : {std::pair<double, Outcome>{4, 0.75}, {0, Error{2}}}) {
         bucket.setDouble(idOf(u"a"), a);
         expression->evaluate(&bucket, vyreDefaultAttributeKey);

@@ -9,12 +9,15 @@
 #include "editor/PaletteObjects.h"
 #include "editor/PalettePE.h"
 #include "editor/QuickSelect.h"
+#include "expressions/ExpressionAttribute.h"
+#include "expressions/ExpressionTypeInfo.h"
 #include "frame/VyreAppMox.h"
 #include "frame/base/ServiceKey.h"
 #include "properties/QuickSelect.h"
 #include "properties/VyreDynamicPropertiesManager.h"
 #include "properties/VyreOPMHelperService.h"
 #include "properties/VyreObjectDynamicProperty.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/AngleTypeInfos.h"
 #include "typeinfo/DistanceTypeInfos.h"
@@ -642,6 +645,31 @@ TEST_F(PaletteTest, QuickSelectFindsWhatIsTyped) {
         EXPECT_EQ(found(u"Layer", Equal, u"0"), Ids{id});
         EXPECT_EQ(found(u"Height", Equal, u"0"), Ids{});
     }
+}
+
+TEST_F(PaletteTest, AFormulaWithoutAResultHasNoValue) {
+    auto info = std::make_unique<VyreAttributeTypeInfoExpression>();
+    info->setDisplayName(u"Formula");
+    registerAttributeTypeInfo(kFormula, std::move(info));
+    Post::shown = {kFormula};
+    const SmartObject<VyreDbClassNode> posts(VyreDbClassNode::getClassNode(&drawing, Post::desc(), true),
+                                             OxDb::kForWrite);
+    using enum FilterComparison;
+    for (const auto& [formula, result, shown] :
+         {std::tuple(u"2 * 3", S_OK, u"6.000"), {u"2 *", E_FAIL, u""}, {u"2 / 0", E_FAIL, u""}})
+        for (const bool asText : {false, true}) {
+            getVyreBaseServices()->setPropertyValuesAsText(asText);
+            posts->setAttribute(VyreAttributeExpr::makeAttribute(kFormula, formula));
+            palette.select(std::vector{id});
+            OwnedVariant value;
+            EXPECT_EQ(onlyRow().parts[0].readValue(value.out()), asText ? S_OK : result) << utf8Of(formula);
+            if (asText)
+                EXPECT_EQ(onlyRow().text(), shown);
+            else
+                EXPECT_EQ(value->vt, result ? VT_EMPTY : VT_R8);
+            for (const FilterComparison comparison : {Less, Different})
+                EXPECT_EQ(quickSelect({id}, Post::desc(), u"Formula", comparison, u"7").size(), result ? 0 : 1);
+        }
 }
 
 TEST(QuickSelect, ClassesTakePart) {
