@@ -215,13 +215,15 @@ CString VyreStation::getRightOfSymbol() const {
 
 // --- Reading
 
-// Up to the decimals or the fraction. The blank before a numerator belongs to the fraction: "12 1/2".
-std::u16string_view VyreStation::wholeNumberOf(std::u16string_view typed, bool mayBeFraction) const {
-    const std::size_t slash = mayBeFraction ? typed.find(getFractionSeparator()[0]) : typed.npos;
-    if (slash != typed.npos) typed = typed.substr(0, typed.rfind(u' ', slash) + 1);
+// Up to the decimals or the fraction. A "/" or "." is neither where it is the symbol that is looked for.
+std::u16string_view VyreStation::wholeNumberOf(std::u16string_view typed, const CString& symbol) const {
+    const CString separator = getFractionSeparator();
+    // The blank before a numerator belongs to the fraction: "12 1/2".
+    if (const std::size_t slash = typed.find(separator[0]); slash != typed.npos && symbol != separator)
+        typed = typed.substr(0, typed.rfind(u' ', slash) + 1);
     typed = typed.substr(0, typed.rfind(getDecimalSymbol()[0]));
     // A point is read whatever the decimal symbol is.
-    return getStationSymbol() == u"." ? typed : typed.substr(0, typed.find(u'.'));
+    return symbol == u"." ? typed : typed.substr(0, typed.find(u'.'));
 }
 
 // The symbol may be a blank, a "/" or any text of the user's; between digits of the whole number it is meant as such.
@@ -229,7 +231,7 @@ std::u16string_view VyreStation::wholeNumberOf(std::u16string_view typed, bool m
 bool VyreStation::unifyStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
-    const std::u16string_view whole = wholeNumberOf(text, symbol != getFractionSeparator());
+    const std::u16string_view whole = wholeNumberOf(text, symbol);
     for (std::size_t first = whole.size(); first > 0;) {
         first = whole.rfind(symbol.View(), first - 1);
         if (first == whole.npos) break;
@@ -244,13 +246,14 @@ bool VyreStation::unifyStationSymbol(CString& text) const {
 }
 
 bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
-    if (CString rest = behind; unifyStationSymbol(rest)) return true;
     CString number = CString(before).Trim(u" +-(");
+    if (number.IsEmpty()) return false;  // a sign
+    if (CString rest = behind; unifyStationSymbol(rest)) return true;
     unifyStationSymbol(number);
     number.Remove(u'+');
     double value = 0;
     std::uint32_t unit = kUnitNone;
-    return !number.IsEmpty() && (parseText(number, &value, &unit, nullptr) || (unit == kUnitNone && getUnit()));
+    return parseText(number, &value, &unit, nullptr) || (unit == kUnitNone && getUnit());
 }
 
 int VyreStation::parseWithMarker(const CString& text, const CString& marker, CString* message) {
@@ -274,7 +277,7 @@ bool VyreStation::hasStrayMark(std::u16string_view typed) const {
     const std::size_t lastDigit = typed.find_last_of(digits);
     const std::size_t mark = typed.find_first_of(marks.View(), typed.find_first_of(digits));
     if (mark == typed.npos || mark > lastDigit) return false;
-    return mark >= wholeNumberOf(typed).size() || typed.find_first_of(marks.View(), mark + 1) < lastDigit;
+    return mark >= wholeNumberOf(typed, u"+").size() || typed.find_first_of(marks.View(), mark + 1) < lastDigit;
 }
 
 int VyreStation::parseStation(const CString& text, CString* message) {

@@ -87,7 +87,7 @@ private:
     int findDecimalSymbol(const CString& text) const;
     // In a shown text; -1 when it has none.
     int findShownSymbol(const CString& text) const;
-    std::u16string_view wholeNumberOf(std::u16string_view typed, bool mayBeFraction = true) const;
+    std::u16string_view wholeNumberOf(std::u16string_view typed, const CString& symbol) const;
     // In a typed text it becomes "+"; false when it has none.
     bool unifyStationSymbol(CString& text) const;
     bool hasStrayMark(std::u16string_view typed) const;

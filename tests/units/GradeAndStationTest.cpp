@@ -175,7 +175,10 @@ TEST(Station, ReadsItsTexts) {
                  {u"+", u"10 + 50", 1050},
                  {u"+", u"BL 10 + 50", 1050, u"BL"},
                  {u"+", u"BL2 50", 50, u"BL2"},
+                 // Nor is a sign.
                  {u"+", u"- 50", -50},
+                 {u"+", u"- 1+23.45", -123.45},
+                 {u"+", u"( 1+23.45 )", -123.45},
                  {u"+", u"-1-23.45", -123.45},
                  {u"+", u"1-23.45", 123.45},
                  {u"+", u"1_000+50", 100050},
@@ -205,6 +208,9 @@ TEST(Station, ReadsItsTexts) {
     typed.setStationSymbol(u"/");
     typed.setDecimalSymbol(u",");
     for (const char16_t* refused : {u"1.234/56,70", u"1/2/3"})
+        EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3) << testing::PrintToString(CString(refused));
+    typed.setStationSymbol(u".");
+    for (const char16_t* refused : {u"1.-5", u"1.23.45"})
         EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3) << testing::PrintToString(CString(refused));
     typed = station(7, 2, 2);
     for (const char16_t* refused : {u"1+23xyz", u"1 200", u"12m 50", u"10+50 3", u"1+-5", u"1+2+3"}) {
