@@ -1,6 +1,8 @@
 #include "units/VyreUnitConverter.h"
 
+#include <charconv>
 #include <cmath>
+#include <limits>
 
 #include "Utils/ModuleText.h"
 #include "units/DecimalNumber.h"
@@ -44,20 +46,25 @@ int VyreUnitConverter::convertValue(std::vector<double>& values) const {
     return kKivUnitDone;
 }
 
+// A third has no end in decimals, so a typed third of a yard comes out a trace beside a foot.
+static double withoutTrace(double value) {
+    char digits[32];
+    double plain = value;
+    std::from_chars(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::general, 12).ptr, plain);
+    return std::abs(plain - value) <= 2 * std::numeric_limits<double>::epsilon() * std::abs(value) ? plain : value;
+}
+
 int VyreUnitConverter::convertTypedNumber(std::uint32_t fromCode, std::uint32_t scheme, std::uint32_t toCode,
                                           double& value, int toPower) {
     double factor = 1, divisor = 1;
     const int status = getConversionFactor(fromCode, 1, scheme, toCode, toPower, &factor);
     if (status || factor == 1) return status;
-    // A third has no end in decimals: the double itself is nearer.
-    if (DecimalNumber(value).digits() >= powersOfTen[15])
-        return convertUnitPowers(fromCode, 1, scheme, toCode, toPower, value);
     getConversionFactor(toCode, toPower, scheme, fromCode, 1, &divisor);
     // The one with fewer decimals is exact: an inch is a foot divided by 12.
     const bool isShorter = DecimalNumber(factor).scale() < DecimalNumber(divisor).scale();
     const double converted = isShorter ? decimalProduct(value, factor) : decimalQuotient(value, divisor);
     if (std::isinf(converted) && !std::isinf(value)) return kKivUnitOverflow;
-    value = converted;
+    value = withoutTrace(converted);
     return kKivUnitDone;
 }
 

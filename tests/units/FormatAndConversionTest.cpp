@@ -92,9 +92,13 @@ TEST(UnitConverter, Converts) {
     EXPECT_EQ(value, 1);
     EXPECT_EQ(VyreUnitConverter::convertSettingsUnits(kFoot, kStandardUnits, kAcre, value), 1);
     EXPECT_EQ(value, 1);
-    for (auto [typed, unit, kept] :
-         {std::tuple{7.1, kCentimetre, 0.071}, {2.1, kInch, 0.05334}, {3.3, kFoot, 1.00584}}) {
-        EXPECT_EQ(VyreUnitConverter::convertTypedNumber(unit, kStandardUnits, kMetre, typed), 0);
+    for (auto [typed, unit, kept, own] : {std::tuple{7.1, kCentimetre, 0.071, kMetre},
+                                          {2.1, kInch, 0.05334, kMetre},
+                                          {3.3, kFoot, 1.00584, kMetre},
+                                          {1 / 3.0, kYard, 1.0, kFoot},
+                                          {53 / 3.0, kYard, 53.0, kFoot},
+                                          {31 / 12.0, kFoot, 31.0, kInch}}) {
+        EXPECT_EQ(VyreUnitConverter::convertTypedNumber(unit, kStandardUnits, own, typed), 0);
         EXPECT_EQ(typed, kept) << "exactly";
     }
     OxGePoint3d point(1, 2, 3);
