@@ -1,7 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <set>
+#include <unordered_set>
 
 #include "framework/KivDatabaseData.h"
 #include "framework/KivFollowers.h"
@@ -34,7 +34,7 @@ public:
     bool isAudited() const { return audited_; }
 
     // Filled and emptied by whoever transforms or copies a set of objects.
-    std::set<OxDbObjectId> moved, copied;
+    std::unordered_set<OxDbObjectId> moved, copied;
 
     KivFollowers followers;
     KivRelations& relations() {
