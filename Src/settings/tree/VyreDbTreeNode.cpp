@@ -1,5 +1,6 @@
 #include "settings/tree/VyreDbTreeNode.h"
 
+#include <algorithm>
 #include <set>
 
 #include "Utils/ModuleText.h"
@@ -56,11 +57,12 @@ bool VyreDbTreeNode::hasChildWithKey(VyreAtom key, bool includeErased) const {
     return findChildByKey(key, id, includeErased);
 }
 
+// Mostly the child stands under its own key, and nobody looks through thousands of others.
 bool VyreDbTreeNode::hasChildId(OxDbObjectId id, bool includeErased) const {
     assertReadEnabled();
-    for (const Child& child : children_)
-        if (child.id == id) return includeErased || !id.isErased();
-    return false;
+    if (!includeErased && id.isErased()) return false;
+    const Child* const likely = children_.find(getTreeNodeKey(id));
+    return (likely && likely->id == id) || std::ranges::count(children_, id, &Child::id);
 }
 
 OxDbObjectId VyreDbTreeNode::firstChild() const {
@@ -218,9 +220,7 @@ Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
     childErased(getParentId());
     const bool mayLackEntry = !erasing && !isUndoing() && !key_.isNull();
     const SmartObject<VyreDbTreeNode> parent(mayLackEntry ? getParentId() : OxDbObjectId(), OxDb::kForWrite);
-    OxDbObjectId entered;  // mostly itself, and then nobody looks through all children
-    if (parent) parent->findChildByKey(key_, entered, true);
-    if (parent && entered != objectId() && !parent->hasChildId(objectId(), true)) {
+    if (parent && !parent->hasChildId(objectId(), true)) {
         if (parent->hasChildWithKey(key_, false)) return Quarn::eDuplicateKey;
         freeKeyOfErased(*parent, key_);
         parent->addChildEntry(objectId(), false, key_, Ownership::Owned);
