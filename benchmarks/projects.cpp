@@ -224,10 +224,7 @@ int main() {
         "1,000 references / copying their attributes", 20, [&] { few.synchronize(); }, [&] { few.copyAttributes(); });
     bench::pair(
         "10,000 references / 1,000 (at most 12)", 30, [&] { many.synchronize(); }, [&] { few.synchronize(); });
-    const Plan crowded(host, 500);
-    for (int i = 0; i < 100'000; ++i) addSign(*crowded.drawing, i);
-    const Plan quiet(host, 500);
     bench::pair(
-        "who shows 500 shortcuts, among 100,000 signs / alone (at most 2)", 20, [&] { crowded.findReferences(); },
-        [&] { quiet.findReferences(); });
+        "who shows 10,000 shortcuts / 1,000 (at most 20)", 30, [&] { many.findReferences(); },
+        [&] { few.findReferences(); });
 }

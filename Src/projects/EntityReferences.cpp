@@ -44,10 +44,10 @@ void VyreImpEnt::registerDataReference(bool remove) const {
     DrawingReferences* const references = DrawingReferences::of(id.database());
     if (!references) return;
     const bool isReference = !remove && isDataReference();
-    if (isReference)
-        references->entities.insert(id);
+    if (const std::pair entry(shortcutKey_->handle, id); isReference)
+        references->bySource.insert(entry);
     else
-        references->entities.erase(id);
+        references->bySource.erase(entry);
     if (skipsReferenceRegistration()) return;
     if (isReference) return references->project.setDataShortcutKey(id, *shortcutKey_);
     FileTimeCache::removeFileTime(id.value());  // another reference may get the id

@@ -78,7 +78,9 @@ bool VyreDataShortcuts::findReferenceOfShortcut(const VyreDataShortcutKey& key, 
     if (!references) return false;
 
     const CString path = key.getShortcutFilePath();
-    for (const OxDbObjectId id : references->entities) {
+    auto at = references->bySource.lower_bound({key.handle, {}});
+    for (; at != references->bySource.end() && at->first == key.handle; ++at) {
+        const OxDbObjectId id = at->second;
         const SmartObject<VyreDbEntity> entity(id);
         const VyreDataShortcutKey* const shown = entity ? entity->dataShortcutKey() : nullptr;
         if (!shown || shown->handle != key.handle || shown->objectType != key.objectType) continue;

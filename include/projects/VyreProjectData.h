@@ -99,6 +99,8 @@ struct DrawingReferences {
 
     VyreDataShortcuts own, ofProject;
     VyreProjectData project;
-    std::set<OxDbObjectId> entities;  // all of them, also those that the project isn't told of
+    // All references, also those that the project isn't told of, by the handle of what they show. Who asks looks at the
+    // key itself: it may have had another one before.
+    std::set<std::pair<OxDbHandle, OxDbObjectId>> bySource;
     SourceMemo attached;
 };
