@@ -164,16 +164,18 @@ static void translateTexts(OxDbObject& proxy, OxDbDatabase* from, OxDbDatabase* 
 
     std::vector<DwgValue> values = record.values();
     if (!(DwgRecord(values) == record)) return;  // damaged: it stays as it is
+    const auto sizeOf = [](const DwgValue& value) {
+        return DwgValue(static_cast<std::uint32_t>(value.content().size()));
+    };
     for (std::size_t i = 0; i < values.size(); ++i) {
-        const auto sizeOf = [](const auto& content) { return DwgValue(static_cast<std::uint32_t>(content.size())); };
-        const bool isBlock = values[i].kind() == DwgKind::Bytes && i && values[i - 1] == sizeOf(values[i].content()) &&
+        const DwgKind kind = values[i].kind();
+        const bool isBlock = kind == DwgKind::Bytes && i && values[i - 1] == sizeOf(values[i]) &&
                              values[i].content().size() % sizeof(char16_t) == 0;
-        if (!isBlock && values[i].kind() != DwgKind::Text) continue;
-        const CString former = values[i].as<CString>();
-        if (former.View().find(code) == code.npos) continue;  // whatever it is, it isn't ours
-        const DwgValue text = fieldTextForDrawing(VyreAttribute::kMTEXTWITHPROPERTIES, former, from, to);
-        if (isBlock) values[i - 1] = sizeOf(text.content());
-        values[i] = DwgValue(values[i].kind(), text.content().data(), text.content().size());
+        if (!isBlock && kind != DwgKind::Text) continue;
+        const CString former = values[i].as<CString>(), text = fieldTextOfMissing(former, from, to);
+        if (text == former) continue;
+        values[i] = DwgValue(kind, text.GetString(), text.GetLength() * sizeof(char16_t));
+        if (isBlock) values[i - 1] = sizeOf(values[i]);
     }
     const accessOxDbObjectForWrite writing(&proxy);
     const DwgRecord translated(values);

@@ -19,12 +19,14 @@ Quarn::ErrorStatus writeAttributeVector(const std::vector<VyreAttribute>& attrib
                                         bool flag = false);
 Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, OxDbDwgFiler* filer, int version);
 
-// An attribute's text for another drawing, where the paths of property sets have other numbers. Defined with the
-// fields.
+// An attribute's text for another drawing, where the paths of property sets have other numbers, and those of users'
+// attributes in old texts mean something else. Defined with the fields.
 CString fieldTextForDrawing(std::uint32_t id, const CString& text, OxDbDatabase* from, OxDbDatabase* to);
 // The same for clones whose ids are translated. In files, fields know users' attributes by name: their numbers differ
 // from process to process.
 CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer);
+// Any text of an object whose module is missing. Attributes keep their numbers, as in the rest of its record.
+CString fieldTextOfMissing(const CString& text, OxDbDatabase* from, OxDbDatabase* to);
 
 // Text with formatting, as bytes.
 Quarn::ErrorStatus writeMText(OxDbDwgFiler* filer, int version, const CString& text);

@@ -8,6 +8,8 @@
 #include "database/OxDbProxy.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/KivDocument.h"
+#include "filers/DwgPlayer.h"
+#include "filers/DwgRecorder.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "framework/KivObjectLists.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -61,6 +63,26 @@ protected:
             EXPECT_EQ(findChildByKey(parcels, getTreeNodeKey(id)), id);
         }
         return names;
+    }
+    // An entity whose module isn't loaded, with this behind what all entities have.
+    static OxDbObjectId addMissing(OxDbDatabase& to, const std::vector<DwgValue>& own = {}) {
+        const auto notLoaded = std::make_shared<FiledClass>();
+        notLoaded->isEntity = true;
+        notLoaded->proxyFlags = OxDb::kCloningAllowed;
+        const SmartObject<OxDbBlockTableRecord> space(to.modelSpaceId(), OxDb::kForWrite);
+        OxDbObject* const missing = OxDbProxy::make(notLoaded, false);
+        OxDbObjectId id;
+        EXPECT_EQ(space->appendEntity(id, missing->asEntity()), Quarn::eOk);
+        DwgRecord record;
+        DwgRecorder recorder(record);
+        EXPECT_EQ(missing->dwgOutFields(&recorder), Quarn::eOk);
+        std::vector<DwgValue> values = record.values();
+        values.insert(values.end(), own.begin(), own.end());
+        const DwgRecord whole(values);
+        DwgPlayer player(whole);
+        EXPECT_EQ(missing->dwgInFields(&player), Quarn::eOk);
+        missing->close();
+        return id;
     }
     static OxArray<OxDbObjectId> list(OxDbObjectId id) {
         OxArray<OxDbObjectId> ids;
@@ -172,16 +194,6 @@ TEST_F(WblockCleanupTest, ErasedStylesTakeNobodysPlace) {
 TEST_F(WblockCleanupTest, ObjectsOfMissingModulesBringTheNumbersOfTheirFile) {
     const std::uint32_t length = VyreAtom::findOrCreate(u"Length", VyreAttribute::kDOUBLE).id(),
                         filed = length + 0x9999, width = length + 1;
-    const auto addMissing = [](OxDbDatabase& to) {
-        const auto notLoaded = std::make_shared<FiledClass>();
-        notLoaded->isEntity = true;
-        notLoaded->proxyFlags = OxDb::kCloningAllowed;
-        const SmartObject<OxDbBlockTableRecord> space(to.modelSpaceId(), OxDb::kForWrite);
-        OxDbObject* const missing = OxDbProxy::make(notLoaded, false);
-        OxDbObjectId id;
-        EXPECT_EQ(space->appendEntity(id, missing->asEntity()), Quarn::eOk);
-        missing->close();
-    };
     addMissing(drawing);
     VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, filed, length);
     const auto numberIn = [&](OxDbDatabase& target) {
@@ -205,7 +217,15 @@ TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
     for (const char16_t* const path : {u"Signs:Maker", u"Signs:Owner (city)", u"Signs:Gone"})
         enterPropertySetPath(&drawing, path);
     SmartObject<PathHost>(PathHost::getHostId(&drawing, false), OxDb::kForWrite)->removePath(u"Signs:Gone");
-    const CString text = u"Owner: <[PS:2]>, gone: <[PS:3(2098)]>, typed: <[PS:Signs]>";
+    // Old texts have numbers for users' attributes, too: those of the file that they come from.
+    const std::uint32_t width = VyreAtom::findOrCreate(u"Width", VyreAttribute::kDOUBLE).id(),
+                        height = VyreAtom::findOrCreate(u"Height", VyreAttribute::kDOUBLE).id();
+    FiledNumbers& numbers = VyreDatabaseDataVyreBase::of(&drawing)->filedNumbers();
+    for (const std::uint32_t filed : {width, height}) numbers.noteInText(filed);
+    numbers.add(height, width);
+    CString text;
+    text.Format(u"Owner: <[PS:2]>, gone: <[PS:3(2098)]>, typed: <[PS:Signs]>, width: <[%u]>, gone: <[%u]>", height,
+                width);
 
     constexpr auto kind = VyreAttribute::kMTEXTWITHPROPERTIES;
     const OxDbObjectId style = VyreDbTreeNode::addNode(VyreDbTreeNode::getStyleRootNode(&drawing, true),
@@ -233,10 +253,12 @@ TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
         for (const CString& there :
              {parcel->getString(label), parcel->getString(ofClass), styleThere->getString(label)}) {
             const auto fields = parseFieldCodes(there, VyrePropertyField::kNumbers, {&copy});
-            ASSERT_EQ(fields.size(), 3u) << way;
+            ASSERT_EQ(fields.size(), 5u) << way;
             EXPECT_EQ(fields[0].name(), u"Signs:Owner (city)") << way;
             EXPECT_FALSE(fields[1].isValid()) << way;
             EXPECT_EQ(fields[2].text(), u"<[PS:Signs]>") << way;
+            EXPECT_EQ(fields[3].id(), width) << way;
+            EXPECT_FALSE(fields[4].isValid()) << way;
         }
     };
     using Way = Quarn::ErrorStatus (*)(OxDbDatabase & from, const OxArray<OxDbObjectId>& ids, OxDbDatabase& to);
@@ -270,4 +292,39 @@ TEST_F(WblockCleanupTest, CopiedTextsShowTheSameProperties) {
         ASSERT_EQ(isWhole ? drawing.wblock(made) : drawing.wblock(made, parcels, {}), Quarn::eOk);
         expectSame(*std::unique_ptr<OxDbDatabase>(made), "written");
     }
+}
+
+// Nobody knows what else their records hold.
+TEST_F(WblockCleanupTest, OfMissingModulesOnlyTextsWithCodesChange) {
+    OxDbDatabase target(true, true);
+    enterPropertySetPath(&drawing, u"Signs:Owner");
+    for (const char16_t* const path : {u"A:1", u"A:2", u"A:3", u"A:4", u"A:5", u"A:6", u"A:7", u"A:8", u"A:9"})
+        enterPropertySetPath(&target, path);
+    const auto block = [](std::string content) {
+        return std::vector{DwgValue(static_cast<std::uint32_t>(content.size())),
+                           DwgValue(DwgKind::Bytes, content.data(), content.size())};
+    };
+    const auto bytesOf = [](const CString& text) { return DwgValue(text).content(); };
+    const CString code = u"Owner: <[PS:1]>", codeThere = u"Owner: <[PS:10]>", typed = u"<[PS:Signs]> <[33554433]>";
+    const std::pair<std::vector<DwgValue>, std::vector<DwgValue>> parts[] = {
+        {{code}, {codeThere}},
+        {block(bytesOf(code)), block(bytesOf(codeThere))},
+        {{typed}, {typed}},
+        {block(bytesOf(typed)), block(bytesOf(typed))},
+        {block("odd"), block("odd")},
+        {block(bytesOf(code) + "!"), block(bytesOf(code) + "!")},
+        {block("!" + bytesOf(code) + "!"), block("!" + bytesOf(code) + "!")},
+        {{DwgValue(DwgKind::Bytes, "odd", 3)}, {DwgValue(DwgKind::Bytes, "odd", 3)}},
+    };
+    std::vector<DwgValue> own, expected;
+    for (const auto& [before, after] : parts) {
+        own.insert(own.end(), before.begin(), before.end());
+        expected.insert(expected.end(), after.begin(), after.end());
+    }
+    const OxDbObjectId missing = addMissing(drawing, own);
+    OxDbIdMapping map;
+    ASSERT_EQ(drawing.wblockCloneObjects(list(missing), target.modelSpaceId(), map, OxDb::kKeepPresent), Quarn::eOk);
+    OxDbIdPair pair{missing, {}};
+    ASSERT_TRUE(map.compute(pair));
+    EXPECT_EQ(OxDbProxy::of(SmartObject<OxDbObject>(pair.target).get())->record().values(), expected);
 }

@@ -12,6 +12,7 @@
 #include "filers/OxDbDwgFiler.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "text/Characters.h"
+#include "text/Numbers.h"
 #include "typeinfo/TypeInfoOfBin.h"
 
 using Field = VyrePropertyField;
@@ -190,43 +191,62 @@ bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end,
 
 // --- drawings ---
 
-static CString fieldTextForFile(std::uint32_t id, const CString& text, OxDbDatabase* drawing) {
-    CString named = text;
-    if (!VyreAttributeTextWithPropertiesFilter().accept(id)) return named;
+namespace {
+
+// Asks what to put in place of each code of an attribute's text; none leaves it.
+template <class Replacement>
+CString withOtherCodes(std::uint32_t id, const CString& text, OxDbDatabase* drawing, Replacement&& replacementOf) {
+    CString changed = text;
+    if (!VyreAttributeTextWithPropertiesFilter().accept(id)) return changed;
     const std::uint32_t escapes =
         VyreAttribute::kindOf(id) == VyreAttribute::kMTEXTWITHPROPERTIES ? Field::kMText : Field::kNoFlags;
     const Field::Context context = {.drawing = drawing, .completeFormats = false};
-    replaceFields(named, parseFieldCodes(text, Field::kNumbers | escapes, context), [](const Field& field) {
-        const bool isNumber = VyreAttribute::isUserDefined(field.id()) && field.needsRewrite() && field.isValid();
-        return isNumber ? std::optional(field.makeFieldCode(formFlags, Field::kNumbers, nullptr)) : std::nullopt;
-    });
-    return named;
+    replaceFields(changed, parseFieldCodes(text, Field::kNumbers | escapes, context), replacementOf);
+    return changed;
 }
 
+// For a user's attribute that has its number of this process, or of the file that the text comes from.
+std::optional<CString> codeByName(const Field& field) {
+    const bool isNumber = VyreAttribute::isUserDefined(field.id()) && field.needsRewrite() && field.isValid();
+    return isNumber ? std::optional(field.makeFieldCode(formFlags, Field::kNumbers, nullptr)) : std::nullopt;
+}
+
+// What isn't known any more gets the number 0 in another drawing, or it would become what has its number there.
+
+// A user's attribute in an old text whose name the drawing doesn't have.
+bool isLostAttribute(const Field& field) {
+    return !field.id() && isAllDigits(field.name()) &&
+           VyreAttribute::isUserDefined(static_cast<std::uint32_t>(readInteger(field.name(), 10)));
+}
+
+std::optional<CString> codeOfPathIn(OxDbDatabase* drawing, const Field& field) {
+    const bool isNumber = field.id() || isAllDigits(field.name());
+    if (!field.isPropertySet() || !isNumber) return std::nullopt;  // users type anything
+    const std::uint32_t index = field.id() ? enterPropertySetPath(drawing, field.name()) : 0;
+    CString code;
+    return field.setPropertySetIndex(index, code) ? std::optional(code) : std::nullopt;
+}
+
+}  // namespace
+
 CString fieldTextForDrawing(std::uint32_t id, const CString& text, OxDbDatabase* from, OxDbDatabase* to) {
-    CString translated = text;
-    if (!from || from == to || !VyreAttributeTextWithPropertiesFilter().accept(id)) return translated;
-    const auto codeThere = [to](const Field& field) -> std::optional<CString> {
-        const bool isNumber = field.id() || isAllDigits(field.name());
-        if (!field.isPropertySet() || !isNumber) return std::nullopt;  // users type anything
-        // One that isn't known any more must not become another's.
-        const std::uint32_t index = field.id() ? enterPropertySetPath(to, field.name()) : 0;
-        CString code;
-        return field.setPropertySetIndex(index, code) ? std::optional(code) : std::nullopt;
-    };
-    replaceFields(translated, parseFieldCodes(text, Field::kNumbers, {.drawing = from, .completeFormats = false}),
-                  codeThere);
-    return translated;
+    if (!from || from == to) return text;
+    return withOtherCodes(id, text, from, [to](const Field& field) {
+        if (field.isPropertySet()) return codeOfPathIn(to, field);
+        return isLostAttribute(field) ? std::optional(Field::makeFieldCode(0, {}, Field::kNumbers)) : codeByName(field);
+    });
+}
+
+CString fieldTextOfMissing(const CString& text, OxDbDatabase* from, OxDbDatabase* to) {
+    return withOtherCodes(VyreAttribute::kMTEXTWITHPROPERTIES, text, from,
+                          [to](const Field& field) { return codeOfPathIn(to, field); });
 }
 
 CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFiler* filer) {
     OxDbDatabase* const drawing = VyreDatabaseDataVyreBase::findDrawingOf(filer);
-    if (filer->filerType() == OxDbDwgFiler::kFileFiler) return fieldTextForFile(id, text, drawing);
+    if (filer->filerType() == OxDbDwgFiler::kFileFiler) return withOtherCodes(id, text, drawing, codeByName);
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
-    OxDbDatabase* const source = data ? data->clonesSource.database() : nullptr;
-    return source && source != drawing
-               ? fieldTextForDrawing(id, fieldTextForFile(id, text, source), source, drawing)
-               : text;
+    return data ? fieldTextForDrawing(id, text, data->clonesSource.database(), drawing) : text;
 }
 
 // What a number in an old text stands for now; 0 when that isn't known.

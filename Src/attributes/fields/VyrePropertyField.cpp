@@ -285,8 +285,10 @@ void VyrePropertyField::readName(const CString& decoded, const Context& context)
         needsRewrite_ = !isWrittenByName(id_);
     } else {
         id_ = numberOf(decoded);
-        auto* const data = VyreAttribute::isUserDefined(id_) ? VyreDatabaseDataVyreBase::of(context.drawing) : nullptr;
-        if (data) id_ = data->filedNumbers().idInText(id_);
+        // Where it isn't verified, it is still that of a file, and the caller finds out what it means.
+        const bool isUsers = VyreAttribute::isUserDefined(id_) && !(flags_ & kUnverified);
+        if (auto* const data = isUsers ? VyreDatabaseDataVyreBase::of(context.drawing) : nullptr)
+            id_ = data->filedNumbers().idInText(id_);
         needsRewrite_ = isWrittenByName(id_);
         if (id_ && ((flags_ & kUnverified) || !hasName(id_))) return;  // undecided
         if (!hasOwnName(id_)) id_ = 0;
