@@ -4,6 +4,7 @@
 #include "database/OxDbAuditInfo.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
+#include "dbobject/VyreDbGeo.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/DrawingEnumMaps.h"
 #include "typeinfo/TypeInfoClasses.h"
@@ -334,6 +335,12 @@ TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     nodeOf(classNode)->removeAttribute(id);
     EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class has it still";
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
+
+    // Its category stays as long as a class has it there.
+    const OxDbObjectId placed = VyreDbClassNode::getClassNode(&drawing, VyreDbGeo::desc(), true);
+    for (const OxDbObjectId node : {classNode, placed}) add(node, {u"Wood"}, u"Fences");
+    nodeOf(classNode)->removeAttribute(id);
+    EXPECT_EQ(VyreAtom(A::lookupTypeInfo(id, &drawing)->getCategory()), key(u"Fences"));
 }
 
 TEST_F(ClassNodeTest, ClassificationsAreNamedByUsers) {

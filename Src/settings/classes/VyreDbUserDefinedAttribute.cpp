@@ -50,6 +50,14 @@ std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findOthers() const {
 
 // --- the type info ---
 
+// Definitions lie in the category that it says, unless another class has them elsewhere.
+static VyreAtom categoryOf(const VyreAttributeTypeInfo& info) {
+    return info.getCategory() ? info.getCategory() : Classification::unclassified;
+}
+static bool isIn(VyreAtom category, OxDbObjectId definition) {
+    return getTreeNodeKey(getTreeParentId(definition)) == category;
+}
+
 VyreAttributeTypeInfo* VyreDbUserDefinedAttribute::findTypeInfo() const {
     return database() ? VyreAttribute::lookupTypeInfo(attributeId(), database()) : nullptr;
 }
@@ -77,9 +85,9 @@ bool VyreDbUserDefinedAttribute::isDefinedElsewhere() const {
 
 bool VyreDbUserDefinedAttribute::isCategoryInUse() const {
     const VyreAttributeTypeInfo* const info = findTypeInfo();
-    const VyreAtom category = info && info->getCategory() ? info->getCategory() : Classification::unclassified;
-    const auto isThere = [&](OxDbObjectId id) { return getTreeNodeKey(getTreeParentId(id)) == category; };
-    return isThere(objectId()) || std::ranges::any_of(findOthers(), isThere);
+    const VyreAtom category = info ? categoryOf(*info) : Classification::unclassified;
+    return isIn(category, objectId()) ||
+           std::ranges::any_of(findOthers(), [&](OxDbObjectId id) { return isIn(category, id); });
 }
 
 void VyreDbUserDefinedAttribute::registerTypeInfo() {
@@ -126,9 +134,8 @@ void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
     const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
-    // One that is where the type info says, if there is one.
-    const auto found = std::ranges::find(others, VyreAtom(info->getCategory()),
-                                         [](OxDbObjectId id) { return getTreeNodeKey(getTreeParentId(id)); });
+    // Best one that is where the type info says.
+    const auto found = std::ranges::find_if(others, [&](OxDbObjectId id) { return isIn(categoryOf(*info), id); });
     const OxDbObjectId next = found == others.end() ? others.front() : *found;
     info->setDefinitionNodeId(next);
     const SmartObject<VyreDbUserDefinedAttribute> heir(next, OxDb::kForWrite);
@@ -185,7 +192,7 @@ ErrorStatus VyreDbUserDefinedAttribute::audit(OxDbAuditInfo* info) {
     }
     const OxDbObjectId parent = getParentId();
     const bool isInClassNode = parent.isKindOf(VyreDbClassNode::desc());
-    const VyreAtom category = typeInfo->getCategory() ? typeInfo->getCategory() : Classification::unclassified;
+    const VyreAtom category = categoryOf(*typeInfo);
     if ((!isInClassNode && isCategoryInUse()) || !isFixing()) return answer;
     if (isInClassNode) typeInfo->setCategory(Classification::unclassified);
     return moveToClassification(parent, isInClassNode ? Classification::unclassified : category, *info);
