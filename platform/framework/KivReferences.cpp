@@ -58,13 +58,16 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
     OxDbObjectId id = objectId();
     std::uint64_t word = 0;
     // An attached drawing may hold references to objects of its own that were made without saying so.
-    if (attachment_ && (id.isNull() || id.database() != filer->database())) {
-        const OxDbObjectId shown = block();
-        id = isFile ? OxDbObjectId() : shown;
-        // A handle only names something in its own drawing.
-        const bool isForeign = isFile && !shown.isNull() && shown.database() != filer->database();
-        word = isForeign ? 0 : id.isNull() ? attachment_ : id.value();
-        if (!isFile) kind = 0;  // an attachment neither belongs to its references nor comes along with them
+    const bool isBehindBlock = attachment_ && (id.isNull() || id.database() != filer->database());
+    if (isBehindBlock && isFile) {
+        // Only the drawing that has the block knows it by this handle, and that may be an attached one.
+        const bool isElsewhere = !block().isNull() && block().database() != filer->database();
+        word = isElsewhere ? 0 : attachment_;
+        id.setNull();
+    } else if (isBehindBlock) {
+        id = block();
+        word = id.isNull() ? attachment_ : id.value();
+        kind = 0;  // an attachment neither belongs to its references nor comes along with them
     }
     FieldWriter record(filer);
     fileId(record, kind, id);

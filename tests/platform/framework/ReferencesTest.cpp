@@ -165,3 +165,28 @@ TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
         EXPECT_EQ(leadsInto(*std::unique_ptr<OxDbDatabase>(whole)), site);
     }
 }
+
+// Each drawing gives its first attachment, and its first object, the handle that others give theirs.
+TEST(KivCrossReference, FilesLeadNowhereWhereAnAttachedDrawingHasAttachedTheObjects) {
+    const TestMachine machine;
+    const auto firstEntityBehind = [](OxDbObjectId block) {
+        OxDbDatabase* const shown = OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase();
+        return *OpenedObject<OxDbBlockTableRecord>(shown->modelSpaceId())->entities().begin();
+    };
+    OxDbDatabase other, site, plan;
+    for (OxDbDatabase* const drawing : {&other, &site, &plan}) addEntity(*drawing, new Mark);
+    ASSERT_EQ(other.saveAs(u"C:\\other.dwg"), eOk);
+    const OxDbObjectId inSite = attach(site, u"C:\\other.dwg");
+    ASSERT_EQ(site.saveAs(u"C:\\site.dwg"), eOk);
+    const OxDbObjectId inPlan = attach(plan, u"C:\\site.dwg");
+    ASSERT_EQ(inPlan.handle(), inSite.handle());
+
+    const KivCrossReference reference(firstEntityBehind(inSite));
+    DwgRecord record(DwgRecord::Ids::handles);
+    DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler, &plan);
+    ASSERT_EQ(reference.dwgOut(&recorder, 0), eOk);
+    DwgPlayer player(record, OxDbDwgFiler::kFileFiler, &plan);
+    KivCrossReference read;
+    EXPECT_EQ(read.dwgIn(&player, 0), eOk);
+    EXPECT_TRUE(read.objectId().isNull());
+}
