@@ -129,6 +129,18 @@ TEST_F(TreeTest, AnotherNodeTakesOverAllThatANodeHas) {
     EXPECT_EQ(childrenOf(to), u"Child Erased");
 }
 
+TEST_F(TreeTest, WhatIsCopiedOverANodeLeavesItsNameAndItsChildren) {
+    const OxDbObjectId from = addNode(u"From"), to = addNode(u"To");
+    addNode(from, u"Theirs");
+    addNode(to, u"Own");
+    write(from)->setDouble(kGeneralDouble, 2);
+    EXPECT_EQ(write(to)->copyFrom(read(from).get()), Quarn::eOk);
+    EXPECT_EQ(read(to)->getDouble(kGeneralDouble), 2);
+    EXPECT_EQ(childrenOf(root), u"From To");
+    EXPECT_EQ(childrenOf(to), u"Own");
+    EXPECT_EQ(getTreeNodeKey(to), key(u"To"));
+}
+
 TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
     const OxDbObjectId node = addNode(u"Node");
     addNode(node, u"Child");

@@ -20,6 +20,12 @@ bool isForUndo(const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kUndoFiler;
 }
 
+// What a node is in its drawing doesn't change when another one's fields are copied to it: its key, its children, and
+// who watches it.
+bool isCopiedOver(const OxDbObject& node, const OxDbDwgFiler* filer) {
+    return filer->filerType() == OxDbDwgFiler::kCopyFiler && node.database();
+}
+
 void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& child) {
     child.owned ? filer->writeSoftOwnershipId(child.id) : filer->writeSoftPointerId(child.id);
     if (!isForUndo(filer)) {
@@ -166,14 +172,17 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
 
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     dropAllCachedAttributes();
-    key_.dwgIn(filer, 1);  // as it was written: only keys of children have been renumbered
+    VyreAtom key = key_;
+    key.dwgIn(filer, 1);  // as it was written: only keys of children have been renumbered
+    if (!isCopiedOver(*this, filer)) key_ = key;
     filer->readText(name_);
     TreeChildren children;
     readChildren(filer, version, true, children);
     readChildren(filer, version, false, children);
     children.forgetTaken();
     // Undo has a record of each child that came or went. Those that were made on demand stay.
-    if (!isForUndo(filer) || !database()) children_ = std::move(children);
+    const bool staysAsItIs = (isForUndo(filer) && database()) || isCopiedOver(*this, filer);
+    if (!staysAsItIs) children_ = std::move(children);
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
     VyreAttributeBucket::readOptionalBucket(filer, version, database(), attributes_);
     readWatchers(filer, version);
@@ -264,9 +273,10 @@ void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
 
 void VyreDbTreeNode::readWatchers(OxDbDwgFiler* filer, int version) {
     if (version < withWatchers || isForUndo(filer)) return;
-    watchers_.clear();
     std::vector<FiledWatcher> filed;
     VyreRecordFields<FieldReader>(filer, version).value(filed);
+    if (isCopiedOver(*this, filer)) return;
+    watchers_.clear();
     for (const auto& [attribute, watcher] : filed)
         if (watcher.isValid()) addWatcher(attribute.id(), watcher);
 }

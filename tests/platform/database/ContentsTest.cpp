@@ -189,6 +189,14 @@ TEST_F(Contents, AnObjectHasOneName) {
     EXPECT_TRUE(erased->isErased());
 }
 
+TEST_F(Contents, WhatIsCopiedOverADictionaryLeavesItsEntries) {
+    const OpenedObject<OxDbDictionary> from(drawing.materialDictionaryId());
+    const OpenedObject<OxDbDictionary> to(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+    const Names before = names(*to);
+    EXPECT_EQ(to->copyFrom(from.get()), Quarn::eOk);
+    EXPECT_EQ(names(*to), before);
+}
+
 TEST_F(Contents, RecordsKeepTheirNamesAndBlocksTheirEntities) {
     OxDbObjectId ids[2], entity;
     for (int i = 0; i < 2; ++i) {
