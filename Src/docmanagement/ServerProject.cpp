@@ -5,6 +5,7 @@
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/StovraProjects.h"
 #include "machine/Files.h"
+#include "projects/base/VyreDataShortcutKey.h"
 
 Quarn::ErrorStatus VyreStovraManager::createProjectOnServer(const CString& name, const CString& description,
                                                             const VyreFilename& localFolder, std::int64_t& id,
@@ -60,7 +61,7 @@ bool VyreStovraManager::collectProjectFiles(const VyreFilename& project,
     for (const StovraFolderEntry& entry : entries) {
         VyreProjectFileProperties& file = files.emplace_back();
         file.name = entry.path.text();
-        file.objectName = entry.path.stem();
+        file.objectName = splitShortcutPath(file.name).name;
         for (const auto& [name, value] : entry.properties) {
             const auto isNamed = [&](const char16_t* other) { return name.CompareNoCase(other) == 0; };
             if (isNamed(stovraInternalId)) file.internalId = value;

@@ -48,12 +48,6 @@ static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareO
     if (!file.parentXmlFile.IsEmpty()) file.secondId = kind.GetSourceDrawingMasterFileId(file.parentXmlFile);
 }
 
-// The files that are published here have no extension: what follows a dot belongs to the object's name.
-static CString objectNameOf(const VyreFilename& file) {
-    const CString name = file.fileName();
-    return name.Right(4).CompareNoCase(u".xml") == 0 ? file.stem() : name;
-}
-
 void VyrePseShareObjectBase::LoadItems() {
     if (!needsReload_) return;
     unlessEllipsis(false, [&] {
@@ -70,7 +64,6 @@ void VyrePseShareObjectBase::LoadItems() {
 
         for (VyreProjectFileProperties& file : files) {
             if (!MatchesTypeName(file.typeTag)) continue;
-            file.objectName = objectNameOf(VyreFilename(file.name));
             fillDrawingIds(*manager, *this, file);
             items.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
         }
@@ -142,7 +135,11 @@ VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CStrin
     // Names come from drawings and from the server. The file stays in the folder.
     name.Replace(u'\\', u'_');
     name.Replace(u'/', u'_');
-    if (CString(name).Trim(u". ").IsEmpty()) name.Replace(u'.', u'_');
+    // Colleagues read the object's name from the file's. That can't end in a dot, and "Site.xml" is read as "Site".
+    const auto pathOf = [&](const CString& name) {
+        const bool isWhole = CString(name).TrimRight(u". ") == name && splitShortcutPath(name).name == name;
+        return VyreFilename(GetLocalFolder()).append(isWhole ? name : name + u".xml");
+    };
 
     // The items may have been read long ago: colleagues publish, too.
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
@@ -156,11 +153,11 @@ VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CStrin
                    return item->file.name.CompareNoCase(path) == 0;
                });
     };
-    VyreFilename path = VyreFilename(GetLocalFolder()).append(name);
+    VyreFilename path = pathOf(name);
     for (int number = 1; isTaken(path); ++number) {
         CString suffix;
         suffix.Format(u"(%d)", number);
-        path = VyreFilename(GetLocalFolder()).append(name + suffix);
+        path = pathOf(name + suffix);
     }
     return path;
 }

@@ -287,7 +287,7 @@ TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
         EXPECT_EQ(item->file.masterFileId, sent.masterFileId);
     }
     const CString folder = u"C:\\Work\\Alder\\Signs\\";
-    EXPECT_EQ(paths, (std::vector{folder + u"a_b", folder + u"a_b(1)", folder + u"__", folder + u"x_y"}));
+    EXPECT_EQ(paths, (std::vector{folder + u"a_b", folder + u"a_b(1)", folder + u"...xml", folder + u"x_y"}));
     EXPECT_EQ(project.GetShortcuts()->entries().size(), 4u);
     EXPECT_EQ(signs.targets, (std::vector{CString(), paths[0], paths[1], paths[2]})) << "the list has the new paths";
 
@@ -386,12 +386,26 @@ TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
     EXPECT_EQ(project.GetShortcuts()->entries().size(), 2u);
 }
 
-TEST_F(ProjectStoresTest, ADotInANameIsNoExtension) {
-    Names shared;
-    for (const char16_t* file : {u"$/Alder/Signs/km 4.5", u"$/Alder/Signs/km 4.6.xml"}) publish(file, u"RoadSign");
-    for (const auto& item : projects.GetCount(alder)->FindSharedObjectByName(u"RoadSign")->GetItems())
-        shared.push_back(item->file.objectName);
-    EXPECT_EQ(shared, (Names{u"km 4.5", u"km 4.6"}));
+// The file's name is all that says how the object is called.
+TEST_F(ProjectStoresTest, ColleaguesSeeWholeNames) {
+    auto& signs =
+        static_cast<SharedSigns&>(*projects.GetCount(alder)->GetOrCreateExtension(&SharedSigns::runtimeClass));
+    const auto namesOf = [&] {
+        std::set<CString> names;
+        for (const auto& item : signs.GetItems()) names.insert(item->file.objectName);
+        return names;
+    };
+    VyreProjectFileProperties file;
+    file.typeTag = u"RoadSign";
+    for (const char16_t* name :
+         {u"km 4.5", u"A.B.C", u"St. Mary", u"12.50", u"2nd St.", u"..", u"Site.xml", u"Site.XML.1", u".5"}) {
+        file.objectName = name;
+        EXPECT_EQ(signs.PublishShortcut(u"C:\\Work\\Alder\\a.dwg", file, {}), 1);
+    }
+    const std::set<CString> published = namesOf();
+    EXPECT_EQ(published.size(), 9u);
+    projects.ReleaseProjects(true, true);
+    EXPECT_EQ(namesOf(), published);
 }
 
 // While the server was away, the drawing made do with what its references know.

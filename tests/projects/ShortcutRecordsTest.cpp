@@ -37,6 +37,7 @@ TEST_F(ShortcutRecordsTest, KnownFilesGetDocumentPaths) {
 TEST_F(ShortcutRecordsTest, ADriveIsNoDrawing) {
     for (const auto& [path, drawing, name] : {std::tuple{u"C:\\a.dwg:Road", u"C:\\a.dwg", u"Road"},
                                               {u"C:\\P\\Road.xml", u"", u"Road"},
+                                              {u"C:\\P 1.2\\km 4.5", u"", u"km 4.5"},
                                               {u"a.dwg:Road", u"a.dwg", u"Road"},
                                               {u"C:\\a.dwg:Plan 1:500", u"C:\\a.dwg", u"Plan 1:500"},
                                               {u"https://x/a.dwg:Road", u"https://x/a.dwg", u"Road"},

@@ -65,5 +65,8 @@ VyreShortcutPathParts splitShortcutPath(const CString& path) {
     int colon = path.Find(u':', 2);
     while (colon >= 0 && path.Mid(colon + 1, 2) == u"//") colon = path.Find(u':', colon + 1);  // of an address
     if (colon >= 0) return {path.Left(colon), path.Mid(colon + 1)};
-    return {{}, VyreFilename(path).stem()};
+    // Most files have no extension: "km 4.5" is a whole name.
+    const VyreFilename file(path);
+    const CString name = file.fileName();
+    return {{}, name.Right(4).CompareNoCase(u".xml") == 0 ? file.stem() : name};
 }

@@ -53,6 +53,6 @@ struct VyreDataShortcutKey {
 // A reference that was never published has a drawing and a name in place of a shortcut: "C:\a.dwg:Road".
 struct VyreShortcutPathParts {
     CString drawing;  // empty for the path of a shortcut's file
-    CString name;     // of the object; of a file: without its extension
+    CString name;     // of the object; of a file without ".xml"
 };
 VyreShortcutPathParts splitShortcutPath(const CString& path);

@@ -6,7 +6,9 @@
 
 #include "docmanagement/StovraNames.h"
 #include "docmanagement/VyreStovraManager.h"
+#include "formats/Xml.h"
 #include "machine/Files.h"
+#include "projects/VyreDataShortcuts.h"
 
 namespace {
 
@@ -92,6 +94,21 @@ DocumentStore::Version versionOf(TextView localPath, const CString& comment, con
     version.content = readWholeFile(localPath).value_or(std::string());
     for (const VyreStovraAssociationItem& item : items) version.uses.push_back(item.masterFileId);
     return version;
+}
+
+// What a shortcut's file says of its object.
+DocumentStore::Properties propertiesOfShortcut(const VyreFilename& file) {
+    XmlDocument document = XmlDocument::create();
+    if (!document.load(file)) return {};
+    VyreDataShortcutKey key;
+    VyreDataShortcutValue value;
+    VyreDataShortcuts::readShortcut(document.selectSingleNode(u"//Shortcut"), {}, {}, file.text(), key, value);
+    CString handle;
+    handle.Format(u"%X", value.handle().low());
+    return {{stovraTypeTag, value.objectType()},
+            {stovraDescription, value.description},
+            {stovraObjectHandle, handle},
+            {stovraSourceDrawing, VyreStovraManager::getStovraPath(value.sourceFile()).text()}};
 }
 
 CString propertyOf(const DocumentStore::Properties& properties, const char16_t* name) {
@@ -291,7 +308,9 @@ void InMemoryDocumentServer::answerFiles() {
     answer<&StovraSlots::addFileDependencySlot>([this](const VyreFilename& path, auto&&...) {
         const VyreFilename document(store.documentPath(path));
         const DocumentStore::Folder* const folder = store.makeFolderTree(document.folder());
-        return folder && (store.file(document) || store.addFile(folder->id, path.fileName(), versionOf(path, {}, {})));
+        if (!folder) return false;
+        if (!store.file(document)) store.addFile(folder->id, path.fileName(), versionOf(path, {}, {}));
+        return store.setProperties(document, propertiesOfShortcut(path));
     });
 }
 
