@@ -24,9 +24,11 @@ Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parent
         if (!status) projectFile_ = {file, info->lastWrite};
         return status;
     } catch (const _com_error&) {
-        clear();  // half a project would keep the whole one out
-        return Quarn::eFileInternalErr;
+    } catch (const VyreProxy::Exception&) {
+    } catch (const VyreEllipsis&) {
     }
+    clear();  // half a project would keep the whole one out
+    return Quarn::eFileInternalErr;
 }
 
 Quarn::ErrorStatus VyreDataShortcuts::readProjectXml(const XmlDocument& document, const CString& xmlPath,
@@ -70,12 +72,7 @@ int VyreDataShortcuts::addSharedObjectShortcuts(VyreProjectStore* project) {
     std::vector<VyrePseShareObjectBase*> sharedObjects;
     project->GetSharedObjects(sharedObjects);
     for (VyrePseShareObjectBase* sharedObject : sharedObjects)
-        for (const auto& item : sharedObject->GetItems()) {
-            VyreDataShortcutKey key;
-            VyreDataShortcutValue value;
-            makeShortcutOfProjectFile(item->file, key, value);
-            project->GetShortcuts()->addShortcut(key, value);
-        }
+        for (const auto& item : sharedObject->GetItems()) addShortcutOf(item->file, *project->GetShortcuts());
     return 1;
 }
 
@@ -87,11 +84,13 @@ int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
     return isAdded;
 }
 
-// Of the project that has the key's master file. A server that is away knows none.
+// Of the project that has the key's master file, else of the one that the shortcut lies in: it may have got another
+// drawing. A server that is away knows none.
 static VyreDataShortcuts* findProjectShortcuts(const VyreDataShortcutKey& key) {
     return answering<VyreDataShortcuts*>(nullptr, nullptr, [&] {
-        VyreProjectStore* const project =
-            VyreProjectStoreCol::GetInstance()->FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
+        VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
+        VyreProjectStore* project = projects.FindStoreOfItem(key.objectType, key.masterFileId, nullptr);
+        if (!project) project = projects.FindStoreOfFile(key.getShortcutFilePath());
         return project ? project->GetShortcuts() : nullptr;
     });
 }

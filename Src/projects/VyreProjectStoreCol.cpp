@@ -254,6 +254,7 @@ VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPat
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfItem(const CString& sharedObject, std::int64_t itemId,
                                                        CString* sourceDrawing) {
+    if (stores_.IsEmpty()) Refresh(false);
     for (VyreProjectStore* project : stores_.items()) {
         VyrePseShareObjectBase* const shared = project->FindSharedObjectByName(sharedObject);
         if (!shared) continue;

@@ -24,6 +24,13 @@ void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataSh
     value.isVisible = file.visible;
 }
 
+void addShortcutOf(const VyreProjectFileProperties& file, VyreDataShortcuts& shortcuts) {
+    VyreDataShortcutKey key;
+    VyreDataShortcutValue value;
+    makeShortcutOfProjectFile(file, key, value);
+    shortcuts.addShortcut(std::move(key), std::move(value));
+}
+
 // --- what the project has ---
 
 void VyrePseShareObjectBase::Attach(VyreProjectStore* project) {
@@ -68,6 +75,10 @@ void VyrePseShareObjectBase::LoadItems() {
             items.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
         }
         std::swap(items_, items);
+        // The project's shortcuts may have been made while the server was away.
+        if (const auto* const base = static_cast<VyreBaseProjectStoreExtension*>(
+                GetStore() ? GetStore()->GetExtension(&VyreBaseProjectStoreExtension::runtimeClass) : nullptr))
+            for (const auto& item : items_) addShortcutOf(item->file, *base->shortcuts);
         needsReload_ = false;
         return true;
     });
@@ -83,11 +94,7 @@ bool VyrePseShareObjectBase::AddItem(const VyreProjectFileProperties& file, bool
     VyreProjectObject* const item = items_.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{flag, file}));
     for (CString* path : {&item->file.internalId, &item->file.sourceDrawing})
         *path = VyreStovraManager::getLocalPath(*path).text();
-    if (!GetStore()) return true;
-    VyreDataShortcutKey key;
-    VyreDataShortcutValue value;
-    makeShortcutOfProjectFile(item->file, key, value);
-    GetStore()->GetShortcuts()->addShortcut(key, value);
+    if (GetStore()) addShortcutOf(item->file, *GetStore()->GetShortcuts());
     return true;
 }
 

@@ -101,7 +101,7 @@ public:
 
     // --- filling ---
     // From parentFolder\projectName\project.xml, once: a collection that has shortcuts stays as it is.
-    // `eFileInternalErr` for a file that makes no sense; the collection is empty then.
+    // `eFileInternalErr`, and an empty collection, for a file that makes no sense and while the server is away.
     Quarn::ErrorStatus loadProjectFile(const VyreFilename& parentFolder, const CString& projectName);
     // Adds all that a document says; `eInvalidInput` for no document. What was read before a failure (_com_error)
     // stays.

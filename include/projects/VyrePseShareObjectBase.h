@@ -75,3 +75,4 @@ public:
 // The shortcut of a project's file, into new ones.
 void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
                                VyreDataShortcutValue& value);
+void addShortcutOf(const VyreProjectFileProperties& file, VyreDataShortcuts& shortcuts);
