@@ -34,7 +34,7 @@ public:
     // False when the name is bound already; it stays so.
     bool bind(const CString& name, VyreAtom atom);
 
-    // A new atom for a name that isn't bound. Atom 0 when the kind's numbers are used up.
+    // A new atom, for its name unless that is bound. Atom 0 when the kind's numbers are used up.
     VyreAtom create(const CString& name, VyreAtom kindTemplate);
 
     std::uint64_t memoryUsage() const;

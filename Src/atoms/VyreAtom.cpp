@@ -8,6 +8,7 @@
 #include "framework/KivFiling.h"
 #include "framework/KivSettings.h"
 #include "machine/Desktop.h"
+#include "text/Characters.h"
 
 namespace {
 
@@ -29,10 +30,24 @@ void reportClash(const char16_t* clash, VyreAtom first, VyreAtom second, const C
     if (VyreAtom::displayReverseLookupErrors()) oxutPrintf(u"%s", text);
 }
 
-void reportFullKind(VyreAtom kindTemplate, const CString& name) {
+constexpr std::uint32_t kindOf(VyreAtom atom) {
+    return atom.id() >> 24 & 0x7F;
+}
+
+VyreAtom create(const CString& name, VyreAtom kindTemplate) {
+    const VyreAtom atom = atoms.create(name, kindTemplate);
+    if (!atom.isNull()) return atom;
     CString text;
-    text.Format(u"No number is left for an atom of kind 0x%02X: '%s'.\r\n", kindTemplate.id() >> 24 & 0x7F, name);
+    text.Format(u"No number is left for an atom of kind 0x%02X: '%s'.\r\n", kindOf(kindTemplate), name);
     writeDebugOutput(text);
+    return atom;
+}
+
+// Their names begin with a GUID.
+bool isOfUsersAttribute(std::u16string_view name) {
+    constexpr std::size_t guidDigits = 32;
+    return name.size() > guidDigits &&
+           std::ranges::all_of(name.substr(0, guidDigits), [](char16_t c) { return hexDigitValue(c) >= 0; });
 }
 
 }  // namespace
@@ -49,9 +64,14 @@ bool VyreAtom::lookup(const CString& name, VyreAtom& atom, bool) {
 
 VyreAtom VyreAtom::findOrCreate(const CString& name, VyreAtom kindTemplate, bool) {
     VyreAtom atom;
-    if (lookup(name, atom)) return atom;
-    atom = atoms.create(name, kindTemplate);
-    if (atom.isNull()) reportFullKind(kindTemplate, name);
+    if (!lookup(name, atom)) return create(name, kindTemplate);
+    const std::uint32_t kind = kindOf(kindTemplate);
+    if (!kind || kind == kindOf(atom) || !isOfUsersAttribute(name)) return atom;
+    // There is one for each kind of value. The name alone finds the first.
+    const CString nameAndKind = name + u'\n' + static_cast<char16_t>(kind);
+    if (lookup(nameAndKind, atom)) return atom;
+    atom = create(name, kindTemplate);
+    atoms.bind(nameAndKind, atom);
     return atom;
 }
 

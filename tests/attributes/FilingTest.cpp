@@ -88,9 +88,10 @@ TEST_F(AttributeFilingTest, FindsRunTimeIdsAgainByName) {
     attributeOf(line(length) + name + "Double 2\n", 1214);
     EXPECT_EQ(newIdOf(length), 0u);
 
-    // The name means a number here and a text there: the text is read whole, but has no place.
+    // The name means a number here and a text there, and both keep their values.
     const std::uint32_t asText = A::kUserDefined | A::kSTRING | 0x9999;
-    EXPECT_TRUE(attributeOf(line(asText) + name + "Text \"long\"\n", 1214) == A(length));
+    const VyreAttribute other = attributeOf(line(asText) + name + "Text \"long\"\n", 1214);
+    EXPECT_TRUE(other == text(VyreAtom::findOrCreate(VyreAtom(length).name(true), A::kSTRING).id(), u"long"));
 }
 
 TEST_F(AttributeFilingTest, MakesTextsOfOldUserDefinedValues) {

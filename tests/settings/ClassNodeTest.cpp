@@ -262,7 +262,6 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
     EXPECT_EQ(node->findDefinition(id), definition);
     EXPECT_EQ(A::lookupTypeInfo(id, &drawing)->getDefinitionNodeId(), definition);
 
-    EXPECT_EQ(node->createUserDefinedAttribute(VyreAtom(A::kDOUBLE), u"Depth", guid, &info), 0u);
     EXPECT_EQ(node->createUserDefinedAttribute(VyreAtom(A::kSTRING), u"", guid, &info), 0u);
     EXPECT_EQ(node->createUserDefinedAttributeFromClass(VyreAtom(A::kSTRING), u"Depth", guid, OxDbObject::desc()), 0u);
     EXPECT_NE(node->createUserDefinedAttributeFromClass(VyreAtom(A::kSTRING), u"Other", guid,
@@ -271,6 +270,24 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
     EXPECT_TRUE(node->removeAttribute(id));
     EXPECT_TRUE(node->findDefinition(id).isNull());
     EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
+}
+
+// A module's next release may want decimals. Drawings of both are open together.
+TEST_F(ClassNodeTest, AnAttributeOfAnotherKindLeavesTheFormerValues) {
+    const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");
+    const auto define = [&](A::Kind kind) {
+        const VyreAttributeTypeInfo* const info = A::getTypeInfo(kind, nullptr);
+        return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(kind), u"Lanes", guid, info);
+    };
+    const std::uint32_t whole = define(A::kINT), decimal = define(A::kDOUBLE);
+    EXPECT_EQ(define(A::kDOUBLE), decimal);
+    EXPECT_EQ(nodeOf(classNode)->setInt(whole, 3), Quarn::eOk);
+    EXPECT_EQ(nodeOf(classNode)->setDouble(decimal, 2.5), Quarn::eOk);
+    const auto again = savedAndRead();
+    const SmartObject<VyreDbClassNode> node(in(*again, classNode));
+    EXPECT_EQ(node->getInt(whole), 3);
+    EXPECT_EQ(node->getDouble(decimal), 2.5);
+    for (const std::uint32_t id : {whole, decimal}) EXPECT_FALSE(node->findDefinition(id).isNull());
 }
 
 TEST_F(ClassNodeTest, ADefinitionComesBackWholeAfterAnotherOneOfTheSameAttribute) {

@@ -88,7 +88,6 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttribute(VyreAtom kindTemplate,
     CString globalName;
     if (!VyreAttribute::guidToString(guid, globalName)) return 0;
     const std::uint32_t id = VyreAtom::findOrCreate(globalName + name, kindTemplate).id();
-    if (VyreAttribute::kindOf(id) != VyreAttribute::kindOf(kindTemplate.id())) return 0;
     if (!info) return id;
     addUserAttributeEntry(id, info->duplicate());
     // Objects list the attributes that the class has a value of.

@@ -72,8 +72,8 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // everywhere; a null GUID asks for a new one. The class gets the kind's default as its value. Without a type info
     // there is only the id.
     //
-    // Another kind needs another GUID: 0 where this process knows the attribute with its former kind. Of two drawings
-    // that differ in it, the one that is opened later loses its values.
+    // With values of another kind it is another attribute: drawings from before the change keep theirs, also while
+    // others are open that have the new kind.
     virtual std::uint32_t createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
