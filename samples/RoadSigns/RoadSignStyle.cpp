@@ -2,6 +2,7 @@
 
 #include "RoadSignsApp.h"
 #include "frame/base/VyreUndoDisabler.h"
+#include "settings/tree/TreeById.h"
 
 VYRE_DEFINE_CLASS(RoadSignStyle, VyreDbStyle, .creator = oxrxCreate<RoadSignStyle>, .dxfName = u"ROAD_SIGN_STYLE",
                   .module = roadSignsModule, .displayNameId = 20)
@@ -23,6 +24,8 @@ OxDbObjectId RoadSignStyle::standardOf(OxDbDatabase* drawing) {
     const VyreUndoDisabler undisturbed(drawing);
     const OxDbObjectId styles =
         addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbTreeNode>(key(u"Signs")));
-    // By its global name: each language shows another one.
+    // By its global name: each language shows another one. The first release looked for the English one.
+    for (const char16_t* const name : {u"standard", u"Standard"})
+        if (const OxDbObjectId style = ::findChildByKey(styles, key(name)); !style.isNull()) return style;
     return addNode(styles, std::make_unique<RoadSignStyle>(key(u"standard")));
 }

@@ -10,6 +10,7 @@
 #include "DrawingReport.h"
 #include "FeatureHolder.h"
 #include "RichDrawing.h"
+#include "RoadSignStyle.h"
 #include "SampleModule.h"
 #include "Utils/ModuleText.h"
 #include "VyreDbRoadSign.h"
@@ -92,6 +93,12 @@ void changeRoads(OxDbDatabase& drawing) {
     EXPECT_EQ(OpenedObject<OxDbEntity>(entitiesOf(drawing).last(), OxDb::kForWrite)->erase(), Quarn::eOk);
 }
 
+// As the first release called it, in any language.
+void renameStyle(OxDbDatabase& drawing) {
+    const OpenedObject<RoadSignStyle> style(RoadSignStyle::standardOf(&drawing), OxDb::kForWrite);
+    EXPECT_TRUE(style->setKey(VyreAtom::findOrCreate(u"Standard", {})));
+}
+
 // It gets the style that the others have.
 void addSign(OxDbDatabase& drawing) {
     EXPECT_FALSE(VyreDbRoadSign::addTo(&drawing, u"Added", u"Added", RoadSignKind::Warning, {}).isNull());
@@ -170,6 +177,7 @@ TEST(Installation, DoesItsJob) {
         if (jobHas(word)) work();
     for (const auto& [word, work] : {std::pair{"change line", &changeLine},
                                      {"change roads", &changeRoads},
+                                     {"rename style", &renameStyle},
                                      {"add sign", &addSign},
                                      {"change class", &changeClass}})
         if (jobHas(word)) change(work);
@@ -228,6 +236,7 @@ TEST_F(InstallationsTest, DrawingsComeBackWhole) {
     expectSameWork("change roads", {"without", "alone", "translated"});
     expectSameWork("change class", {"without", "translated"});
     expectSameWork("add sign", {"translated with signs"});
+    expectSameWork("rename style, add sign", {"translated with signs"});
 }
 
 TEST_F(InstallationsTest, SignsAreCopiedWithAllThatBelongsToThem) {
