@@ -211,9 +211,8 @@ std::optional<CString> codeByName(const Field& field) {
     return isNumber ? std::optional(field.makeFieldCode(formFlags, Field::kNumbers, nullptr)) : std::nullopt;
 }
 
-// What isn't known any more gets the number 0 in another drawing, or it would become what has its number there.
-
-// A user's attribute in an old text whose name the drawing doesn't have.
+// A user's attribute in an old text whose name the drawing doesn't have. In other drawings its number is 0, like that
+// of a path that has gone: anything else may have it there.
 bool isLostAttribute(const Field& field) {
     return !field.id() && isAllDigits(field.name()) &&
            VyreAttribute::isUserDefined(static_cast<std::uint32_t>(readInteger(field.name(), 10)));
