@@ -40,17 +40,14 @@ public:
     }
 
     // See OxDbObject::settle. `find`: what stands under an entry's name now. `put` enters it again.
-    void settle(OxDbObject& owned, bool hasReturned, auto&& find, auto&& put) {
-        const auto lost = entries_.find(owned.objectId());
-        if (lost == entries_.end()) return;
+    bool settle(OxDbObjectId owned, bool hasReturned, auto&& find, auto&& put) {
+        const auto lost = entries_.find(owned);
+        if (lost == entries_.end()) return true;
         const Entry entry = lost->second;
         const Entry* const present = find(entry);
-        if (!hasReturned && present && !present->id.isErased()) {
-            const accessOxDbObjectForWrite writing(&owned);
-            static_cast<void>(owned.erase());
-            return;
-        }
+        if (!hasReturned && present && !present->id.isErased()) return false;
         put(entry);
+        return true;
     }
 
 private:

@@ -74,9 +74,9 @@ bool OxDbNamedEntries::hasNoPlaceFor(const OxDbObject& object) {
     return owner && owner->lost_.contains(object.objectId());
 }
 
-void OxDbNamedEntries::settle(OxDbObject& owned, bool hasReturned) {
+bool OxDbNamedEntries::settle(OxDbObject& owned, bool hasReturned) {
     const auto find = [&](const Entry& entry) { return names_.find(entry.name); };
-    lost_.settle(owned, hasReturned, find, [&](const Entry& entry) {
+    return lost_.settle(owned.objectId(), hasReturned, find, [&](const Entry& entry) {
         const accessOxDbObjectForWrite writing(this);
         putEntry(entry.name, entry.id, entry.number);
     });

@@ -53,7 +53,7 @@ public:
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
-    void settle(OxDbObject& owned, bool hasReturned) override;
+    bool settle(OxDbObject& owned, bool hasReturned) override;
 
     // Room for so many more entries.
     void reserve(std::size_t count) { names_.reserve(count); }

@@ -198,8 +198,8 @@ class OxDbObject : public OxGiDrawable {
     const OxDbEntity* asEntity() const { return const_cast<OxDbObject*>(this)->asEntity(); }
     // An undo, redo or abort brings back an object that this one owns, or has given the entry of a living one to
     // another and is nearly done. Owners with entries see to it that each living object has one: what returns takes its
-    // place again, and who came there meanwhile is erased.
-    virtual void settle(OxDbObject& /*owned*/, bool /*hasReturned*/) {}
+    // place again. False: another one has it by now, so the object is to be erased.
+    virtual bool settle(OxDbObject& /*owned*/, bool /*hasReturned*/) { return true; }
 
 protected:
     // The entity's graphics mark: set with `recordModified`, cleared at the end of closing.

@@ -101,7 +101,10 @@ void UndoLog::settleAll(std::size_t begin) {
     for (std::size_t i = begin; i < unsettled_.size(); ++i) {  // settling one may unsettle another
         OxDbObject* const object = ObjectStore::objectOf(unsettled_[i]);
         if (!object || object->isErased()) continue;
-        if (OxDbObject* const owner = ObjectStore::objectOf(object->ownerId())) owner->settle(*object, false);
+        OxDbObject* const owner = ObjectStore::objectOf(object->ownerId());
+        if (!owner || owner->settle(*object, false)) continue;
+        const accessOxDbObjectForWrite writing(object);
+        static_cast<void>(object->erase());
     }
     unsettled_.resize(begin);
 }

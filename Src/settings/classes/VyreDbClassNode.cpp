@@ -118,11 +118,13 @@ Quarn::ErrorStatus VyreDbClassNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCl
     return status;
 }
 
-void VyreDbClassNode::settle(OxDbObject& owned, bool hasReturned) {
+bool VyreDbClassNode::settle(OxDbObject& owned, bool hasReturned) {
     if (!oxrxCast<VyreDbClassFolderNode>(&owned)) return VyreDbTreeNode::settle(owned, hasReturned);
-    if (owned.objectId() == folder_) return;
-    const accessOxDbObjectForWrite writing(hasReturned ? static_cast<OxDbObject*>(this) : &owned);
-    hasReturned ? setFolderId(owned.objectId()) : static_cast<void>(owned.erase());
+    if (owned.objectId() == folder_) return true;
+    if (!hasReturned) return false;
+    const accessOxDbObjectForWrite writing(this);
+    setFolderId(owned.objectId());
+    return true;
 }
 
 // --- the class ---

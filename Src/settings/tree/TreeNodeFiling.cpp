@@ -139,9 +139,9 @@ Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCla
     return Quarn::eOk;
 }
 
-void VyreDbTreeNode::settle(OxDbObject& owned, bool hasReturned) {
+bool VyreDbTreeNode::settle(OxDbObject& owned, bool hasReturned) {
     const auto find = [&](const Child& child) { return children_.find(child.key); };
-    lost_.settle(owned, hasReturned, find, [&](const Child& child) {
+    return lost_.settle(owned.objectId(), hasReturned, find, [&](const Child& child) {
         const accessOxDbObjectForWrite writing(this);
         beginChange(0, false);
         putChild(child);

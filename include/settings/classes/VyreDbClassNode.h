@@ -113,7 +113,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
-    void settle(OxDbObject& owned, bool hasReturned) override;
+    bool settle(OxDbObject& owned, bool hasReturned) override;
     void upgradeAfterOpen() override;
     // Brings a node of an older release up to date. Nothing happens to others.
     void upgradeFromPreviousVersion();

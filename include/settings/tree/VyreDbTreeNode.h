@@ -230,7 +230,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     }
     Quarn::ErrorStatus subClose() override;
     Quarn::ErrorStatus subErase(bool erasing) override;
-    void settle(OxDbObject& owned, bool hasReturned) override;
+    bool settle(OxDbObject& owned, bool hasReturned) override;
 
 protected:
     // Names may be asked for as either kind of text.
