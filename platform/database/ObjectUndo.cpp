@@ -78,19 +78,18 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
-    if (state.erased == wasErased_) return false;
     // Who comes back takes its place at once: what is replayed next may give that to another.
     if (OxDbObject* const owner = state.erased ? ObjectStore::objectOf(changed->ownerId()) : nullptr)
         owner->settle(*changed, true);
     // Its record comes behind those of that: the way back is the other way round.
-    auto record = std::make_unique<ErasingRecord>(id_, state.erased);
+    auto record = std::make_unique<ErasingRecord>(id_);
     UndoLog::Place place(drawing.undoLog().recording());
     {
         // What it answers can't keep the former state from coming back.
         const ScopedMark undoing(state.undoing);
-        changed->subErase(wasErased_);
+        changed->subErase(!state.erased);
     }
-    state.erased = wasErased_;
+    state.erased = !state.erased;
     place.add(std::move(record));
     drawing.undoLog().tell([&] { ObjectAccess::sendErased(*changed); });
     return false;

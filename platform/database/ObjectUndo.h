@@ -64,14 +64,10 @@ private:
     bool isHeld_ = false;
 };
 
-// It knows the former state: another object's `subErase` or a listener may have brought that back already.
 class ErasingRecord final : public ObjectUndoRecord {
 public:
-    ErasingRecord(OxDbObjectId id, bool wasErased) : ObjectUndoRecord(id), wasErased_(wasErased) {}
+    using ObjectUndoRecord::ObjectUndoRecord;
     bool exchange(OxDbDatabase& drawing) override;
-
-private:
-    const bool wasErased_;
 };
 
 // A member that the base keeps: owner, extension dictionary, extended data.

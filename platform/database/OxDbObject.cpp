@@ -123,11 +123,12 @@ void OxDbObject::cancel() {
 Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (id_.isNull()) return Quarn::eNoDatabase;
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
-    if (state_.erased == erasing) return Quarn::eOk;
+    if (state_.erased == erasing || database()->undoLog().erasesByRecords()) return Quarn::eOk;
     if (!erasing && OxDbNamedEntries::hasNoPlaceFor(*this)) return Quarn::eDuplicateKey;
-    // Its record comes behind what the object records for itself, and only when the object agrees.
+    // Its record comes behind what the object records for itself. It toggles, so there is none before the object
+    // agrees.
     UndoLog* const log = undoRecording();
-    auto record = log ? std::make_unique<ErasingRecord>(id_, state_.erased) : nullptr;
+    auto record = log ? std::make_unique<ErasingRecord>(id_) : nullptr;
     UndoLog::Place place(log);
     auto* overrule = nextOverrule<OxDbObjectOverrule>(*this);
     if (const auto status = overrule ? overrule->erase(this, erasing) : subErase(erasing)) return status;

@@ -150,8 +150,9 @@ class OxDbObject : public OxGiDrawable {
     virtual Quarn::ErrorStatus subCancel() { return Quarn::eOk; }
     // On every close, also from read. The object is still open as it was and may change itself or open others.
     virtual Quarn::ErrorStatus subClose() { return Quarn::eOk; }
-    // Who erases others here leaves them alone while `isUndoing`, since undo and redo see to them by themselves, and
-    // while `isObjectIdsInFlux`: a clone whose copying came to nothing still names what its source does.
+    // It may erase others or bring them back: undo and redo see to those by themselves, and ignore it meanwhile. But it
+    // leaves them alone while `isObjectIdsInFlux`: a clone whose copying came to nothing still names what its source
+    // does.
     virtual Quarn::ErrorStatus subErase(bool /*erasing*/) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subHandOverTo(OxDbObject* /*newObject*/) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subSwapIdWith(OxDbObjectId /*other*/, bool, bool) { return Quarn::eOk; }

@@ -98,6 +98,7 @@ void UndoLog::takeBackRest() {
 // What is made on demand isn't recorded, also where it takes the place of something that was erased. When that comes
 // back, there is one too many.
 void UndoLog::settleAll(std::size_t begin) {
+    const ScopedValue settling(erasesByRecords_, false);
     for (std::size_t i = begin; i < unsettled_.size(); ++i) {  // settling one may unsettle another
         OxDbObject* const object = ObjectStore::objectOf(unsettled_[i]);
         if (!object || object->isErased()) continue;
@@ -110,6 +111,7 @@ void UndoLog::settleAll(std::size_t begin) {
 }
 
 void UndoLog::exchangeLast(Steps& from, Steps& to) {
+    const ScopedMark exchanging(erasesByRecords_);
     makeRoomFor(touched_, 2);
     // Before what listeners write meanwhile.
     const std::size_t at = to.records.size();

@@ -44,6 +44,8 @@ public:
 
     // While changes are taken back or brought back: whatever follows from them comes by records of its own.
     bool isReplaying() const { return state_ != State::Idle; }
+    // Objects are erased and come back by their records alone just now: what others erase along with them has its own.
+    bool erasesByRecords() const { return erasesByRecords_; }
 
     void add(std::unique_ptr<UndoRecord> record);
     // Forgets that the object was added: it is out again, and belongs to somebody else.
@@ -146,6 +148,7 @@ private:
     Steps* target_ = &done_;
     State state_ = State::Idle;
     bool disabled_ = false;
+    bool erasesByRecords_ = false;
     std::size_t places_ = 0;  // kept for records to come
     FirstException thrown_;
     std::uint32_t piece_ = 1;

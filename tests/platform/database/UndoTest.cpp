@@ -473,24 +473,3 @@ TEST_F(Undo, ExtendedDataIsReplacedByApplication) {
         EXPECT_EQ(object->setXData(stamp(u"B", 2).get()), eOk);
     });
 }
-
-TEST_F(Undo, WhatIsErasedTogetherComesAndGoesTogether) {
-    const OxDbObjectId part = addSample(drawing), follower = addSample(drawing);
-    struct Follows : OxDbDatabaseReactor {
-        void objectErased(const OxDbDatabase*, const OxDbObject* object, bool erased) override {
-            if (object->objectId() == leader) OpenedObject<Sample>(follower, kForWrite, true)->erase(erased);
-        }
-        OxDbObjectId leader, follower;
-    } follows;
-    follows.leader = id;
-    follows.follower = follower;
-    drawing.addReactor(&follows);
-    write(id)->onErase = [&](bool erasing) { return write(part)->erase(erasing); };
-    undoMark(&drawing);
-    write(id)->erase();
-    for (bool erased : {true, false, true, false}) {
-        for (const OxDbObjectId each : {id, part, follower}) EXPECT_EQ(each.isErased(), erased);
-        EXPECT_TRUE(erased ? undo(&drawing) : redo(&drawing));
-    }
-    drawing.removeReactor(&follows);
-}

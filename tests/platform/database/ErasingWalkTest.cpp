@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+
+#include <iostream>
+#include <random>
+
+#include "NoticeRecorder.h"
+#include "database/OxTransactionManager.h"
+#include "filers/DwgRecorder.h"
+#include "support/OnAllocation.h"
+#include "support/WalkChoices.h"
+
+using namespace Quarn;
+using OxDb::kForWrite;
+
+// Objects erase and bring back others along with themselves, in `subErase` or when they hear of it, and write down that
+// they did. Whatever else happens to those, undo, redo and aborts bring back all of the drawing as it was.
+namespace {
+
+class ErasingWalk : OxDbDatabaseReactor {
+public:
+    explicit ErasingWalk(unsigned seed) : random_(seed) {
+        for (int i = 0; i < 6; ++i) {
+            const OxDbObjectId id = addSample(drawing_, i);
+            objects_.push_back(id);
+            // Parts have higher numbers, so that none erases itself; some belong to several.
+            for (int part = i + 1; part < 6; ++part)
+                if (!below(3)) (below(3) ? parts_ : followers_).emplace(i, part);
+        }
+        for (int i = 0; i < 6; ++i) write(i)->onErase = [this, i](bool erasing) { return erase(parts_, i, erasing); };
+        drawing_.addReactor(this);
+    }
+    ~ErasingWalk() override { drawing_.removeReactor(this); }
+
+    void run() {
+        undoMark(&drawing_);
+        std::vector<Content> states{content()};
+        std::size_t at = 0;
+        for (int step = 0; step < walkChoice("WALK_LENGTH", 60) && !testing::Test::HasFailure(); ++step) {
+            switch (below(5)) {
+                case 0:
+                    drawing_.transactions().startTransaction();
+                    change();
+                    drawing_.transactions().abortTransaction();
+                    check(states[at], "aborted");
+                    break;
+                case 1:
+                case 2: {
+                    const std::size_t before = drawing_.undoLog().position();
+                    change();
+                    undoMark(&drawing_);
+                    tell("changed");
+                    if (drawing_.undoLog().position() == before) break;
+                    states.resize(++at);
+                    states.push_back(content());
+                    break;
+                }
+                case 3:
+                    if (!at) break;
+                    replay(undo);
+                    check(states[--at], "undone");
+                    break;
+                default:
+                    if (at + 1 == states.size()) break;
+                    replay(redo);
+                    check(states[++at], "redone");
+            }
+        }
+        EXPECT_EQ(openObjectCount(&drawing_), 0);
+    }
+
+private:
+    using Content = std::vector<DwgRecord>;
+
+    int below(int limit) { return static_cast<int>(random_() % limit); }
+    SmartObject<Sample> write(int object) { return SmartObject<Sample>(objects_[object], kForWrite, true); }
+
+    ErrorStatus erase(const std::multimap<int, int>& others, int owner, bool erasing) {
+        for (auto [at, end] = others.equal_range(owner); at != end; ++at) {
+            const auto part = write(at->second);
+            if (part) part->erase(erasing);
+        }
+        return eOk;
+    }
+    void objectErased(const OxDbDatabase*, const OxDbObject* object, bool erased) override {
+        const auto found = std::ranges::find(objects_, object->objectId());
+        if (found != objects_.end()) erase(followers_, static_cast<int>(found - objects_.begin()), erased);
+    }
+
+    void change() {
+        for (int count = 1 + below(3); count--;) {
+            const int object = below(6);
+            switch (below(4)) {
+                case 0:
+                    write(object)->setNumber(below(100));
+                    break;
+                case 1:
+                    write(object)->setText(CString(u"ABC"[below(3)]));
+                    break;
+                case 2:
+                    write(object)->erase();
+                    break;
+                default:
+                    write(object)->erase(false);
+            }
+        }
+    }
+    // Sometimes only at the second try, since memory ran short at the first.
+    void replay(bool (*way)(OxDbDatabase*)) {
+        static int left;
+        left = below(40);
+        onAllocation = [](std::size_t) {
+            if (left && !--left) throw std::bad_alloc();
+        };
+        bool isDone = false;
+        try {
+            isDone = way(&drawing_);
+        } catch (const std::bad_alloc&) {
+        }
+        onAllocation = nullptr;
+        EXPECT_TRUE(isDone || way(&drawing_));
+    }
+
+    // All fields of all objects, and which of them are erased.
+    Content content() {
+        Content records;
+        for (int i = 0; i < 6; ++i) {
+            DwgRecorder filer(records.emplace_back(), OxDbDwgFiler::kUndoFiler, &drawing_);
+            write(i)->dwgOutFields(&filer);
+            filer.writeBool(write(i)->isErased());
+        }
+        return records;
+    }
+    void check(const Content& expected, const char* what) {
+        tell(what);
+        EXPECT_TRUE(content() == expected) << what;
+    }
+    void tell(const char* what) {
+        if (!std::getenv("WALK_TELL")) return;
+        std::cerr << what << ':';
+        for (const OxDbObjectId id : objects_) std::cerr << ' ' << (id.isErased() ? '-' : '+');
+        std::cerr << '\n';
+    }
+
+    std::mt19937 random_;
+    OxDbDatabase drawing_{false};
+    std::vector<OxDbObjectId> objects_;
+    std::multimap<int, int> parts_, followers_;
+};
+
+}  // namespace
+
+TEST(ErasingWalk, WhatIsErasedTogetherComesAndGoesTogether) {
+    for (const int seed : walkSeeds(100)) {
+        if (testing::Test::HasFailure()) break;
+        SCOPED_TRACE(testing::Message() << "seed " << seed);
+        ErasingWalk(static_cast<unsigned>(seed)).run();
+    }
+}
