@@ -1,5 +1,6 @@
 #include "database/OxDbDictionary.h"
 
+#include "database/GuardedCall.h"
 #include "database/OxDbDatabase.h"
 #include "runtime/HostRuntime.h"
 
@@ -46,9 +47,12 @@ Quarn::ErrorStatus OxDbDictionary::setAt(const char16_t* name, OxDbObject* objec
     }
     SmartObject<OxDbObject> replaced(present->id, OxDb::kForWrite);
     if (!replaced) return replaced.status();
+    // It comes back unless the new one takes its place.
+    const auto bringBack = [](OxDbObject* former) { quietly([&] { former->erase(false); }); };
+    std::unique_ptr<OxDbObject, decltype(bringBack)> former(replaced.get(), bringBack);
     if (const auto status = replaced->erase()) return status;
     const auto status = own(name, object, id);
-    if (status) replaced->erase(false);
+    if (!status) static_cast<void>(former.release());
     return status;
 }
 
@@ -59,9 +63,13 @@ Quarn::ErrorStatus OxDbDictionary::remove(const char16_t* name) {
 
 Quarn::ErrorStatus OxDbDictionary::remove(const char16_t* name, OxDbObjectId& removed) {
     if (const auto status = getAt(name, removed)) return status;
-    putEntry(name, {});
-    SmartObject<OxDbObject> object(removed, OxDb::kForWrite);
-    return object ? object->setOwnerId({}) : object.status();
+    Quarn::ErrorStatus status = Quarn::eOk;
+    together([&] {
+        putEntry(name, {});
+        const SmartObject<OxDbObject> object(removed, OxDb::kForWrite);
+        status = object ? object->setOwnerId({}) : object.status();
+    });
+    return status;
 }
 
 Quarn::ErrorStatus OxDbDictionary::remove(OxDbObjectId id) {

@@ -88,8 +88,10 @@ Quarn::ErrorStatus OxDbNamedEntries::renameEntry(const CString& from, const CStr
     if (from == to) return Quarn::eOk;
     if (liveEntry(to)) return Quarn::eDuplicateKey;
     const Entry entry = *present;
-    putEntry(from, {});
-    putEntry(to, entry.id, entry.number);
+    together([&] {
+        putEntry(from, {});
+        putEntry(to, entry.id, entry.number);
+    });
     return Quarn::eOk;
 }
 

@@ -63,6 +63,9 @@ public:
     static void leave(OxDbObjectId owner, OxDbObjectId id);
 
 protected:
+    // Changes of entries that are all made or none: memory may run out between them.
+    void together(auto&& changes) { database() ? database()->undoLog().together(changes) : changes(); }
+
     Entries entriesInOrder(bool skipErased) const;
     // The entry of an object that isn't erased, or null.
     const Entry* liveEntry(std::u16string_view name) const;
@@ -92,8 +95,11 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
     const auto status = adopt(owner, object, id);
     if (!status) {
         try {
-            if (!isNew) OxDbNamedEntries::leave(formerOwner, id);
-            enter();
+            const auto move = [&] {
+                OxDbNamedEntries::leave(formerOwner, id);
+                enter();
+            };
+            isNew ? enter() : owner.database()->undoLog().together(move);
         } catch (...) {
             disown(*object, formerOwner, isNew);
             id.setNull();

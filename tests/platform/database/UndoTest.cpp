@@ -207,6 +207,45 @@ TEST_F(Undo, WhatWasRenamedTakesItsNameAgain) {
     }
 }
 
+TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
+    OxDbDatabase named;
+    OxDbObjectId from, to, part, replaced;
+    for (auto [name, owner, entry] : {std::tuple{u"A", &from, &part}, {u"B", &to, &replaced}}) {
+        ASSERT_EQ(findOrMakeEntry<OxDbDictionary>(named.namedObjectsDictionaryId(), name, *owner), eOk);
+        ASSERT_EQ(findOrMakeEntry<Sample>(*owner, u"Part", *entry), eOk);
+    }
+    const auto state = [&] {
+        std::vector<OxDbObjectId> places{OpenedObject<Sample>(part)->ownerId()};
+        for (const OxDbObjectId dictionary : {from, to})
+            for (const auto* const name : {u"Part", u"Own part"}) findEntry(dictionary, name, places.emplace_back());
+        return places;
+    };
+    const auto open = [](OxDbObjectId dictionary) { return OpenedObject<OxDbDictionary>(dictionary, kForWrite); };
+    const std::pair<const char*, std::function<ErrorStatus()>> changes[] = {
+        {"move and replace",
+         [&] {
+             OxDbObjectId id;
+             return open(to)->setAt(u"Part", OpenedObject<Sample>(part, kForWrite).get(), id);
+         }},
+        {"rename", [&] { return open(from)->rename(u"Part", u"Own part"); }},
+        {"remove", [&] { return open(from)->remove(u"Part"); }},
+    };
+    const auto before = state();
+    for (const auto& [name, change] : changes) {
+        SCOPED_TRACE(name);
+        failEach([&](auto&& fail) {
+            bool isDone = false;
+            undoMark(&named);
+            fail([&] { isDone = !change(); });
+            EXPECT_EQ(state() != before, isDone);
+            undoMark(&named);
+            if (isDone) undo(&named);
+            EXPECT_EQ(state(), before);
+        });
+    }
+    EXPECT_EQ(openObjectCount(&named), 0);
+}
+
 // Memory is short at each place in turn, once or from there on.
 TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     const OxDbObjectId second = addSample(drawing, 2);
