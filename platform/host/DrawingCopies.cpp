@@ -109,11 +109,12 @@ ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& 
     return addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), name, id);
 }
 
-// Erases a new block again unless what it was made for succeeds, whatever a listener throws or does to the block.
+// Takes a new block out again, with what it shows, unless the drawing that it was made for comes in.
 struct ProvisionalBlock {
     ~ProvisionalBlock() {
         quietly([&] {
-            if (const SmartObject<OxDbObject> block(id, OxDb::kForWrite); block) block->erase();
+            const SmartObject<OxDbBlockTableRecord> block(id, OxDb::kForWrite);
+            if (block && block->database()->detachXref(id)) block->erase();
         });
     }
     OxDbObjectId keep() { return std::exchange(id, {}); }
@@ -332,11 +333,8 @@ ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name,
     if (const ErrorStatus status = addBlock(*this, name, made.id)) return status;
     const SmartObject<OxDbBlockTableRecord> record(made.id, OxDb::kForWrite);
     if (!record) return record.status();
-    if (const ErrorStatus status = showRecords(*this, name, drawing.get())) {
-        showRecords(*this, name, nullptr);
-        return status;
-    }
     record->setXrefPath(drawing->originalFileName());
+    if (const ErrorStatus status = showRecords(*this, name, drawing.get())) return status;
     record->setXrefDatabase(attached_.emplace_back(std::move(drawing)).get());
     block = made.keep();
     return eOk;

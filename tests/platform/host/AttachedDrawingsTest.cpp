@@ -88,6 +88,7 @@ TEST_F(AttachedDrawings, AndInsertedOnesLeaveTheirNameFreeWhereAListenerIsInTheW
     OxDbDatabase source;
     addLayer(&source, u"Walls");
     OxDbObjectId block, line;
+    ASSERT_EQ(addNewRecord<OxDbTextStyleTableRecord>(source.textStyleTableId(), u"Notes", block), eOk);
     auto* const entity = new OxDbLine;
     ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(source.modelSpaceId(), OxDb::kForWrite)->appendEntity(line, entity),
               eOk);
@@ -104,6 +105,7 @@ TEST_F(AttachedDrawings, AndInsertedOnesLeaveTheirNameFreeWhereAListenerIsInTheW
     listener.erases = false;
     EXPECT_THROW(static_cast<void>(insert()), int);
     EXPECT_THROW(static_cast<void>(attach()), int);
+    EXPECT_FALSE(OpenedObject<OxDbSymbolTable>(drawing.textStyleTableId())->has(u"Site|Notes"));
     drawing.removeReactor(&listener);
     EXPECT_EQ(insert(), eOk);
     EXPECT_EQ(attach(), eOk);
