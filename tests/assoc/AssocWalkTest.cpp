@@ -236,7 +236,8 @@ TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
         const bool staysOut = below(2);
         if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
         bool isWhole = false;
-        for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5)) {
+        // Ever wider apart: a copy of all that has come together needs thousands of allocations.
+        for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5 + call / 4)) {
             SCOPED_TRACE(std::to_string(step) + ' ' + name + ", " + std::to_string(call));
             undoMark(&drawing);
             const DrawingContent before = contentOf(drawing);
