@@ -57,9 +57,10 @@ const CString& OxDbSymbolTableRecord::getName() const {
 Quarn::ErrorStatus OxDbSymbolTableRecord::setName(const char16_t* name) {
     if (viewOf(name).empty()) return Quarn::eInvalidInput;
     assertWriteEnabled();
+    CString next = name;  // has its memory before the table's entry changes
     if (SmartObject<OxDbSymbolTable> table(ownerId(), OxDb::kForWrite); table)
-        if (const auto status = table->renameEntry(keyOf(name_), keyOf(name))) return status;
-    const CString former = std::exchange(name_, name);
+        if (const auto status = table->renameEntry(keyOf(name_), keyOf(next))) return status;
+    const CString former = std::exchange(name_, std::move(next));
     const auto* const block = dynamic_cast<const OxDbBlockTableRecord*>(this);
     if (block && database() && !block->xrefPath().IsEmpty()) renameShown(*database(), former, name_);
     return Quarn::eOk;

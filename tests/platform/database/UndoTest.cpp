@@ -5,6 +5,8 @@
 #include "NoticeRecorder.h"
 #include "database/ObjectHooks.h"
 #include "database/OxDbDictionary.h"
+#include "database/OxDbGeoData.h"
+#include "database/OxDbSymbolTable.h"
 #include "filers/DwgRecorder.h"
 #include "runtime/resbuf.h"
 #include "support/ShortMemory.h"
@@ -214,8 +216,14 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
         ASSERT_EQ(findOrMakeEntry<OxDbDictionary>(named.namedObjectsDictionaryId(), name, *owner), eOk);
         ASSERT_EQ(findOrMakeEntry<Sample>(*owner, u"Part", *entry), eOk);
     }
+    OxDbObjectId layer;
+    ASSERT_EQ(addNewRecord<OxDbLayerTableRecord>(named.layerTableId(), u"Walls", layer), eOk);
     const auto state = [&] {
         std::vector<OxDbObjectId> places{OpenedObject<Sample>(part)->ownerId()};
+        const OpenedObject<OxDbSymbolTable> layers(named.layerTableId());
+        for (const CString& name : {CString(u"Walls"), OpenedObject<OxDbLayerTableRecord>(layer)->getName()})
+            layers->getAt(name, places.emplace_back());
+        oxdbGetGeoDataObjId(&named, places.emplace_back());
         for (const OxDbObjectId dictionary : {from, to})
             for (const auto* const name : {u"Part", u"Own part"}) findEntry(dictionary, name, places.emplace_back());
         return places;
@@ -229,6 +237,18 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
          }},
         {"rename", [&] { return open(from)->rename(u"Part", u"Own part"); }},
         {"remove", [&] { return open(from)->remove(u"Part"); }},
+        {"say where the drawing lies",
+         [&] {
+             auto place = std::make_unique<OxDbGeoData>();
+             const ErrorStatus status = place->postToDb(&named);
+             if (!status) place.release()->close();
+             return status;
+         }},
+        {"rename a layer",
+         [&] {
+             return OpenedObject<OxDbLayerTableRecord>(layer, kForWrite)
+                 ->setName(u"Walls and fences of the neighbours");
+         }},
     };
     const auto before = state();
     for (const auto& [name, change] : changes) {
