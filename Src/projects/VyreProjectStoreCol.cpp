@@ -26,7 +26,11 @@ void VyreProjectStoreCol::Create() {
     if (instance) return;
     instance.reset(new VyreProjectStoreCol);  // before it reads: whoever is asked then may want it, too
     setStovraProjects(instance.get());
-    instance->Refresh(false);
+    // While the server is away the list stays empty. Whoever looks for a project then reads it again.
+    answering(false, false, [] {
+        instance->Refresh(false);
+        return true;
+    });
 }
 
 void VyreProjectStoreCol::Destroy() {

@@ -51,6 +51,16 @@ protected:
 
 }  // namespace
 
+TEST_F(SharedPlansTest, ProjectsAreListedOnceTheServerIsBack) {
+    for (const Fault fault : {Fault::Proxy, Fault::Ellipsis}) {
+        VyreProjectStoreCol::Destroy();
+        server.faults = {{u"fillProjectIdsSlot", fault}};
+        EXPECT_NO_THROW(EXPECT_TRUE(VyreProjectStoreCol::GetInstance()->GetStores().IsEmpty()));
+        server.faults.clear();
+        EXPECT_NE(VyreProjectStoreCol::GetInstance()->FindStore(u"C:\\Work", u"Alder"), nullptr);
+    }
+}
+
 TEST_F(SharedPlansTest, AProjectsFileIsReadOnceTheServerIsBack) {
     write(u"C:\\Work\\Alder\\project.xml",
           R"(<ProjectInfo><Shortcuts><Shortcut name="C:\Work\Alder\a.xml"/></Shortcuts></ProjectInfo>)");
