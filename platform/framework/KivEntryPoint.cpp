@@ -53,6 +53,10 @@ private:
     bool isIn(Phase phase) const { return app_.phase_ == phase; }
 
     ErrorStatus load() try {
+        if (const OxRxClass* const taken = classOfAnother()) {
+            writeDebugOutput(CString(u"Another module has the class ") + taken->name());
+            return Quarn::eDuplicateKey;
+        }
         makeClasses();
         reportMissingTexts();
         const ErrorStatus status = app_.init();
@@ -91,6 +95,13 @@ private:
         const ErrorStatus status = app_.unload();
         withdraw();
         return status;
+    }
+
+    // A copy or another release of a loaded module, under whichever name, brings classes that are there already.
+    const OxRxClass* classOfAnother() const {
+        for (const KivClassRecord* const record : kivClassRecords(app_.moduleHandle()))
+            if (const OxRxClass* const there = record->find(); there && there->makesObjects()) return there;
+        return nullptr;
     }
 
     // Each class after its parent. Classes that have no record here are there already.

@@ -25,7 +25,8 @@ public:
     ~HostModules();
 
     // `eFileNotFound`; `eFileInternalErr` for a file that is no module of this host; `eDuplicateKey` for a module that
-    // is loaded, from whichever folder; else what the module itself answered. The debug output says more.
+    // is loaded, from whichever folder, or has a class of another one; else what the module itself answered. The debug
+    // output says more.
     [[nodiscard]] Quarn::ErrorStatus load(const CString& path);
     void unloadNewest();
     bool empty() const { return modules_.empty(); }

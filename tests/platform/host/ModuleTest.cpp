@@ -37,7 +37,6 @@ protected:
     }
 
     const ScopedFolder folder;
-    const CString copyPath = fromMachinePath(folder.path + "/Probe.mox");
     HostSession host;
     ProbeOrders orders;
     const std::vector<std::pair<CString, OxRxObject*>> classesBefore = oxrxClassDictionary()->newIterator();
@@ -46,7 +45,8 @@ protected:
 }  // namespace
 
 TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
-    std::filesystem::copy_file(builtFile("Probe.mox"), toMachinePath(copyPath));
+    const char* const copies[] = {"/Probe.mox", "/PROBE.MOX", "/Probe2.mox"};
+    for (const char* const copy : copies) std::filesystem::copy_file(builtFile("Probe.mox"), folder.path + copy);
     OxRxClass* cached = nullptr;
     for (int load = 0; load < 2; ++load) {
         orders.calls.Empty();
@@ -56,7 +56,8 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
         EXPECT_EQ(reports.back(), u"No texts for the resource module Missing90");
         EXPECT_TRUE(std::ranges::count(reports, u"No texts for the resource module Probe130")) << "its own";
         EXPECT_EQ(host.loadModule(modulePath), Quarn::eDuplicateKey);
-        EXPECT_EQ(host.loadModule(copyPath), Quarn::eDuplicateKey) << "another release, say";
+        for (const char* const copy : copies)  // another release, say
+            EXPECT_EQ(host.loadModule(fromMachinePath(folder.path + copy)), Quarn::eDuplicateKey) << copy;
         OxRxClass* leaf = oxrxFindOxRxClass(u"ProbeLeaf");
         ASSERT_NE(leaf, nullptr);
         EXPECT_EQ(leaf, load ? cached : leaf);
