@@ -159,22 +159,10 @@ private:
     }
     // Often only at a later try, with no memory for the former ones from some allocation on, or just for that.
     void replay(bool (*way)(OxDbDatabase*)) {
-        static int left;
-        static bool staysOut;
         bool isDone = false;
         for (int tries = below(4); tries-- && !isDone;) {
-            left = 1 + below(60);
-            staysOut = below(2);
-            onAllocation = [](std::size_t) {
-                if (!left || --left) return;
-                left = staysOut;
-                throw std::bad_alloc();
-            };
-            try {
-                isDone = way(&drawing_);
-            } catch (const std::bad_alloc&) {
-            }
-            onAllocation = nullptr;
+            const FailingAllocation failing{.call = 1 + below(60), .staysOut = below(2) == 1};
+            runShortOfMemory(failing, [&] { isDone = way(&drawing_); });
         }
         EXPECT_TRUE(isDone || way(&drawing_));
     }

@@ -106,17 +106,8 @@ private:
     }
     // Sometimes only at the second try, since memory ran short at the first.
     void replay(bool (*way)(OxDbDatabase*)) {
-        static int left;
-        left = below(40);
-        onAllocation = [](std::size_t) {
-            if (left && !--left) throw std::bad_alloc();
-        };
         bool isDone = false;
-        try {
-            isDone = way(&drawing_);
-        } catch (const std::bad_alloc&) {
-        }
-        onAllocation = nullptr;
+        runShortOfMemory({below(40)}, [&] { isDone = way(&drawing_); });
         EXPECT_TRUE(isDone || way(&drawing_));
     }
 
