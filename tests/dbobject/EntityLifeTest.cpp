@@ -308,15 +308,40 @@ TEST_F(EntityLifeTest, AModuleMayAnswerForItsClass) {
         VyreProtocolExtensionManager::addExtensions(u"Pipes130");
         VyreProtocolExtensionManager::addExtensions(u"Pipes130");
         EXPECT_TRUE(isReadOnly());
-        const VyreProtocolExtensionManagerT<VyreBaseProtocols, VyreBaseProtocolsVyreDbEntity, Pipe> others(
-            u"Valves130");
-        VyreProtocolExtensionManager::addExtensions(u"Valves130");
-        EXPECT_FALSE(isReadOnly());
-        VyreProtocolExtensionManager::removeExtensions(u"Valves130");
-        EXPECT_TRUE(isReadOnly()) << "the first module still answers";
         VyreProtocolExtensionManager::removeExtensions(u"Pipes130");
         EXPECT_FALSE(isReadOnly());
     }
     VyreProtocolExtensionManager::addExtensions(u"Pipes130");
     EXPECT_FALSE(isReadOnly()) << "the manager is gone";
+}
+
+template <std::uint32_t number>
+class AnswersOfModule : public VyreBaseProtocolsVyreDbEntity {
+    bool getPropertyWeight(OxRxObject*, std::uint32_t, std::uint32_t& weight) override {
+        weight = number;
+        return true;
+    }
+};
+
+TEST_F(EntityLifeTest, TheNewestModuleThatIsThereAnswersForAClass) {
+    const auto answer = [&] {
+        const SmartObject<Pipe> pipe(id);
+        std::uint32_t weight = 0;
+        VyreBaseProtocols::of(pipe.get())->getPropertyWeight(pipe.get(), kWidth, weight);
+        return weight;
+    };
+    const std::uint32_t own = answer();
+    std::u16string leaving = u"123";
+    do {
+        const VyreProtocolExtensionManagerT<VyreBaseProtocols, AnswersOfModule<1>, Pipe> first(u"1");
+        const VyreProtocolExtensionManagerT<VyreBaseProtocols, AnswersOfModule<2>, Pipe> second(u"2");
+        const VyreProtocolExtensionManagerT<VyreBaseProtocols, AnswersOfModule<3>, Pipe> third(u"3");
+        std::u16string present = u"123";
+        for (const char16_t module : present) VyreProtocolExtensionManager::addExtensions(CString(module));
+        for (const char16_t module : leaving) {
+            VyreProtocolExtensionManager::removeExtensions(CString(module));
+            std::erase(present, module);
+            EXPECT_EQ(answer(), present.empty() ? own : present.back() - u'0') << utf8Of(leaving);
+        }
+    } while (std::ranges::next_permutation(leaving).found);
 }

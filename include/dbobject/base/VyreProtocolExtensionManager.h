@@ -8,7 +8,8 @@
 //
 //     static VyreProtocolExtensionManagerT<VyreBaseProtocols, SignProtocols, VyreDbRoadSign> signs(u"RoadSigns130");
 //
-// A class has one of each kind: the newest answers, and the one before comes back when that is detached.
+// A class has one of each kind: the newest answers, and the one before comes back when that is detached. They may be
+// detached in any order.
 class VyreProtocolExtensionManager {
 public:
     explicit VyreProtocolExtensionManager(const CString& application);
@@ -25,10 +26,15 @@ public:
     static void removeExtensions(const CString& application);
 
 protected:
+    void attachTo(OxRxClass* host, const OxRxClass* extension, std::unique_ptr<OxRxObject> answer);
+    void detachFrom(OxRxClass* host, const OxRxClass* extension);
+
     bool attached_ = false;
 
 private:
     const CString application_;
+    const OxRxObject* answer_ = nullptr;  // the class's, or that of the manager that has it as `former_`
+    std::unique_ptr<OxRxObject> former_;  // another module's, or the class's own
 };
 
 template <class Extension, class Implementation, class Host>
@@ -37,16 +43,9 @@ public:
     using VyreProtocolExtensionManager::VyreProtocolExtensionManager;
 
     void attach() override {
-        if (attached_ || !Host::desc() || !Extension::desc()) return;
-        former_.reset(Host::desc()->addX(Extension::desc(), new Implementation));
-        attached_ = true;
+        if (!attached_) attachTo(Host::desc(), Extension::desc(), std::make_unique<Implementation>());
     }
     void detach() override {
-        if (!attached_ || !Host::desc() || !Extension::desc()) return;
-        delete Host::desc()->addX(Extension::desc(), former_.release());
-        attached_ = false;
+        if (attached_) detachFrom(Host::desc(), Extension::desc());
     }
-
-private:
-    std::unique_ptr<OxRxObject> former_;  // another module's, or the class's own
 };
