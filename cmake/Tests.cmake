@@ -11,6 +11,7 @@ set(modules_of_docmanagement DocumentServer RoadSigns)
 set(modules_of_projects DocumentServer RoadSigns)
 set(modules_of_references RoadSigns)
 set(modules_of_DocumentServer VyrevBase)
+set(modules_of_Forgetful VyrevBase)
 
 # Small modules for tests of loading: tests/modules/<Name>/ becomes <Name>.mox.
 file(GLOB test_modules CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/tests/modules/*)

@@ -3,7 +3,6 @@
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
-#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/base/ServiceKey.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreUndoDisabler.h"
@@ -12,10 +11,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
-#include "properties/ClassPropertySource.h"
-#include "properties/VyreDynamicPropertiesManager.h"
 #include "settings/classes/VyreDbClassNode.h"
-#include "typeinfo/TypeInfoRegistry.h"
 
 VYRE_DEFINE_CLASS(VyreAppMox, KivAppMox)
 
@@ -54,15 +50,6 @@ Quarn::ErrorStatus VyreAppMox::stampWorkingDatabase() {
     const Quarn::ErrorStatus status = KivAppMox::stampWorkingDatabase();
     createClassNodesAndStamp(oxdbWorkingDatabase());
     return status;
-}
-
-Quarn::ErrorStatus VyreAppMox::unload() {
-    releaseTypeInfosOf(moduleHandle());
-    for (const KivClassRecord* const record : kivClassRecords(moduleHandle())) removePropertySources(record->find());
-    // Also those that the module has forgotten, at classes of other modules too.
-    VyreDynamicPropertiesManager::removePropertiesForApp(name());
-    VyreProtocolExtensionManager::removeExtensions(name());
-    return KivAppMox::unload();
 }
 
 Quarn::ErrorStatus VyreAppMox::unloadPhase2() {

@@ -2,6 +2,7 @@
 
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreServiceImp.h"
+#include "runtime/LeavingModule.h"
 
 class KivDataManager;
 
@@ -105,10 +106,10 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
 private:
     KivDataManager* databaseDataManager_ = nullptr;
     double storedPoint_[3] = {};
-    MessageHook messageHook_ = nullptr;
-    TaskDialogHook taskDialogHook_ = [](auto...) -> std::uint32_t { return 0; };
-    PlotRunningHook plotRunningHook_ = nullptr;
-    ViewAxesHook viewAxesHook_ = nullptr;
+    ModuleHook<MessageHook> messageHook_;
+    ModuleHook<TaskDialogHook> taskDialogHook_{[](auto...) -> std::uint32_t { return 0; }};
+    ModuleHook<PlotRunningHook> plotRunningHook_;
+    ModuleHook<ViewAxesHook> viewAxesHook_;
     std::uintptr_t showAllProperties_ = 0;
     bool propertyValuesAsText_ = false;
     bool purgeRunning_ = false;
@@ -117,5 +118,8 @@ private:
     bool drawingVarsFallback_ = true;
     CString messages_;
     std::unique_ptr<VyreServicesCallback> callbackObject_;
+    const WhenModuleLeaves forget_{[this](const LeavingModule& module) {
+        if (module.has(callbackObject_.get())) callbackObject_.reset();
+    }};
     std::vector<OxDbDatabase*> processing_;  // the innermost last
 };

@@ -41,3 +41,11 @@ void VyreDataReferenceRegistry::unregisterOwner(std::uint32_t owner) {
     std::erase_if(getInstance().pairWorkers_, isOwners);
     std::erase_if(getInstance().objectWorkers_, isOwners);
 }
+
+void VyreDataReferenceRegistry::forget(const LeavingModule& module) {
+    const auto isModules = [&](const auto& entry) { return module.has(entry.second.worker); };
+    std::erase_if(pairWorkers_, isModules);
+    std::erase_if(objectWorkers_, isModules);
+    if (module.has(provider_.get())) provider_.reset();
+    if (module.has(fallback_.get())) fallback_.reset();
+}

@@ -4,6 +4,7 @@
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/VyreStovraManager.h"
 #include "projects/VyrePseShareObjectBase.h"
+#include "runtime/LeavingModule.h"
 
 VyreProjectStore* VyreProjectStoreArray::FindById(std::int64_t id) const {
     for (const auto& project : *this)
@@ -52,6 +53,11 @@ void VyreProjectStoreExtension::UnregisterExtensionClass(const CRuntimeClass* ex
     if (!instance) return;
     for (VyreProjectStore* project : instance->GetStores().items()) project->DeleteExtensionsOf(extensionClass);
 }
+
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    for (const CRuntimeClass* const extensionClass : std::vector(VyreProjectStoreExtension::extensionClasses()))
+        if (module.holds(extensionClass)) VyreProjectStoreExtension::UnregisterExtensionClass(extensionClass);
+});
 
 // --- reading ---
 

@@ -73,12 +73,7 @@ bool removePropertySource(const OxRxClass* objectClass, const CString& name) {
         *text.out() = newBstr(name);
         names.removeName(text.get());
         sources.remove(text.get());
-    });
-}
-
-void removePropertySources(const OxRxClass* objectClass) {
-    withSources(objectClass, [&](auto&, auto& names) {
-        while (!names.names().empty()) removePropertySource(objectClass, names.names().back());
+        if (sources.at(name)) names.addName(text.get());  // another module's
     });
 }
 

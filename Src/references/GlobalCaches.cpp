@@ -7,6 +7,7 @@
 #include "machine/Files.h"
 #include "machine/Machine.h"
 #include "machine/VyreFilename.h"
+#include "runtime/LeavingModule.h"
 #include "text/Encodings.h"
 #include "utilities/VyreProgress.h"
 
@@ -29,6 +30,10 @@ public:
         writeLogMessage(u"Registering factory for cache [" + name + u"]...", 2);
         const std::scoped_lock lock(lock_);
         caches_[name].make = make;
+    }
+    void forget(const LeavingModule& module) {
+        const std::scoped_lock lock(lock_);
+        std::erase_if(caches_, [&](const auto& entry) { return module.has(entry.second.make); });
     }
     std::shared_ptr<IVyreCache> get(const CString& name) {
         const std::scoped_lock lock(lock_);
@@ -53,6 +58,8 @@ private:
     CCriticalSection lock_;
     std::map<CString, RegisteredCache> caches_;
 };
+
+const WhenModuleLeaves forget([](const LeavingModule& module) { CacheRegistry::only().forget(module); });
 
 }  // namespace
 

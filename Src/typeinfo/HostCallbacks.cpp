@@ -1,12 +1,19 @@
 #include "typeinfo/HostCallbacks.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "runtime/LeavingModule.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 namespace {
 
 VyreHostCallbackTable callbacks{}, hooks{};
+const WhenModuleLeaves forget([](const LeavingModule& module) {
+    for (VyreHostCallbackTable* const table : {&callbacks, &hooks})
+        std::ranges::replace_if(
+            *table, [&](VyreHostCallback hook) { return module.has(hook); }, nullptr);
+});
 
 // What type infos keep instead of the hook itself: the hook may come later, or never, and mustn't throw at them.
 template <std::size_t index>

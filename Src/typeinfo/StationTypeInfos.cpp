@@ -1,5 +1,6 @@
 #include "typeinfo/StationTypeInfos.h"
 
+#include "runtime/LeavingModule.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "typeinfo/Refusal.h"
@@ -8,8 +9,8 @@
 
 VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoStation, VyreAttributeTypeInfoDouble, 20144)
 
-static VyreStationCheck stationCheck = nullptr;
-static VyreStationDerivation stationDerivation = nullptr;
+static ModuleHook<VyreStationCheck> stationCheck;
+static ModuleHook<VyreStationDerivation> stationDerivation;
 
 void setStationCheckHook(VyreStationCheck check) {
     stationCheck = check;

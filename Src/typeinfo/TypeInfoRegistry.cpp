@@ -6,6 +6,7 @@
 #include "Utils/MemoryUsage.h"
 #include "attributes/AttributeTypeInfos.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "runtime/LeavingModule.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
 namespace {
@@ -188,6 +189,7 @@ bool VyreAttribute::unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing) 
 void releaseTypeInfosOf(const void* module) {
     processTypeInfos.removeAllOf(module);
 }
+static const WhenModuleLeaves forget([](const LeavingModule& module) { releaseTypeInfosOf(module.handle()); });
 
 std::uint64_t typeInfoMemoryUsage() {
     return 56 + processTypeInfos.memoryUsage() + 16 + memoryUsage(VyreAttribute::s_PropertyTextAttrList, false);

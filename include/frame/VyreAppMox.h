@@ -19,7 +19,6 @@ class VyreAppMox : public KivAppMox {
     const CString& getModuleName() const { return moduleName(); }
 
     void addResourceModules(std::vector<CString>& names) override;
-    Quarn::ErrorStatus unload() override;
     Quarn::ErrorStatus stampWorkingDatabase() override;
     // For any drawing; null does nothing. The user can't undo it.
     void createClassNodesAndStamp(OxDbDatabase* drawing);

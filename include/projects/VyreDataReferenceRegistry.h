@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "projects/base/VyreShortcutPair.h"
+#include "runtime/LeavingModule.h"
 
 // Another module's, which answers for all types of references. What the arguments mean is between it and its callers.
 class VyreDataReferenceProvider {
@@ -96,6 +97,8 @@ public:
 #undef VYRE_PROVIDER_CALL
 
 private:
+    void forget(const LeavingModule& module);
+
     Values firstValues_, secondValues_;
     PairWorkers pairWorkers_;
     ObjectWorkers objectWorkers_;
@@ -103,4 +106,5 @@ private:
     std::unique_ptr<VyreDataReferenceFallback> fallback_;
     std::map<std::int32_t, bool> available_ = {{0, false}, {1, false}, {2, false}, {3, false}, {4, false}};
     bool isFinalized_ = false;
+    const WhenModuleLeaves forget_{[this](const LeavingModule& module) { forget(module); }};
 };

@@ -7,8 +7,6 @@
 // A class's place among the host's property sources. False where the host has no palette.
 bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source);
 bool removePropertySource(const OxRxClass* objectClass, const CString& name);
-// All that the class has. The application object of its module does so at its end.
-void removePropertySources(const OxRxClass* objectClass);
 
 // What the sources for the objects of one class have in common. `Source` has the beginning of their names as
 // `namePrefix`.
@@ -23,7 +21,8 @@ public:
     // plain one is made; the caller's own stays his where it can't be entered.
     static bool registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source = nullptr) {
         if (!objectClass) return false;
-        const ComPointer<Source> made(source ? nullptr : new Source);
+        struct OfCaller : Source {};  // a class of the caller's module, so that its objects go with that
+        const ComPointer<Source> made(source ? nullptr : new OfCaller);
         if (!source) source = made.get();
         source->name_ = sourceNameForClass(objectClass);
         source->settings_ = settings;

@@ -25,7 +25,7 @@ bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTy
 // One more id for a type info that is registered already, or the same id again.
 bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing = nullptr,
                                const void* module = moduleInstanceHandle);
-// Takes out all that the module registered in the process. Its application object does so at its end.
+// Takes out all that the module registered in the process. It's done when the module leaves.
 void releaseTypeInfosOf(const void* module);
 // An estimate in bytes, for the sums of Utils/MemoryUsage.h; without the drawings' own. Also counts the list of
 // attributes whose texts may hold property-field codes.

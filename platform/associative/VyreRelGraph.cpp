@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "runtime/LeavingModule.h"
+
 using namespace Quarn;
 
 VyreRelPath::VyreRelPath(VyreRelNode& node) {
@@ -49,6 +51,10 @@ std::vector<VyreRelFactory*>& factories() {
     static std::vector<VyreRelFactory*> entered;
     return entered;
 }
+
+const WhenModuleLeaves forget([](const LeavingModule& module) {
+    std::erase_if(factories(), [&](const VyreRelFactory* factory) { return module.has(factory); });
+});
 
 }  // namespace
 

@@ -1,8 +1,8 @@
 #include "editor/CommandLine.h"
 
 #include <cstdio>
-#include <utility>
 
+#include "runtime/LeavingModule.h"
 #include "text/Encodings.h"
 
 static void toStandardOutput(const CString& text) {
@@ -10,12 +10,17 @@ static void toStandardOutput(const CString& text) {
     std::fwrite(bytes.data(), 1, bytes.size(), stdout);
 }
 
-static CommandLineSink sink = toStandardOutput;
+static ModuleHook<CommandLineSink>& sink() {
+    static auto& only = *new ModuleHook<CommandLineSink>(toStandardOutput);
+    return only;
+}
 
 void oxutPrint(const CString& text) {
-    sink(text);
+    sink()(text);
 }
 
 CommandLineSink setCommandLineSink(CommandLineSink next) {
-    return std::exchange(sink, next ? next : toStandardOutput);
+    const CommandLineSink former = sink();
+    sink() = next ? next : toStandardOutput;
+    return former;
 }

@@ -4,6 +4,7 @@
 #include "database/OxDbEntity.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "runtime/HostRuntime.h"
+#include "runtime/LeavingModule.h"
 
 OXRX_DEFINE_MEMBERS(OPMPerInstancePropertySources)
 OXRX_DEFINE_MEMBERS(OPMPerInstancePropertyExtensionFactory)
@@ -16,16 +17,27 @@ static const HostClasses classes{
 };
 
 bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source) {
-    sources_[viewOfBstr(name)] = ComPointer<IPropertySource>(source);
+    auto& entered = sources_[viewOfBstr(name)];
+    // Classes of two modules may have the same name, but never the same place.
+    std::erase_if(entered, [&](const auto& former) { return &typeid(*former.get()) == &typeid(*source); });
+    entered.emplace_back(source);
     return true;
 }
 bool OPMPerInstancePropertySources::remove(BSTR name) {
-    sources_.erase(viewOfBstr(name));
+    const auto found = sources_.find(viewOfBstr(name));
+    if (found == sources_.end()) return true;
+    found->second.pop_back();
+    if (found->second.empty()) sources_.erase(found);
     return true;
+}
+void OPMPerInstancePropertySources::removeAllOf(const LeavingModule& module) {
+    for (auto& [name, entered] : sources_)
+        std::erase_if(entered, [&](const auto& source) { return module.has(source.get()); });
+    std::erase_if(sources_, [](const auto& entry) { return entry.second.empty(); });
 }
 IPropertySource* OPMPerInstancePropertySources::at(TextView name) const {
     const auto found = sources_.find(name);
-    return found == sources_.end() ? nullptr : found->second.get();
+    return found == sources_.end() ? nullptr : found->second.back().get();
 }
 
 bool OPMPerInstancePropertyExtension::addName(BSTR name) {
@@ -55,6 +67,12 @@ void attachPaletteExtensions() {
     delete drawings.addX(OPMPerInstancePropertySources::desc(), new OPMPerInstancePropertySources);
     delete drawings.addX(OPMPerInstancePropertyExtensionFactory::desc(), new OPMPerInstancePropertyExtensionFactory);
 }
+
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    if (auto* const sources = dynamic_cast<OPMPerInstancePropertySources*>(
+            OxDbDatabase::desc()->queryX(OPMPerInstancePropertySources::desc())))
+        sources->removeAllOf(module);
+});
 
 void removePaletteExtensions() {
     OxRxClass& drawings = *OxDbDatabase::desc();

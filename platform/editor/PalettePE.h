@@ -6,6 +6,8 @@
 
 #include "palette/PaletteInterfaces.h"
 
+class LeavingModule;
+
 // Where modules enter their property sources. Both extensions hang at the runtime class OxDbDatabase while the host
 // runs; tests may take either away:
 //
@@ -17,14 +19,16 @@ class OPMPerInstancePropertySources : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OPMPerInstancePropertySources);
 
-    // Replaces one of that name. Both are always true.
+    // Replaces a module's own one of that name. Another module's comes back when this one is removed. Both are always
+    // true.
     bool add(BSTR name, IPropertySource* source);
     bool remove(BSTR name);
+    void removeAllOf(const LeavingModule& module);
     // Null for an unknown name.
     IPropertySource* at(TextView name) const;
 
 private:
-    std::map<CString, ComPointer<IPropertySource>> sources_;
+    std::map<CString, std::vector<ComPointer<IPropertySource>>> sources_;  // the newest last
 };
 
 // The names of the sources that serve a class.

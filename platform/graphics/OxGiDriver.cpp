@@ -3,12 +3,20 @@
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "graphics/OxGiDrawableEvent.h"
+#include "runtime/LeavingModule.h"
 
 OxGiDrawableEvent* OxGiDrawableEvent::instance() {
     // Never freed: modules that a host leaves loaded end after it.
     static OxGiDrawableEvent* const event = new OxGiDrawableEvent;
     return event;
 }
+
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    ReactorList<OxGiDrawableReactor>& reactors = OxGiDrawableEvent::instance()->reactors;
+    reactors.notify([&](OxGiDrawableReactor& reactor) {
+        if (module.has(&reactor)) reactors.remove(&reactor);
+    });
+});
 
 // A nested drawable may be gone when its owner is drawn, so it goes to all viewports at once.
 OxGiDriver::OxGiDriver(OxDbDatabase* database) {

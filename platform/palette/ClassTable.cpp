@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "runtime/LeavingModule.h"
+
 namespace {
 
 struct Class {
@@ -19,6 +21,10 @@ std::map<GUID, Class>& classes() {
 void registerClass(const GUID& classId, const CString& programId, std::function<IUnknown*()> factory) {
     classes()[classId] = {programId, std::move(factory)};
 }
+
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    std::erase_if(classes(), [&](const auto& entry) { return module.has(entry.second.factory); });
+});
 
 void withdrawClass(const GUID& classId) {
     classes().erase(classId);

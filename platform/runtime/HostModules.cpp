@@ -14,6 +14,7 @@
 #include "machine/Paths.h"
 #include "machine/VyreFilename.h"
 #include "runtime/HostAbort.h"
+#include "runtime/LeavingModule.h"
 #include "runtime/OxRxService.h"
 
 using Quarn::ErrorStatus;
@@ -73,6 +74,7 @@ class HostModules::Module {
 public:
     explicit Module(const CString& path) : path_(path), library_(dlopen(toMachinePath(path).c_str(), RTLD_NOW)) {}
     ~Module() {
+        if (attached_) WhenModuleLeaves::callAll(LeavingModule(library_));
         if (attached_) libraryEntry_(library_, Detach, nullptr);
         if (entryPoint_) Machine::current().modules.remove(library_);
         if (library_) dlclose(library_);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "runtime/LeavingModule.h"
 #include "runtime/OxRxDictionary.h"
 #include "runtime/OxRxEvent.h"
 #include "runtime/OxRxService.h"
@@ -40,6 +41,16 @@ const HostClasses classes{
     {u"OxRxEvent", u"OxRxObject"},
     {u"OxRxEventReactor", u"OxRxObject"},
 };
+
+const WhenModuleLeaves forget([](const LeavingModule& module) {
+    for (OxRxDictionary* const entries : {&runtime().registry, &runtime().services})
+        for (const auto& [name, object] : entries->newIterator())
+            if (module.has(object)) entries->remove(name);
+    ReactorList<OxRxEventReactor>& reactors = runtime().event.reactors;
+    reactors.notify([&](OxRxEventReactor& reactor) {
+        if (module.has(&reactor)) reactors.remove(&reactor);
+    });
+});
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "runtime/HostAbort.h"
+#include "runtime/LeavingModule.h"
 #include "runtime/OxRxDictionary.h"
 #include "runtime/OxRxOverrule.h"
 
@@ -74,6 +75,18 @@ public:
                       [](OxRxClass* c) { return (c->parent_ = oxrxFindOxRxClass(c->parentName_)) != nullptr; });
     }
 
+    // Objects of a class that can't make them any more are read as those of a missing module.
+    void forget(const LeavingModule& module) {
+        for (const auto& [name, storage] : classes_) {
+            OxRxClass& kept = *storage;
+            if (module.has(kept.creator_)) remove(kept);
+            std::erase_if(kept.extensions_, [&](const auto& attached) { return module.has(attached.object); });
+            for (OxRxOverrule* const overrule : std::vector(kept.overrules))
+                if (module.has(overrule)) OxRxOverrule::removeOverrule(&kept, overrule);
+        }
+        ++OxRxClass::changes_;
+    }
+
     OxRxClass* firstWaiting() const { return waiting_.empty() ? nullptr : waiting_.front(); }
 
 private:
@@ -82,6 +95,8 @@ private:
 };
 
 std::uint32_t OxRxClass::changes_ = 1;
+
+static const WhenModuleLeaves forget([](const LeavingModule& module) { ClassRegistry::only().forget(module); });
 
 OxRxObject* OxRxClass::addX(const OxRxClass* extension, OxRxObject* object) {
     OxRxObject* former = delX(extension);

@@ -4,12 +4,18 @@
 #include <new>
 #include <vector>
 
+#include "runtime/LeavingModule.h"
+
 namespace {
 
 std::vector<OutOfMemoryHandler>& chain() {
     static std::vector<OutOfMemoryHandler> handlers;
     return handlers;
 }
+
+const WhenModuleLeaves forget([](const LeavingModule& module) {
+    std::erase_if(chain(), [&](OutOfMemoryHandler handler) { return module.has(handler); });
+});
 
 std::atomic<OutOfMemoryHandler> installed = nullptr;
 std::atomic<std::new_handler> plain = nullptr;

@@ -3,7 +3,6 @@
 #include "database/OxDbObject.h"
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreDbObject.h"
-#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/ApplicationManagers.h"
 #include "frame/base/DatabaseHooks.h"
@@ -13,7 +12,6 @@
 #include "machine/Machine.h"
 #include "machine/Paths.h"
 #include "projects/base/DataReferenceScopes.h"
-#include "properties/VyreDynamicPropertiesManager.h"
 #include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
@@ -44,22 +42,6 @@ TEST(ApplicationTest, ManagersServeTheirApplicationOnce) {
     managers.callEach(u"VyrevBase130", count);
     EXPECT_EQ(first, 2);
     EXPECT_EQ(second, 2);
-}
-
-TEST(ApplicationTest, TakesOutWhatItsModuleForgot) {
-    static std::string left;
-    struct Properties : VyreDynamicPropertiesManager {
-        Properties() : VyreDynamicPropertiesManager(u"Posts130") {}
-        void addProperties() override {}
-        void removeProperties() override { left += "properties "; }
-    } const properties;
-    struct Extensions : VyreProtocolExtensionManager {
-        Extensions() : VyreProtocolExtensionManager(u"Posts130") {}
-        void attach() override {}
-        void detach() override { left += "extensions "; }
-    } const extensions;
-    VyreAppMox(u"Posts130", &left, nullptr, u"Posts").unload();
-    EXPECT_EQ(left, "properties extensions ");
 }
 
 TEST(ApplicationTest, ClassRecordsStandUnderTheirResourceModule) {

@@ -10,6 +10,7 @@
 
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
+#include "editor/CommandLine.h"
 #include "editor/PropertyPalette.h"
 #include "filers/DwgRecorder.h"
 #include "framework/KivAppMox.h"
@@ -157,6 +158,34 @@ TEST_F(LoadingTest, TheDocumentServersAddInComesAndGoes) {
         EXPECT_FALSE(isInMemory("DocumentServer.mox"));
         unload();
     }
+}
+
+TEST_F(LoadingTest, WhatAModuleForgetsGoesWithIt) {
+    ASSERT_EQ(load("VyrevBase.mox"), Quarn::eOk);
+    ASSERT_EQ(load("RoadSigns.mox"), Quarn::eOk);
+    const auto rowsOfSigns = [&] {
+        OxDbDatabase* const drawing = host.newDocument();
+        PropertyPalette palette;
+        palette.select(kivObjectsOfClass(drawing, oxrxFindOxRxClass(u"VyreDbRoadSign")));
+        const std::size_t rows = palette.rows().size();
+        oxutPrint(u"");
+        EXPECT_EQ(host.saveDocumentAs(drawing, u"C:\\signs.dwg"), Quarn::eOk);
+        host.closeDocument(drawing);
+        return rows;
+    };
+    const std::size_t rows = rowsOfSigns();
+    EXPECT_GT(rows, 0u);
+    const HostState state;
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_EQ(load("Forgetful.mox"), Quarn::eOk);
+        EXPECT_NE(rowsOfSigns(), rows);
+        unload();
+        EXPECT_FALSE(isInMemory("Forgetful.mox"));
+        EXPECT_EQ(rowsOfSigns(), rows);
+        EXPECT_EQ(HostState(), state);
+    }
+    unload();
+    unload();
 }
 
 TEST_F(LoadingTest, AHostMayEndWithItsModulesLoaded) {

@@ -11,7 +11,6 @@
 #include "editor/QuickSelect.h"
 #include "expressions/ExpressionAttribute.h"
 #include "expressions/ExpressionTypeInfo.h"
-#include "frame/VyreAppMox.h"
 #include "frame/base/ServiceKey.h"
 #include "properties/QuickSelect.h"
 #include "properties/VyreDynamicPropertiesManager.h"
@@ -558,14 +557,6 @@ TEST_F(PaletteTest, ASourceThatCantBeEnteredLeavesNothing) {
     EXPECT_FALSE(VyreAttrPropertySource::registerForClass(Post::desc(), u"Posts", own.get()));
     factory->fails = false;
     EXPECT_FALSE(VyreAttrPropertySource::registerForClass(nullptr, u"Posts"));
-}
-
-TEST_F(PaletteTest, ASourceLeavesWithTheModuleOfItsClass) {
-    show({kCount});
-    EXPECT_FALSE(palette.rows().empty());
-    VyreAppMox(u"Posts130", moduleInstanceHandle, nullptr, u"Posts").unload();
-    palette.refresh();
-    EXPECT_TRUE(palette.rows().empty());
 }
 
 TEST(PropertiesManager, IsCalledForItsApplication) {

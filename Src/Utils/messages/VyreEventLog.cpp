@@ -9,8 +9,8 @@
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 
-VyreEventLog::Observer VyreEventLog::observer_ = nullptr;
-VyreEventLog::DrawingPredicate VyreEventLog::viewerIsOpen_ = nullptr;
+ModuleHook<VyreEventLog::Observer> VyreEventLog::observer_;
+ModuleHook<VyreEventLog::DrawingPredicate> VyreEventLog::viewerIsOpen_;
 
 namespace {
 

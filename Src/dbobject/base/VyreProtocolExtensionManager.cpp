@@ -1,6 +1,7 @@
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 
 #include "frame/base/ApplicationManagers.h"
+#include "runtime/LeavingModule.h"
 
 using Manager = VyreProtocolExtensionManager;
 using Managers = ApplicationManagers<Manager>;
@@ -51,3 +52,9 @@ void Manager::addExtensions(const CString& application) {
 void Manager::removeExtensions(const CString& application) {
     managers().release(application, [](Manager& manager) { manager.detach(); });
 }
+
+// What it had replaced comes back, as with one that is detached in time.
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    for (Manager* const manager : std::vector(attachedManagers()))
+        if (module.has(manager)) manager->detach();
+});

@@ -1,7 +1,19 @@
 #include "docmanagement/base/StovraSlots.h"
 
+#include "runtime/LeavingModule.h"
+
 StovraSlots stovraSlots;
 StovraSlot<std::int32_t(OxDbObject*)> stovraDeleteHook;
+
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    const auto empty = [&](auto& slot) {
+        if (module.has(slot.function)) slot = nullptr;
+    };
+    empty(stovraDeleteHook);
+    empty(stovraSlots.connectSlot);
+#define slot(number, name, ...) empty(stovraSlots.name);
+#include "docmanagement/base/StovraSlots.def"
+});
 
 static bool suppressesDrawingUpkeep = false;
 

@@ -1,5 +1,6 @@
 #include "frame/base/DatabaseHooks.h"
 
+#include "runtime/LeavingModule.h"
 #include "text/CString.h"
 
 namespace {
@@ -17,7 +18,7 @@ public:
     }
 
 private:
-    Function function_ = {};
+    ModuleHook<Function> function_;
 };
 
 Hook<std::function<bool(OxDbDatabase*)>> workingDatabase;
@@ -25,7 +26,7 @@ Hook<std::function<bool(std::uint64_t)>> object;
 Hook<std::function<std::int64_t(const std::int64_t&)>> singleArgument;
 Hook<std::function<DatabaseHooks::DatabaseResolver>> databaseResolver;
 Hook<std::function<DatabaseHooks::Reference>> reference;
-DatabaseHooks::ObjectAccessHook objectAccess = nullptr;
+ModuleHook<DatabaseHooks::ObjectAccessHook> objectAccess;
 Hook<DatabaseHooks::FiveArgumentHook> fiveArgument;
 Hook<DatabaseHooks::FiveArgumentHook2> fiveArgument2;
 

@@ -16,6 +16,7 @@
 #include "frame/base/VyreBaseTransactionReactor.h"
 #include "framework/KivDrawingState.h"
 #include "host/OxDbHostApplicationServices.h"
+#include "runtime/LeavingModule.h"
 #include "text/CCriticalSection.h"
 
 VYRE_DEFINE_CLASS(VyreDatabaseData, KivDatabaseData, .creator = oxrxCreate<VyreDatabaseData>,
@@ -124,6 +125,10 @@ struct FirstUseCallbacks {
     std::vector<VyreDatabaseDataVyreBase::FirstUseCallback> all;
     int walks = 0;
 } callbacks;
+
+const WhenModuleLeaves forget([](const LeavingModule& module) {
+    std::erase_if(callbacks.all, [&](const auto callback) { return module.has(callback); });
+});
 
 }  // namespace
 

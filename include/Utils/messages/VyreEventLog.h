@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Utils/messages/VyreEventLogEntry.h"
+#include "runtime/LeavingModule.h"
 
 class OxDbDatabase;
 class VyreDatabaseDataVyreBase;
@@ -72,8 +73,8 @@ public:
     static void setEventViewerPredicate(DrawingPredicate isOpen) { viewerIsOpen_ = isOpen; }
 
 private:
-    static Observer observer_;
-    static DrawingPredicate viewerIsOpen_;
+    static ModuleHook<Observer> observer_;
+    static ModuleHook<DrawingPredicate> viewerIsOpen_;
 
     std::vector<std::unique_ptr<VyreEventLogEntry>> entries_;
     std::unordered_map<std::uint32_t, std::int64_t> codeCounts_;

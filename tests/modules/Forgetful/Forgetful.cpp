@@ -1,0 +1,88 @@
+#include "Utils/messages/VyreEventLog.h"
+#include "database/OxDbObjectOverrule.h"
+#include "dbobject/VyreBaseProtocolsVyreDbEntity.h"
+#include "dbobject/VyreDbEntity.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
+#include "docmanagement/base/StovraSlots.h"
+#include "editor/CommandLine.h"
+#include "frame/ModuleEntry.h"
+#include "frame/base/DatabaseHooks.h"
+#include "frame/base/VyreBaseServices.h"
+#include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "graphics/OxGiDrawableEvent.h"
+#include "projects/VyreDataReferenceRegistry.h"
+#include "properties/VyreAttrPropertySource.h"
+#include "references/GlobalCaches.h"
+#include "runtime/OxRxEvent.h"
+#include "typeinfo/StationTypeInfos.h"
+#include "utilities/OutOfMemory.h"
+
+// A module that hangs in wherever others may, also at classes of other modules, and takes out nothing.
+
+namespace {
+
+constexpr char16_t application[] = u"Forgetful130";
+
+struct Answers : VyreBaseProtocolsVyreDbEntity {
+    void getPropertyAttrIds(OxRxObject*, KivULongList&, const Key&) override {}
+};
+VyreProtocolExtensionManagerT<VyreBaseProtocols, Answers, VyreDbEntity> answers(application);
+
+struct Overrule : OxDbObjectOverrule {
+    bool isApplicable(const OxRxObject*) const override { return true; }
+} overrule;
+struct Listener : OxRxEventReactor, OxGiDrawableReactor {
+} listener;
+struct Source : VyreAttrPropertySource {};
+
+// For any hook.
+template <class Answer, class... Arguments>
+Answer nothing(Arguments...) {
+    return Answer();
+}
+
+class ForgetfulApp : public VyreAppMox {
+public:
+    ForgetfulApp(void* moduleHandle, void* extensionState)
+        : VyreAppMox(application, moduleHandle, extensionState, u"Forgetful") {}
+
+    Quarn::ErrorStatus initPhase2() override {
+        VyreProtocolExtensionManager::addExtensions(name());
+        VyreAttrPropertySource::registerForClass(oxrxFindOxRxClass(u"VyreDbRoadSign"), u"Signs");
+        VyreAttrPropertySource::registerForClass(VyreDbEntity::desc(), u"Entities", new Source);
+        hangInAtTheHost();
+        hangInAtTheProduct();
+        return VyreAppMox::initPhase2();
+    }
+
+private:
+    void hangInAtTheHost() {
+        OxRxOverrule::addOverrule(OxDbObject::desc(), &overrule);
+        oxrxEvent()->addReactor(&listener);
+        OxGiDrawableEvent::instance()->addReactor(&listener);
+        oxrxDynamicLinker()->registerService(application, this);
+        OutOfMemoryChain::add(nothing);
+        setCommandLineSink(nothing);
+        newOxRxClass(u"Forgotten", u"OxRxObject", 0, oxrxCreate<Overrule>);
+    }
+    void hangInAtTheProduct() {
+        VyreBaseServices* const services = getVyreBaseServices();
+        services->setHook(nothing);
+        services->setPlotRunningHook(nothing);
+        DatabaseHooks::setWorkingDatabaseHook([this](OxDbDatabase*) { return name().IsEmpty(); });
+        DatabaseHooks::setObjectAccessHook(nothing);
+        VyreDatabaseDataVyreBase::addFirstUseCallback(nothing);
+        VyreEventLog::setEventLogObserver(nothing);
+        VyreEventLog::setEventViewerPredicate(nothing);
+        setStationCheckHook(nothing);
+        registerGlobalCache(application, nothing);
+        VyreDataReferenceRegistry::registerObjectWorker(
+            0, [](auto&&...) { return true; }, 1);
+        stovraSlots.isLoggedInSlot = nothing;
+        stovraSlots.connectSlot = nothing;
+    }
+};
+
+}  // namespace
+
+VYRE_DEFINE_MODULE(ForgetfulApp)
