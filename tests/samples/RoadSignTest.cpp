@@ -128,7 +128,6 @@ TEST_F(RoadSignTest, ShowsWhatIsTypedAndWhatFollows) {
     EXPECT_EQ(shown(in(*again, id)), edits[2].then);
 }
 
-// The module may be younger than the drawing.
 // Another release of the module may have worked out another width.
 TEST_F(RoadSignTest, WhoeverLooksAtASignThatWasReadChangesNothing) {
     VyreAttribute width(kBoardWidth);
@@ -140,6 +139,7 @@ TEST_F(RoadSignTest, WhoeverLooksAtASignThatWasReadChangesNothing) {
     EXPECT_FALSE(undo(again.get()));
 }
 
+// The module may be younger than the drawing.
 TEST_F(RoadSignTest, TheFirstSignBringsWhatADrawingLacks) {
     OxDbDatabase older(true, true);
     const auto areaAndFrame = [&] {
