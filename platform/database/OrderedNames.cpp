@@ -25,7 +25,7 @@ std::size_t OrderedNames::Index::find(std::size_t hash, Matches&& matches) const
     if (slots_.empty()) return kNone;
     const std::size_t mask = slots_.size() - 1;
     const auto shortHash = static_cast<std::uint32_t>(hash >> 32);
-    for (std::size_t at = hash & mask; slots_[at].place; at = (at + 1) & mask)
+    for (std::size_t at = hash & mask; slots_[at].place; at = slotAfter(at, mask))
         if (slots_[at].hash == shortHash && matches(slots_[at].place - 1)) return slots_[at].place - 1;
     return kNone;
 }
@@ -33,7 +33,7 @@ std::size_t OrderedNames::Index::find(std::size_t hash, Matches&& matches) const
 void OrderedNames::Index::add(std::size_t hash, std::size_t place) {
     const std::size_t mask = slots_.size() - 1;
     std::size_t at = hash & mask;
-    while (slots_[at].place) at = (at + 1) & mask;
+    while (slots_[at].place) at = slotAfter(at, mask);
     slots_[at] = {static_cast<std::uint32_t>(place + 1), static_cast<std::uint32_t>(hash >> 32)};
     ++used_;
 }

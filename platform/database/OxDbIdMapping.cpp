@@ -1,5 +1,7 @@
 #include "database/OxDbIdMapping.h"
 
+#include <bit>
+
 #include "database/IdHash.h"
 #include "runtime/MakeRoom.h"
 
@@ -7,7 +9,7 @@
 std::size_t OxDbIdMapping::slotOf(OxDbObjectId source) const {
     const std::size_t mask = slots_.size() - 1;
     std::size_t at = hashOf(source) & mask;
-    while (slots_[at] && pairs_[slots_[at] - 1].source != source) at = (at + 1) & mask;
+    while (slots_[at] && pairs_[slots_[at] - 1].source != source) at = slotAfter(at, mask);
     return at;
 }
 
