@@ -14,9 +14,7 @@ static void create(OxDbDatabase& drawing) {
     const VyreUndoDisabler undisturbed(&drawing);
     const DrawingHeader former = drawing.header();
     try {
-        KivSetupVars* const made = KivSetupVars::get(&drawing, OxDb::kForRead);
-        if (!made) return;
-        made->close();
+        if (!KivSetupVars::get(&drawing, OxDb::kForRead)) return;
         drawing.setLunits(former.lunits);
         drawing.setLuprec(former.luprec);
         drawing.setAunits(former.aunits);

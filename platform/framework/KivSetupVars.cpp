@@ -21,21 +21,21 @@ constexpr const char16_t* entryName = u"KIV_VARS";
 
 constexpr std::uint32_t metre = 2;
 
-// Creates the object, open for write.
-KivSetupVars* create(OxDbDatabase& drawing) {
+OxDbObjectId create(OxDbDatabase& drawing) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
-    if (!named) return nullptr;
+    if (!named) return {};
     NewObject made(std::make_unique<KivSetupVars>());
     made->setLinearUnit(kivLengthOfInsertion(drawing.insunits()).value_or(metre));
     OxDbObjectId id;
-    if (named->setAt(entryName, made.get(), id)) return nullptr;
+    if (named->setAt(entryName, made.get(), id)) return {};
     drawing.setLunits(2);
     drawing.setLuprec(3);
     drawing.setAunits(0);
     drawing.setAuprec(2);
     drawing.setAngbase(0.5);
     drawing.setInsunits(static_cast<std::int16_t>(kivInsertionUnits(made->linearUnit())));
-    return made.release();
+    made.keep();
+    return id;
 }
 
 }  // namespace
@@ -52,22 +52,11 @@ OxDbObjectId KivSetupVars::idIn(OxDbDatabase* drawing) {
     return id;
 }
 
-static KivSetupVars* open(OxDbObjectId id, OxDb::OpenMode mode) {
-    OxDbObject* object = nullptr;
-    if (oxdbOpenObject(object, id, mode)) return nullptr;
-    auto* const vars = dynamic_cast<KivSetupVars*>(object);
-    if (!vars) object->close();
-    return vars;
+SmartObject<KivSetupVars> KivSetupVars::find(OxDbDatabase* drawing) {
+    return SmartObject<KivSetupVars>(idIn(drawing));
 }
 
-KivSetupVars* KivSetupVars::find(OxDbDatabase* drawing) {
-    return open(idIn(drawing), OxDb::kForRead);
-}
-
-KivSetupVars* KivSetupVars::get(OxDbDatabase* drawing, OxDb::OpenMode mode) {
-    const OxDbObjectId id = idIn(drawing);
-    if (!drawing || !id.isNull()) return open(id, mode);
-    KivSetupVars* const made = create(*drawing);
-    if (made && mode != OxDb::kForWrite) made->downgradeOpen();
-    return made;
+SmartObject<KivSetupVars> KivSetupVars::get(OxDbDatabase* drawing, OxDb::OpenMode mode) {
+    const OxDbObjectId present = idIn(drawing);
+    return SmartObject<KivSetupVars>(present.isNull() && drawing ? create(*drawing) : present, mode);
 }

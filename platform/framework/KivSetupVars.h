@@ -15,11 +15,9 @@ public:
 
     // The null id when the drawing has none, and for null.
     static OxDbObjectId idIn(OxDbDatabase* drawing);
-    // Open for read; null when the drawing has none. The caller closes what these two answer.
-    static KivSetupVars* find(OxDbDatabase* drawing);
-    // Makes it when it is missing. That sets the drawing's own unit variables too, which callers may want to save. Null
-    // without a drawing and when it can't be opened.
-    static KivSetupVars* get(OxDbDatabase* drawing, OxDb::OpenMode mode);
+    static SmartObject<KivSetupVars> find(OxDbDatabase* drawing);
+    // Makes it when it is missing. That sets the drawing's own unit variables too, which callers may want to save.
+    static SmartObject<KivSetupVars> get(OxDbDatabase* drawing, OxDb::OpenMode mode);
 
     // `eInvalidInput` for any other unit.
     OXDB_GUARDED_FIELD(std::uint32_t, linearUnit, setLinearUnit, isUnit(value) ? Quarn::eOk : Quarn::eInvalidInput, 2);

@@ -205,7 +205,7 @@ const OutsideSetting* findOutsideSetting(std::uint32_t id) {
 
 void syncGeoDataScaleFromSettings(OxDbDatabase* drawing) {
     {
-        const SmartObject<KivSetupVars> vars(KivSetupVars::idIn(drawing));
+        const auto vars = KivSetupVars::find(drawing);
         if (!vars || !vars->isAtLeast(8, 1, 0, 0)) return;
     }
     const SmartObject<Node> node(Node::getRootSettingsNode(drawing, false));

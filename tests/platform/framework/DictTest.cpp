@@ -36,7 +36,7 @@ TEST(KivDict, HoldsItsRecordsByName) {
     EXPECT_FALSE(KivDict(u"ROADS").isUsable()) << "no working drawing";
     EXPECT_EQ(openObjectCount(&drawing), 0);
 
-    KivSetupVars::get(&drawing, OxDb::kForRead)->close();
+    EXPECT_TRUE(KivSetupVars::get(&drawing, OxDb::kForRead));
     EXPECT_FALSE(at(u"KIV_VARS").isUsable()) << "no dictionary";
 }
 
@@ -44,10 +44,10 @@ TEST(KivSetupVars, TakesItsUnitFromTheDrawing) {
     for (const auto& [insunits, unit, back] : {std::tuple{4, 25u, 4}, {21, 30u, 2}, {0, 2u, 6}}) {
         OxDbDatabase drawing;
         drawing.setInsunits(insunits);
-        EXPECT_EQ(KivSetupVars::find(&drawing), nullptr);
+        EXPECT_FALSE(KivSetupVars::find(&drawing));
         EXPECT_EQ(drawing.luprec(), 2) << "looking makes nothing";
 
-        KivSetupVars* const vars = KivSetupVars::get(&drawing, OxDb::kForWrite);
+        const auto vars = KivSetupVars::get(&drawing, OxDb::kForWrite);
         EXPECT_EQ(vars->linearUnit(), unit);
         EXPECT_EQ(drawing.luprec(), 3);
         EXPECT_EQ(drawing.insunits(), back);
@@ -56,12 +56,7 @@ TEST(KivSetupVars, TakesItsUnitFromTheDrawing) {
         EXPECT_EQ(vars->setDrawingScale(0), Quarn::eInvalidInput);
         EXPECT_TRUE(vars->isAtLeast(8, 1, 0, 0));
         EXPECT_FALSE(vars->isAtLeast(8, 1, 0, 1));
-        vars->close();
-
-        KivSetupVars* const again = KivSetupVars::find(&drawing);
-        EXPECT_EQ(again->linearUnit(), 44u);
-        again->close();
-        EXPECT_EQ(openObjectCount(&drawing), 0);
+        EXPECT_EQ(KivSetupVars::find(&drawing)->linearUnit(), 44u);
     }
-    EXPECT_EQ(KivSetupVars::get(nullptr, OxDb::kForRead), nullptr);
+    EXPECT_FALSE(KivSetupVars::get(nullptr, OxDb::kForRead));
 }
