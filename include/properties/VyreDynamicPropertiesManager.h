@@ -4,13 +4,13 @@
 
 // Enters the palette properties of one application and takes them out again. One static object for each:
 //
-//     class SignProperties : VyreDynamicPropertiesManager {
+//     struct SignProperties : VyreDynamicPropertiesManager {
 //         SignProperties() : VyreDynamicPropertiesManager(u"RoadSigns130") {}
 //         void addProperties() override {
 //             VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"RoadSigns");
 //         }
 //         void removeProperties() override { VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()); }
-//     } properties;
+//     } static properties;
 class VyreDynamicPropertiesManager {
 public:
     // The second name is the derived class's own.
@@ -22,7 +22,7 @@ public:
     virtual void addProperties() = 0;
     virtual void removeProperties() = 0;
 
-    // What applications call when they start and when they end. After the end they have no managers any more.
+    // VyreAppMox calls these at the start and the end of an application, which has no managers any more after that.
     static void addPropertiesForApp(const CString& application);
     static void removePropertiesForApp(const CString& application);
 

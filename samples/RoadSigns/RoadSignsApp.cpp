@@ -3,34 +3,20 @@
 #include "RoadSignDisplay.h"
 #include "VyreDbRoadSign.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/base/VyreProtocolExtensionManager.h"
-#include "frame/ModuleAttributes.h"
 #include "frame/ModuleEntry.h"
 #include "framework/KivDisplayRegistry.h"
-#include "properties/VyreDynamicPropertiesManager.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 
 VYRE_DEFINE_MODULE(RoadSignsApp)
 
-Quarn::ErrorStatus RoadSignsApp::init() {
-    if (const auto status = VyreAppMox::init()) return status;
-    initAttributesForModule(name());
-    return Quarn::eOk;
-}
-
 Quarn::ErrorStatus RoadSignsApp::initPhase2() {
-    if (const auto status = VyreAppMox::initPhase2()) return status;
-    VyreProtocolExtensionManager::addExtensions(name());
-    VyreDynamicPropertiesManager::addPropertiesForApp(name());
     kivRegisterDisplay(VyreDbRoadSign::desc(), {RoadSignDisplay::name});
-    return Quarn::eOk;
+    return VyreAppMox::initPhase2();
 }
 
 Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
-    VyreDynamicPropertiesManager::removePropertiesForApp(name());
     kivWithdrawDisplay(VyreDbRoadSign::desc());
-    VyreProtocolExtensionManager::removeExtensions(name());
     return VyreAppMox::unloadPhase2();
 }
 

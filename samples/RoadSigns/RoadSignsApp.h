@@ -11,7 +11,6 @@ public:
     RoadSignsApp(void* moduleHandle, void* extensionState)
         : VyreAppMox(roadSignsModule, moduleHandle, extensionState, u"RoadSigns") {}
 
-    Quarn::ErrorStatus init() override;
     Quarn::ErrorStatus initPhase2() override;
     Quarn::ErrorStatus unloadPhase2() override;
     void onDrawingOpened(OxDbDatabase* drawing, int flag) override;

@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "attributes/VyreAttributeInitializer.h"
 #include "database/OxDbObject.h"
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreDbObject.h"
+#include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/KivCvBaseApp.h"
 #include "frame/base/ApplicationManagers.h"
 #include "frame/base/DatabaseHooks.h"
@@ -12,6 +14,7 @@
 #include "machine/Machine.h"
 #include "machine/Paths.h"
 #include "projects/base/DataReferenceScopes.h"
+#include "properties/VyreDynamicPropertiesManager.h"
 #include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
@@ -42,6 +45,29 @@ TEST(ApplicationTest, ManagersServeTheirApplicationOnce) {
     managers.callEach(u"VyrevBase130", count);
     EXPECT_EQ(first, 2);
     EXPECT_EQ(second, 2);
+}
+
+TEST(ApplicationTest, StartsAndTakesOutWhatItsModuleHasFiled) {
+    static std::string calls;
+    struct Attributes : VyreAttributeInitializer {
+        Attributes() : VyreAttributeInitializer(u"Posts130") {}
+        void initialize() override { calls += "attributes "; }
+    } const attributes;
+    struct Properties : VyreDynamicPropertiesManager {
+        Properties() : VyreDynamicPropertiesManager(u"Posts130") {}
+        void addProperties() override { calls += "properties "; }
+        void removeProperties() override { calls += "-properties "; }
+    } const properties;
+    struct Extensions : VyreProtocolExtensionManager {
+        Extensions() : VyreProtocolExtensionManager(u"Posts130") {}
+        void attach() override { calls += "extensions "; }
+        void detach() override { calls += "-extensions "; }
+    } const extensions;
+    VyreAppMox application(u"Posts130", &calls, nullptr, u"Posts");
+    EXPECT_EQ(application.init(), Quarn::eOk);
+    EXPECT_EQ(application.initPhase2(), Quarn::eOk);
+    EXPECT_EQ(application.unloadPhase2(), Quarn::eOk);
+    EXPECT_EQ(calls, "attributes extensions properties -properties -extensions ");
 }
 
 TEST(ApplicationTest, ClassRecordsStandUnderTheirResourceModule) {
