@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+
 #include "dbobject/VyreDbEntity.h"
 
 // An entity class together with its implementation's class:
@@ -8,14 +10,28 @@
 //
 // `impForRead` and `impForWrite` then answer a RoadSignImp.
 //
-// An entity class that others derive from in this way takes `noImplementation`, too, and hands it on. Its constructor
-// can't set attributes then: the deriving class does so.
+// Other classes derive from such a one in the same way. Their implementation derives from its own, and begins with what
+// its constructor has set.
 template <class Entity, class Implementation>
 class VyreDbBridgeImpl : public Entity {
+    // Classes of the product leave out an implementation that would be replaced at once. The question is for a bool
+    // alone: a class may well take a height.
+    struct Flag {
+        template <std::same_as<bool> T>
+        operator T() const;
+    };
+    static constexpr bool canLeaveOut = std::constructible_from<Entity, Flag>;
+    using EntityImplementation = std::remove_cvref_t<decltype(*std::declval<Entity&>().impForRead())>;
+    static_assert(std::derived_from<Implementation, EntityImplementation>);
+
 public:
-    explicit VyreDbBridgeImpl(bool noImplementation = false) : Entity(true) {
-        if (noImplementation) return;
-        this->attach(new Implementation);
+    explicit VyreDbBridgeImpl(bool noImplementation = false) requires canLeaveOut : Entity(true) {
+        if (!noImplementation) this->attach(new Implementation);
+    }
+    VyreDbBridgeImpl() requires(!canLeaveOut) {
+        auto made = std::make_unique<Implementation>();
+        made->copyFrom(Entity::impForRead());
+        this->attach(made.release());
     }
 
     const Implementation* impForRead() const { return static_cast<const Implementation*>(Entity::impForRead()); }

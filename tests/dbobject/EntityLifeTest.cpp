@@ -140,6 +140,19 @@ TEST_F(EntityLifeTest, ItsAttributesAreUsedWhereItIs) {
     EXPECT_EQ(uses(), 0);
 }
 
+TEST_F(EntityLifeTest, AClassOnTopBeginsWithWhatTheOneBelowHasSet) {
+    struct Valve : VyreDbBridgeImpl<VyreDbEntity, PipeImp> {
+        explicit Valve(double width = 2.5) {
+            setDouble(kWidth, width);
+            impForWrite()->setLength(3);
+        }
+    };
+    struct GateImp : PipeImp {};
+    const VyreDbBridgeImpl<Valve, GateImp> gate;
+    EXPECT_EQ(gate.getDouble(kWidth), 2.5);
+    EXPECT_EQ(gate.impForRead()->length(), 3);
+}
+
 TEST_F(EntityLifeTest, OnlyEntitiesAreOpenedAsSuch) {
     const struct {
         OxDbObjectId id;
