@@ -199,7 +199,7 @@ protected:
         return actions[below(std::size(actions))];
     }
 
-    std::mt19937 random{static_cast<unsigned>(walkChoice("WALK_SEED", 1))};
+    std::mt19937 random;
     const OxDbObjectId marker = add(new OxDbXrecord);
 };
 
@@ -229,29 +229,32 @@ TEST_F(AssocWalkTest, WhatComesToNothingLeavesNothing) {
 
 TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
     OxTransactionManager& transactions = drawing.transactions();
-    for (int step = 0, steps = walkChoice("WALK_LENGTH", 40); step < steps && !HasFailure(); ++step) {
-        while (all<OxDbXrecord>().size() < 3) add(new OxDbXrecord);
-        const auto [name, act] = next();
-        const bool ofObjects = !below(4), inTransaction = !below(3);
-        const bool staysOut = below(2);
-        if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
-        bool isWhole = false;
-        // Ever wider apart: a copy of all that has come together needs thousands of allocations.
-        for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5 + call / 4)) {
-            SCOPED_TRACE(std::to_string(step) + ' ' + name + ", " + std::to_string(call));
-            undoMark(&drawing);
-            const DrawingContent before = contentOf(drawing);
-            OpenedObject<OxDbXrecord>(marker, kForWrite)->setBytes(&call, 1);  // so that no step is empty
-            if (inTransaction) transactions.startTransaction();
-            const ShortWork done = runShortOfMemory({call, ofObjects, staysOut}, act);
-            isWhole = !done.hasFailed;
-            if (inTransaction) done.isBrokenOff ? transactions.abortTransaction() : transactions.endTransaction();
-            expectSound();
-            const DrawingContent after = contentOf(drawing);
-            undoMark(&drawing);
-            replay(undo, before, staysOut);
-            replay(redo, after, staysOut);
-            if (!isWhole && below(4)) undo(&drawing);
+    takeWalks(1, 40, [&](unsigned seed, int length) {
+        random.seed(seed);
+        for (int step = 0; step < length && !HasFailure(); ++step) {
+            while (all<OxDbXrecord>().size() < 3) add(new OxDbXrecord);
+            const auto [name, act] = next();
+            const bool ofObjects = !below(4), inTransaction = !below(3);
+            const bool staysOut = below(2);
+            if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
+            bool isWhole = false;
+            // Ever wider apart: a copy of all that has come together needs thousands of allocations.
+            for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5 + call / 4)) {
+                SCOPED_TRACE(std::to_string(step) + ' ' + name + ", " + std::to_string(call));
+                undoMark(&drawing);
+                const DrawingContent before = contentOf(drawing);
+                OpenedObject<OxDbXrecord>(marker, kForWrite)->setBytes(&call, 1);  // so that no step is empty
+                if (inTransaction) transactions.startTransaction();
+                const ShortWork done = runShortOfMemory({call, ofObjects, staysOut}, act);
+                isWhole = !done.hasFailed;
+                if (inTransaction) done.isBrokenOff ? transactions.abortTransaction() : transactions.endTransaction();
+                expectSound();
+                const DrawingContent after = contentOf(drawing);
+                undoMark(&drawing);
+                replay(undo, before, staysOut);
+                replay(redo, after, staysOut);
+                if (!isWhole && below(4)) undo(&drawing);
+            }
         }
-    }
+    });
 }

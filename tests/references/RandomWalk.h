@@ -22,14 +22,13 @@ protected:
 
     template <class Walk>
     void takeWalks(int count, int length, Walk&& walk) {
-        for (const int seed : walkSeeds(count)) {
-            if (HasFailure()) break;
+        ::takeWalks(count, length, [&](unsigned seed, int steps) {
             seed_ = seed;
             story_.clear();
-            random_.seed(seed_);
-            walk(walkChoice("WALK_LENGTH", length));
-            if (HasFailure()) std::cerr << "walk " << seed_ << '\n' << story_;
-        }
+            random_.seed(seed);
+            walk(steps);
+            if (HasFailure()) std::cerr << "walk " << seed << '\n' << story_;
+        });
     }
     template <class Step>
     void takeSteps(int length, Step&& step) {
@@ -60,7 +59,7 @@ protected:
 
 private:
     std::mt19937 random_;
-    int seed_ = 0;
+    unsigned seed_ = 0;
     std::ostringstream told_;
     std::string story_;
 };

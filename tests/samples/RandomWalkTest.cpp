@@ -477,7 +477,6 @@ void RandomWalkTest::walk(unsigned seed, int length) {
 }  // namespace
 
 TEST_F(RandomWalkTest, NothingIsLostOrLeft) {
-    for (const int seed : walkSeeds(4))
-        if (!HasFailure()) walk(static_cast<unsigned>(seed), walkChoice("WALK_LENGTH", 60));
+    takeWalks(4, 60, [this](unsigned seed, int length) { walk(seed, length); });
     EXPECT_TRUE(edits || std::getenv("WALK_SEED")) << "in the palette";
 }

@@ -90,7 +90,7 @@ class NamesWalk {
 public:
     explicit NamesWalk(unsigned seed) : random_(seed) {}
 
-    void run() {
+    void run(int length) {
         const std::pair<const char*, std::function<void()>> changes[] = {
             {"add", [&] { all_.insert(Names::add(anyOwner(), anyName())); }},
             {"rename", [&] { withAny([&](auto owner, auto& entry) { Names::rename(owner, entry, anyName()); }); }},
@@ -116,7 +116,7 @@ public:
         };
         undoMark(&drawing_);
         std::vector<std::vector<Entries>> states{state()};
-        for (int step = 0; step < 40 && !testing::Test::HasFailure(); ++step) {
+        for (int step = 0; step < length && !testing::Test::HasFailure(); ++step) {
             if (!below(6)) {
                 OxTransactionManager& transactions = *drawing_.transactionManager();
                 transactions.startTransaction();
@@ -208,11 +208,7 @@ private:
 
 template <class Names>
 void walk() {
-    for (const int seed : walkSeeds(100)) {
-        if (testing::Test::HasFailure()) break;
-        SCOPED_TRACE(testing::Message() << "seed " << seed);
-        NamesWalk<Names>(static_cast<unsigned>(seed)).run();
-    }
+    takeWalks(100, 40, [](unsigned seed, int length) { NamesWalk<Names>(seed).run(length); });
 }
 
 }  // namespace

@@ -189,13 +189,11 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
              delete made;
          }},
     };
-    for (const int seed : walkSeeds(8)) {
-        if (HasFailure()) break;
-        SCOPED_TRACE(testing::Message() << "seed " << seed);
-        random.seed(static_cast<unsigned>(seed));
+    takeWalks(8, 60, [&](unsigned seed, int length) {
+        random.seed(seed);
         undoMark(&drawing);
         std::vector<DrawingContent> states{contentOf(drawing)};
-        for (int step = 0; step < 60 && !HasFailure(); ++step) {
+        for (int step = 0; step < length && !HasFailure(); ++step) {
             const auto& [name, change] = below(10) ? steps[below(std::size(steps))] : more[below(std::size(more))];
             if (tells) std::cerr << "== " << step << ' ' << name << '\n';
             if (!below(8)) {
@@ -227,8 +225,8 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
                 expectSame(contentOf(drawing), states[++at], name);
             }
         }
-        if (HasFailure()) break;
+        if (HasFailure()) return;
         const auto again = savedAndRead();
         expectSame(contentOf(*again, OxDbDwgFiler::kFileFiler), contentOf(drawing, OxDbDwgFiler::kFileFiler), "filed");
-    }
+    });
 }

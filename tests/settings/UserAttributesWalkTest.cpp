@@ -122,14 +122,12 @@ TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
     };
     for (int which : {0, 1, 2}) ids.push_back(define(*classNodeOf(drawing, true), which));
     savedAndRead();  // which asks for settings
-    for (const int seed : walkSeeds(10)) {
-        if (HasFailure()) break;
-        SCOPED_TRACE(testing::Message() << "seed " << seed);
-        random.seed(static_cast<unsigned>(seed));
+    takeWalks(10, 30, [&](unsigned seed, int length) {
+        random.seed(seed);
         undoMark(&drawing);
         std::vector<Shown> states{shownIn(drawing)};
         OxDbDatabase other(true, true);
-        for (int step = 0; step < 30 && !HasFailure(); ++step) {
+        for (int step = 0; step < length && !HasFailure(); ++step) {
             const auto& [name, change] = steps[below(std::size(steps))];
             const auto run = [&] {
                 const bool fences = below(2);
@@ -175,5 +173,5 @@ TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
                 for (const auto& [shown, text] : states[at]) EXPECT_TRUE(now.contains(shown)) << what << " copied";
             }
         }
-    }
+    });
 }

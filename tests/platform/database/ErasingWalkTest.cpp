@@ -31,11 +31,11 @@ public:
     }
     ~ErasingWalk() override { drawing_.removeReactor(this); }
 
-    void run() {
+    void run(int length) {
         undoMark(&drawing_);
         std::vector<Content> states{content()};
         std::size_t at = 0;
-        for (int step = 0; step < walkChoice("WALK_LENGTH", 60) && !testing::Test::HasFailure(); ++step) {
+        for (int step = 0; step < length && !testing::Test::HasFailure(); ++step) {
             switch (below(5)) {
                 case 0:
                     drawing_.transactions().startTransaction();
@@ -141,9 +141,5 @@ private:
 }  // namespace
 
 TEST(ErasingWalk, WhatIsErasedTogetherComesAndGoesTogether) {
-    for (const int seed : walkSeeds(100)) {
-        if (testing::Test::HasFailure()) break;
-        SCOPED_TRACE(testing::Message() << "seed " << seed);
-        ErasingWalk(static_cast<unsigned>(seed)).run();
-    }
+    takeWalks(100, 60, [](unsigned seed, int length) { ErasingWalk(seed).run(length); });
 }

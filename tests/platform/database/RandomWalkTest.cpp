@@ -14,6 +14,7 @@
 #include "filers/DwgIdCollector.h"
 #include "machine/TestMachine.h"
 #include "runtime/HostRuntime.h"
+#include "support/WalkChoices.h"
 
 using namespace Quarn;
 using OxDb::kForRead;
@@ -320,16 +321,16 @@ private:
 }  // namespace
 
 TEST(RandomWalk, ADrawingDoesWhatPlainMapsDo) {
-    for (unsigned seed = 1; seed <= 40; ++seed) {
+    takeWalks(40, 250, [](unsigned seed, int length) {
         RandomWalk walk(seed);
-        for (int i = 0; i < 250; ++i) {
+        for (int i = 0; i < length; ++i) {
             walk.step();
-            if (testing::Test::HasFatalFailure()) FAIL() << "seed " << seed << ", step " << i;
+            if (testing::Test::HasFatalFailure()) FAIL() << "step " << i;
             const Model found = walk.content(), expected = walk.expected();
-            ASSERT_TRUE(found.nodes == expected.nodes) << "seed " << seed << ", step " << i;
-            ASSERT_TRUE(found.dictionaries == expected.dictionaries) << "seed " << seed << ", step " << i;
-            ASSERT_TRUE(found.blocks == expected.blocks) << "seed " << seed << ", step " << i;
+            ASSERT_TRUE(found.nodes == expected.nodes) << "step " << i;
+            ASSERT_TRUE(found.dictionaries == expected.dictionaries) << "step " << i;
+            ASSERT_TRUE(found.blocks == expected.blocks) << "step " << i;
         }
         ASSERT_EQ(openObjectCount(&walk.drawing), 0);
-    }
+    });
 }
