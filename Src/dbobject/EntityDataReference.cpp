@@ -5,7 +5,6 @@
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "frame/base/DrawingFileTime.h"
-#include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "projects/base/VyreDataShortcutKey.h"
 
 // Entities that show an object of another drawing: how they are marked, and how they keep their key. What they do with
@@ -37,7 +36,7 @@ void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
         recordPartialUndo(Field::DataShortcutKey);
         forgetTakenData();
     }
-    // Undo takes it away again, though silent updates store it.
+    // What updates store there by themselves goes again by undo: others may show the entity.
     if (!isDataReference()) recordPartialUndo(Field::Attribute, kReferenceFingerprints);
     setFlag(kIsDataReference, flag);
     VyreAttribute attribute(kReferenceMark);
@@ -51,7 +50,6 @@ void VyreImpEnt::forgetTakenData() {
     shortcutKey_->isSynchronized = false;
     reference_.status = 0;
     reference_.sourceMissing = false;
-    if (dbObject()) VyreDatabaseDataVyreBase::removeFileTime(dbObject()->objectId().value());
 }
 
 void VyreDbEntity::setDataReferenceFlags(bool isReference, bool attributeValue, bool markPending) {

@@ -49,8 +49,8 @@ void VyreImpEnt::registerDataReference(bool remove) const {
     else
         references->bySource.erase(entry);
     if (skipsReferenceRegistration()) return;
+    FileTimeCache::removeFileTime(id.value());  // of the former key, or of another reference with the id
     if (isReference) return references->project.setDataShortcutKey(id, *shortcutKey_);
-    FileTimeCache::removeFileTime(id.value());  // another reference may get the id
     references->project.removeDataShortcutKey(id);
 }
 

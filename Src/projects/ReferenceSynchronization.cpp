@@ -122,8 +122,8 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
             reference.markDataReferenceSynchronized(publishedTime(record, access));
             if (VyreDataShortcutKey* const key = reference.impForRead()->referenceKey()) {
                 followPublished(*key, *record.published);
-                reference.impForRead()->registerDataReference(false);
-                reference.impForRead()->notifyObjectAccess();
+                reference.setDataShortcutKey(*key, false);
+                watchPublishedFile(reference, *record.published);
             }
         }
         return nullptr;
