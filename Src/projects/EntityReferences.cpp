@@ -174,7 +174,9 @@ bool VyreDbEntity::updateFromDataReferenceSource(VyreDbEntity* source) {
     if (std::uint64_t fingerprint = 0; !getSourceFingerprint(*source, fingerprint) && fingerprint)
         setReferenceFingerprintEntry(this, 0, fingerprint);
     const DrawingFileTime* const file = DrawingFileTime::of(source->VyreDbEntity::database());
-    markDataReferenceSynchronized(file ? file->lastWrite : FILETIME());
+    // In no drawing it can't have property sets yet: they come with the first update there.
+    const bool hasAll = database() || source->extensionDictionary().isNull();
+    markDataReferenceSynchronized(file && hasAll ? file->lastWrite : FILETIME());
     return true;
 }
 

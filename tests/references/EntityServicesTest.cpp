@@ -75,6 +75,18 @@ TEST_F(PropertySetTest, AReferenceTakesThemFromItsSource) {
     EXPECT_FALSE(hasNote()) << "the source has none";
 }
 
+TEST_F(PropertySetTest, AReferenceThatWasUpdatedInNoDrawingGetsThemThere) {
+    VyreDataShortcuts::synchronizeReferences(drawing);  // so the shortcut is known
+    auto* const sign = new VyreDbRoadSign;
+    sign->setDataReferenceFlags(false, true, false);
+    sign->setDataShortcutKey(key(), true);
+    EXPECT_EQ(sign->getString(kSignText), u"Stop");
+    EXPECT_EQ(transAddToModelSpace(reference, sign, drawing), Quarn::eOk);
+    sign->close();
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_EQ(ownerOf(reference), u"Smith");
+}
+
 TEST_F(PropertySetTest, AUserMayKeepTheirOwn) {
     setOwner(reference, u"Jones");
     oxedSetVar(u"SYNCDREFPSETTOSOURCE", OxEd::kInt16, 0);
