@@ -4,6 +4,7 @@
 
 #include "database/ObjectHooks.h"
 #include "dbobject/VyreDbEntity.h"
+#include "projects/VyreProjectData.h"
 #include "settings/classes/VyreDbUserDefinedAttribute.h"
 #include "settings/tree/DrawingSettingsData.h"
 
@@ -31,7 +32,8 @@ static void objectErased(OxDbObject& object, bool) {
 }
 
 void followObjects() {
-    objectHooks().followers[ObjectHooks::Module] = {.erased = objectErased, .appended = objectComesOrGoes};
+    objectHooks().followers[ObjectHooks::Module] = {
+        .erased = objectErased, .appended = objectComesOrGoes, .replayed = DrawingReferences::noteReplayed};
 }
 
 void leaveObjects() {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "database/GuardedCall.h"
+#include "database/ObjectHooks.h"
 #include "database/ObjectUndo.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
@@ -39,10 +40,19 @@ UndoLog::Place::Place(UndoLog* log) : log_(log) {
     ++log->places_;
 }
 
+static void tellOfReplay(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& objects, UndoCounts left,
+                         bool redone) {
+    for (const auto& follower : objectHooks().followers)
+        if (follower.replayed) follower.replayed(drawing, objects, left, redone);
+}
+
 bool UndoLog::hasNewChange() {
     if (done_.records.size() == undoneFrom_) return false;
     if (undoneFrom_ > done_.lastEnd()) done_.ends.push_back(undoneFrom_);
-    undone_ = {};
+    if (!undone_.records.empty()) {
+        undone_ = {};
+        tellOfReplay(drawing_, {}, {done_.records.size(), 0}, true);
+    }
     return true;
 }
 
@@ -171,7 +181,9 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     std::ranges::sort(touched_);
     const auto again = std::ranges::unique(touched_);
     touched_.erase(again.begin(), again.end());
-    for (const OxDbObjectId id : std::exchange(touched_, {}))
+    const std::vector<OxDbObjectId> touched = std::exchange(touched_, {});
+    tell([&] { tellOfReplay(drawing_, touched, {done_.records.size(), undone_.records.size()}, &from == &undone_); });
+    for (const OxDbObjectId id : touched)
         if (OxDbObject* object = ObjectStore::slotOf(id)->object)
             tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
     return std::exchange(thrown_, {});

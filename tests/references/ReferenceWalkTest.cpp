@@ -39,7 +39,9 @@ protected:
             const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite);
             CString text;
             text.Format(u"%d", ++version);
-            if (id == changed || sign->getString(kSignText).IsEmpty()) sign->setString(kSignText, text);
+            if (id != changed && !sign->getString(kSignText).IsEmpty()) continue;
+            sign->setString(kSignText, text);
+            sign->setBinaryData(u"NOTE", &version, sizeof version);
         }
         EXPECT_EQ(source.drawing.saveAs(source.file), Quarn::eOk);
     }
@@ -66,6 +68,26 @@ protected:
         return target;
     }
 
+    // What it has taken from its source.
+    static std::pair<CString, int> dataOf(const VyreDbRoadSign& sign) {
+        void* note = nullptr;
+        std::size_t length = 0;
+        if (sign.getBinaryData(u"NOTE", note, length) || length != sizeof(int)) return {sign.getString(kSignText), 0};
+        const std::unique_ptr<void, void (*)(void*)> freed(note, oxHeapFree);
+        return {sign.getString(kSignText), *static_cast<const int*>(note)};
+    }
+    // Whatever has happened: what counts as up to date shows what its source says.
+    void expectTruth(const char* when) {
+        for (const auto& [handle, target] : targets) {
+            if (isGone(handle)) continue;
+            const SmartObject<VyreDbRoadSign> sign = signOf(*drawing, handle);
+            const SmartObject<VyreDbRoadSign> published(sources[target.source].signs[target.sign]);
+            const bool isKnown =
+                VyreDataShortcuts::getDataShortcuts(drawing)->findValue(*sign->dataShortcutKey(), false);
+            if (!isKnown || sign->refreshDataReferenceStatus()) continue;
+            EXPECT_EQ(dataOf(*sign), dataOf(*published)) << when << ' ' << handle;
+        }
+    }
     Content content() const {
         Content all;
         for (const OxDbObjectId id : kivObjectsOfClass(drawing, VyreDbRoadSign::desc())) {
@@ -84,7 +106,7 @@ protected:
             if (!sign) continue;  // erased
             const Source& source = sources[target.source];
             const SmartObject<VyreDbRoadSign> published(source.signs[target.sign]);
-            EXPECT_EQ(sign->getString(kSignText), published->getString(kSignText)) << when << ' ' << handle;
+            EXPECT_EQ(dataOf(*sign), dataOf(*published)) << when << ' ' << handle;
             EXPECT_EQ(sign->dataReferenceStatus(), 1u) << when << ' ' << handle;
             EXPECT_FALSE(sign->isDataReferenceSourceMissing()) << when;
             EXPECT_TRUE(sign->dataShortcutKey()->sourceDrawing.CompareNoCase(source.file) == 0) << when;
@@ -144,7 +166,7 @@ protected:
 // One thing that a user does to a reference.
 const char* ReferenceWalkTest::act() {
     const OxDbObjectId id = anySign();
-    const int what = id.isNull() ? 0 : below(11);
+    const int what = id.isNull() ? 0 : below(12);
     if (what <= 1) {
         auto* const made = new VyreDbRoadSign(u"?", RoadSignKind::Information, {5, 0, 0});
         const bool byFlag = below(2), addsFirst = below(2);
@@ -212,6 +234,9 @@ const char* ReferenceWalkTest::act() {
             targets = traded;
             return "trade ids";
         }
+        case 10:
+            sign->setBinaryData(below(2) ? u"OWN" : u"OTHER", "x", 1);
+            return "note";
         default:
             sign->setDouble(kBoardHeight, 1 + below(5));
             if (!isReference) sign->setString(kSignText, u"Own");
@@ -271,6 +296,7 @@ void ReferenceWalkTest::walk(int length) {
         at = step;
         targets = states[at].targets;
         EXPECT_TRUE(states[at].silentChanges != silentChanges || content() == states[at].content) << how;
+        expectTruth(how);
     };
     start();
     takeSteps(length, [&] {
@@ -310,6 +336,7 @@ void ReferenceWalkTest::walk(int length) {
             drawing->transactions().abortTransaction();
             targets = before;
             EXPECT_TRUE(content() == then) << "abort";
+            expectTruth("abort");
         } else {
             const std::size_t before = drawing->undoLog().position();
             if (what == 10)

@@ -1,0 +1,100 @@
+// A reference's data come by themselves, and that is no undo step: what the user takes back may bring older ones along.
+// Then nothing says that they are up to date, and they are taken anew.
+
+#include <functional>
+
+#include "ReferenceTest.h"
+#include "database/OxTransactionManager.h"
+#include "framework/KivDict.h"
+#include "framework/KivPropertySets.h"
+#include "palette/ComObject.h"
+
+namespace {
+
+// Gives an object the property "Roads:Owner".
+void setOwner(OxDbObject& object, const CString& owner) {
+    KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, object.database());
+    OxDbObjectId roads, set;
+    if (definitions.idOf(u"Roads", roads)) {
+        auto* const definition = static_cast<KivPropertySetDefinition*>(definitions.newRecord());
+        ASSERT_EQ(definitions.add(u"Roads", definition), Quarn::eOk);
+        auto property = std::make_unique<KivPropertyDefinition>();
+        property->name = u"Owner";
+        EXPECT_EQ(definition->add(std::move(property)), Quarn::eOk);
+        roads = definition->objectId();
+        definition->close();
+    }
+    EXPECT_EQ(kivAttachPropertySet(object, roads), Quarn::eOk);
+    EXPECT_EQ(kivPropertySetOf(object, roads, set), Quarn::eOk);
+    OwnedVariant value;
+    putText(*value.out(), owner);
+    EXPECT_EQ(SmartObject<KivPropertySet>(set, OxDb::kForWrite)->at(0)->set(*value, {nullptr, 0}), Quarn::eOk);
+}
+
+CString ownerOf(OxDbObjectId entity) {
+    VyreAttribute value;
+    CString owner;
+    if (OpenedObject<VyreDbRoadSign>(entity)->impForRead()->getPropertySetValue(u"Roads:Owner", value))
+        value.getString(owner);
+    return owner;
+}
+
+class UndoneUpdatesTest : public ReferenceTest {
+protected:
+    void expectTruth(const char16_t* text, const char* when) {
+        const auto hasAll = [&] { return std::get<2>(state()) == text && ownerOf(reference) == text; };
+        EXPECT_TRUE(hasAll() || std::get<0>(state()) == 3) << when << ": older data, and all is well";
+        VyreDataShortcuts::synchronizeReferences(drawing);
+        EXPECT_EQ(state(), State(1, false, text)) << when;
+        EXPECT_TRUE(hasAll()) << when;
+    }
+};
+
+using Change = void (*)(VyreDbRoadSign& sign);
+const std::pair<const char*, Change> changes[] = {
+    {"a description", [](VyreDbRoadSign& sign) { sign.setDescription(u"Mine"); }},
+    {"a value", [](VyreDbRoadSign& sign) { sign.setString(kSignText, u"Mine"); }},
+    {"a place", [](VyreDbRoadSign& sign) { sign.setLocation(OxGePoint3d(1, 2, 0)); }},
+    {"a property", [](VyreDbRoadSign& sign) { setOwner(sign, u"Mine"); }},
+    {"a note", [](VyreDbRoadSign& sign) { sign.setBinaryData(u"NOTE", "x", 1); }},
+};
+
+}  // namespace
+
+TEST_F(UndoneUpdatesTest, AreMadeAgain) {
+    const auto publishBoth = [this](const char16_t* text) {
+        setOwner(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), text);
+        publish(text);
+    };
+    for (const Form form : {Form::Flag, Form::Attribute})
+        for (const bool hasDictionary : {false, true})
+            for (const auto& [name, change] : changes) {
+                SCOPED_TRACE(std::string(name) + (hasDictionary ? ", with a dictionary" : ""));
+                published.setNull();
+                publish(u"Stop");
+                drawing = host().newDocument();
+                reference = addReference(form, *drawing);
+                if (hasDictionary) SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->createExtensionDictionary();
+                VyreDataShortcuts::synchronizeReferences(drawing);
+                undoMark(drawing);
+                change(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite));
+                undoMark(drawing);
+                publishBoth(u"Go");
+                VyreDataShortcuts::synchronizeReferences(drawing);
+                expectTruth(u"Go", "changed");
+                EXPECT_TRUE(undo(drawing));
+                expectTruth(u"Go", "undone");
+                publishBoth(u"Slow");
+                VyreDataShortcuts::synchronizeReferences(drawing);
+                EXPECT_TRUE(redo(drawing));
+                expectTruth(u"Slow", "done again");
+
+                drawing->transactions().startTransaction();
+                change(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite));
+                publishBoth(u"Go");
+                VyreDataShortcuts::synchronizeReferences(drawing);
+                drawing->transactions().abortTransaction();
+                expectTruth(u"Go", "aborted");
+                host().closeDocument(std::exchange(drawing, nullptr));
+            }
+}
