@@ -5,7 +5,7 @@
 // "$" at the start of a path stands for the folder.
 CString expandPathVariable(const CString& path, const CString& folder);
 
-// The path made absolute from a folder; the path itself where that can't be.
+// Makes a relative path absolute, from the folder `base`. One that can't be made so stays as it is.
 VyreFilename combinePathWithBase(const CString& base, const CString& path);
 
 // A path or file URL, made absolute from the base, or relative to it. One that doesn't lie below the base stays as

@@ -127,8 +127,8 @@ public:
 
     void* rem_head() { return remove({nullptr, head()}); }
     void* rem_tail() { return remove(placeOfNode(tail())); }
-    // An inner node's predecessor becomes the cursor, so that `get_next` goes on behind the gap. Behind a removed head
-    // that is `get_cur`. Who knows the predecessor saves the search for it.
+    // The predecessor becomes the cursor, so that `get_next` goes on behind the gap. In place of the head the new one
+    // does, and `get_cur` goes on. Who knows the predecessor saves the search for it.
     void* rem_cur(Node* before = nullptr) { return removeUnderCursor(before); }
     void* rem_by_index(std::uint32_t position) { return remove(placeAt(position)); }
     void* rem_by_value(void* pointer) { return remove(placeOf(pointer)); }

@@ -13,7 +13,7 @@ class OxDbLine;
 
 // Where polylines meet other things. The product's entities use it when the host asks for their intersections.
 //
-// A polyline is an array of points here; chains with arcs meet by OxDbPolyline's `intersectWith`. The results lie on
+// A polyline is an array of points here; one with arcs is an OxDbPolyline, and has `intersectWith`. The results lie on
 // the polyline and are appended to `result`, one for each pair of pieces that meet: a meeting at a vertex counts for
 // both its segments.
 //

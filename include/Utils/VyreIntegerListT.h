@@ -7,10 +7,9 @@
 // A list of integers with a cursor of its own, for ids and other codes.
 //
 // The cursor stands on a value or at the end; look-ups and getters move it, also on a const list, so one list serves
-// one walk at a time. It never stays on a value that an operation removed: a walk ends where its value is removed.
-// Values may repeat and are never sorted. Positions count from 0. Edits answer 1 when done and 0 when the position or
-// value is absent. Getters take an optional `atEnd` that becomes 1 when nothing was delivered (the result is then 0)
-// and 0 otherwise.
+// one walk at a time. Removing the value that it stands on ends the walk. Values may repeat and are never sorted.
+// Positions count from 0. Edits answer 1 when done and 0 when the position or value is absent. Getters take an optional
+// `atEnd` that becomes 1 when nothing was delivered (the result is then 0) and 0 otherwise.
 template <class K>
 class VyreIntegerListT : public std::list<K> {
 public:

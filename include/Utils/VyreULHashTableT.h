@@ -14,8 +14,8 @@ struct VyreHashNode {
 // Integer keys to data pointers; the data is never owned.
 //
 // One cursor: `get`, `add` and the walk set it, so even reading changes the table. `get_next` walks all entries bucket
-// by bucket, or the remaining entries of the current key. Entries that come during a walk may be missed, and removing
-// the one under the cursor ends it.
+// by bucket, or the remaining entries of the current key. Entries that come during a walk may be missed. Removing the
+// one that the cursor stands on ends it.
 template <class K>
 class VyreULHashTableT {
 public:

@@ -6,7 +6,7 @@
 #include "frame/base/ClassRegistration.h"
 
 // What the product's associative classes add to the host's: they file like all objects of the product, and what derives
-// from them overrides the four operations here. `version` is the product's: see VersionedFiling.h.
+// from them overrides the four operations here. VersionedFiling.h says what `version` is.
 template <class Class, class Base>
 class AssocFiled : public VyreVersionedFrame<Class, Base> {
 public:

@@ -19,7 +19,7 @@ class OxDbChangeInformation;
 // `VyreDbAssocManager::evaluateTopLevelNetwork`. An evaluation goes through three steps: `prepareEvaluation` brings the
 // dependencies up to date, `evaluateBody` does the work if the action is still changed, `finishEvaluation` ends it.
 //
-// When the objects are erased, the action stays: a body that finds nothing left to do erases its `parentAction()`.
+// An action outlives its objects: a body that finds none left erases its `parentAction()`.
 //
 // The order of the operations is part of the interface.
 class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssocActionBody> {
@@ -57,7 +57,7 @@ class VyreDbAssocActionBody : public AssocFiled<VyreDbAssocActionBody, OxDbAssoc
                                                 bool& relevant);
 
     virtual VyreAssocEvaluationInfo getEvaluationInfo() const { return VyreDbAssocManager::getEvaluationInfo(); }
-    // Otherwise the body is only evaluated at the end of a drag, if what it reads has changed since the last sample.
+    // Otherwise changes during a drag are passed over, and only one at its end has the body evaluated.
     virtual bool evaluatesWhileDragging() const { return false; }
     using OxDbAssocActionBody::removeAllDependencies;
     virtual Quarn::ErrorStatus removeAllDependencies() { return removeAllDependencies(true); }

@@ -28,7 +28,7 @@ public:
     // 0.
     static bool lookup(const CString& name, VyreAtom& atom, bool localized = false);
     // A name that isn't known gets a new atom of the template's kind; a known one keeps its atom, of whatever kind.
-    // Keys that a module looks for again go by global names, as u"standard": localized ones differ in each language.
+    // What a module looks for again has a global name, such as u"standard": localized ones differ in each language.
     static VyreAtom findOrCreate(const CString& name, VyreAtom kindTemplate, bool localized = false);
     // Empty for atom 0 and for numbers without an atom. The text stays as long as the module.
     const char16_t* name(bool localized) const;

@@ -62,8 +62,8 @@ public:
     virtual void clearEntryFlags() = 0;
     virtual void removeAll() = 0;
 
-    // The watching object's own bin hears of changes by `attributeChanged`. Watchers of a tree node are open for write
-    // then, and filed with it. Those of an entity are open for read, and forgotten when the drawing is closed.
+    // The watching object's own bin hears of changes by `attributeChanged`. A tree node opens its watchers for write,
+    // and is filed with them. An entity opens them for read, and forgets them when its drawing is closed.
     virtual void addWatcher(std::uint32_t id, OxDbObjectId watcher) = 0;
     virtual void removeWatcher(std::uint32_t id, OxDbObjectId watcher) = 0;
     virtual void attributeChanged(const VyreAttributeChange& change) = 0;

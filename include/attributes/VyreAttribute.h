@@ -180,8 +180,7 @@ public:
     // False without a name.
     static bool getAttrName(std::uint32_t id, CString& name, bool localized);
     bool getAttrName(CString& name, bool localized) const { return getAttrName(id_, name, localized); }
-    // The 32 digits before a name, in an order of their own; Utils/ValueConversions.h has the text for other programs.
-    // False for the null GUID.
+    // The 32 digits before a name; other programs get those of Utils/ValueConversions.h. False for the null GUID.
     static bool guidToString(const GUID& guid, CString& text);
     static bool guidFromName(std::uint32_t id, GUID& guid);
     bool guidFromName(GUID& guid) const { return guidFromName(id_, guid); }

@@ -5,14 +5,14 @@
 // Registers the attributes of a class: their atoms and type infos.
 //
 // A class that has attributes defines one static object of this kind. It files itself while the module is loaded, and
-// the module's start runs all of them (frame/ModuleAttributes.h), in the order of filing, once atoms and texts are
-// there:
+// the module's start runs all of them, in the order of filing, once atoms and texts are there:
 //
 //     template <>
 //     void VyreAttributeInitializerT<VyreDbRoadSign>::initialize() {
+//         // The numbers are those of the names' texts in RoadSigns130.strings.
 //         constexpr VyreAtomDefinition names[] = {{kSigns, u"RoadSign", 1}, {kHeight, u"RoadSignHeight", 2}};
 //         VyreAtom::registerAtomDefinitions(u"RoadSigns130", names, std::size(names));
-//         auto height = std::make_unique<VyreAttributeTypeInfoDistance>(kPositive);
+//         auto height = std::make_unique<VyreAttributeTypeInfoDistance>(kPositive);  // typeinfo/DistanceTypeInfos.h
 //         height->setCategory(kSigns);
 //         registerAttributeTypeInfo(kHeight, std::move(height));  // typeinfo/TypeInfoRegistry.h
 //     }

@@ -7,8 +7,8 @@
 
 // Which fields of a data source become which properties of entities, class by class.
 //
-// `VyreDbEntity::applyDataSourceMapping` takes the fields from the entity's property set. One of another kind than the
-// attribute gives that its default: a whole number makes a length 0.
+// `VyreDbEntity::applyDataSourceMapping` takes the fields from the entity's property set. A field's value must be of
+// the attribute's kind, or the attribute gets its default: lengths are 0 after a whole number.
 class VyreDbMappingClass : public VyreDbObject {
     VYRE_DECLARE_CLASS(VyreDbMappingClass);
 

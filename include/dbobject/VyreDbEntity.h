@@ -50,16 +50,19 @@ public:
 // entity itself, everything else from what was stored. So the palette, expressions and texts need not know its class.
 //
 //     class VyreDbRoadSign : public VyreDbBridgeImpl<VyreDbEntity, RoadSignImp> {  // VyreDbBridgeImpl.h
-//         VYRE_DECLARE_CLASS(VyreDbRoadSign);
+//         VYRE_DECLARE_CLASS(VyreDbRoadSign);                                      // frame/base/ClassRegistration.h
 //     …
-//     sign.setDouble(kHeight, 2.5);  // with undo
+//     NewObject sign(std::make_unique<VyreDbRoadSign>());
+//     if (const auto status = transAddToModelSpace(sign.get(), drawing)) return status;  // Utils/TransactionHelpers.h
+//     sign->setDouble(kHeight, 2.5);                                                     // with undo
+//     return sign.keep();
 //
 // The name of every entity class begins with "VyreDb": by that a purge knows what is the product's. Others would stay
 // and lose their styles.
 //
 // Most classes override no more than these:
 //
-// | drawTo, collectGripRecords | how it looks, where users drag it |
+// | drawTo (framework/KivStreams.h), collectGripRecords | how it looks, where users drag it |
 // | subTransformBy, subMoveGripPointsAt | how it moves |
 // | updateImplementation | what follows from its data; runs when it is closed after `markModified` |
 //
@@ -89,9 +92,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // ===== the operations that product classes override, in the interface's order =====
 
     // --- the settings that all entities of a class share, kept in the class's node ---
-    // For modules that fill nodes by themselves; nobody calls it here. `version`: what the node was last brought to.
+    // Only for modules that make such nodes themselves. `version`: what the node was last brought to.
     virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
-    // Adds what a new node lacks, or one of an older release, such as the class's own formulas.
+    // Adds what a new node lacks, or one of an older release: this is the place for the class's formulas.
     virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
     virtual void beforeClassNodeSave(IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
@@ -281,8 +284,11 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     Quarn::ErrorStatus setOffset(std::uint32_t id, const OxGeVector3d& offset, bool flag);
 
     // --- data references: entities that show an object of another drawing ---
-    // An entity in a drawing becomes one by `setDataReferenceFlags(true, false, true)`, then `setDataShortcutKey`.
-    // A flag says so or, in a form that older versions can read, an attribute.
+    //
+    //     sign->setDataReferenceFlags(true, false, true);
+    //     sign->setDataShortcutKey(key, true);  // what it shows
+    //
+    // A flag says that it is one or, in a form that older versions can read, an attribute.
     bool isDataReference() const { return impForRead() && impForRead()->isDataReference(); }
     bool hasDataReferenceFlag() const { return impForRead()->hasFlag(VyreImpEnt::kIsDataReference); }
     bool hasDataReferenceAttribute() const;
@@ -293,9 +299,9 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // A key that names another source than before makes the present data old.
     void setDataShortcutKey(const VyreDataShortcutKey& key, bool markPending);
 
-    // Only what is on this machine counts: the caller fetches newer versions before (VyreStovraManager::getLatestFile).
     // 1 up to date, or nothing is known of the source; 2 the source drawing has changed since; 3 the source isn't as it
-    // was, or not there. Worked out once, then again by `refresh…`, which answers whether it is 3.
+    // was, or not there. Worked out once, then again by `refresh…`, which answers whether it is 3. It asks for the file
+    // on this machine: `VyreStovraManager::getLatestFile` brings it up to date with the server.
     std::uint32_t dataReferenceStatus() const;
     bool refreshDataReferenceStatus() const;
     // The data are those of a source drawing that was last written then.
@@ -313,7 +319,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     bool applyPendingDataReferenceUpdate();
     // Takes over the data of an entity of the same class, or of one derived from it.
     bool updateFromDataReferenceSource(VyreDbEntity* source);
-    // False when the path is that of the present source. What is published is looked for where its shortcut says.
+    // Another drawing becomes the source; the shortcut of a published object stays. False when it is the present one.
     bool retargetDataReferenceSource(const CString& path);
 
     // --- fingerprints of single properties (VyreFingerprintBuilder.h), to see later what has changed ---

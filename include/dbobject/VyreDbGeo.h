@@ -72,7 +72,7 @@ protected:
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 };
 
-// The one that product classes derive from.
+// What product classes with a place derive from. Their implementations derive from VyreImpGeo_kiv.
 class VyreDbGeo : public VyreEntityLevel<VyreDbGeo, VyreDbGeo_kiv> {
     VYRE_DECLARE_CLASS(VyreDbGeo);
     using VyreEntityLevel::VyreEntityLevel;

@@ -14,19 +14,20 @@
 // They are listed, whoever watches one hears of its changes, and what follows from them is brought up to date as the
 // entity is closed. Those of a reference come from its source, so users see them and can't change them.
 //
-// Their names and types come by attributes/VyreAttributeInitializer.h; the property palette shows them once the class
-// is entered there (properties/VyreAttrPropertySource.h).
+// attributes/VyreAttributeInitializer.h gives them names and types, and properties/VyreDynamicPropertiesManager.h
+// enters the class in the property palette.
 //
 // An attribute's id is its kind and a number. The numbers from 0x100000 to 0x1FFFFF are free for the product's other
 // modules, of which each takes a row of its own, also for the category: kDOUBLE | 0x1F1003. Numbers stand in drawings,
 // so they stay as they are for good. Teams agree on their rows: of two modules that register the same number, the later
 // one's type info counts, for the objects of both.
 //
-// The constructor gives each attribute a value: one without a value is disabled in the palette. An attribute that is
-// added later has none in older objects, unless the class overrides `getStoredAttribute` to answer its default. So too
-// one that gets another kind: it is a new attribute, and older objects have their value under the former id. Only
-// formulas are kept for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`. Their
-// attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression; others give no value.
+// The constructor gives each attribute a value: one without a value is disabled in the palette. Older objects have none
+// for an attribute that is added later, or that gets another kind and so another id, unless the class overrides
+// `getStoredAttribute` to answer its default.
+//
+// Formulas are kept for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`. Their
+// attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression.
 template <class Class, class Base>
 class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:

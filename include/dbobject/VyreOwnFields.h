@@ -34,8 +34,8 @@
 // and tables. A value that only some versions have is left out by `version` alone, never by another field.
 //
 // An id is a field of type OxDbHardPointerId when what it names must go along into other drawings, else of type
-// OxDbSoftPointerId. An attribute's id is a VyreAtom: as a plain number it may name another one in the next session. A
-// size is scaled with its entity only where the class overrides `applyScaling`.
+// OxDbSoftPointerId. The id of an attribute is one of type VyreAtom, since its number may be another one's in the next
+// session. A size is scaled with its entity only where the class overrides `applyScaling`.
 template <class Class, class Base, std::int16_t recordVersion>
 class VyreOwnFields : public Base {
 public:

@@ -98,7 +98,7 @@ public:
     static bool isFolderWritable(const VyreFilename& folder);
 
     // --- document paths and local paths ---
-    // Both answer what they can't map as it is. The working folder itself needs a "\" at its end.
+    // What can't be mapped comes back as it is, also the working folder without a "\" at its end.
     static VyreFilename getStovraPath(TextView localPath);
     static VyreFilename getLocalPath(TextView documentPath);
     // Empty for what is no document path.
@@ -191,7 +191,7 @@ public:
     // By local path. Answers how many are on the server afterwards; the others' statuses come back.
     int addFilesByPath(const std::map<VyreFilename, VyreFilename>& files, StovraEntityCache& records,
                        std::map<VyreFilename, AddStatus>& statuses) const;
-    // Checks the file out.
+    // Checks the file out; its record is the one from then.
     bool runFileAction(const StovraFolderRecord& folder, const StovraEntityRecord& file, const CString& text,
                        const void* unused, StovraEntityRecord& record) const;
 
@@ -205,7 +205,7 @@ public:
     static bool isFileStatusMOrN(const VyreFilename& file);
     bool addDependentFiles(const VyreFilename& path, const VyreFilename& normalisedPath, const VyreFilename& source,
                            const CString& file) const;
-    // Kind 6 checks out; a check-in does it where needed.
+    // Kind 6 checks files out.
     bool callWithFileList(int kind, const VyreFilename& path, const CString& text) const;
     bool callWithFileArray(int kind, const CArray<VyreFilename>& files, const CString& text) const;
 

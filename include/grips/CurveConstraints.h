@@ -58,7 +58,7 @@ class VyreGripConstrainToCompositeCurve : public KivGripConstraint {
 
     using Curves = std::map<std::int32_t, std::unique_ptr<OxGeCurve3d>>;
 
-    // The chain, in world coordinates, lies on the matrix's XY plane.
+    // The curves are in world coordinates, and lie on the matrix's XY plane.
     VyreGripConstrainToCompositeCurve(KivGrip* grip, Curves curves, const OxGeMatrix3d& plane, bool extendsAtStart,
                                       bool extendsAtEnd);
 

@@ -66,8 +66,8 @@ private:
     std::optional<LineWay> way_;
 };
 
-// What the two below have in common. A cursor beyond an end sends the grip back to where the drag began; without
-// `snapsAt…` the grip stays at that end.
+// What the two below have in common. While the cursor is beyond an end, the grip stays there; with `snapsAt…` for that
+// end, it goes back to where the drag began.
 class BoundedLineConstraint : public KivGripConstraint {
 public:
     Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) override;

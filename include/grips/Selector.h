@@ -26,11 +26,11 @@ using VyrePointDescriptors = std::vector<VyrePointDescriptor>;
 // Appends all descriptors at the cursor. False when there is none, one isn't complete, or no list's end follows.
 bool readPointDescriptorList(const resbuf*& cursor, VyrePointDescriptors& points);
 
-// Tells which points a selection takes in. A fence has no inside: intersect its points.
+// Tells which points a selection takes in. A fence takes in none: it stands for what crosses it.
 class VyreSelector {
 public:
     virtual bool isInside(const OxGePoint3d& point) const = 0;
-    // False for all selectors here.
+    // No selector here answers true.
     virtual bool isSelected(const OxGePoint3d& point) const = 0;
     virtual ~VyreSelector() = default;
 };

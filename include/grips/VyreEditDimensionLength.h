@@ -5,8 +5,8 @@
 
 // The length from a fixed point to the dragged one, which the user may type.
 //
-// People see lengths without a sign. A typed value goes to the side of the start on which the grip lies, a negative one
-// to the other.
+// People see lengths without a sign. A typed value goes to the side of the start on which the grip lies; a negative one
+// goes to the other side.
 class VyreEditDimensionLength : public KivEditDimension {
     VYRE_DECLARE_CLASS(VyreEditDimensionLength);
 

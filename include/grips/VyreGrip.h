@@ -8,7 +8,7 @@
 //
 //     const auto* const grip = oxrxCast<VyreGrip>(static_cast<OxRxObject*>(grips[0]));
 //
-// Undo works during a drag: the part that the grip stands for may be gone by then.
+// Users may undo during a drag, so the part of the entity that the grip stood for may be gone.
 class VyreGrip : public KivGrip {
     VYRE_DECLARE_CLASS(VyreGrip);
     using KivGrip::KivGrip;

@@ -77,8 +77,9 @@ public:
     // By the key's place, else by its drawing's master-file id and its handle. `create`: what the key itself says
     // becomes a value, marked as such. Such a value counts for keys with the same source only.
     VyreDataShortcutValue* findValue(const VyreDataShortcutKey& key, bool create);
-    // By the working drawing's shortcuts, else by those of the project that has the master file. These also count more
-    // than a value made from a key. References ask here only through `DatabaseHooks::setDatabaseResolverHook`.
+    // Among the working drawing's shortcuts, then among those of the project that has the master file. What was only
+    // made from a key gives way to what the project knows. References ask here where an application says so in
+    // `DatabaseHooks::setDatabaseResolverHook`.
     static bool findValueInProjects(const VyreDataShortcutKey& key, VyreDataShortcutValue*& value,
                                     VyreDataShortcuts** shortcuts = nullptr);
     // By local path; any kind of alignment is a "VyreDbAlignment".

@@ -23,8 +23,8 @@ public:
     ~VyreProjectStoreCol() override;
 
     // --- reading the list ---
-    // All projects anew; those that are still listed stay the same objects, but lose their extensions. `onlyManaged`:
-    // none that are only local.
+    // All projects anew. Those that are still listed stay the same objects, and make their extensions anew when asked.
+    // `onlyManaged`: none that are only local.
     virtual void Refresh(bool onlyManaged);
     // One project, and the others stay.
     virtual void LoadProject(std::int64_t id);

@@ -158,7 +158,7 @@ class VyreAttributeTypeInfoDisplayRepresentationId : public VyreAttributeTypeInf
 };
 
 // --- styles of the product ---
-// The palette lists them for a type info with an enum map (settings/styles/StyleEnumMaps.h).
+// `setEnumMap` says which ones users can choose from (settings/styles/StyleEnumMaps.h).
 
 class VyreAttributeTypeInfoEntityStyleId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEntityStyleId);

@@ -255,7 +255,7 @@ class VyreAttributeTypeInfo : public OxRxObject {
     static std::uint32_t getRegistrationCounter() { return registrationCounter_; }
     static void resetRegistrationCounter() { registrationCounter_ = 0; }
 
-    // --- how many values of a user-defined attribute there are, with those of classes and of erased objects ---
+    // --- how many values of a user-defined attribute there are, also of classes and of erased objects ---
     int getUseCount() const { return useCount_; }
     int incrementUseCount() { return addToUseCount(1); }
     int decrementUseCount();

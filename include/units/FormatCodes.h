@@ -2,8 +2,8 @@
 
 #include "units/Rounding.h"
 
-// How a number is shown, as codes: ids of the built-in atoms that the settings hold. Only units (VyreUnitCode),
-// precisions and least widths are plain numbers there. Rounding codes are in Rounding.h, letter cases in text/Words.h.
+// How a number is shown, as codes: ids of built-in atoms. Settings hold the same codes, but plain numbers for units
+// (VyreUnitCode), precisions and least widths. Rounding codes are in Rounding.h, letter cases in text/Words.h.
 
 // Precisions: this and the number of decimals. 13 to 20 "decimals" are steps of angles, see AngleSplit.h.
 inline constexpr int kNoDecimals = 2385;

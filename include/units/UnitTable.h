@@ -6,7 +6,7 @@
 #include <iterator>
 #include <string_view>
 
-// The units that values, settings and format records carry. Lists of format codes have codes of their own for them.
+// The units of values, settings and format records. Among format codes each has one of its own.
 enum VyreUnitCode : std::uint32_t {
     kUnitNone = 0,
 
@@ -69,7 +69,7 @@ enum VyreUnitScheme : std::uint32_t {
 // All that is known of a unit, one row for each.
 //
 // A new unit of length takes a code and a row here, its length (`rows` in KivUnit.cpp), its texts
-// (resources/VyrevBase130.strings), the name of its settings code (BuiltInAtomTable.inc), and the lists in which it can
+// (resources/VyrevBase130.strings), the name of its format code (BuiltInAtomTable.inc), and the lists in which it can
 // be chosen (UnitChoices.h).
 struct VyreUnit {
     enum Kind : std::uint8_t { Other, Length, MetricLength, Area, Volume };
@@ -77,7 +77,7 @@ struct VyreUnit {
     std::uint32_t code;
     std::uint32_t standard;  // the engine's number (KivUnit.h)
     std::uint32_t survey;    // the same where the survey foot counts
-    int settingsCode;        // in lists of format codes
+    int settingsCode;        // its format code (VyreFormatInfo::settingsUnitToBuiltinUnit)
     std::uint32_t choiceId;  // the text that names it in lists
 
     Kind kind = Other;

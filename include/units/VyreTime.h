@@ -2,7 +2,7 @@
 
 #include "units/UnitArithmetic.h"
 
-// A duration. It knows its five units itself: sec, min, hr, day and yr. A year has 365.2425 days.
+// A duration. It knows its five units itself: sec, min, hr, day, and yr with 365.2425 days.
 class VyreTime : public VyreString {
 public:
     VyreTime(double value, const VyreFormatInfo& format);

@@ -6,8 +6,8 @@
 //
 // LUNITS and AUNITS pick how lengths and angles are shown (AUNITS 0 degrees, 1 degrees-minutes-seconds, 2 grads, 3
 // radians). INSUNITS is the drawing unit: 0 none, 1 in, 2 ft, 3 mile, 4 mm, 5 cm, 6 m, 7 km, 8 microinch, 10 yard, 14
-// dm, 21 US survey foot; the product goes by KivSetupVars.h instead. MEASUREMENT is 0 for imperial and 1 for metric,
-// ANGDIR 1 for clockwise. TILEMODE says that model space is active.
+// dm, 21 US survey foot. The product's own unit is that of KivSetupVars.h. MEASUREMENT is 0 for imperial and 1 for
+// metric, ANGDIR 1 for clockwise. TILEMODE says that model space is active.
 // clang-format off
 #define OXDB_DRAWING_VARIABLES(entry)                                        \
     entry(std::int16_t, lunits, setLunits, u"LUNITS", 4)                      \

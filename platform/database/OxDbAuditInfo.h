@@ -26,7 +26,8 @@ public:
     void printError(const CString& name, const CString& value, const CString& validation, const CString& defaultValue);
     void printError(const OxDbObject* object, const CString& value, const CString& validation,
                     const CString& defaultValue);
-    const std::vector<CString>& printed() const { return printed_; }  // not every error has a line
+    // Some errors are only counted.
+    const std::vector<CString>& printed() const { return printed_; }
 
 private:
     const bool fixErrors_;

@@ -5,8 +5,8 @@
 
 // Changes to the objects of one drawing. While a notice goes out its object can be opened for read.
 //
-// Undo and redo are told, too, and see to what listeners have changed by themselves: who changes other objects leaves
-// them alone while `object->database()->undoLog().isReplaying()`.
+// They go out during undo and redo, too. These also take back what listeners have changed, so a listener that changes
+// other objects does nothing while `object->database()->undoLog().isReplaying()`.
 class OxDbDatabaseReactor : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbDatabaseReactor);

@@ -38,8 +38,8 @@ public:
     OxDbObjectId blockId() const { return ownerId(); }
 
     // --- properties ---
-    // The flag `doSubents` is for entities with parts that have properties of their own. Names are looked up in the
-    // entity's drawing, or in the working one while it has none.
+    // The flag `doSubents` is for entities with parts that have properties of their own. Names are those of the
+    // entity's drawing, or of the working one while it is in none.
     OxDbObjectId layerId() const;
     CString layer() const;
     Quarn::ErrorStatus setLayer(OxDbObjectId layer, bool doSubents = true, bool allowHidden = false);

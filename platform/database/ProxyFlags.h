@@ -5,7 +5,7 @@
 namespace OxDb {
 
 // What may be done with an object whose class isn't loaded, as its class was registered. Everything else gives
-// `eNotAllowedForThisProxy`, and copies leave out what may not be cloned. Higher bits are only kept.
+// `eNotAllowedForThisProxy`; copies come without what may not be cloned. Higher bits are only kept.
 enum ProxyFlags : std::uint32_t {
     kEraseAllowed = 0x1,
     kTransformAllowed = 0x2,

@@ -17,9 +17,10 @@ class PaletteSink;
 //     palette.edit(*palette.row(u"Board Height"), u"2.5ft");
 //     palette.row(u"Board Width")->text();  // has followed
 //
-// The product's properties are read-only until its user interface is there. A host program of one's own stands in for
-// that by `setUiModuleLoaded(true)` (Utils/EditorClassIds.h), and sees values as texts with their units after
-// `getVyreBaseServices()->setPropertyValuesAsText(true)`; references can be chosen only without that.
+// The product's properties are read-only until its user interface is there. A program without one calls
+// `setUiModuleLoaded(true)` (Utils/EditorClassIds.h). Values come with their units after
+// `getVyreBaseServices()->setPropertyValuesAsText(true)` (frame/base/VyreBaseServices.h), but then nobody can choose
+// from a list of references.
 //
 // It closes with the drawing whose objects it shows, so that no property outlives the module whose code it is. While it
 // shows objects of no drawing, modules can't be unloaded.

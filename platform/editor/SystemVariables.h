@@ -32,6 +32,6 @@ void oxedSetVar(TextView name, OxEd::VariableType type, const T& value) {
 }
 void oxedRemoveVar(TextView name);
 
-// The host starts with its core library loaded, and the few variables that modules here read as they are after
-// installation.
+// The host starts with its core library loaded. Of its variables there are those that modules here read, as they are
+// after installation.
 void startCoreLibrary();

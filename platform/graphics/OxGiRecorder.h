@@ -46,8 +46,8 @@ public:
     // Contexts to draw with. The second one draws for `view`.
     OxGiWorldDraw& worldDraw();
     OxGiViewportDraw& viewportDraw();
-    // As the host draws: attributes, world draw, viewport draw. False: it asks to be drawn for each viewport, as the
-    // product's entities do, and this is a world draw. Database objects are opened for read meanwhile.
+    // As the host draws: attributes, world draw, viewport draw. Database objects are opened for read meanwhile. False
+    // for a world draw of what wants to be drawn for each viewport, as the product's entities do.
     bool drawWhole(OxGiDrawable& drawable);
     // The second half alone, for a drawable that has answered false.
     void drawForViewport(OxGiDrawable& drawable);

@@ -9,14 +9,19 @@ class OxDbDatabase;
 // The host from its start to its exit: modules, and the drawings that stand open as documents.
 //
 // HostSession.cpp holds the exact order of everything the host tells modules and listeners, whoever caused it: this
-// class, or code that makes, reads, saves and frees drawings by itself. `fromMachinePath` makes the path of a file.
+// class, or code that makes, reads, saves and frees drawings by itself.
+//
+//     HostSession host;
+//     for (const char* module : {"/opt/roads/VyrevBase.mox", "/opt/roads/RoadSigns.mox"})
+//         if (const auto status = host.loadModule(fromMachinePath(module))) return status;  // machine/Paths.h
+//     OxDbDatabase* const drawing = host.newDocument();
 //
 // A process has one session at a time, and may have one after the other.
 class HostSession {
 public:
     HostSession();
-    // Closes all documents, newest first, then unloads the modules in reverse order of loading. Drawings that others
-    // own are gone before.
+    // Closes all documents, newest first, then unloads the modules in reverse order of loading. Who has made drawings
+    // of his own frees them before.
     ~HostSession();
     HostSession(const HostSession&) = delete;
     HostSession& operator=(const HostSession&) = delete;

@@ -15,8 +15,8 @@
 //     extern "C" std::uint32_t oxrxGetApiVersion();                        // 0x180000
 //     extern "C" int oxrxEntryPoint(std::uint32_t message, void* packet);  // HostMessages.h
 //
-// The first one is called with reason 1 when the library has been opened, where 0 refuses, and with reason 0 before it
-// is closed. A module that refuses at any step leaves nothing behind, nor does one that throws.
+// The first one is called with reason 1 when the library has been opened, and may refuse by answering 0; with reason 0
+// before it is closed. A module that refuses at any step leaves nothing behind, nor does one that throws.
 //
 // A later module may stand on an earlier one, so only the newest can leave.
 class HostModules {

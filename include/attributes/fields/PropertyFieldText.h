@@ -14,8 +14,8 @@ class VyreAttributeBucket;
 //     CString label = u"Length: <[33558785(2098|2387)]>";
 //     VyreAttributeBin::resolveFieldText(road, label, {});  // "Length: 12.50"
 //
-// An attribute that keeps such texts is of the kind kMTEXTWITHPROPERTIES, or its id is added to
-// `VyreAttribute::getPropertyTextAttrList`. Elsewhere the codes may mean something else in the next drawing or session.
+// Codes hold numbers that other drawings and sessions may use for something else. They are translated in attributes of
+// the kind kMTEXTWITHPROPERTIES, and in those whose ids are in `VyreAttribute::getPropertyTextAttrList`.
 
 // The codes from left to right, also invalid ones. Of several openings the last one before the end begins the code.
 VyrePropertyFieldVector parseFieldCodes(const CString& text, std::uint32_t flags,

@@ -39,8 +39,8 @@ class VyreCoordSysService : public OxRxService {
 
     // Null for a code that nobody knows, for none, and for ".", which stands for none.
     virtual VyreCoordSysPtr getCoordSys(const CString& code) const = 0;
-    // `eNullHandle` (11), and no system or code, for a drawing that lies in none. Of a system that nobody knows here
-    // there is only the code: `eInvalidInput` for the system.
+    // `eNullHandle` (11), and no system or code, for a drawing that lies in none. `eInvalidInput` for a system that
+    // nobody knows here: there is only its code.
     virtual Quarn::ErrorStatus getDrawingCoordSys(OxDbDatabase* drawing, VyreCoordSysPtr& system) const = 0;
     virtual Quarn::ErrorStatus getDrawingCoordSysCode(OxDbDatabase* drawing, CString& code) const = 0;
     // The empty code takes the drawing out of its system. `eInvalidInput`, and nothing changes, for an unknown one.
@@ -54,8 +54,8 @@ class VyreCoordSysService : public OxRxService {
 // Null while the module isn't running.
 VyreCoordSysService* getCoordSysService();
 
-// For modules that bring systems of their own; at first there is a plain grid for each unit, such as "GRID-M" and
-// "GRID-FT". False when the code is taken or stands for none.
+// For modules that bring systems of their own. Without them there is a plain grid for each unit: "GRID-M", "GRID-FT", …
+// False when the code is taken or stands for none.
 bool addCoordSys(const CString& code, int unitKind);
 // How the system counts feet, miles and the like (VyreUnitConverter.h); the standard way for codes that nobody knows.
 std::uint32_t getCoordSysUnitClass(const CString& code);

@@ -9,10 +9,9 @@
 // fields. Readers take the versions of ClassVersions.h. Others become proxies, and the drawing's data notes what was
 // met: the highest version of a file, older and newer objects, a recovering read.
 //
-// What derives from `Class` overrides the four `…Versioned` operations, which get the version of the record, and begins
-// with those of its base. The four filing operations stay as they are. That version is the product's: a class of
-// another module files one of its own in front of its fields, or older drawings can't be opened once it has a new
-// field.
+// What derives from `Class` overrides the four `…Versioned` operations, and begins with those of its base. The four
+// filing operations stay as they are. `version` is that of the product's release. Classes of other modules change at
+// other times, so they file a version of their own in front of their fields, as VyreOwnFields.h does for entities.
 //
 // DXF serves lists of groups in memory alone; files are refused. A marker with the class's name stands before the
 // version, which a bag leaves out.

@@ -29,7 +29,7 @@ struct StovraEntityRecord {
     std::int64_t value5 = 0;
     std::int32_t number6 = 0;
     std::int64_t value7 = 0, value8 = 0;
-    bool flag1 = false;  // checked out; as the last of several versions: not checked in yet
+    bool flag1 = false;  // checked out: the last of several versions is still being worked on
     std::int64_t value9 = -1, value10 = -1, value11 = 0;
     bool flag2 = false, flag3 = false, flag4 = false, flag5 = true;
     std::int64_t value12 = -1;
@@ -175,7 +175,7 @@ struct VyreProjectInfo {
     // All that the server knows of one project.
     struct VyreProjectDetail {
         CString projectName;
-        CString folderPath;  // the local one that holds the project's own
+        CString folderPath;  // on this machine, the one above the project's own
         std::vector<VyreProjectFileProperties> files;
         StovraKindFolders folders;
         CString description;

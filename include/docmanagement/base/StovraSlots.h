@@ -40,10 +40,10 @@ struct StovraSlot<R(A...)> {
 // The door to the document server: an add-in of another maker's fills in these functions, and everything that asks the
 // server goes through them. StovraSlots.def lists them.
 //
-// What isn't there is a record with the id -1 in its place. While the server is away they throw: an empty answer would
-// take all projects off the user's list.
-//
 //     stovraSlots.connectSlot = [] { return server.connect(); };
+//
+// For what the server doesn't have they answer a record with the id -1. While the server is away they throw
+// (StovraExceptions.h), since an empty answer takes all projects off the user's list.
 //
 // A new function is a line at the end of StovraSlots.def, and one more in the count below. All but those of the kind
 // `slot` can be called at once, by the name that their line gives them, from VyreStovraManager or VyreStovraInterface.

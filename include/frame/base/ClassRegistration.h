@@ -40,8 +40,8 @@ struct VyreClassTraits {
 //     …
 //     VYRE_DEFINE_CLASS(RoadNode, VyreDbObject, .creator = oxrxCreate<RoadNode>, .dxfName = u"ROAD_NODE")
 //
-// Drawings know the class by its name. When it gets another one, an empty class of the former name derives from it, or
-// the objects of older drawings stay proxies.
+// Drawings know a class by its name. Who renames one leaves an empty class of the former name that derives from it:
+// without that, the objects of older drawings stay proxies.
 class VyreRuntimeClass {
 public:
     VyreRuntimeClass(const char16_t* name, const char16_t* parentName, std::type_index type, std::type_index parent,

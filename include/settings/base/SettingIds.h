@@ -44,7 +44,7 @@ enum class VyreFormatPart : std::uint32_t {
     DelimiterPosition = 0x0D000009,
     DropDecimalForWholeNumbers = 0x0D00000A,
     MinimumDisplayWidth = 0x0100000B,
-    DecimalCharacter = 0x0D00000D,  // only kept: the settings' numbers have a point, labels choose theirs
+    DecimalCharacter = 0x0D00000D,  // only kept: values are shown with a point
     DelimiterCharacter = 0x0D00000E,
     MeasurementType = 0x0D00000F,
     BearingQuadrant = 0x0D000010,

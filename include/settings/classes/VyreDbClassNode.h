@@ -13,8 +13,8 @@
 //     signs->setString(owner, u"City");  // every sign without a value of its own has this one
 //
 // The node is a bin: its values are those of the class. Below it are classifications, and below them the definitions of
-// the users' attributes, each below the category of its type info. All class nodes hang in a container, which is one
-// too but stands for no class.
+// the users' attributes: the category of its type info says where each one is. All class nodes hang in a container,
+// which is one too but stands for no class.
 //
 // What a class supports its objects know: so the node asks a prototype, a new object in no drawing.
 class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {

@@ -5,8 +5,8 @@
 // The styles of one collection as choices: ids with names that are set in by their depth. `getValues` reads them anew,
 // and until it has, there is none.
 //
-// It belongs to a VyreAttributeTypeInfoEntityStyleId, which shows a style by its own name. A VyreAttributeTypeInfoEnum
-// reads all styles for each value that it shows: seconds, when thousands of objects are selected.
+// Give it to a VyreAttributeTypeInfoEntityStyleId (`setEnumMap`), which shows a style by its own name. Others would
+// read all styles for each value that they show.
 class VyreEnumListStyleIdToStringDynamic : public VyreEnumMap {
 public:
     VyreEnumListStyleIdToStringDynamic() = default;

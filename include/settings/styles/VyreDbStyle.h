@@ -10,13 +10,15 @@ class VyreStrObjIdList;
 
 // Says how objects look: their lines, texts, symbols. The product's modules derive their styles from this one.
 //
-// Styles hang in the tree of settings, below the node "styles" and below each other. What users set is an attribute.
+// Styles hang in the tree of settings, below the node "styles" and below each other:
 //
 //     const OxDbObjectId signs = addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbXTreeNode>(kSigns));
 //     addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"standard", {})));
 //
-// Beside these a style has components for the four kinds of views: table A says how lines are drawn, table B what else
-// the framework draws. A component has a key, which the deriving class gives a name.
+// What users set is an attribute. An entity has the style that its `setStyleId` gets (dbobject/VyreOwnAttributes.h).
+//
+// Beside attributes a style has components for the four kinds of views: table A says how lines are drawn, table B what
+// else the framework draws. A component has a key, which the deriving class gives a name.
 //
 //     style->addComponentA(kBorder, kPlanView);
 //     style->getComponentA(kBorder, kPlanView)->setLayerId(layer);  // the style is open for write
@@ -32,7 +34,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     // ===== components =====
     // Kinds of views, which are the first four of VyreDbDispRep::displayKindName. Each is a set of components.
     enum View : std::uint32_t { kPlanView, kProfileView, kSectionView, kGraphView };
-    // False when there is one with that key already, and for other kinds of views: the model has no set of its own.
+    // False when there is one with that key already, and for a set that is none of these views.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
     // Null when there is none. Of a style that is open for write it may be changed, and undo brings back what it was.
@@ -57,14 +59,15 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
                                                      bool recursive, bool indent) {
         return listChildStyles(node, list, skipHidden, recursive, indent, 0);
     }
-    // `eObjectIsReferenced` while the document server's add-in says that something refers to it; where there is none,
-    // ask `OxDbDatabase::purge` before. 107 when it is in no drawing or erased. After a failure it has its place still.
+    // `eObjectIsReferenced` while the document server's add-in knows that it is in use; what is in use in the drawing,
+    // `OxDbDatabase::purge` tells. 107 when it is in no drawing or erased. After a failure it has its place still.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
     // Copies nodes of one drawing, mostly styles, into another one, through a drawing that is made for that. The record
-    // says what becomes of those that are there already; without one these stay, as do those whose module is missing. A
-    // class node only gets what it lacks, and root settings come without what lives outside the tree: the drawing's
-    // unit, scale and coordinate system. Layers and the like that a copied style points to replace their namesakes.
-    // `eNotAllowedForThisProxy` for a target whose tree was made by a later release.
+    // says what becomes of those that are there already; without one they stay. `eNotAllowedForThisProxy` for a target
+    // whose tree was made by a later release.
+    //
+    // Layers and the like that a copied style points to replace their namesakes. A class node only gets what it lacks.
+    // Root settings come without the drawing's unit, scale and coordinate system, which live outside the tree.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
     // Through the given drawing. It is used up, and null, once it has been inserted.

@@ -14,8 +14,8 @@ class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, Vyre
 
     // True also without a unit.
     bool isImperialDrawingUnit() const;
-    // Brings the host's own unit variables in line with the settings. Changes of units do so by themselves only while
-    // kSettingsSetQuarnUnitVars is on, which it isn't at first. False outside a drawing.
+    // Brings the host's own unit variables in line with the settings. While kSettingsSetQuarnUnitVars is on, each
+    // change of a unit does so; at first it is off. False outside a drawing.
     virtual bool updateDatabaseUnits();
     // Takes over the units of the coordinate system; without a code, the grid's unit becomes that of coordinates.
     void applyCoordinateSystem(const CString& code);

@@ -7,13 +7,22 @@
 class OxDbDatabase;
 class VyreDbSettingsNode;
 
-// Announces a settings node of a module, and fills it when it is made. It stands in the process while it lives:
+// Fills a settings node of a module with its first values, when the node is made:
 //
-//     static VyreSettingsNodeInitializer signs(u"Signs", u"Roads\\Signs", u"Signs", isLoaded, fillSigns);
+//     static bool fillSigns(VyreDbSettingsNode* node) {
+//         return node->hasAttribute(kSignHeight) || node->setDouble(kSignHeight, 2.5);
+//     }
+//     static VyreSettingsNodeInitializer signs(u"Signs", u"Roads\\Signs", u"Signs", [] { return 1u; }, fillSigns);
 //
-// The node is made, and filled, when somebody first asks for its path with `PathMode::Create` (VyreDbSettingsNode.h).
-// Its settings get names and types as all attributes do (attributes/VyreAttributeInitializer.h). Nodes of older
-// drawings lack what a later release adds: `runFor` fills them again, so the initializer leaves alone what is there.
+// A node is made when somebody first asks for its path:
+//
+//     using Settings = VyreDbSettingsNode;
+//     const SmartObject<Settings> node(
+//         Settings::findSettingsNodeByPath(drawing, u"Roads\\Signs", Settings::PathMode::Create));
+//     const double height = node->getDouble(kSignHeight);
+//
+// Settings get names and types as all attributes do (attributes/VyreAttributeInitializer.h). Where a later release has
+// more of them, the module calls `runFor` for nodes of older drawings, so the initializer leaves alone what is there.
 //
 // The key is the last name of the path, as users see it. It alone leads from the node to its initializer, and the first
 // one of a key counts.
