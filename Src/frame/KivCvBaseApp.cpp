@@ -36,7 +36,7 @@ Quarn::ErrorStatus KivCvBaseApp::unload() {
 }
 
 Quarn::ErrorStatus KivCvBaseApp::initPhase2() {
-    if (const auto status = KivAppMox::initPhase2()) return status;  // extensions and properties need the services
+    if (const auto status = VyreAppMox::initPhase2()) return status;
     VyreServiceImpIniter::createServices();
     VyreBaseServices* services = getVyreBaseServices();
     if (!services) return Quarn::eInvalidContext;

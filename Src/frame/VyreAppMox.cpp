@@ -3,8 +3,6 @@
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
-#include "dbobject/base/VyreProtocolExtensionManager.h"
-#include "frame/ModuleAttributes.h"
 #include "frame/base/ServiceKey.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreUndoDisabler.h"
@@ -13,7 +11,6 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Machine.h"
 #include "machine/ModuleTable.h"
-#include "properties/VyreDynamicPropertiesManager.h"
 #include "settings/classes/VyreDbClassNode.h"
 
 VYRE_DEFINE_CLASS(VyreAppMox, KivAppMox)
@@ -55,22 +52,7 @@ Quarn::ErrorStatus VyreAppMox::stampWorkingDatabase() {
     return status;
 }
 
-Quarn::ErrorStatus VyreAppMox::init() {
-    if (const auto status = KivAppMox::init()) return status;
-    initAttributesForModule(name());
-    return Quarn::eOk;
-}
-
-Quarn::ErrorStatus VyreAppMox::initPhase2() {
-    if (const auto status = KivAppMox::initPhase2()) return status;
-    VyreProtocolExtensionManager::addExtensions(name());
-    VyreDynamicPropertiesManager::addPropertiesForApp(name());
-    return Quarn::eOk;
-}
-
 Quarn::ErrorStatus VyreAppMox::unloadPhase2() {
-    VyreDynamicPropertiesManager::removePropertiesForApp(name());
-    VyreProtocolExtensionManager::removeExtensions(name());
     static ServiceKey framework(u"KivBaseServices");
     return framework.find<KivBaseServices>() ? KivAppMox::unloadPhase2() : Quarn::eOk;
 }

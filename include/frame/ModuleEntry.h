@@ -8,7 +8,7 @@
 
 // What the host calls in a module's library by name. Each module has it in one source file:
 //
-//     class RoadSignsApp : public VyreAppMox {
+//     class RoadSignsApp : public VyreModuleApp {
 //         RoadSignsApp(void* moduleHandle, void* extensionState);
 //     …
 //     VYRE_DEFINE_MODULE(RoadSignsApp)

@@ -3,19 +3,11 @@
 #include "frame/base/ClassRegistration.h"
 #include "framework/KivAppMox.h"
 
-// What the application objects of all the product's modules share. Most modules need no more than this:
+// What the application objects of all the product's modules share. Most of them derive from VyreModuleApp, which also
+// starts what its module has filed.
 //
-//     class FencesApp : public VyreAppMox {
-//     public:
-//         FencesApp(void* moduleHandle, void* extensionState)
-//             : VyreAppMox(u"Fences130", moduleHandle, extensionState, u"Fences") {}
-//     };
-//     VYRE_DEFINE_MODULE(FencesApp)  // frame/ModuleEntry.h
-//
-// It starts, and takes out at its end, what the module files under the application's name: attributes
-// (VyreAttributeInitializer), palette properties (VyreDynamicPropertiesManager) and protocol extensions
-// (VyreProtocolExtensionManager). The name is also that of the module's texts: they lie in resources/, as
-// `Fences130.strings`. Without such a file attributes have no names, and a debug text says so.
+// The name is also that of the module's texts: they lie in resources/, as `<name>.strings`. Without such a file
+// attributes have no names, and a debug text says so.
 //
 // Display representations are the user's: below the application's registry key, "DisplayRepresentations" has a key for
 // each class, and that one for each name.
@@ -28,11 +20,9 @@ class VyreAppMox : public KivAppMox {
     const CString& getModuleName() const { return moduleName(); }
 
     void addResourceModules(std::vector<CString>& names) override;
-    Quarn::ErrorStatus init() override;
     Quarn::ErrorStatus stampWorkingDatabase() override;
     // For any drawing; null does nothing. The user can't undo it.
     void createClassNodesAndStamp(OxDbDatabase* drawing);
-    Quarn::ErrorStatus initPhase2() override;
     Quarn::ErrorStatus unloadPhase2() override;
     void registerDisplayRepresentations() override;
     void unregisterDisplayRepresentations() override;

@@ -12,12 +12,12 @@ VYRE_DEFINE_MODULE(RoadSignsApp)
 
 Quarn::ErrorStatus RoadSignsApp::initPhase2() {
     kivRegisterDisplay(VyreDbRoadSign::desc(), {RoadSignDisplay::name});
-    return VyreAppMox::initPhase2();
+    return VyreModuleApp::initPhase2();
 }
 
 Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
     kivWithdrawDisplay(VyreDbRoadSign::desc());
-    return VyreAppMox::unloadPhase2();
+    return VyreModuleApp::unloadPhase2();
 }
 
 void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "frame/VyreAppMox.h"
+#include "frame/VyreModuleApp.h"
 
 // Also names the texts of the module.
 inline constexpr char16_t roadSignsModule[] = u"RoadSigns130";
 
 // Puts some signs into each new drawing.
-class RoadSignsApp : public VyreAppMox {
+class RoadSignsApp : public VyreModuleApp {
 public:
     RoadSignsApp(void* moduleHandle, void* extensionState)
-        : VyreAppMox(roadSignsModule, moduleHandle, extensionState, u"RoadSigns") {}
+        : VyreModuleApp(roadSignsModule, moduleHandle, extensionState, u"RoadSigns") {}
 
     Quarn::ErrorStatus initPhase2() override;
     Quarn::ErrorStatus unloadPhase2() override;

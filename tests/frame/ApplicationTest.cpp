@@ -6,6 +6,7 @@
 #include "dbobject/base/VyreDbObject.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
 #include "frame/KivCvBaseApp.h"
+#include "frame/VyreModuleApp.h"
 #include "frame/base/ApplicationManagers.h"
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/ResourceClassInfoRegistry.h"
@@ -63,7 +64,7 @@ TEST(ApplicationTest, StartsAndTakesOutWhatItsModuleHasFiled) {
         void attach() override { calls += "extensions "; }
         void detach() override { calls += "-extensions "; }
     } const extensions;
-    VyreAppMox application(u"Posts130", &calls, nullptr, u"Posts");
+    VyreModuleApp application(u"Posts130", &calls, nullptr, u"Posts");
     EXPECT_EQ(application.init(), Quarn::eOk);
     EXPECT_EQ(application.initPhase2(), Quarn::eOk);
     EXPECT_EQ(application.unloadPhase2(), Quarn::eOk);
