@@ -22,13 +22,19 @@ public:
     TypeInfoMap(const TypeInfoMap&) = delete;
     TypeInfoMap& operator=(const TypeInfoMap&) = delete;
     ~TypeInfoMap() {
-        for (const Slot& slot : slots_) release(slot.info);
+        for (const auto* const slots : {&slots_, &replaced_})
+            for (const Slot& slot : *slots) release(slot.info);
     }
 
     VyreAttributeTypeInfo* find(std::uint32_t id) const { return slots_[placeOf(id)].info; }
 
     void set(std::uint32_t id, VyreAttributeTypeInfo& info, const void* module) {
-        if (!find(id) && count_ + 1 > slots_.size() / 2) rebuild(shift_ - 1);  // nothing fails from here on
+        if (!find(id) && count_ + 1 > slots_.size() / 2) rebuild(shift_ - 1);
+        if (const Slot& present = slots_[placeOf(id)]; present.info && present.module != module) {
+            replaced_.push_back(present);
+            present.info->addReference();
+        }
+        // Nothing fails from here on.
         info.addReference();  // before the former one is released: it may be the same
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
         Slot& slot = slots_[placeOf(id)];
@@ -55,13 +61,27 @@ public:
         release(info);
         return true;
     }
+    // What these had replaced comes back.
     void removeAllOf(const void* module) {
-        std::vector<VyreAttributeTypeInfo*> removed;
-        for (Slot& slot : slots_)
-            if (slot.info && slot.module == module) removed.push_back(std::exchange(slot.info, nullptr));
-        count_ -= removed.size();
+        const auto isOfModule = [module](const Slot& slot) { return slot.info && slot.module == module; };
+        std::vector<Slot> removed;
+        std::ranges::copy_if(replaced_, std::back_inserter(removed), isOfModule);
+        std::erase_if(replaced_, isOfModule);
+        for (Slot& slot : slots_) {
+            if (!isOfModule(slot)) continue;
+            removed.push_back(slot);
+            const auto former = std::ranges::find(replaced_.rbegin(), replaced_.rend(), slot.id, &Slot::id);
+            if (former == replaced_.rend()) {
+                slot.info = nullptr;
+                --count_;
+                continue;
+            }
+            slot = *former;
+            replaced_.erase(std::next(former).base());
+            if (const auto uses = uses_.find(slot.id); uses != uses_.end()) slot.info->addToUseCount(uses->second);
+        }
         rebuild(shift_);
-        std::ranges::for_each(removed, release);
+        for (const Slot& slot : removed) release(slot.info);
     }
     void countUse(std::uint32_t id, int change) {
         if (change < 0 && !uses_.contains(id)) return;  // a bucket's end needs no memory
@@ -104,6 +124,7 @@ private:
     int shift_ = 32 - 4;
     std::vector<Slot> slots_ = std::vector<Slot>(16);  // 2 to the power of 32 - shift_
     std::size_t count_ = 0;
+    std::vector<Slot> replaced_;  // by other modules, the newest last
     // How many values there are of users' attributes. Some are read before their type infos.
     std::unordered_map<std::uint32_t, int> uses_;
 };
@@ -168,7 +189,10 @@ VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo
 bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing,
                                const void* module) {
     auto* const data = definingData(id, drawing);
-    (data ? data->parts.get<TypeInfoMap>() : processTypeInfos).set(id, info, module);
+    if (data)
+        data->parts.get<TypeInfoMap>().set(id, info, nullptr);
+    else
+        processTypeInfos.set(id, info, module);
     return true;
 }
 

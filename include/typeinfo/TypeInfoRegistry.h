@@ -17,7 +17,8 @@ class VyreAttributeTypeInfo;
 // The registry keeps what it gets and destroys it when no id has it any more. The newest registration of an id counts.
 // Each gives the type info the next registration number, which is the order in which users see attributes.
 //
-// `module` is the one that registers: what it left in the process goes when it is unloaded.
+// `module` is the one that registers: what it left in the process goes when it is unloaded, and what that had replaced
+// of other modules comes back.
 
 // False for null.
 bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,

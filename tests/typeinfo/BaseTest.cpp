@@ -309,6 +309,24 @@ TEST_F(TypeInfoRegistryTest, KeepsTypeInfosAsLongAsAnIdHasThem) {
     EXPECT_EQ(Sample::alive, 0);
 }
 
+TEST_F(TypeInfoRegistryTest, WhatAModuleReplacedComesBackWhenThatLeaves) {
+    constexpr std::uint32_t id = A::kDECIMAL | 0x1003;
+    const int modules[3] = {};
+    VyreAttributeTypeInfo* infos[3];
+    for (int i = 0; i < 3; ++i) {
+        registerAttributeTypeInfo(id, std::make_unique<Sample>(), nullptr, &modules[i]);
+        infos[i] = A::lookupTypeInfo(id, nullptr);
+    }
+    EXPECT_EQ(Sample::alive, 3);
+    releaseTypeInfosOf(&modules[1]);
+    EXPECT_EQ(A::lookupTypeInfo(id, nullptr), infos[2]);
+    releaseTypeInfosOf(&modules[2]);
+    EXPECT_EQ(A::lookupTypeInfo(id, nullptr), infos[0]);
+    releaseTypeInfosOf(&modules[0]);
+    EXPECT_FALSE(A::lookupTypeInfo(id, nullptr));
+    EXPECT_EQ(Sample::alive, 0);
+}
+
 TEST_F(TypeInfoRegistryTest, KeepsThoseOfUsersInTheirDrawing) {
     constexpr std::uint32_t id = A::kUserDefined | A::kDECIMAL | 0x1001;
     OxDbDatabase* const other = host().newDocument();
