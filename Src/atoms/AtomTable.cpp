@@ -18,6 +18,12 @@ const VyreAtom* AtomTable::find(const CString& name) const {
     return binding ? &binding->atom : nullptr;
 }
 
+const VyreAtom* AtomTable::findOther(const CString& name, std::uint32_t kind) const {
+    const Binding* const binding = others_.find(
+        hashOf(name), [&](const Binding& binding) { return kindOf(binding.atom) == kind && binding.name == name; });
+    return binding ? &binding->atom : nullptr;
+}
+
 bool AtomTable::bind(const CString& name, VyreAtom atom) {
     if (find(name)) return false;
     bindings_.add(name, hashOf(name), atom);
@@ -25,10 +31,10 @@ bool AtomTable::bind(const CString& name, VyreAtom atom) {
 }
 
 VyreAtom AtomTable::create(const CString& name, VyreAtom kindTemplate) {
-    std::uint32_t& lastNumber = lastNumbers_[kindTemplate.id() >> 24 & 0x7F];
+    std::uint32_t& lastNumber = lastNumbers_[kindOf(kindTemplate)];
     if (lastNumber == mostNumbers_) return {};
     const VyreAtom atom = (kindTemplate.id() & 0xFF000000) | ++lastNumber | 0x80000000;
-    bind(name, atom);
+    if (!bind(name, atom)) others_.add(name, hashOf(name), atom);
     add(atom, name, name);
     return atom;
 }
@@ -36,6 +42,7 @@ VyreAtom AtomTable::create(const CString& name, VyreAtom kindTemplate) {
 std::uint64_t AtomTable::memoryUsage() const {
     std::uint64_t sum = 72 + 72;
     for (const Names& names : names_) sum += 24 + ::memoryUsage(std::pair(&names.global, &names.localized), true);
-    for (const Binding& binding : bindings_) sum += 16 + ::memoryUsage(binding.name, true);
+    for (const auto* const bindings : {&bindings_, &others_})
+        for (const Binding& binding : *bindings) sum += 16 + ::memoryUsage(binding.name, true);
     return sum;
 }

@@ -6,8 +6,12 @@
 #include "atoms/VyreAtom.h"
 #include "text/CString.h"
 
+constexpr std::uint32_t kindOf(VyreAtom atom) {
+    return atom.id() >> 24 & 0x7F;
+}
+
 // Names by atom and atoms by name, which are two things: an atom needn't be found by its names, and a name finds only
-// the first atom that it was bound to.
+// the first atom that it was bound to. Others that were made for it are found by name and kind of value.
 //
 // Nothing is ever taken out, so what was handed out stays.
 class AtomTable {
@@ -31,10 +35,12 @@ public:
 
     // The atom of a name; null for a name that isn't bound.
     const VyreAtom* find(const CString& name) const;
+    // One that was made for a name that had an atom already.
+    const VyreAtom* findOther(const CString& name, std::uint32_t kind) const;
     // False when the name is bound already; it stays so.
     bool bind(const CString& name, VyreAtom atom);
 
-    // A new atom, for its name unless that is bound. Atom 0 when the kind's numbers are used up.
+    // A new atom for the name, which may have others. Atom 0 when the kind's numbers are used up.
     VyreAtom create(const CString& name, VyreAtom kindTemplate);
 
     std::uint64_t memoryUsage() const;
@@ -51,5 +57,5 @@ private:
     const std::uint32_t mostNumbers_;
     std::array<std::uint32_t, 128> lastNumbers_{};  // by kind
     NumberedEntries<Names> names_;
-    NumberedEntries<Binding> bindings_;
+    NumberedEntries<Binding> bindings_, others_;
 };

@@ -30,10 +30,6 @@ void reportClash(const char16_t* clash, VyreAtom first, VyreAtom second, const C
     if (VyreAtom::displayReverseLookupErrors()) oxutPrintf(u"%s", text);
 }
 
-constexpr std::uint32_t kindOf(VyreAtom atom) {
-    return atom.id() >> 24 & 0x7F;
-}
-
 VyreAtom create(const CString& name, VyreAtom kindTemplate) {
     const VyreAtom atom = atoms.create(name, kindTemplate);
     if (!atom.isNull()) return atom;
@@ -66,13 +62,9 @@ VyreAtom VyreAtom::findOrCreate(const CString& name, VyreAtom kindTemplate, bool
     VyreAtom atom;
     if (!lookup(name, atom)) return create(name, kindTemplate);
     const std::uint32_t kind = kindOf(kindTemplate);
-    if (!kind || kind == kindOf(atom) || !isOfUsersAttribute(name)) return atom;
-    // There is one for each kind of value. The name alone finds the first.
-    const CString nameAndKind = name + u'\n' + static_cast<char16_t>(kind);
-    if (lookup(nameAndKind, atom)) return atom;
-    atom = create(name, kindTemplate);
-    atoms.bind(nameAndKind, atom);
-    return atom;
+    if (!kind || !kindOf(atom) || kind == kindOf(atom) || !isOfUsersAttribute(name)) return atom;
+    const VyreAtom* const other = atoms.findOther(name, kind);
+    return other ? *other : create(name, kindTemplate);
 }
 
 const char16_t* VyreAtom::name(bool localized) const {

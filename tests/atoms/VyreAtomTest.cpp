@@ -107,6 +107,18 @@ TEST(VyreAtomTest, UnlistedNamesAreFreeForOthers) {
     EXPECT_EQ(found(u"test.unlisted"), other.id());
 }
 
+// Their names begin with a GUID. So do some names of objects, which are the same atom whoever asks.
+TEST(VyreAtomTest, AUsersAttributeHasOneForEachKindOfValue) {
+    const CString guid = u"0123456789abcdef0123456789abcdef", lanes = guid + u"Lanes", picture = guid + u".png";
+    const VyreAtom whole = VyreAtom::findOrCreate(lanes, VyreAtom(0x01000000));
+    const VyreAtom decimal = VyreAtom::findOrCreate(lanes, anyDouble);
+    EXPECT_EQ(decimal.id() >> 24, 0x82u);
+    EXPECT_EQ(decimal.name(true), lanes);
+    EXPECT_EQ(VyreAtom::findOrCreate(lanes, anyDouble), decimal);
+    EXPECT_EQ(found(lanes), whole.id());
+    EXPECT_EQ(VyreAtom::findOrCreate(picture, {}), VyreAtom::findOrCreate(picture, anyDouble));
+}
+
 TEST(VyreAtomTest, AKindWithoutNumbersLeftMakesNoAtom) {
     AtomTable table(2);
     EXPECT_EQ(table.create(u"a", anyDouble), VyreAtom(0x82000001));
