@@ -27,11 +27,12 @@ void VyreProjectStoreCol::Create() {
     if (instance) return;
     instance.reset(new VyreProjectStoreCol);  // before it reads: whoever is asked then may want it, too
     setStovraProjects(instance.get());
-    // While the server is away the list stays empty. Whoever looks for a project then reads it again.
-    answering(false, false, [] {
+    try {
         instance->Refresh(false);
-        return true;
-    });
+    } catch (const VyreProxy::Exception&) {
+    } catch (const VyreEllipsis&) {
+    }
+    // While the server is away the list stays empty. Whoever looks for a project then reads it again.
 }
 
 void VyreProjectStoreCol::Destroy() {

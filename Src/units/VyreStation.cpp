@@ -268,8 +268,8 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
     return parseStation(text.Mid(behind), message);
 }
 
-// Marks are left out of a station, but only one among its digits, and none among decimals or in a fraction: "1+-5",
-// "1+2+3", "1.2+3" and "100-1/2" are none. Where "/" is the symbol, what is left of it is no fraction either.
+// Whether there is a mark that can't be the station symbol: a second one, or one among decimals or in a fraction, as in
+// "1+-5", "1+2+3", "1.2+3" and "100-1/2". Where "/" is the symbol, another "/" is such a mark too.
 bool VyreStation::hasStrayMark(std::u16string_view typed) const {
     constexpr std::u16string_view digits = u"0123456789";
     const CString symbol = getStationSymbol();

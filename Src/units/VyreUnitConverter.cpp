@@ -46,7 +46,8 @@ int VyreUnitConverter::convertValue(std::vector<double>& values) const {
     return kKivUnitDone;
 }
 
-// A third has no end in decimals, so a typed third of a yard comes out a trace beside a foot.
+// A typed fraction has only so many digits, and 1/3 yd comes out a trace beside a foot. Where nothing but the last bits
+// keep a number from one with 12 digits, that one is meant.
 static double withoutTrace(double value) {
     char digits[32];
     double plain = value;

@@ -134,7 +134,7 @@ void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
     const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
-    // Best one that is where the type info says.
+    // Rather one that is in the category of the type info.
     const auto found = std::ranges::find_if(others, [&](OxDbObjectId id) { return isIn(categoryOf(*info), id); });
     const OxDbObjectId next = found == others.end() ? others.front() : *found;
     info->setDefinitionNodeId(next);
