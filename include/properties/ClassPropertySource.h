@@ -21,7 +21,8 @@ public:
     // plain one is made; the caller's own stays his where it can't be entered.
     static bool registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source = nullptr) {
         if (!objectClass) return false;
-        struct OfCaller : Source {};  // a class of the caller's module, so that its objects go with that
+        // Each module has a class of its own, so that the objects go with the module.
+        struct __attribute__((visibility("hidden"))) OfCaller : Source {};
         const ComPointer<Source> made(source ? nullptr : new OfCaller);
         if (!source) source = made.get();
         source->name_ = sourceNameForClass(objectClass);

@@ -15,6 +15,7 @@
 #include "filers/DwgRecorder.h"
 #include "framework/KivObjectLists.h"
 #include "grips/LineConstraints.h"
+#include "properties/VyreAttrPropertySource.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "support/PrintText.h"
@@ -73,6 +74,20 @@ protected:
 };
 
 }  // namespace
+
+// This host program is linked to the module, and enters a plain source of its own.
+TEST_F(RoadSignTest, HasItsPaletteRowsAgainWhenThoseOfOthersGo) {
+    const auto countRows = [&] {
+        PropertyPalette palette;
+        palette.select(std::vector{id});
+        return palette.rows().size();
+    };
+    const std::size_t rows = countRows();
+    EXPECT_GT(rows, 0u);
+    EXPECT_TRUE(VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"Others"));
+    EXPECT_TRUE(VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()));
+    EXPECT_EQ(countRows(), rows);
+}
 
 TEST_F(RoadSignTest, HasAStyleOfTheDrawing) {
     const auto again = savedAndRead();
