@@ -68,6 +68,7 @@ bool VyreProjectStoreCol::IsReadable() {
     if (isUpdating_ || !manager || !manager->isLoggedIn(false)) return false;
     if (manager->isProjectModeOff()) {
         const VyreProjectStoreArray ending = std::exchange(stores_, {});
+        isRead_ = false;
         return false;
     }
     VyreFilename folder;
@@ -80,6 +81,7 @@ void VyreProjectStoreCol::Refresh(bool onlyManaged) {
     StovraIds ids;
     VyreStovraManager::getInstance()->fillProjectIds(current_, ids);
     UpdateStores(ids, false, onlyManaged);
+    isRead_ = true;
 }
 
 void VyreProjectStoreCol::LoadProject(std::int64_t id) {
@@ -265,7 +267,7 @@ VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPat
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfItem(const CString& sharedObject, std::int64_t itemId,
                                                        CString* sourceDrawing) {
-    if (stores_.IsEmpty()) Refresh(false);
+    if (!isRead_) Refresh(false);
     for (VyreProjectStore* project : stores_.items()) {
         VyrePseShareObjectBase* const shared = project->FindSharedObjectByName(sharedObject);
         if (!shared) continue;

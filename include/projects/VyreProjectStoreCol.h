@@ -81,4 +81,5 @@ private:
     std::int64_t current_ = -1;
     StovraIds usedIds_;
     bool isUpdating_ = false;
+    bool isRead_ = false;  // an empty list then means that there is no project
 };

@@ -125,6 +125,19 @@ TEST_F(ProjectStoresTest, FollowsTheServersList) {
     EXPECT_NE(projects.FindStore(u"c:\\work", u"ALDER"), nullptr) << "reads an empty list again";
 }
 
+// Each reference of a drawing asks for its project.
+TEST_F(DocumentServerTest, AnEmptyListIsReadOnce) {
+    EXPECT_TRUE(createFolderTree(u"C:\\Work"));
+    VyreProjectStoreCol::Destroy();
+    VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
+    int calls = 0;
+    server.inEachCall = [&] { ++calls; };
+    EXPECT_EQ(projects.FindStoreOfItem(u"RoadSign", 1, nullptr), nullptr);
+    server.inEachCall = nullptr;
+    EXPECT_EQ(calls, 0);
+    VyreProjectStoreCol::Destroy();
+}
+
 TEST_F(ProjectStoresTest, TellsOfANewName) {
     store.folder(alder)->name = u"Ash";
     projects.Refresh(false);
