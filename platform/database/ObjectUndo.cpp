@@ -78,18 +78,19 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
+    if (state.erased == wasErased_) return true;  // by a change that wasn't recorded
     // Who comes back takes its place at once: what is replayed next may give that to another.
     if (OxDbObject* const owner = state.erased ? ObjectStore::objectOf(changed->ownerId()) : nullptr)
         owner->settle(*changed, true);
     // Its record comes behind those of that: the way back is the other way round.
-    auto record = std::make_unique<ErasingRecord>(id_);
+    auto record = std::make_unique<ErasingRecord>(id_, state.erased);
     UndoLog::Place place(drawing.undoLog().recording());
     {
         // What it answers can't keep the former state from coming back.
         const ScopedMark undoing(state.undoing);
-        changed->subErase(!state.erased);
+        changed->subErase(wasErased_);
     }
-    state.erased = !state.erased;
+    state.erased = wasErased_;
     place.add(std::move(record));
     drawing.undoLog().tell([&] { ObjectAccess::sendErased(*changed); });
     return false;

@@ -64,10 +64,14 @@ private:
     bool isHeld_ = false;
 };
 
+// Whether the object was erased before the change.
 class ErasingRecord final : public ObjectUndoRecord {
 public:
-    using ObjectUndoRecord::ObjectUndoRecord;
+    ErasingRecord(OxDbObjectId id, bool wasErased) : ObjectUndoRecord(id), wasErased_(wasErased) {}
     bool exchange(OxDbDatabase& drawing) override;
+
+private:
+    const bool wasErased_;
 };
 
 // A member that the base keeps: owner, extension dictionary, extended data.

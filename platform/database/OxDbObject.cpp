@@ -125,10 +125,9 @@ Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
     if (state_.erased == erasing || database()->undoLog().erasesByRecords()) return Quarn::eOk;
     if (!erasing && OxDbNamedEntries::hasNoPlaceFor(*this)) return Quarn::eDuplicateKey;
-    // Its record comes behind what the object records for itself. It toggles, so there is none before the object
-    // agrees.
+    // Its record comes behind what the object records for itself, when that agrees.
     UndoLog* const log = undoRecording();
-    auto record = log ? std::make_unique<ErasingRecord>(id_) : nullptr;
+    auto record = log ? std::make_unique<ErasingRecord>(id_, state_.erased) : nullptr;
     UndoLog::Place place(log);
     auto* overrule = nextOverrule<OxDbObjectOverrule>(*this);
     if (const auto status = overrule ? overrule->erase(this, erasing) : subErase(erasing)) return status;

@@ -452,6 +452,19 @@ TEST_F(Undo, WhatIsSwitchedOffStays) {
     EXPECT_EQ(OpenedObject<Sample>(id)->number(), 4);
 }
 
+TEST_F(Undo, WhatWasErasedWhileItWasOffDoesntComeBack) {
+    undoMark(&drawing);
+    write(id)->erase();
+    ASSERT_TRUE(undo(&drawing));
+    drawing.disableUndoRecording(true);
+    write(id)->erase();
+    drawing.disableUndoRecording(false);
+    for (bool (*const way)(OxDbDatabase*) : {redo, undo}) {
+        EXPECT_TRUE(way(&drawing));
+        EXPECT_TRUE(id.isErased());
+    }
+}
+
 TEST_F(Undo, AnUndoneAdditionKeepsItsIdWithoutAnObject) {
     undoMark(&drawing);
     const OxDbObjectId added = addSample(drawing, 2);
