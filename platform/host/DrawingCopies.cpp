@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <unordered_set>
 
 #include "database/CloneOperation.h"
 #include "database/GuardedCall.h"
@@ -10,6 +11,8 @@
 #include "framework/KivDrawingState.h"
 #include "host/HostNotices.h"
 #include "machine/VyreFilename.h"
+#include "runtime/FirstException.h"
+#include "runtime/ScopedValue.h"
 
 using Quarn::eOk;
 using Quarn::ErrorStatus;
@@ -24,8 +27,8 @@ using enum OxDbIdMapping::Context;
 // | beginDeepCloneXlation, translation of ids, endDeepClone: the same for all                     |
 // | endInsert            | endWblock                    |                     |                  |
 //
-// After a failure `abortDeepClone` comes in place of what is left, when the clones are gone, and `endInsert` all the
-// same. Listeners may read and change the id map until the translation starts.
+// After a failure, also an exception, `abortDeepClone` comes in place of what is left, when the clones are gone, and
+// `endInsert` all the same. Listeners may read and change the id map until the translation starts.
 
 namespace {
 
@@ -50,11 +53,13 @@ ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred,
     // Nothing is left of a copy that a listener or an object breaks off, also by an exception.
     struct End {
         ~End() {
-            if (!isDeferred) copy.finish(succeeded);
+            if (isDeferred) return;
+            map.operation()->finish(succeeded);
+            if (!succeeded) quietly([this] { tellHostReactors(&OxRxEventReactor::abortDeepClone, map); });
         }
-        CloneOperation& copy;
+        OxDbIdMapping& map;
         bool isDeferred = false, succeeded = false;
-    } end{copy};
+    } end{map};
     ErrorStatus status = clone();
     end.isDeferred = !status && deferred;
     if (end.isDeferred) return eOk;
@@ -64,8 +69,7 @@ ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred,
     if (!status && map.size() != known) status = copy.searchClones();
     if (!status) status = copy.translate();
     if (!status) status = finish();
-    if (status) copy.finish(false);
-    tellHostReactors(status ? &OxRxEventReactor::abortDeepClone : &OxRxEventReactor::endDeepClone, map);
+    if (!status) tellHostReactors(&OxRxEventReactor::endDeepClone, map);
     end.succeeded = !status;
     return status;
 }
@@ -83,8 +87,9 @@ ErrorStatus transformClones(OxDbIdMapping& map, OxDbDatabase& target, const OxAr
     std::vector<OxDbObjectId> moved;
     for (const OxDbObjectId source : sources)
         if (OxDbIdPair pair{source, {}}; map.compute(pair) && pair.isCloned) moved.push_back(pair.target);
+    std::unordered_set<OxDbObjectId> unwatched;
     KivDrawingState* const state = KivDrawingState::of(&target);
-    if (state) state->moved = {moved.begin(), moved.end()};
+    const ScopedValue moving(state ? state->moved : unwatched, {moved.begin(), moved.end()});
     ErrorStatus status = eOk;
     for (std::size_t i = 0; i < moved.size() && !status; ++i) {
         OxDbObject* const object = ObjectStore::objectOf(moved[i]);
@@ -93,7 +98,6 @@ ErrorStatus transformClones(OxDbIdMapping& map, OxDbDatabase& target, const OxAr
         const accessOxDbObjectForWrite writing(entity);
         status = entity->transformBy(matrix);
     }
-    if (state) state->moved.clear();
     return status;
 }
 
@@ -122,7 +126,7 @@ struct ProvisionalBlock {
     OxDbObjectId id;
 };
 
-// Between `beginInsert` and `endInsert`.
+// What comes between `beginInsert` and `endInsert`.
 ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObjectId space, const OxGeMatrix3d& transform,
                           OxDb::DuplicateRecordCloning duplicates) {
     OxDbIdMapping map;
@@ -138,6 +142,16 @@ ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObject
             return eOk;
         },
         [&] { return transformClones(map, target, entities, transform); });
+}
+
+// Listeners hear of the end whatever happens.
+ErrorStatus insertAndTell(OxDbDatabase& target, auto&& insert) {
+    ErrorStatus status = eOk;
+    FirstException thrown;
+    thrown.during([&] { status = insert(); });
+    thrown.during([&] { tellHostReactors(&OxRxEventReactor::endInsert, &target); });
+    thrown.leave();
+    return status;
 }
 
 }  // namespace
@@ -233,9 +247,7 @@ ErrorStatus OxDbDatabase::insert(const OxGeMatrix3d& transform, OxDbDatabase* so
     using Event = void (OxRxEventReactor::*)(OxDbDatabase*, const OxGeMatrix3d&, OxDbDatabase*);
     tellHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, transform, source);
     const OxDbObjectId space = tilemode() ? modelSpaceId() : paperSpaceId();
-    const ErrorStatus status = insertDrawing(*this, *source, space, transform, duplicates);
-    tellHostReactors(&OxRxEventReactor::endInsert, this);
-    return status;
+    return insertAndTell(*this, [&] { return insertDrawing(*this, *source, space, transform, duplicates); });
 }
 
 ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source, bool) {
@@ -243,15 +255,13 @@ ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDb
     if (!source || source == this) return Quarn::eInvalidInput;
     using Event = void (OxRxEventReactor::*)(OxDbDatabase*, const char16_t*, OxDbDatabase*);
     tellHostReactors<>(Event(&OxRxEventReactor::beginInsert), this, name, source);
-    ErrorStatus status = eOk;
-    {
+    return insertAndTell(*this, [&] {
         ProvisionalBlock made;
-        status = addBlock(*this, name, made.id);
+        ErrorStatus status = addBlock(*this, name, made.id);
         if (!status) status = insertDrawing(*this, *source, made.id, OxGeMatrix3d::kIdentity, OxDb::kKeepPresent);
         if (!status) block = made.keep();
-    }
-    tellHostReactors(&OxRxEventReactor::endInsert, this);
-    return status;
+        return status;
+    });
 }
 
 // --- attached drawings ---

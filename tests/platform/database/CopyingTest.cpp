@@ -34,7 +34,16 @@ public:
 OXRX_DEFINE_MEMBERS(Linked)
 OXDB_DEFINE_FILING(Linked, OxDbObject, record(name_), record(softPointer_), record(hardPointer_), record(softOwned_),
                    record(hardOwned_))
-const HostClasses classes{{u"Linked", u"OxDbObject", oxrxCreate<Linked>, u"LINKED"}};
+
+// Breaks off whatever would move it.
+class Fixed : public OxDbLine {
+public:
+    OXRX_DECLARE_MEMBERS(Fixed);
+    ErrorStatus subTransformBy(const OxGeMatrix3d&) override { throw std::runtime_error("fixed"); }
+};
+OXRX_DEFINE_MEMBERS(Fixed)
+const HostClasses classes{{u"Linked", u"OxDbObject", oxrxCreate<Linked>, u"LINKED"},
+                          {u"Fixed", u"OxDbLine", oxrxCreate<Fixed>, u"FIXED"}};
 
 // Writes the events of copies down; `onTranslation` stands for what modules do with the map.
 class Listener : public OxRxEventReactor {
@@ -533,6 +542,16 @@ TEST_F(Copying, InsertingBringsModelSpaceAndNamedObjects) {
     EXPECT_EQ(drawing.insert(none, u"site", &other), eDuplicateKey);
     EXPECT_EQ(listener.take(), "insertBlock other20 translate20 end endInsert insertBlock endInsert ");
     EXPECT_FALSE(OpenedObject<OxDbBlockTableRecord>(block)->entities().begin() == std::default_sentinel);
+}
+
+TEST_F(Copying, ListenersHearOfTheEndWhereAnObjectBreaksOff) {
+    OxDbObjectId id;
+    auto* const fixed = new Fixed;
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(other.modelSpaceId(), kForWrite)->appendEntity(id, fixed), eOk);
+    fixed->close();
+    EXPECT_THROW(drawing.insert(OxGeMatrix3d().setTranslation(OxGeVector3d(1, 0, 0)), &other), std::runtime_error);
+    EXPECT_EQ(listener.take(), "insert other20 translate20 abort endInsert ");
+    EXPECT_EQ(lines(drawing), std::vector<double>{});
 }
 
 TEST_F(Copying, AWrittenBlockIsADrawingOfItsOwn) {

@@ -4,6 +4,7 @@
 
 #include <numbers>
 
+#include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbLine.h"
 #include "filers/DwgPlayer.h"
@@ -221,4 +222,21 @@ TEST_F(AnchorTest, ANotificationRecordFilesItsIds) {
     ASSERT_NE(wrong, nullptr);
     EXPECT_EQ(wrong->objectId(), layer);
     wrong->close();
+}
+
+TEST_F(AnchorTest, NothingMovesAlongAnyMoreWhereAnInsertionBrokeOff) {
+    struct : OxDbDatabaseReactor {
+        void objectOpenedForModify(const OxDbDatabase*, const OxDbObject* object) override {
+            if (KivDrawingState::of(object->database())->moved.contains(object->objectId())) throw 1;
+        }
+    } listener;
+    OxDbDatabase source;
+    OxDbObjectId id;
+    auto* const line = new OxDbLine;
+    ASSERT_EQ(OpenedObject<OxDbBlockTableRecord>(source.modelSpaceId(), OxDb::kForWrite)->appendEntity(id, line), eOk);
+    line->close();
+    drawing.addReactor(&listener);
+    EXPECT_THROW(drawing.insert(OxGeMatrix3d().setToTranslation({1, 0, 0}), &source), int);
+    EXPECT_TRUE(KivDrawingState::of(&drawing)->moved.empty());
+    drawing.removeReactor(&listener);
 }
