@@ -48,11 +48,16 @@ Quarn::ErrorStatus OxDbDictionary::setAt(const char16_t* name, OxDbObject* objec
     SmartObject<OxDbObject> replaced(present->id, OxDb::kForWrite);
     if (!replaced) return replaced.status();
     // It comes back unless the new one takes its place.
-    const auto bringBack = [](OxDbObject* former) { quietly([&] { former->erase(false); }); };
-    std::unique_ptr<OxDbObject, decltype(bringBack)> former(replaced.get(), bringBack);
+    struct Former {
+        ~Former() {
+            if (!isReplaced) quietly([this] { object.erase(false); });
+        }
+        OxDbObject& object;
+        bool isReplaced = false;
+    } former{*replaced};
     if (const auto status = replaced->erase()) return status;
     const auto status = own(name, object, id);
-    if (!status) static_cast<void>(former.release());
+    former.isReplaced = !status;
     return status;
 }
 
@@ -63,13 +68,16 @@ Quarn::ErrorStatus OxDbDictionary::remove(const char16_t* name) {
 
 Quarn::ErrorStatus OxDbDictionary::remove(const char16_t* name, OxDbObjectId& removed) {
     if (const auto status = getAt(name, removed)) return status;
-    Quarn::ErrorStatus status = Quarn::eOk;
+    const SmartObject<OxDbObject> object(removed, OxDb::kForWrite);
+    if (!object) {
+        removed.setNull();
+        return object.status();
+    }
     together([&] {
         putEntry(name, {});
-        const SmartObject<OxDbObject> object(removed, OxDb::kForWrite);
-        status = object ? object->setOwnerId({}) : object.status();
+        object->setOwnerId({});
     });
-    return status;
+    return Quarn::eOk;
 }
 
 Quarn::ErrorStatus OxDbDictionary::remove(OxDbObjectId id) {

@@ -8,6 +8,7 @@
 #include "database/OxDbGeoData.h"
 #include "database/OxDbLayout.h"
 #include "database/OxDbLine.h"
+#include "database/OxDbObjectOverrule.h"
 #include "database/OxDbSymbolTable.h"
 #include "database/OxDbSymbolUtilities.h"
 #include "database/OxDbXrecord.h"
@@ -187,6 +188,22 @@ TEST_F(Contents, AnObjectHasOneName) {
     OpenedObject<OxDbObject>(second, OxDb::kForWrite)->erase();
     EXPECT_EQ(other->remove(u"B"), Quarn::eKeyNotFound);
     EXPECT_TRUE(erased->isErased());
+}
+
+TEST_F(Contents, WhatRefusesToBeOpenedStaysInItsDictionary) {
+    struct : OxDbObjectOverrule {
+        bool isApplicable(const OxRxObject*) const override { return true; }
+        Quarn::ErrorStatus open(OxDbObject*, OxDb::OpenMode) override { return Quarn::eNotApplicable; }
+    } refusing;
+    const OpenedObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
+    const OxDbObjectId id = enter(*named, u"A");
+    OxDbObjectId removed;
+    OxRxOverrule::addOverrule(OxDbObject::desc(), &refusing);
+    EXPECT_EQ(named->remove(u"A", removed), Quarn::eNotApplicable);
+    OxRxOverrule::removeOverrule(OxDbObject::desc(), &refusing);
+    EXPECT_TRUE(removed.isNull());
+    EXPECT_EQ(named->getAt(u"A", removed), Quarn::eOk);
+    EXPECT_EQ(OpenedObject<OxDbObject>(id)->ownerId(), named->objectId());
 }
 
 TEST_F(Contents, WhatIsCopiedOverADictionaryLeavesItsEntries) {
