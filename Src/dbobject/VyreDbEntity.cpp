@@ -43,7 +43,7 @@ CString VyreDbEntity::getBaseClassName() const {
 // --- filing: the data are in the implementation's record, which comes before this one ---
 
 Quarn::ErrorStatus VyreDbEntity::dwgInFields(OxDbDwgFiler* filer) {
-    // Only the constructor has asked for it, which set what is read now.
+    // The constructor has asked for it, for values that are replaced here.
     if (filer->filerType() == OxDbDwgFiler::kFileFiler) updateRequested_ = false;
     return VyreTypedOpen::dwgInFields(filer);
 }

@@ -100,7 +100,7 @@ private:
     // A copy or another release of a loaded module, under whichever name, brings classes that are there already.
     const OxRxClass* classOfAnother() const {
         for (const KivClassRecord* const record : kivClassRecords(app_.moduleHandle()))
-            if (const OxRxClass* const there = record->find(); there && there->makesObjects()) return there;
+            if (const OxRxClass* const there = record->find(); there) return there;
         return nullptr;
     }
 

@@ -127,7 +127,7 @@ HostModules::~HostModules() = default;
 
 ErrorStatus HostModules::load(const CString& path) {
     if (!exists(path)) return Quarn::eFileNotFound;
-    // Another copy or release of it would bring the same classes, which ends the host.
+    // Modules are found by their file names, wherever they lie.
     if (Machine::current().modules.find(VyreFilename(path).fileName())) return Quarn::eDuplicateKey;
     auto module = std::make_unique<Module>(path);
     if (!module->library()) {

@@ -103,6 +103,11 @@ TEST_F(ModuleTest, ARefusedModuleLeavesNothingBehind) {
         expectNothingLeft();
     }
 
+    OxRxClass* const othersBase = newOxRxClass(u"ProbeBase", u"OxRxObject", 0, nullptr, nullptr, nullptr);
+    EXPECT_EQ(host.loadModule(modulePath), Quarn::eDuplicateKey);
+    EXPECT_EQ(oxrxFindOxRxClass(u"ProbeBase"), othersBase);
+    deleteOxRxClass(othersBase);
+
     EXPECT_EQ(host.loadModule(u"Z:\\no\\such.mox"), Quarn::eFileNotFound);
     EXPECT_EQ(host.loadModule(fromMachinePath(builtFile("libquarnlayer.so"))), Quarn::eFileInternalErr);
     EXPECT_EQ(host.loadModule(fromMachinePath(builtFile("build.ninja"))), Quarn::eFileInternalErr);
