@@ -79,8 +79,10 @@ bool VyreAtom::registerName(const CString& globalName, const CString& localName,
     table.add(*this, globalName, localName);
     if (!reverseLookup) return true;
 
-    if (!table.bind(globalName, *this)) reportClash(globalClash, *table.find(globalName), *this, globalName, localName);
-    if (localName != globalName && !table.bind(localName, *this))
+    // A module that comes again names its atoms as before.
+    const auto clashes = [&](const CString& name) { return !table.bind(name, *this) && *table.find(name) != *this; };
+    if (clashes(globalName)) reportClash(globalClash, *table.find(globalName), *this, globalName, localName);
+    if (localName != globalName && clashes(localName))
         reportClash(localClash, *table.find(localName), *this, globalName, localName);
     return true;
 }

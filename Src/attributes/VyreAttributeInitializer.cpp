@@ -3,28 +3,39 @@
 #include <list>
 #include <map>
 
-using Initializers = std::list<VyreAttributeInitializer*>;
+#include "runtime/LeavingModule.h"
+
+namespace {
+
+struct Filed {
+    VyreAttributeInitializer* initializer;
+    bool hasRun = false;
+};
 
 // By module. Made by the first initializer, so that it outlives them all.
-static std::map<std::u16string, Initializers>& filed() {
-    static std::map<std::u16string, Initializers> initializers;
+std::map<std::u16string, std::list<Filed>>& filed() {
+    static std::map<std::u16string, std::list<Filed>> initializers;
     return initializers;
 }
 
+// Those of a module that the program is linked to are still there when it comes again.
+const WhenModuleLeaves forget([](const LeavingModule& module) {
+    for (auto& [name, initializers] : filed())
+        for (Filed& each : initializers)
+            if (module.has(each.initializer)) each.hasRun = false;
+});
+
+}  // namespace
+
 VyreAttributeInitializer::VyreAttributeInitializer(const char16_t* module) : module_(module) {
-    filed()[module_].push_back(this);
+    filed()[module_].push_back({this});
 }
 
 VyreAttributeInitializer::~VyreAttributeInitializer() {
-    const auto entry = filed().find(module_);
-    if (entry == filed().end()) return;
-    entry->second.remove(this);
-    if (entry->second.empty()) filed().erase(entry);
+    filed()[module_].remove_if([this](const Filed& each) { return each.initializer == this; });
 }
 
 void VyreAttributeInitializer::runAll(const char16_t* module) {
-    const auto entry = filed().find(module);
-    if (entry == filed().end()) return;
-    for (VyreAttributeInitializer* initializer : entry->second) initializer->initialize();
-    filed().erase(entry);
+    for (Filed& each : filed()[module])
+        if (!std::exchange(each.hasRun, true)) each.initializer->initialize();
 }

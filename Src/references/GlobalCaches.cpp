@@ -32,6 +32,7 @@ public:
         caches_[name].make = make;
     }
     void forget(const LeavingModule& module) {
+        if (module.holds(this)) return;  // it stays where the program is linked to this module
         const std::scoped_lock lock(lock_);
         std::erase_if(caches_, [&](const auto& entry) { return module.has(entry.second.make); });
     }

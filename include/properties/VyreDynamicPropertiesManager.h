@@ -22,7 +22,7 @@ public:
     virtual void addProperties() = 0;
     virtual void removeProperties() = 0;
 
-    // VyreModuleApp calls these at the start and the end of an application, which has no managers any more after that.
+    // VyreModuleApp calls these at the start and the end of an application.
     static void addPropertiesForApp(const CString& application);
     static void removePropertiesForApp(const CString& application);
 

@@ -100,7 +100,8 @@ private:
     // A copy or another release of a loaded module, under whichever name, brings classes that are there already.
     const OxRxClass* classOfAnother() const {
         for (const KivClassRecord* const record : kivClassRecords(app_.moduleHandle()))
-            if (const OxRxClass* const there = record->find(); there) return there;
+            // A record that has served before still knows its class, which may have gone.
+            if (const OxRxClass* const known = record->find(); known && oxrxFindOxRxClass(known->name())) return known;
         return nullptr;
     }
 

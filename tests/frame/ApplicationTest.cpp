@@ -34,18 +34,21 @@ TEST(ApplicationTest, ReadsDisplayRepresentationsOfKnownClasses) {
     EXPECT_TRUE(kivDisplayNames(VyreDbObject::desc()).empty());
 }
 
-TEST(ApplicationTest, ManagersServeTheirApplicationOnce) {
+TEST(ApplicationTest, ManagersServeTheirApplicationFromStartToEnd) {
     ApplicationManagers<int> managers;
     int first = 0, second = 0;
     managers.add(u"VyrevBase130", &first);
     managers.add(u"VyrevBase130", &second);
     const auto count = [](int& manager) { ++manager; };
-    managers.callEach(u"VyrevBase130", count);
-    managers.callEach(u"RoadSigns130", count);
-    managers.release(u"VyrevBase130", [](int& manager) { throw ++manager; });
-    managers.callEach(u"VyrevBase130", count);
-    EXPECT_EQ(first, 2);
-    EXPECT_EQ(second, 2);
+    const auto end = [](int& manager) { throw manager += 10; };
+    for (const int calls : {11, 22}) {
+        managers.callEach(u"VyrevBase130", count);
+        managers.callEach(u"RoadSigns130", count);
+        managers.release(u"VyrevBase130", end);
+        managers.release(u"VyrevBase130", end);
+        EXPECT_EQ(first, calls);
+        EXPECT_EQ(second, calls);
+    }
 }
 
 TEST(ApplicationTest, StartsAndTakesOutWhatItsModuleHasFiled) {

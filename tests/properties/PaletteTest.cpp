@@ -572,7 +572,7 @@ TEST(PropertiesManager, IsCalledForItsApplication) {
     VyreDynamicPropertiesManager::addPropertiesForApp(u"Fences");
     first.reset();
     VyreDynamicPropertiesManager::removePropertiesForApp(u"Fences");
-    VyreDynamicPropertiesManager::addPropertiesForApp(u"Fences");
+    VyreDynamicPropertiesManager::removePropertiesForApp(u"Fences");
     EXPECT_EQ(calls, "ab-b");
 }
 

@@ -21,7 +21,7 @@ public:
     virtual void attach() = 0;
     virtual void detach() = 0;
 
-    // What applications call when they start and when they end. After the end they have no managers any more.
+    // What applications call when they start and when they end.
     static void addExtensions(const CString& application);
     static void removeExtensions(const CString& application);
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <utility>
 #include <vector>
 
 #include "text/CString.h"
@@ -13,28 +12,22 @@
 template <class Manager>
 class ApplicationManagers {
 public:
-    void add(const CString& application, Manager* manager) { managers_[application].push_back(manager); }
+    void add(const CString& application, Manager* manager) { managers_[application].push_back({manager}); }
 
-    // One whose application has ended is gone already.
     void remove(const CString& application, Manager* manager) {
-        const auto found = managers_.find(application);
-        if (found != managers_.end() && std::erase(found->second, manager) && found->second.empty())
-            managers_.erase(found);
+        std::erase_if(managers_[application], [&](const Filed& filed) { return filed.manager == manager; });
     }
 
-    // In the order of adding.
+    // When the application starts, in the order of adding.
     template <class Call>
-    void callEach(const CString& application, Call&& call) const {
-        const auto found = managers_.find(application);
-        if (found == managers_.end()) return;
-        for (Manager* manager : std::vector(found->second)) call(*manager);
+    void callEach(const CString& application, Call&& call) {
+        for (Manager* manager : take(application, false)) call(*manager);
     }
-    // For the last time: they are forgotten. One that throws doesn't keep the others.
+    // When it ends. They are called once, and again only after the next start: those of a module that the program is
+    // linked to outlive its end. One that throws doesn't keep the others.
     template <class Call>
     void release(const CString& application, Call&& call) {
-        const auto released = managers_.extract(application);
-        if (!released) return;
-        for (Manager* manager : released.mapped()) {
+        for (Manager* manager : take(application, true)) {
             try {
                 call(*manager);
             } catch (...) {
@@ -44,5 +37,22 @@ public:
     }
 
 private:
-    std::map<CString, std::vector<Manager*>> managers_;
+    struct Filed {
+        Manager* manager;
+        bool isReleased = false;
+    };
+
+    std::vector<Manager*> take(const CString& application, bool isEnd) {
+        std::vector<Manager*> taken;
+        const auto found = managers_.find(application);
+        if (found == managers_.end()) return taken;
+        for (Filed& filed : found->second) {
+            if (isEnd && filed.isReleased) continue;
+            filed.isReleased = isEnd;
+            taken.push_back(filed.manager);
+        }
+        return taken;
+    }
+
+    std::map<CString, std::vector<Filed>> managers_;
 };

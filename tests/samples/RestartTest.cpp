@@ -1,0 +1,46 @@
+// A program that is linked to its modules, as this one is, keeps them in memory when the host ends: nothing of their
+// static objects begins anew.
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "SampleModule.h"
+#include "VyreDbRoadSign.h"
+#include "editor/PropertyPalette.h"
+#include "framework/KivObjectLists.h"
+#include "machine/Desktop.h"
+#include "machine/Machine.h"
+#include "support/PrintText.h"
+
+namespace {
+
+std::vector<CString> rowsOfNewSign(HostSession& session) {
+    OxDbDatabase* const drawing = session.newDocument();
+    PropertyPalette palette;
+    palette.select({kivObjectsOfClass(drawing, VyreDbRoadSign::desc()).back()});
+    std::vector<CString> rows;
+    for (const auto& row : palette.rows()) rows.push_back(row.category + u": " + row.name);
+    EXPECT_EQ(session.saveDocumentAs(drawing, u"C:\\signs.dwg"), Quarn::eOk);
+    session.closeDocument(drawing);
+    return rows;
+}
+
+// In a process of its own, whose host is nobody else's.
+void restart() {
+    for (int time = 0; time < 3; ++time) {
+        while (host().unloadNewestModule() == Quarn::eOk) continue;
+        Machine::current().desktop.debugOutput.clear();
+        for (const char* const module : {"VyrevBase.mox", "RoadSigns.mox"})
+            ASSERT_EQ(host().loadModule(fromMachinePath(builtFile(module))), Quarn::eOk);
+        const auto rows = rowsOfNewSign(host());
+        EXPECT_TRUE(std::ranges::count(rows, u"Road Sign: Board Height")) << testing::PrintToString(rows);
+    }
+    const auto& reports = Machine::current().desktop.debugOutput;
+    EXPECT_EQ(std::vector(reports.begin(), reports.end()), std::vector<CString>());
+}
+
+}  // namespace
+
+TEST(RestartTest, ModulesOfTheProgramStartAnew) {
+    EXPECT_EXIT((restart(), std::fflush(stdout), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
+}
