@@ -1,11 +1,24 @@
 #include "projects/VyreRefreshCallbackOriginator.h"
 
+using Callbacks = VyreRefreshCallbackOriginator::Callbacks;
+
 static int muteCount = 0;
 
-VyreRefreshCallbackOriginator::Callbacks& VyreRefreshCallbackOriginator::agents() {
+// Also those that have ended: what is left of them is freed by the module's code.
+static void forgetCallbacks(Callbacks& callbacks, const LeavingModule& module) {
+    std::erase_if(callbacks, [&](const auto& callback) {
+        const auto alive = callback.lock();
+        return !alive || module.has(alive.get());
+    });
+}
+
+Callbacks& VyreRefreshCallbackOriginator::agents() {
     static Callbacks all;
     return all;
 }
+static const WhenModuleLeaves forgetAgents([](const LeavingModule& module) {
+    forgetCallbacks(VyreRefreshCallbackOriginator::agents(), module);
+});
 
 void VyreRefreshCallbackOriginator::MuteNotifications() {
     ++muteCount;
@@ -13,6 +26,11 @@ void VyreRefreshCallbackOriginator::MuteNotifications() {
 
 int VyreRefreshCallbackOriginator::UnmuteNotifications() {
     return muteCount > 0 ? --muteCount : 0;
+}
+
+void VyreRefreshCallbackOriginator::AddCallback(const std::shared_ptr<VyreRefreshCallback>& callback) {
+    if (!forget_) forget_.emplace([this](const LeavingModule& module) { forgetCallbacks(callbacks_, module); });
+    callbacks_.push_back(callback);
 }
 
 void VyreRefreshCallbackOriginator::RemoveCallback(const VyreRefreshCallback* callback) {

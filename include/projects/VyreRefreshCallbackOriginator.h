@@ -1,7 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
+
+#include "runtime/LeavingModule.h"
 
 class VyreRefreshCallbackOriginator;
 
@@ -20,7 +23,7 @@ public:
 
     virtual ~VyreRefreshCallbackOriginator() = default;
     virtual void Notify(int change) { NotifyAgents(change); }
-    virtual void AddCallback(const std::shared_ptr<VyreRefreshCallback>& callback) { callbacks_.push_back(callback); }
+    virtual void AddCallback(const std::shared_ptr<VyreRefreshCallback>& callback);
     virtual void RemoveCallback(const VyreRefreshCallback* callback);
     virtual void NotifyAgents(int change);
     // Other than 0: the module's agents are told, too.
@@ -35,4 +38,5 @@ public:
 
 private:
     Callbacks callbacks_;
+    std::optional<WhenModuleLeaves> forget_;  // where there were any
 };

@@ -31,6 +31,7 @@ WhenModuleLeaves::~WhenModuleLeaves() {
 
 void WhenModuleLeaves::callAll(const LeavingModule& module) {
     for (const WhenModuleLeaves* const keeper : std::views::reverse(std::vector(keepers()))) {
+        if (!std::ranges::count(keepers(), keeper)) continue;  // it went with what another one has forgotten
         try {
             keeper->forget_(module);
         } catch (...) {

@@ -11,6 +11,7 @@
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "graphics/OxGiDrawableEvent.h"
 #include "projects/VyreDataReferenceRegistry.h"
+#include "projects/VyreProjectStoreCol.h"
 #include "properties/VyreAttrPropertySource.h"
 #include "references/GlobalCaches.h"
 #include "runtime/OxRxEvent.h"
@@ -34,6 +35,10 @@ struct Overrule : OxDbObjectOverrule {
 struct Listener : OxRxEventReactor, OxGiDrawableReactor {
 } listener;
 struct Source : VyreAttrPropertySource {};
+struct Follower : VyreRefreshCallback {
+    void refresh(VyreRefreshCallbackOriginator&, int) override {}
+};
+const auto follower = std::make_shared<Follower>();
 
 // For any hook.
 template <class Answer, class... Arguments>
@@ -76,6 +81,8 @@ private:
         VyreEventLog::setEventViewerPredicate(nothing);
         setStationCheckHook(nothing);
         registerGlobalCache(application, nothing);
+        VyreProjectStoreCol::GetInstance()->AddCallback(follower);
+        VyreRefreshCallbackOriginator::agents().push_back(follower);
         VyreDataReferenceRegistry::registerObjectWorker(
             0, [](auto&&...) { return true; }, 1);
         stovraSlots.isLoggedInSlot = nothing;
