@@ -17,17 +17,16 @@ public:
     // `next` takes the name of the present entry, if there is one. Null: that one just goes. `change` does it, or
     // throws. Only undo and redo take a name from a living object, which is settled when they are done.
     void replace(const Entry* present, OxDbObjectId next, auto&& change) {
-        const bool isLost = present && present->id != next && (!next.isNull() || present->id.isErased()) &&
-                            present->id.isValid();  // its drawing may be closed by now
-        const OxDbObjectId loser = isLost ? present->id : OxDbObjectId();
-        if (isLost) {
-            loser.database()->undoLog().settle(loser);
-            entries_[loser] = *present;
+        const OxDbObjectId former = present ? present->id : OxDbObjectId();
+        const bool isLost = former != next && (!next.isNull() || former.isErased());
+        if (isLost && former.isValid()) {  // its drawing may be closed by now
+            former.database()->undoLog().settle(former);
+            entries_[former] = *present;
         }
         try {
             change();
         } catch (...) {
-            entries_.erase(loser);
+            entries_.erase(former);  // it still has its entry
             throw;
         }
         entries_.erase(next);

@@ -95,11 +95,13 @@ Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id
     const auto status = adopt(owner, object, id);
     if (!status) {
         try {
-            const auto move = [&] {
-                OxDbNamedEntries::leave(formerOwner, id);
+            if (isNew)
                 enter();
-            };
-            isNew ? enter() : owner.database()->undoLog().together(move);
+            else
+                owner.database()->undoLog().together([&] {
+                    OxDbNamedEntries::leave(formerOwner, id);
+                    enter();
+                });
         } catch (...) {
             disown(*object, formerOwner, isNew);
             id.setNull();
