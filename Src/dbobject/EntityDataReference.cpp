@@ -45,7 +45,8 @@ void VyreImpEnt::setReferenceMarks(bool flag, bool mark) {
     if (!flag && !mark) removeAttribute(kReferenceFingerprints);  // others may show it
 }
 
-void VyreImpEnt::forgetTakenData() {
+void VyreImpEnt::forgetTakenData() const {
+    if (!shortcutKey_) return;
     shortcutKey_->timeStamp = {};
     shortcutKey_->isSynchronized = false;
     reference_.status = 0;

@@ -318,7 +318,6 @@ bool VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
         if (shortcutKey_) {
             fileKey(record);
             record.value(shortcutKey_->sourceDrawing);
-            record.value(reference_.silentUpdates);
         }
     } else {
         visitField(field, [&](auto& member) { record.value(member); });
@@ -342,11 +341,8 @@ Quarn::ErrorStatus VyreImpEnt::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* 
         shortcutKey_.reset();
         reference_.status = 0;
         if (hasKey) {
-            std::uint32_t silentUpdates = 0;
             fileKey(record);
             record.value(shortcutKey_->sourceDrawing);
-            record.value(silentUpdates);
-            if (silentUpdates != reference_.silentUpdates) forgetTakenData();  // those that came since stay
             registerDataReference(false);
         }
         notifyObjectAccess();

@@ -4,7 +4,6 @@
 
 #include "database/ObjectHooks.h"
 #include "dbobject/VyreDbEntity.h"
-#include "projects/VyreProjectData.h"
 #include "settings/classes/VyreDbUserDefinedAttribute.h"
 #include "settings/tree/DrawingSettingsData.h"
 
@@ -31,9 +30,21 @@ static void objectErased(OxDbObject& object, bool) {
     if (node && node->isWayToSettings()) DrawingSettingsData::forget(node->database());
 }
 
+// References take new data without an undo step, so an older step may bring back older ones. They are taken anew.
+static void objectOutdated(OxDbObject& object) {
+    const OxDbObject* owner = &object;
+    for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)  // a property set lies so far below
+        owner = ObjectStore::objectOf(owner->ownerId());
+    const auto* const entity = dynamic_cast<const VyreDbEntity*>(owner);
+    const VyreImpEnt* const data = entity ? entity->impForRead() : nullptr;
+    if (!data) return;
+    data->forgetTakenData();
+    data->registerDataReference(entity->isErased());
+}
+
 void followObjects() {
     objectHooks().followers[ObjectHooks::Module] = {
-        .erased = objectErased, .appended = objectComesOrGoes, .replayed = DrawingReferences::noteReplayed};
+        .erased = objectErased, .appended = objectComesOrGoes, .outdated = objectOutdated};
 }
 
 void leaveObjects() {

@@ -163,11 +163,7 @@ bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     reference_.updatePending = false;
     const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
     // The key says how old the data are.
-    if (isAllowed && !recordPartialUndo(Field::DataShortcutKey)) {
-        ++reference_.silentUpdates;
-        if (DrawingReferences* const references = database() ? DrawingReferences::of(database()) : nullptr)
-            references->noteSilentUpdate(dbObject()->objectId());
-    }
+    if (isAllowed && !recordPartialUndo(Field::DataShortcutKey) && database()) database()->undoLog().noteUnrecorded();
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
     return !reference_.sourceMissing;
 }

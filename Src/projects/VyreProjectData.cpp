@@ -18,43 +18,6 @@ DrawingReferences* DrawingReferences::of(OxDbDatabase* drawing) {
     return data ? &data->parts.get<DrawingReferences>() : nullptr;
 }
 
-void DrawingReferences::noteSilentUpdate(OxDbObjectId reference) {
-    const std::size_t done = reference.database()->undoLog().position();
-    // A new change has dropped what could be brought back.
-    silentUpdates_[reference] = {done, done == replayed_.done ? replayed_.undone : 0};
-}
-
-void DrawingReferences::noteReplayed(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& objects, UndoCounts left,
-                                     bool redone) {
-    auto* const data = VyreDatabaseDataVyreBase::of(&drawing);
-    DrawingReferences* const references = data ? data->parts.find<DrawingReferences>() : nullptr;
-    if (!references) return;
-    references->replayed_ = left;
-    if (references->silentUpdates_.empty()) return;
-    for (const OxDbObjectId id : objects) {
-        // Property sets lie below their entity. No way up is longer than there are objects, unless owners form a ring.
-        const OxDbObject* object = ObjectStore::objectOf(id);
-        for (std::size_t steps = drawing.objects().size(); object && !object->asEntity() && steps > 0; --steps)
-            object = ObjectStore::objectOf(object->ownerId());
-        const auto* const entity = dynamic_cast<const VyreDbEntity*>(object);
-        const auto update = references->silentUpdates_.find(entity ? entity->objectId() : OxDbObjectId());
-        if (update == references->silentUpdates_.end()) continue;
-        const UndoCounts& then = update->second;
-        if (redone ? left.undone >= then.undone : left.done >= then.done) continue;
-        VyreDataShortcutKey* const key = entity->isDataReference() ? entity->impForRead()->referenceKey() : nullptr;
-        if (!key) continue;
-        key->timeStamp = {};  // of no known state of the source
-        key->isSynchronized = false;
-        entity->impForRead()->referenceState().status = 0;
-        FileTimeCache::removeFileTime(entity->objectId().value());
-    }
-    // What comes there next is newer than the updates.
-    for (auto& [id, then] : references->silentUpdates_)
-        then = {std::min(then.done, left.done), std::min(then.undone, left.undone)};
-    std::erase_if(references->silentUpdates_,
-                  [](const auto& update) { return !update.second.done && !update.second.undone; });
-}
-
 VyreProjectData::~VyreProjectData() {
     for (const auto& [id, key] : references_) FileTimeCache::removeFileTime(id.value());
     if (lastDrawing == drawing_) lastDrawing = nullptr;  // another drawing may get its address

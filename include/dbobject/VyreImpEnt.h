@@ -141,8 +141,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // How far a reference is in step with its source: found out anew in each session, also while the entity is open for
     // read, and never undone.
     struct ReferenceState {
-        std::uint32_t silentUpdates = 0;  // that undo doesn't take back
-        std::uint8_t status = 0;          // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
+        std::uint8_t status = 0;  // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
         bool sourceMissing = false;
         bool updatePending = false;
         bool updateAllowed = false;
@@ -154,6 +153,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     void setReferenceMarks(bool flag, bool mark);
     // Its own key, for the marks that it carries through a session.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
+    // What it has of its source is of no known state of it, and is taken anew.
+    void forgetTakenData() const;
     // Enters the key among the drawing's references, or takes it out; so too when the entity is none any more.
     void registerDataReference(bool remove) const;
     // Tells whoever follows references (VyreDatabaseDataVyreBase::callObjectAccessHook).
@@ -266,9 +267,6 @@ private:
     template <class Record>
     void fileOffsets(Record& record);
     void replaceDates();
-
-    // They are those of no known state of the source.
-    void forgetTakenData();
 
     VyreAttributeBucket& madeAttributes();
     void loadFingerprints();

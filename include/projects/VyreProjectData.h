@@ -5,7 +5,6 @@
 #include <tuple>
 #include <vector>
 
-#include "database/ObjectHooks.h"
 #include "projects/VyreDataShortcuts.h"
 
 class VyreDatabaseDataVyreBase;
@@ -104,14 +103,4 @@ struct DrawingReferences {
     // key itself: it may have had another one before.
     std::set<std::pair<OxDbHandle, OxDbObjectId>> bySource;
     SourceMemo attached;
-
-    // References are brought up to date without an undo step, so an older step may bring older data back. Each counts
-    // as up to date until undo, redo or an abort goes behind its update.
-    void noteSilentUpdate(OxDbObjectId reference);
-    static void noteReplayed(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& objects, UndoCounts left,
-                             bool redone);
-
-private:
-    std::map<OxDbObjectId, UndoCounts> silentUpdates_;  // with what could be replayed at that time
-    UndoCounts replayed_;                               // at the last undo, redo or abort
 };

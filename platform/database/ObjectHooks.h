@@ -1,16 +1,8 @@
 #pragma once
 
-#include <cstddef>
-#include <vector>
-
-#include "runtime/OxDbObjectId.h"
+#include <cstdint>
 
 class OxDbObject;
-
-// How many changes of a drawing can be taken back and brought back.
-struct UndoCounts {
-    std::size_t done = 0, undone = 0;
-};
 
 // What higher components of the host do at fixed points of an object's life. Each fills its own entries when it starts.
 struct ObjectHooks {
@@ -24,9 +16,8 @@ struct ObjectHooks {
         // or trades ids leaves the one place and comes to the other; it may be erased. Leaving needs no memory. Not
         // told while a file is read.
         void (*appended)(OxDbObject&, bool appending) = nullptr;
-        // Undo, an abort or, with `redone`, redo has given these objects of a drawing former data again. Told without
-        // objects when a new change has dropped what could be brought back.
-        void (*replayed)(OxDbDatabase&, const std::vector<OxDbObjectId>&, UndoCounts left, bool redone) = nullptr;
+        // Undo, redo or an abort has given it data from before a change without a record (UndoLog::noteUnrecorded).
+        void (*outdated)(OxDbObject&) = nullptr;
     };
     Follower followers[3];
 };

@@ -40,19 +40,10 @@ UndoLog::Place::Place(UndoLog* log) : log_(log) {
     ++log->places_;
 }
 
-static void tellOfReplay(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& objects, UndoCounts left,
-                         bool redone) {
-    for (const auto& follower : objectHooks().followers)
-        if (follower.replayed) follower.replayed(drawing, objects, left, redone);
-}
-
 bool UndoLog::hasNewChange() {
     if (done_.records.size() == undoneFrom_) return false;
     if (undoneFrom_ > done_.lastEnd()) done_.ends.push_back(undoneFrom_);
-    if (!undone_.records.empty()) {
-        undone_ = {};
-        tellOfReplay(drawing_, {}, {done_.records.size(), 0}, true);
-    }
+    undone_ = {};
     return true;
 }
 
@@ -146,6 +137,13 @@ void UndoLog::exchangeLast(Steps& from, Steps& to) {
     from.records.pop_back();
 }
 
+void UndoLog::tellOutdated(const std::vector<OxDbObjectId>& ids) {
+    for (const OxDbObjectId id : ids)
+        for (const auto& follower : objectHooks().followers)
+            if (OxDbObject* const object = ObjectStore::objectOf(id); object && follower.outdated)
+                tell([&] { follower.outdated(*object); });
+}
+
 FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
     // Ends the replay whatever is thrown on the way.
     struct Replay {
@@ -182,7 +180,8 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     const auto again = std::ranges::unique(touched_);
     touched_.erase(again.begin(), again.end());
     const std::vector<OxDbObjectId> touched = std::exchange(touched_, {});
-    tell([&] { tellOfReplay(drawing_, touched, {done_.records.size(), undone_.records.size()}, &from == &undone_); });
+    if (begin < from.outdated) tellOutdated(touched);  // before anybody asks them
+    from.outdated = std::min(from.outdated, from.records.size());
     for (const OxDbObjectId id : touched)
         if (OxDbObject* object = ObjectStore::slotOf(id)->object)
             tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });

@@ -74,6 +74,12 @@ public:
         UndoLog* log_;
     };
 
+    // Something has changed for good without a record. Whoever gets data from before it again is told
+    // (ObjectHooks::Follower::outdated).
+    void noteUnrecorded() {
+        for (Steps* const steps : {&done_, &undone_}) steps->outdated = steps->records.size();
+    }
+
     void endStep();
     // Whether there was a step. Nothing happens while a transaction is active.
     bool undo() { return replay(done_, undone_); }
@@ -115,6 +121,7 @@ private:
     struct Steps {
         std::vector<std::unique_ptr<UndoRecord>> records;
         std::vector<std::size_t> ends;
+        std::size_t outdated = 0;  // how many records are from before the last change without one
 
         void end() {
             if (isOpen()) ends.push_back(records.size());
@@ -139,6 +146,7 @@ private:
     // when all of them are done.
     [[nodiscard]] FirstException exchange(State state, Steps& from, std::size_t begin, Steps& to);
     void exchangeLast(Steps& from, Steps& to);
+    void tellOutdated(const std::vector<OxDbObjectId>& ids);
 
     OxDbDatabase& drawing_;
     std::vector<std::unique_ptr<OxDbObject>> kept_;
