@@ -24,11 +24,11 @@ public:
     constexpr bool isNull() const { return id_ == 0; }
     constexpr bool isRuntime() const { return id_ >> 31; }
 
-    // Global and localized names are found alike, so the last argument of both changes nothing. The empty name is atom
-    // 0.
+    // Global and localized names are found alike: the last argument of both changes nothing. The empty name is atom 0.
     static bool lookup(const CString& name, VyreAtom& atom, bool localized = false);
     // A name that isn't known gets a new atom of the template's kind; a known one keeps its atom, of whatever kind.
-    // What a module looks for again has a global name, such as u"standard": localized ones differ in each language.
+    // Only a user's attribute has one for each kind of value; `lookup` finds the first. What a module looks for again
+    // has a global name, such as u"standard": localized ones differ in each language.
     static VyreAtom findOrCreate(const CString& name, VyreAtom kindTemplate, bool localized = false);
     // Empty for atom 0 and for numbers without an atom. The text stays as long as the module.
     const char16_t* name(bool localized) const;

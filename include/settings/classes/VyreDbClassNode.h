@@ -72,8 +72,8 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     // everywhere; a null GUID asks for a new one. The class gets the kind's default as its value. Without a type info
     // there is only the id.
     //
-    // With values of another kind it is another attribute: drawings from before the change keep theirs, also while
-    // others are open that have the new kind.
+    // With values of another kind it is another attribute, and each drawing keeps what it has. Where a session knows
+    // both, labels and formulas that name it mean the one that came first.
     virtual std::uint32_t createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
