@@ -94,7 +94,7 @@ class VyreDbEntity : public VyreTypedOpen<VyreDbEntity, VyreVersionedFrame<VyreD
     // --- the settings that all entities of a class share, kept in the class's node ---
     // Only for modules that make such nodes themselves. `version`: what the node was last brought to.
     virtual void initGeneralAttributes(IVyreAttributeBin& node, OxRxClass* oxClass, int version);
-    // Adds what a new node lacks, or one of an older release: this is the place for the class's formulas.
+    // Adds what a new node lacks, or one of an older release of VyrevBase.
     virtual void initGeneralAttributeDisplayNames(IVyreAttributeBin& node, std::int16_t version);
     virtual void beforeClassNodeSave(IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 

@@ -26,8 +26,12 @@
 // for an attribute that is added later, or that gets another kind and so another id, unless the class overrides
 // `getStoredAttribute` to answer its default.
 //
-// Formulas are kept for the whole class, in its node: `VyreDbClassNode::getClassNode(…)->setAttribute(…)`. Their
-// attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression.
+// Formulas are kept for the whole class, in its node, which the module makes with the first object
+// (settings/classes/VyreDbClassNode.h):
+//
+//     signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
+//
+// Their attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression.
 template <class Class, class Base>
 class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:

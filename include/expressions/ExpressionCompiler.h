@@ -35,6 +35,12 @@ class VyreBinaryTreeNode;
 //     POW ATAN2 FMOD MIN MAX ROUNDUP ROUNDDOWN
 //     IF(condition, then, otherwise)
 //
+// The operators, from those that bind least; with ~ a small difference doesn't count:
+//
+//     = ~ !=    & |    < <= <~ > >= >~    + -    * /    ^    - !
+//
+// So = needs parentheses beside &: `(Width = 2) & (Height = 1)`.
+//
 // Src/expressions/ExpressionProgram.h says how a new one is added.
 class VyreAttrExpressionCompiler {
 public:

@@ -46,10 +46,10 @@ public:
     // Contexts to draw with. The second one draws for `view`.
     OxGiWorldDraw& worldDraw();
     OxGiViewportDraw& viewportDraw();
-    // As the host draws: attributes, world draw, viewport draw. Database objects are opened for read meanwhile. False
-    // for a world draw of what wants to be drawn for each viewport, as the product's entities do.
+    // Attributes and world draw. Database objects are opened for read meanwhile. False for what draws itself for each
+    // viewport, as the product's entities do: nothing is there before `drawForViewport`.
     bool drawWhole(OxGiDrawable& drawable);
-    // The second half alone, for a drawable that has answered false.
+    // For `view`, with all that is nested in it.
     void drawForViewport(OxGiDrawable& drawable);
     // Takes nested drawables that want a viewport while there is none.
     std::function<void(OxGiDrawable&)> withoutViewport;

@@ -7,7 +7,7 @@
 namespace VyreProxyFlags {
 
 inline constexpr std::uint32_t eraseAndClone = 0x81;  // plain objects
-inline constexpr std::uint32_t entity = 0x37D;        // all but transforming and copying
+inline constexpr std::uint32_t entity = 0x37D;        // all but transforming and copying: copied drawings lack them
 inline constexpr std::uint32_t other = 0x400;         // data sources
 inline constexpr std::uint32_t everything = 0xBFF;
 
