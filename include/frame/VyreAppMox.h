@@ -6,7 +6,7 @@
 // What the application objects of all the product's modules share. Most of them derive from VyreModuleApp, which also
 // starts what its module has filed.
 //
-// The name is also that of the module's texts: they lie in resources/, as `<name>.strings`. Without such a file
+// The name is also that of the module's texts: `<name>.strings`, in resources/ or beside the module's file. Without it
 // attributes have no names, and a debug text says so.
 //
 // Display representations are the user's: below the application's registry key, "DisplayRepresentations" has a key for

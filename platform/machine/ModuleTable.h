@@ -53,6 +53,7 @@ public:
     ModuleHandle find(TextView name) const;
     // Marks a registered module as loaded; none for all others.
     ModuleHandle load(TextView name);
+    const std::vector<Module>& all() const { return modules_; }
     // No handle means the host program; an unknown one gives none.
     const Module* module(ModuleHandle handle) const;
     void* symbol(ModuleHandle handle, std::string_view name) const;

@@ -22,17 +22,11 @@ struct ResourceModule {
     std::optional<StringTable> table;  // read at the first use
 };
 
-// The modules whose tables lie in the folder. Only these are ever opened: a module's name is compared, never made into
-// a path.
+// The modules whose tables lie in the folder, or beside a loaded module's file. Only these are ever opened: a module's
+// name is compared, never made into a path.
 class ResourceFolder {
 public:
-    explicit ResourceFolder(const std::filesystem::path& folder) : path(folder) {
-        std::error_code error;
-        for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
-             entry.increment(error))
-            if (entry->path().extension() == ".strings")
-                modules_.push_back({CString(entry->path().stem().u16string()), entry->path(), {}});
-    }
+    explicit ResourceFolder(const std::filesystem::path& folder) : path(folder) { list(folder); }
 
     StringTable* table(TextView name) {
         ResourceModule* module = find(name);
@@ -42,9 +36,8 @@ public:
     }
 
     ResourceModule* find(TextView name) {
-        const auto found =
-            std::ranges::find_if(modules_, [&](const auto& m) { return m.name.CompareNoCase(name) == 0; });
-        return found == modules_.end() ? nullptr : &*found;
+        ResourceModule* const known = findListed(name);
+        return known || !listBesideModules() ? known : findListed(name);
     }
 
     StringTable& add(TextView name) {
@@ -54,7 +47,33 @@ public:
     std::filesystem::path path;
 
 private:
+    ResourceModule* findListed(TextView name) {
+        const auto found =
+            std::ranges::find_if(modules_, [&](const auto& m) { return m.name.CompareNoCase(name) == 0; });
+        return found == modules_.end() ? nullptr : &*found;
+    }
+
+    void list(const std::filesystem::path& folder) {
+        std::error_code error;
+        for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+             entry.increment(error))
+            if (entry->path().extension() == ".strings")
+                modules_.push_back({CString(entry->path().stem().u16string()), entry->path(), {}});
+    }
+    // False when none has come from another folder since the last time.
+    bool listBesideModules() {
+        const std::size_t before = listed_.size();
+        for (const Module& module : Machine::current().modules.all()) {
+            const CString folder = module.path.Left(module.path.ReverseFind(u'\\'));
+            if (std::ranges::count(listed_, folder)) continue;
+            listed_.push_back(folder);
+            list(toMachinePath(folder));
+        }
+        return listed_.size() > before;
+    }
+
     std::vector<ResourceModule> modules_;
+    std::vector<CString> listed_;  // folders of loaded modules
 };
 
 // Never destroyed: modules ask for texts until the process ends.

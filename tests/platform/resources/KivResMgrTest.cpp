@@ -49,6 +49,19 @@ TEST(KivResMgr, LoadsByModuleAndId) {
     EXPECT_EQ(KivResMgr::load(base, 20458).GetString(), KivResMgr::load(base, 20458).GetString()) << "one buffer";
 }
 
+TEST(KivResMgr, FindsTheTableBesideALoadedModule) {
+    TestMachine machine;
+    const std::filesystem::path folder = std::filesystem::path(machine->dataFolder) / "C/Fences";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "Fences130.strings") << "1\tFence\n";
+    std::ofstream(folder / "VyrevBase130.strings") << "124\tnot the product's\n";
+    EXPECT_TRUE(KivResMgr::load(u"Fences130", 1).IsEmpty());
+    machine->modules.add({.path = u"C:\\Fences\\Fences.mox"});
+    EXPECT_EQ(KivResMgr::load(u"Fences130", 1), u"Fence");
+    EXPECT_EQ(KivResMgr::load(base, 124), u" - ");
+    KivResMgr::setFolder({});
+}
+
 TEST(KivResMgr, ReadsTablesAsTheyStand) {
     const TextFolder folder;
     folder.write("A.strings",
