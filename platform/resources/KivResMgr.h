@@ -11,9 +11,9 @@ using ModuleHandle = void*;
 
 // The resource manager: texts by module and id.
 //
-// A resource module's texts are one table, `<module>.strings`, in the resource folder. It is read at its first use and
-// kept; what is handed out shares its buffer. Nothing needs to be opened or registered before: names of classes and
-// data kinds are loaded while the module itself still loads.
+// A resource module's texts are one table, `<module>.strings`, in the resource folder or beside a loaded module. It is
+// read at its first use and kept; what is handed out shares its buffer. Nothing needs to be opened or registered
+// before: names of classes and data kinds are loaded while the module itself still loads.
 //
 // Module names ignore case. An unknown module or id gives the empty text, never a failure.
 class KivResMgr {
