@@ -25,11 +25,6 @@ static void objectComesOrGoes(OxDbObject& object, bool comes) {
     }
 }
 
-static void objectErased(OxDbObject& object, bool) {
-    const auto* const node = oxrxCast<VyreDbTreeNode>(&object);
-    if (node && node->isWayToSettings()) DrawingSettingsData::forget(node->database());
-}
-
 // References take new data without an undo step, so an older step may bring back older ones. They are taken anew.
 static void objectOutdated(OxDbObject& object) {
     const OxDbObject* owner = &object;
@@ -40,6 +35,13 @@ static void objectOutdated(OxDbObject& object) {
     if (!data) return;
     data->forgetTakenData();
     data->registerDataReference(entity->isErased());
+}
+
+static void objectErased(OxDbObject& object, bool) {
+    const auto* const node = oxrxCast<VyreDbTreeNode>(&object);
+    if (node && node->isWayToSettings()) DrawingSettingsData::forget(node->database());
+    // Whole property sets come and go without a word of changed data.
+    if (!object.asEntity() && object.database()->undoLog().isReplaying()) objectOutdated(object);
 }
 
 void followObjects() {

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "ReferenceTest.h"
+#include "database/OxDbDictionary.h"
 #include "database/OxTransactionManager.h"
 #include "framework/KivDict.h"
 #include "framework/KivPropertySets.h"
@@ -97,4 +98,24 @@ TEST_F(UndoneUpdatesTest, AreMadeAgain) {
                 expectTruth(u"Go", "aborted");
                 host().closeDocument(std::exchange(drawing, nullptr));
             }
+}
+
+TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
+    const auto publishBoth = [this](const char16_t* text) {
+        setOwner(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), text);
+        publish(text);
+        VyreDataShortcuts::synchronizeReferences(drawing);
+    };
+    drawing = host().newDocument();
+    reference = addReference(Form::Attribute, *drawing);
+    publishBoth(u"Stop");
+    undoMark(drawing);
+    OxDbObjectId sets;
+    const OxDbObjectId extension = OpenedObject<VyreDbRoadSign>(reference)->extensionDictionary();
+    ASSERT_EQ(SmartObject<OxDbDictionary>(extension)->getAt(u"KIV_PROPERTY_SETS", sets), Quarn::eOk);
+    SmartObject<OxDbObject>(sets, OxDb::kForWrite)->erase();
+    undoMark(drawing);
+    publishBoth(u"Go");
+    EXPECT_TRUE(undo(drawing));
+    expectTruth(u"Go", "undone");
 }
