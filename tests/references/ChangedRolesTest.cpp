@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr char16_t planFile[] = u"C:\\Job\\plan.dwg";
+
 class ChangedRolesTest : public ReferenceTest {
 protected:
     // A drawing with two signs that show the published one.
@@ -36,10 +38,17 @@ protected:
             sign.setDataShortcutKey(key, false);
         });
     }
+    // A sign that shows the one that was a reference, from the plan's file.
+    OxDbObjectId addReferenceToIt(OxDbDatabase& to) {
+        const OxDbObjectId shown = addReference(Form::Attribute, to);
+        VyreDataShortcutKey mine = key(planFile);
+        mine.handle = reference.handle();
+        SmartObject<VyreDbRoadSign>(shown, OxDb::kForWrite)->setDataShortcutKey(mine, false);
+        VyreDataShortcuts::synchronizeReferences(&to);
+        return shown;
+    }
     OxDbObjectId other;
 };
-
-constexpr char16_t planFile[] = u"C:\\Job\\plan.dwg";
 
 }  // namespace
 
@@ -57,11 +66,7 @@ TEST_F(ChangedRolesTest, AFormerReferenceIsASourceLikeAnyOther) {
         ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
 
         OxDbDatabase* const site = host().newDocument();
-        const OxDbObjectId shown = addReference(Form::Attribute, *site);
-        VyreDataShortcutKey mine = key(planFile);
-        mine.handle = reference.handle();
-        SmartObject<VyreDbRoadSign>(shown, OxDb::kForWrite)->setDataShortcutKey(mine, false);
-        VyreDataShortcuts::synchronizeReferences(site);
+        const OxDbObjectId shown = addReferenceToIt(*site);
         EXPECT_EQ(stateOf(shown), State(1, false, u"Mine"));
         edit([](VyreDbRoadSign& sign) { sign.setString(kSignText, u"Changed"); });
         ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
@@ -177,11 +182,7 @@ TEST_F(ChangedRolesTest, AnUndoneReferenceIsASourceLikeAnyOther) {
     ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
 
     OxDbDatabase* const site = host().newDocument();
-    const OxDbObjectId shown = addReference(Form::Attribute, *site);
-    VyreDataShortcutKey mine = key(planFile);
-    mine.handle = reference.handle();
-    SmartObject<VyreDbRoadSign>(shown, OxDb::kForWrite)->setDataShortcutKey(mine, false);
-    VyreDataShortcuts::synchronizeReferences(site);
+    const OxDbObjectId shown = addReferenceToIt(*site);
     edit([](VyreDbRoadSign& sign) { sign.setString(kSignText, u"Changed"); });
     ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
     VyreDataShortcuts::synchronizeReferences(site);

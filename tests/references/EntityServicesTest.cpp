@@ -1,5 +1,6 @@
 // What entities take over from property sets, and tell others of themselves.
 
+#include "OwnerProperty.h"
 #include "ReferenceTest.h"
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDictionary.h"
@@ -9,45 +10,14 @@
 #include "dbobject/PropertyFingerprints.h"
 #include "dbobject/VyreFingerprintPE.h"
 #include "editor/SystemVariables.h"
-#include "framework/KivDict.h"
-#include "framework/KivPropertySets.h"
-#include "palette/ComObject.h"
 #include "support/DrawingTest.h"
 
 namespace {
 
-OwnedVariant text(const char16_t* value) {
-    OwnedVariant variant;
-    putText(*variant.out(), value);
-    return variant;
-}
-
-// Gives an object the property "Roads:Owner".
-void setOwner(OxDbObjectId object, const char16_t* owner) {
-    KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, object.database());
-    auto* const definition = static_cast<KivPropertySetDefinition*>(definitions.newRecord());
-    ASSERT_EQ(definitions.add(u"Roads", definition), Quarn::eOk);
-    const OxDbObjectId id = definition->objectId();
-    auto property = std::make_unique<KivPropertyDefinition>();
-    property->name = u"Owner";
-    property->defaultValue = text(owner);
-    EXPECT_EQ(definition->add(std::move(property)), Quarn::eOk);
-    definition->close();
-    EXPECT_EQ(kivAttachPropertySet(*SmartObject<OxDbObject>(object, OxDb::kForWrite), id), Quarn::eOk);
-}
-
-CString ownerOf(OxDbObjectId entity) {
-    VyreAttribute value;
-    CString owner;
-    if (OpenedObject<VyreDbRoadSign>(entity)->impForRead()->getPropertySetValue(u"roads:OWNER", value))
-        value.getString(owner);
-    return owner;
-}
-
 class PropertySetTest : public ReferenceTest {
 protected:
     PropertySetTest() {
-        setOwner(published, u"Smith");
+        setOwner(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), u"Smith");
         publish(u"Stop");
         drawing = host().newDocument();
         reference = addReference(Form::Flag, *drawing);
@@ -88,14 +58,14 @@ TEST_F(PropertySetTest, AReferenceThatWasUpdatedInNoDrawingGetsThemThere) {
 }
 
 TEST_F(PropertySetTest, AUserMayKeepTheirOwn) {
-    setOwner(reference, u"Jones");
+    setOwner(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite), u"Jones");
     oxedSetVar(u"SYNCDREFPSETTOSOURCE", OxEd::kInt16, 0);
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_EQ(ownerOf(reference), u"Jones");
 }
 
 TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
-    setOwner(reference, u"Jones");
+    setOwner(*SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite), u"Jones");
     auto* const mapping = new VyreDbMappingClass;
     mapping->setPropertySetName(u"Roads");
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kSignText).name(false));

@@ -1,47 +1,19 @@
 // A reference's data come by themselves, and that is no undo step: what the user takes back may bring older ones along.
 // Then nothing says that they are up to date, and they are taken anew.
 
-#include <functional>
-
+#include "OwnerProperty.h"
 #include "ReferenceTest.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxTransactionManager.h"
-#include "framework/KivDict.h"
-#include "framework/KivPropertySets.h"
-#include "palette/ComObject.h"
 
 namespace {
 
-// Gives an object the property "Roads:Owner".
-void setOwner(OxDbObject& object, const CString& owner) {
-    KivDict definitions(u"KIV_PROPERTY_SET_DEFS", KivPropertySetDefinition::desc(), 0, false, object.database());
-    OxDbObjectId roads, set;
-    if (definitions.idOf(u"Roads", roads)) {
-        auto* const definition = static_cast<KivPropertySetDefinition*>(definitions.newRecord());
-        ASSERT_EQ(definitions.add(u"Roads", definition), Quarn::eOk);
-        auto property = std::make_unique<KivPropertyDefinition>();
-        property->name = u"Owner";
-        EXPECT_EQ(definition->add(std::move(property)), Quarn::eOk);
-        roads = definition->objectId();
-        definition->close();
-    }
-    EXPECT_EQ(kivAttachPropertySet(object, roads), Quarn::eOk);
-    EXPECT_EQ(kivPropertySetOf(object, roads, set), Quarn::eOk);
-    OwnedVariant value;
-    putText(*value.out(), owner);
-    EXPECT_EQ(SmartObject<KivPropertySet>(set, OxDb::kForWrite)->at(0)->set(*value, {nullptr, 0}), Quarn::eOk);
-}
-
-CString ownerOf(OxDbObjectId entity) {
-    VyreAttribute value;
-    CString owner;
-    if (OpenedObject<VyreDbRoadSign>(entity)->impForRead()->getPropertySetValue(u"Roads:Owner", value))
-        value.getString(owner);
-    return owner;
-}
-
 class UndoneUpdatesTest : public ReferenceTest {
 protected:
+    void publishBoth(const char16_t* text) {
+        setOwner(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), text);
+        publish(text);
+    }
     void expectTruth(const char16_t* text, const char* when) {
         const auto hasAll = [&] { return std::get<2>(state()) == text && ownerOf(reference) == text; };
         EXPECT_TRUE(hasAll() || std::get<0>(state()) == 3) << when << ": older data, and all is well";
@@ -63,10 +35,6 @@ const std::pair<const char*, Change> changes[] = {
 }  // namespace
 
 TEST_F(UndoneUpdatesTest, AreMadeAgain) {
-    const auto publishBoth = [this](const char16_t* text) {
-        setOwner(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), text);
-        publish(text);
-    };
     for (const Form form : {Form::Flag, Form::Attribute})
         for (const bool hasDictionary : {false, true})
             for (const auto& [name, change] : changes) {
@@ -101,14 +69,10 @@ TEST_F(UndoneUpdatesTest, AreMadeAgain) {
 }
 
 TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
-    const auto publishBoth = [this](const char16_t* text) {
-        setOwner(*SmartObject<VyreDbRoadSign>(published, OxDb::kForWrite), text);
-        publish(text);
-        VyreDataShortcuts::synchronizeReferences(drawing);
-    };
     drawing = host().newDocument();
     reference = addReference(Form::Attribute, *drawing);
     publishBoth(u"Stop");
+    VyreDataShortcuts::synchronizeReferences(drawing);
     undoMark(drawing);
     OxDbObjectId sets;
     const OxDbObjectId extension = OpenedObject<VyreDbRoadSign>(reference)->extensionDictionary();
@@ -116,6 +80,7 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
     SmartObject<OxDbObject>(sets, OxDb::kForWrite)->erase();
     undoMark(drawing);
     publishBoth(u"Go");
+    VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_TRUE(undo(drawing));
     expectTruth(u"Go", "undone");
 }
