@@ -204,8 +204,8 @@ VyreDataShortcuts::Position VyreDataShortcuts::find(const VyreDataShortcutKey& k
 // Where the drawing of an object is that nobody has published. Files come and go, so it's asked anew each time.
 static CString sourceOf(const VyreDataShortcutKey& key) {
     const CString source = key.getSourceFileName(), path = key.getShortcutFilePath();
-    const bool isNamed = sameText(path.View().substr(0, source.GetLength()), source) &&
-                         path[source.GetLength()] == u':';
+    const bool isNamed =
+        sameText(path.View().substr(0, source.GetLength()), source) && path[source.GetLength()] == u':';
     const CString drawing = isNamed ? CString() : splitShortcutPath(path).drawing;
     if (drawing.IsEmpty() || exists(source)) return source;
     return VyreDataShortcuts::resolveDrawingPath(VyreFilename(drawing)).text();

@@ -10,12 +10,12 @@
 //
 // `impForRead` and `impForWrite` then answer a RoadSignImp.
 //
-// Other classes derive from such a one in the same way. Their implementation derives from its own, and begins with what
-// its constructor has set.
+// A class may derive from such a one in the same way. Its implementation then derives from that of the base, and begins
+// with what the base's constructor has set.
 template <class Entity, class Implementation>
 class VyreDbBridgeImpl : public Entity {
-    // Classes of the product leave out an implementation that would be replaced at once. The question is for a bool
-    // alone: a class may well take a height.
+    // Whether the base's constructor takes a bool, and so can leave out an implementation that would be replaced at
+    // once. One that takes a number means something else by it, such as a height.
     struct Flag {
         template <std::same_as<bool> T>
         operator T() const;

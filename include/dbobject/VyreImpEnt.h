@@ -153,7 +153,7 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     void setReferenceMarks(bool flag, bool mark);
     // Its own key, for the marks that it carries through a session.
     VyreDataShortcutKey* referenceKey() const { return shortcutKey_.get(); }
-    // What it has of its source is of no known state of it, and is taken anew.
+    // Its data are those of no known state of its source, so they are taken anew.
     void forgetTakenData() const;
     // Enters the key among the drawing's references, or takes it out; so too when the entity is none any more.
     void registerDataReference(bool remove) const;

@@ -9,8 +9,8 @@ class OxDbBlockTableRecord;
 // Removes all that the product has in a drawing: its entities, its actions, and the named objects with everything that
 // they own. The host's own objects stay.
 //
-// Entities and actions are the product's when the name of their class begins with "VyreDb", named objects when their
-// own begins with "VYRE_". `verbose` writes a report to the command line.
+// Entities and actions are the product's when the name of their class begins with "VyreDb"; named objects by their own
+// names, which in modules begin with "VYRE_". `verbose` writes a report to the command line.
 class VyreDataPurger final : public KivDataPurger {
 public:
     // Faces and grids block nothing, as they can be shown without the product.

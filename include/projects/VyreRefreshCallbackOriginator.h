@@ -38,5 +38,5 @@ public:
 
 private:
     Callbacks callbacks_;
-    std::optional<WhenModuleLeaves> forget_;  // where there were any
+    std::optional<WhenModuleLeaves> forget_;  // made with the first callback
 };

@@ -33,8 +33,8 @@ public:
     virtual CString& formatNumber(CString& out, int* symbolPosition) const;
     virtual CString& formatNumber(CString& out) const;
     using VyreStringLinear::formatNumber;
-    // Takes over number and unit; both stay when the text can't be read. The symbol is only left out, "12+5" is 125,
-    // and a leading text isn't understood.
+    // Takes over number and unit; both stay when the text can't be read. The symbol is only left out: "12+5" is 125. A
+    // leading text isn't understood.
     virtual int parseStation(const CString& text, CString* message);
     virtual void setStation(double value) { setValue(value); }
     virtual CString getLeftOfSymbol() const;

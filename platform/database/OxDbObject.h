@@ -150,8 +150,8 @@ class OxDbObject : public OxGiDrawable {
     virtual Quarn::ErrorStatus subCancel() { return Quarn::eOk; }
     // On every close, also from read. The object is still open as it was and may change itself or open others.
     virtual Quarn::ErrorStatus subClose() { return Quarn::eOk; }
-    // It may erase others or bring them back: undo and redo see to those by themselves, and ignore it meanwhile. What
-    // was made while undo was off stays then, unless the object owns it. But it leaves others alone while
+    // It may erase others or bring them back. During undo and redo that does nothing: the others have records of their
+    // own. What was made while undo was off has none, and stays unless the object owns it. Leave others alone while
     // `isObjectIdsInFlux`: a clone whose copying came to nothing still names what its source does.
     virtual Quarn::ErrorStatus subErase(bool /*erasing*/) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subHandOverTo(OxDbObject* /*newObject*/) { return Quarn::eOk; }

@@ -44,7 +44,7 @@ public:
 
     // While changes are taken back or brought back: whatever follows from them comes by records of its own.
     bool isReplaying() const { return state_ != State::Idle; }
-    // Objects are erased and come back by their records alone just now: what others erase along with them has its own.
+    // While objects are erased and come back by their records alone: what goes along with them has records of its own.
     bool erasesByRecords() const { return erasesByRecords_; }
 
     void add(std::unique_ptr<UndoRecord> record);

@@ -21,7 +21,7 @@ public:
     virtual void attach() = 0;
     virtual void detach() = 0;
 
-    // What applications call when they start and when they end.
+    // VyreModuleApp calls these at the start and the end of an application.
     static void addExtensions(const CString& application);
     static void removeExtensions(const CString& application);
 
