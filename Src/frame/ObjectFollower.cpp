@@ -30,7 +30,7 @@ static void objectOutdated(OxDbObject& object) {
     const OxDbObject* owner = &object;
     for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)  // a property set lies so far below
         owner = ObjectStore::objectOf(owner->ownerId());
-    const auto* const entity = dynamic_cast<const VyreDbEntity*>(owner);
+    const auto* const entity = dynamic_cast<const VyreDbEntity*>(owner ? owner->asEntity() : nullptr);
     const VyreImpEnt* const data = entity ? entity->impForRead() : nullptr;
     if (!data) return;
     data->forgetTakenData();
