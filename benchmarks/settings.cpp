@@ -140,6 +140,7 @@ void measureGrowth() {
                                   for (const bool erasing : {true, false})
                                       for (const OxDbObjectId id : ids)
                                           SmartObject<OxDbObject>(id, OxDb::kForWrite, true)->erase(erasing);
+                                  undoMark(&children.drawing);
                               }},
                              {"remove 100,000 children",
                               [](Children& children) {
