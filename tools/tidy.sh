@@ -13,5 +13,5 @@ mkdir -p build/tidy
 sed 's/ -fno-gnu-unique//; s/ -fno-gcse//' build/dev/compile_commands.json >build/tidy/compile_commands.json
 # The build knows each file by the path that led here, which may go through links.
 mapfile -t paths < <(for name; do [[ $name == /* ]] || name=$root/$name; realpath -s "$name"; done)
-# It counts what it doesn't show, too.
-run-clang-tidy-19 -quiet -p build/tidy "${paths[@]}" | sed '/^[0-9]* warnings* generated\.$/d'
+# Only what it finds: not each file's name, nor how much isn't shown.
+run-clang-tidy-19 -quiet -p build/tidy "${paths[@]}" | sed -E '/^(\[ *[0-9]+\/[0-9]+\]\[.*|[0-9]+ warnings? generated\.|)$/d'
