@@ -12,8 +12,10 @@ class VyreStrObjIdList;
 //
 // Styles hang in the tree of settings, below the node "styles" and below each other:
 //
-//     const OxDbObjectId signs = addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbXTreeNode>(kSigns));
-//     addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"standard", {})));
+//     using Node = VyreDbTreeNode;
+//     const OxDbObjectId styles = Node::getStyleRootNode(drawing, true);
+//     const OxDbObjectId signs = Node::addNode(styles, std::make_unique<VyreDbXTreeNode>(kSigns));
+//     Node::addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"standard", {})));
 //
 // What users set is an attribute. An entity has the style that its `setStyleId` gets (dbobject/VyreOwnAttributes.h).
 //
