@@ -62,7 +62,7 @@ bool VyreDbTreeNode::hasChildId(OxDbObjectId id, bool includeErased) const {
     assertReadEnabled();
     if (!includeErased && id.isErased()) return false;
     const Child* const likely = children_.find(getTreeNodeKey(id));
-    return (likely && likely->id == id) || std::ranges::count(children_, id, &Child::id);
+    return (likely && likely->id == id) || std::ranges::find(children_, id, &Child::id) != children_.end();
 }
 
 OxDbObjectId VyreDbTreeNode::firstChild() const {
