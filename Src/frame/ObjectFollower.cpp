@@ -26,13 +26,13 @@ static void objectComesOrGoes(OxDbObject& object, bool comes) {
 }
 
 // References take new data without an undo step, so an older step may bring back older ones. They are taken anew.
-static void objectOutdated(OxDbObject& object) {
+static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter) {
     const OxDbObject* owner = &object;
     for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)  // a property set lies so far below
         owner = ObjectStore::objectOf(owner->ownerId());
     const auto* const entity = dynamic_cast<const VyreDbEntity*>(owner ? owner->asEntity() : nullptr);
     const VyreImpEnt* const data = entity ? entity->impForRead() : nullptr;
-    if (!data) return;
+    if (!data || data->referenceState().unrecordedUpdate <= keptAfter) return;
     data->forgetTakenData();
     data->registerDataReference(entity->isErased());
 }
@@ -41,7 +41,8 @@ static void objectErased(OxDbObject& object, bool) {
     const auto* const node = oxrxCast<VyreDbTreeNode>(&object);
     if (node && node->isWayToSettings()) DrawingSettingsData::forget(node->database());
     // Whole property sets come and go without a word of changed data.
-    if (!object.asEntity() && object.database()->undoLog().isReplaying()) objectOutdated(object);
+    if (const UndoLog& log = object.database()->undoLog(); log.isReplaying() && !object.asEntity())
+        objectOutdated(object, log.replayedAfter());
 }
 
 void followObjects() {

@@ -163,7 +163,8 @@ bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     reference_.updatePending = false;
     const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
     // The key says how old the data are.
-    if (isAllowed && !recordPartialUndo(Field::DataShortcutKey) && database()) database()->undoLog().noteUnrecorded();
+    if (isAllowed && !recordPartialUndo(Field::DataShortcutKey) && database())
+        reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
     return !reference_.sourceMissing;
 }

@@ -141,7 +141,8 @@ class VyreImpEnt : public VyreVersionedFiling<VyreImpEnt, KivImpEnt> {
     // How far a reference is in step with its source: found out anew in each session, also while the entity is open for
     // read, and never undone.
     struct ReferenceState {
-        std::uint8_t status = 0;  // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
+        std::uint32_t unrecordedUpdate = 0;  // the number of its last one (UndoLog::noteUnrecorded)
+        std::uint8_t status = 0;             // 0: not known yet; else as VyreDbEntity::dataReferenceStatus says
         bool sourceMissing = false;
         bool updatePending = false;
         bool updateAllowed = false;

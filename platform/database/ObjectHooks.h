@@ -16,8 +16,9 @@ struct ObjectHooks {
         // or trades ids leaves the one place and comes to the other; it may be erased. Leaving needs no memory. Not
         // told while a file is read.
         void (*appended)(OxDbObject&, bool appending) = nullptr;
-        // Undo, redo or an abort has given it data from before a change without a record (UndoLog::noteUnrecorded).
-        void (*outdated)(OxDbObject&) = nullptr;
+        // Undo, redo or an abort has given it data from before a change without a record (UndoLog::noteUnrecorded):
+        // they know nothing of those with a higher number than `keptAfter`.
+        void (*outdated)(OxDbObject&, std::uint32_t keptAfter) = nullptr;
     };
     Follower followers[3];
 };

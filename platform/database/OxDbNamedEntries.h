@@ -64,7 +64,7 @@ public:
 
 protected:
     // Changes of entries that are all made or none: memory may run out between them.
-    void together(auto&& changes) { database() ? database()->undoLog().together(changes) : changes(); }
+    void together(auto&& changes) { database() ? database()->undoLog().togetherInPiece(changes) : changes(); }
 
     Entries entriesInOrder(bool skipErased) const;
     // The entry of an object that isn't erased, or null.

@@ -17,6 +17,7 @@ UndoLog::~UndoLog() = default;
 
 void UndoLog::add(std::unique_ptr<UndoRecord> record) {
     makeRoom();
+    record->keptAfter_ = unrecorded_;
     target_->records.push_back(std::move(record));
 }
 
@@ -118,9 +119,12 @@ void UndoLog::exchangeLast(Steps& from, Steps& to) {
     const std::size_t at = to.records.size();
     Place place(this);
     std::unique_ptr<UndoRecord>& record = from.records.back();
+    const ScopedValue replayed(replayedAfter_, record ? record->keptAfter_ : unrecorded_);
     try {
-        if (record && (record->exchange(drawing_) || to.records.size() == at))
+        if (record && (record->exchange(drawing_) || to.records.size() == at)) {
+            record->keptAfter_ = unrecorded_;
             to.records.insert(to.records.begin() + static_cast<std::ptrdiff_t>(at), std::move(record));
+        }
     } catch (...) {
         // What can't be taken back now, for want of memory, is so before anything else is replayed either way.
         Steps dropped;
@@ -137,11 +141,13 @@ void UndoLog::exchangeLast(Steps& from, Steps& to) {
     from.records.pop_back();
 }
 
-void UndoLog::tellOutdated(const std::vector<OxDbObjectId>& ids) {
-    for (const OxDbObjectId id : ids)
+void UndoLog::tellOutdated(const std::vector<Touched>& touched) {
+    for (const Touched& each : touched) {
+        if (each.keptAfter == unrecorded_) continue;
         for (const auto& follower : objectHooks().followers)
-            if (OxDbObject* const object = ObjectStore::objectOf(id); object && follower.outdated)
-                tell([&] { follower.outdated(*object); });
+            if (OxDbObject* const object = ObjectStore::objectOf(each.id); object && follower.outdated)
+                tell([&] { follower.outdated(*object, each.keptAfter); });
+    }
 }
 
 FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
@@ -176,14 +182,16 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     } else {
         replay.reset();
     }
-    std::ranges::sort(touched_);
-    const auto again = std::ranges::unique(touched_);
+    // Of each object the oldest record counts.
+    std::ranges::sort(touched_, [](const Touched& a, const Touched& b) {
+        return a.id == b.id ? a.keptAfter < b.keptAfter : a.id < b.id;
+    });
+    const auto again = std::ranges::unique(touched_, {}, &Touched::id);
     touched_.erase(again.begin(), again.end());
-    const std::vector<OxDbObjectId> touched = std::exchange(touched_, {});
-    if (begin < from.outdated) tellOutdated(touched);  // before anybody asks them
-    from.outdated = std::min(from.outdated, from.records.size());
-    for (const OxDbObjectId id : touched)
-        if (OxDbObject* object = ObjectStore::slotOf(id)->object)
+    const std::vector<Touched> touched = std::exchange(touched_, {});
+    tellOutdated(touched);  // before anybody asks them
+    for (const Touched& each : touched)
+        if (OxDbObject* object = ObjectStore::slotOf(each.id)->object)
             tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
     return std::exchange(thrown_, {});
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -16,6 +17,10 @@ public:
     // the change back has been recorded by itself, and this record is done with. When it throws, mostly for want of
     // memory, what it has recorded so far is taken back, and it is exchanged again at the next try.
     virtual bool exchange(OxDbDatabase& drawing) = 0;
+
+private:
+    friend class UndoLog;
+    std::uint32_t keptAfter_ = 0;  // the last change without a record that came before its state was kept
 };
 
 // The changes of a drawing, in steps that are undone and redone as a whole.
@@ -74,11 +79,11 @@ public:
         UndoLog* log_;
     };
 
-    // Something has changed for good without a record. Whoever gets data from before it again is told
-    // (ObjectHooks::Follower::outdated).
-    void noteUnrecorded() {
-        for (Steps* const steps : {&done_, &undone_}) steps->outdated = steps->records.size();
-    }
+    // Something has changed for good without a record; the answer is the number of that change, from 1 on. Whoever gets
+    // data from before it again is told (ObjectHooks::Follower::outdated).
+    std::uint32_t noteUnrecorded() { return ++unrecorded_; }
+    // The last such change that came before the record which is being exchanged. Without one, the last of all.
+    std::uint32_t replayedAfter() const { return replayedAfter_.value_or(unrecorded_); }
 
     void endStep();
     // Whether there was a step. Nothing happens while a transaction is active.
@@ -92,6 +97,10 @@ public:
     // there is no memory for that, it happens at the step's end.
     void together(auto&& changes) {
         beginPiece();
+        togetherInPiece(changes);
+    }
+    // The same where each of them has a record of its own in any case: no object is saved whole again for their sake.
+    void togetherInPiece(auto&& changes) {
         const std::size_t start = position();
         try {
             changes();
@@ -108,7 +117,7 @@ public:
     // end.
     void tell(auto&& notice) { thrown_.during(notice); }
     // An object that was replayed and needs its notice afterwards. A record touches two at most.
-    void touch(OxDbObjectId id) { touched_.push_back(id); }
+    void touch(OxDbObjectId id) { touched_.push_back({id, replayedAfter()}); }
     // An object is about to lose its entry to another. While changes are replayed it may get that back: its owner
     // settles it when all of them are done (OxDbObject::settle), as a part of the step.
     void settle(OxDbObjectId id) {
@@ -121,7 +130,6 @@ private:
     struct Steps {
         std::vector<std::unique_ptr<UndoRecord>> records;
         std::vector<std::size_t> ends;
-        std::size_t outdated = 0;  // how many records are from before the last change without one
 
         void end() {
             if (isOpen()) ends.push_back(records.size());
@@ -131,6 +139,10 @@ private:
     };
     struct Range {
         std::size_t begin = 0, end = 0;
+    };
+    struct Touched {
+        OxDbObjectId id;
+        std::uint32_t keptAfter = 0;
     };
     enum class State { Idle, Replaying, Notifying, RollingBack };
 
@@ -146,7 +158,7 @@ private:
     // when all of them are done.
     [[nodiscard]] FirstException exchange(State state, Steps& from, std::size_t begin, Steps& to);
     void exchangeLast(Steps& from, Steps& to);
-    void tellOutdated(const std::vector<OxDbObjectId>& ids);
+    void tellOutdated(const std::vector<Touched>& touched);
 
     OxDbDatabase& drawing_;
     std::vector<std::unique_ptr<OxDbObject>> kept_;
@@ -160,5 +172,8 @@ private:
     std::size_t places_ = 0;  // kept for records to come
     FirstException thrown_;
     std::uint32_t piece_ = 1;
-    std::vector<OxDbObjectId> touched_, unsettled_;
+    std::uint32_t unrecorded_ = 0;
+    std::optional<std::uint32_t> replayedAfter_;
+    std::vector<Touched> touched_;
+    std::vector<OxDbObjectId> unsettled_;
 };

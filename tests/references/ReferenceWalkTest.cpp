@@ -1,8 +1,11 @@
 // Drawings that show objects of others, published, changed, retargeted, undone, saved and attached in any order: after
-// each synchronisation every reference shows what its source says now.
+// each synchronisation every reference shows what its source says now. One whose source never changes stays up to date,
+// and loses nothing that the user has put on it.
 
+#include "OwnerProperty.h"
 #include "RandomWalk.h"
 #include "ReferenceTest.h"
+#include "database/OxDbDictionary.h"
 #include "database/OxDbIdMapping.h"
 #include "database/OxTransactionManager.h"
 #include "filers/DwgRecorder.h"
@@ -22,17 +25,17 @@ protected:
     }
     ~ReferenceWalkTest() override {
         if (drawing) host().closeDocument(drawing);
-        for (const char16_t* file : {u"C:\\Job\\north.dwg", u"C:\\Job\\south.dwg", planFile, siteFile})
+        for (const char16_t* file : {sources[0].file, sources[1].file, sources[2].file, planFile, siteFile})
             deleteFile(file);
     }
 
-    // Two drawings whose signs have the same handles.
+    // Drawings whose signs have the same handles. The last one never changes.
     struct Source {
         const char16_t* file;
         OxDbDatabase drawing{true, true};
         OxDbObjectId signs[3] = {};
     };
-    Source sources[2] = {{u"C:\\Job\\north.dwg"}, {u"C:\\Job\\south.dwg"}};
+    Source sources[3] = {{u"C:\\Job\\north.dwg"}, {u"C:\\Job\\south.dwg"}, {u"C:\\Job\\steady.dwg"}};
     void publish(Source& source) {
         const OxDbObjectId changed = source.signs[below(3)];
         for (const OxDbObjectId id : source.signs) {
@@ -120,8 +123,40 @@ protected:
             EXPECT_TRUE(id.isErased() || shown.contains(id.handle().value())) << when << ": a stranger is listed";
     }
 
+    // The reference that shows the last source all the way.
+    void addSteady() {
+        const OxDbObjectId id = addSign(*drawing, u"?");
+        steady = id.handle().value();
+        targets[steady] = {2, 0};
+        const SignPlace shown{sources[2].file, sources[2].signs[0].handle().value()};
+        const auto open = [&] { return SmartObject<VyreDbRoadSign>(id, OxDb::kForWrite); };
+        open()->setDataReferenceFlags(false, true, false);
+        open()->setDataShortcutKey(signKey(shown.file + u":Main", shown), false);
+        synchronize();
+        setOwner(*open(), u"Mine");
+    }
+    const char* actOnSteady() {
+        const SmartObject<VyreDbRoadSign> sign(idOf(*drawing, steady), OxDb::kForWrite);
+        if (below(2)) {
+            sign->setLocation(OxGePoint3d(below(100), 0, 0));
+            return "move the steady one";
+        }
+        if (OxDbObjectId note; findEntry(sign->extensionDictionary(), u"OWN", note))
+            sign->setBinaryData(u"OWN", "x", 1);
+        else
+            SmartObject<OxDbObject>(note, OxDb::kForWrite)->erase();
+        return "put or remove a note of the steady one";
+    }
+    void expectSteady() {
+        EXPECT_EQ(signOf(*drawing, steady)->dataReferenceStatus(), 1u);
+        EXPECT_EQ(ownerOf(idOf(*drawing, steady)), u"Mine");
+    }
+
+    // But the steady one.
     OxDbObjectId anySign() {
-        const auto ids = kivObjectsOfClass(drawing, VyreDbRoadSign::desc());
+        std::vector<OxDbObjectId> ids;
+        for (const OxDbObjectId id : kivObjectsOfClass(drawing, VyreDbRoadSign::desc()))
+            if (id.handle().value() != steady) ids.push_back(id);
         return ids.empty() ? OxDbObjectId() : any(ids);
     }
     const char* act();
@@ -160,11 +195,13 @@ protected:
     const char16_t* planFile = u"C:\\Job\\plan.dwg";
     OxDbDatabase* drawing = nullptr;
     Targets targets, siteTargets;
+    std::uint64_t steady = 0;
     int version = 0, silentChanges = 0;
 };
 
 // One thing that a user does to a reference.
 const char* ReferenceWalkTest::act() {
+    if (below(5) == 0) return actOnSteady();
     const OxDbObjectId id = anySign();
     const int what = id.isNull() ? 0 : below(12);
     if (what <= 1) {
@@ -185,8 +222,8 @@ const char* ReferenceWalkTest::act() {
     switch (what) {
         case 2:
             if (!isReference) return "nothing";
-            if (Target& target = targets[handle]; sign->retargetDataReferenceSource(sources[1 - target.source].file))
-                target.source = 1 - target.source;
+            if (Target& target = targets[handle]; sign->retargetDataReferenceSource(sources[!target.source].file))
+                target.source = !target.source;
             return "retarget";
         case 3:
             if (!isReference) return "nothing";
@@ -250,7 +287,7 @@ void ReferenceWalkTest::adoptCopies() {
         const SmartObject<VyreDbRoadSign> sign(id);
         if (!sign->isDataReference() || targets.contains(id.handle().value())) continue;
         const VyreDataShortcutKey& key = *sign->dataShortcutKey();
-        const int source = key.sourceDrawing == sources[1].file;
+        const int source = key.sourceDrawing == sources[2].file ? 2 : key.sourceDrawing == sources[1].file;
         for (int i = 0; i < 3; ++i)
             if (sources[source].signs[i].handle() == key.handle) targets[id.handle().value()] = {source, i};
     }
@@ -284,6 +321,7 @@ void ReferenceWalkTest::walk(int length) {
     drawing = host().newDocument();
     ASSERT_EQ(host().saveDocumentAs(drawing, planFile), Quarn::eOk);
     targets.clear();
+    addSteady();
     std::vector<State> states;
     std::size_t at = 0, first = 0;
     const auto start = [&] {
@@ -349,6 +387,7 @@ void ReferenceWalkTest::walk(int length) {
                 states.push_back({targets, content(), silentChanges});
             }
         }
+        expectSteady();
     });
     if (!HasFailure()) synchronize();
     host().closeDocument(std::exchange(drawing, nullptr));

@@ -5,6 +5,7 @@
 #include "ReferenceTest.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxTransactionManager.h"
+#include "frame/base/VyreUndoDisabler.h"
 
 namespace {
 
@@ -83,4 +84,40 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
     VyreDataShortcuts::synchronizeReferences(drawing);
     EXPECT_TRUE(undo(drawing));
     expectTruth(u"Go", "undone");
+}
+
+// References by flag are updated as the plan is opened, before all that the user does.
+TEST_F(UndoneUpdatesTest, LeaveAloneAReferenceThatHadNoneSince) {
+    const Change removeNote = [](VyreDbRoadSign& sign) {
+        OxDbObjectId note;
+        ASSERT_EQ(findEntry(sign.extensionDictionary(), u"NOTE", note), Quarn::eOk);
+        SmartObject<OxDbObject>(note, OxDb::kForWrite)->erase();
+    };
+    publishBoth(u"Stop");
+    for (const Form form : {Form::Flag, Form::Attribute})
+        for (const bool aborts : {false, true})
+            for (const Change change : {removeNote, changes[2].second}) {
+                SCOPED_TRACE(testing::Message() << int(form) << aborts << (change == removeNote));
+                savePlan(form);
+                openPlan();
+                const auto open = [](OxDbObjectId id) { return SmartObject<VyreDbRoadSign>(id, OxDb::kForWrite); };
+                setOwner(*open(reference), u"Mine");
+                open(reference)->setBinaryData(u"NOTE", "x", 1);
+                const OxDbObjectId another = addReference(form, *drawing);
+                undoMark(drawing);
+
+                if (aborts) drawing->transactions().startTransaction();
+                change(*open(reference));
+                {
+                    const VyreUndoDisabler undoOff(drawing);
+                    open(another)->setDataShortcutKey(key(), true);
+                }
+                EXPECT_EQ(stateOf(another), State(1, false, u"Stop"));
+                EXPECT_TRUE(aborts ? !drawing->transactions().abortTransaction() : undo(drawing));
+
+                EXPECT_EQ(state(), State(1, false, u"Stop"));
+                VyreDataShortcuts::synchronizeReferences(drawing);
+                EXPECT_EQ(ownerOf(reference), u"Mine");
+                host().closeDocument(std::exchange(drawing, nullptr));
+            }
 }

@@ -263,7 +263,49 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
             EXPECT_EQ(state(), before);
         });
     }
+    // Right after another change of the open dictionary, which stays.
+    for (const bool renames : {false, true})
+        failEach([&](auto&& fail) {
+            undoMark(&named);
+            {
+                const auto entries = open(from);
+                ASSERT_EQ(entries->rename(u"Part", u"Own part"), eOk);
+                const auto renamed = state();
+                bool isDone = false;
+                fail([&] {
+                    isDone = !(renames ? entries->rename(u"Own part", u"Part") : entries->remove(u"Own part"));
+                });
+                EXPECT_EQ(state() != renamed, isDone);
+            }
+            undoMark(&named);
+            undo(&named);
+            EXPECT_EQ(state(), before);
+        });
     EXPECT_EQ(openObjectCount(&named), 0);
+}
+
+TEST_F(Undo, EntriesThatGoOrAreRenamedHaveNoOtherObjectSavedAgain) {
+    OxDbDatabase named;
+    const OxDbObjectId index = addSample(named, 1);
+    OxDbObjectId part;
+    ASSERT_EQ(findOrMakeEntry<Sample>(named.namedObjectsDictionaryId(), u"Part", part), eOk);
+    undoMark(&named);
+    const auto savesIndex = [&] {
+        const std::size_t records = named.undoLog().position();
+        write(index)->setNumber(2);
+        return named.undoLog().position() > records;
+    };
+    EXPECT_TRUE(savesIndex());
+    {
+        const OpenedObject<OxDbDictionary> entries(named.namedObjectsDictionaryId(), kForWrite);
+        EXPECT_EQ(entries->rename(u"Part", u"Own part"), eOk);
+        EXPECT_FALSE(savesIndex());
+        EXPECT_EQ(entries->remove(u"Own part"), eOk);
+        EXPECT_FALSE(savesIndex());
+    }
+    EXPECT_TRUE(undo(&named));
+    EXPECT_EQ(write(index)->number(), 1);
+    EXPECT_EQ(findEntry(named.namedObjectsDictionaryId(), u"Part", part), eOk);
 }
 
 // Memory is short at each place in turn, once or from there on.
