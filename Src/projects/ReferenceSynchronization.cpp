@@ -24,8 +24,10 @@
 #include "projects/ReferenceFingerprints.h"
 #include "projects/VyreObjectAccess.h"
 #include "projects/VyreProjectData.h"
+#include "projects/VyreProjectStoreCol.h"
 #include "projects/base/ObjectTypes.h"
 #include "references/GlobalCaches.h"
+#include "runtime/ScopedValue.h"
 #include "utilities/VyreProgress.h"
 
 // --- the user's choices, read once ---
@@ -409,6 +411,7 @@ void VyreDataShortcuts::synchronizeReferences(OxDbDatabase* drawing, OxDbDatabas
     VyreDataShortcuts* const shortcuts = references ? getDataShortcuts(drawing) : nullptr;
     if (!shortcuts) return;
     const VyreUndoDisabler undoOff(drawing);
+    const ScopedValue asksOnce(VyreProjectStoreCol::itemReadings, VyreProjectStoreCol::Readings::One);
     if (const CString file = getDatabaseFileName(drawing); file.Find(u".ac$") >= 0)
         findSourcesFrom(path ? CString(path) : getDatabaseSourceFileName(drawing), references->project);
     references->project.synchronizationStarts();

@@ -22,6 +22,7 @@ VyreProjectStore* VyreProjectStoreArray::Find(const CString& folder, const CStri
 // --- the one list ---
 
 static std::unique_ptr<VyreProjectStoreCol> instance;
+VyreProjectStoreCol::Readings VyreProjectStoreCol::itemReadings = Readings::Any;
 
 void VyreProjectStoreCol::Create() {
     if (instance) return;
@@ -55,10 +56,11 @@ void VyreProjectStoreExtension::UnregisterExtensionClass(const CRuntimeClass* ex
     for (VyreProjectStore* project : instance->GetStores().items()) project->DeleteExtensionsOf(extensionClass);
 }
 
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
-    for (const CRuntimeClass* const extensionClass : std::vector(VyreProjectStoreExtension::extensionClasses()))
-        if (module.holds(extensionClass)) VyreProjectStoreExtension::UnregisterExtensionClass(extensionClass);
-});
+static const WhenModuleLeaves forget(
+    [&classes = VyreProjectStoreExtension::extensionClasses()](const LeavingModule& module) {
+        for (const CRuntimeClass* const extensionClass : std::vector(classes))
+            if (module.holds(extensionClass)) VyreProjectStoreExtension::UnregisterExtensionClass(extensionClass);
+    });
 
 // --- reading ---
 
@@ -267,7 +269,11 @@ VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPat
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfItem(const CString& sharedObject, std::int64_t itemId,
                                                        CString* sourceDrawing) {
-    if (!isRead_) Refresh(false);
+    // Reading frees what the listed projects hold, and the caller may be going through that.
+    if (!isRead_ && stores_.IsEmpty() && itemReadings != Readings::None) {
+        if (itemReadings == Readings::One) itemReadings = Readings::None;
+        Refresh(false);
+    }
     for (VyreProjectStore* project : stores_.items()) {
         VyrePseShareObjectBase* const shared = project->FindSharedObjectByName(sharedObject);
         if (!shared) continue;

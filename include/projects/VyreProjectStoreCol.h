@@ -46,6 +46,10 @@ public:
     // That shares an item: by the name of its kind and its id, or by its source drawing.
     VyreProjectStore* FindStoreOfItem(const CString& sharedObject, std::int64_t itemId, CString* sourceDrawing);
     VyreProjectStore* FindStoreOfItemPath(const CString& sourceDrawing);
+    // How often `FindStoreOfItem` still tries to read an empty list that was never read. A synchronisation allows one
+    // try for all its references: each waits for a server that is away.
+    enum class Readings { Any, One, None };
+    static Readings itemReadings;
 
     // --- all of them ---
     virtual VyreProjectStoreArray& GetStores() { return stores_; }

@@ -10,6 +10,8 @@ namespace {
 
 struct PublishedSigns : VyrePseShareObjectBase {
     MFC_DECLARE_CREATABLE_MEMBERS(PublishedSigns, VyrePseShareObjectBase);
+    ~PublishedSigns() override { ++ended; }
+    static inline int ended = 0;
     CString GetTypeName() const override { return u"VyreDbRoadSign"; }
     CString GetLocalFolder() const override { return GetStore()->GetProjectPath() + u"\\Signs"; }
 };
@@ -59,6 +61,41 @@ TEST_F(SharedPlansTest, ProjectsAreListedOnceTheServerIsBack) {
         server.faults.clear();
         EXPECT_NE(VyreProjectStoreCol::GetInstance()->FindStore(u"C:\\Work", u"Alder"), nullptr);
     }
+}
+
+TEST_F(SharedPlansTest, ALookUpFreesNothingOfAProjectThatWasLoadedAlone) {
+    const std::int64_t id = VyreProjectStoreCol::GetInstance()->GetStoreId(u"C:\\Work", u"Alder");
+    VyreProjectStoreCol::Destroy();
+    manager.resetConnection();
+    VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
+    ASSERT_TRUE(server.connect());
+    projects.LoadProject(id);
+    ASSERT_NE(projects.GetCount(id)->FindSharedObjectByName(u"VyreDbRoadSign"), nullptr);
+    const int ended = PublishedSigns::ended;
+    EXPECT_EQ(projects.FindStoreOfItem(u"VyreDbRoadSign", 1, nullptr), nullptr);
+    EXPECT_EQ(PublishedSigns::ended, ended);
+}
+
+TEST_F(SharedPlansTest, ASynchronisationWaitsOnceForAServerThatIsAway) {
+    OxDbDatabase* const plan = host().newDocument();
+    const CString north = u"C:\\Work\\Alder\\north.dwg";
+    for (int i = 0; i < 3; ++i) {
+        const SmartObject<VyreDbRoadSign> reference(addSign(*plan, u"?"), OxDb::kForWrite);
+        reference->setDataReferenceFlags(false, true, false);
+        reference->setDataShortcutKey(signKey(north + u":x", {north, sign.value()}), false);
+    }
+    VyreProjectStoreCol::Destroy();
+    server.faults = {{u"fillProjectIdsSlot", Fault::Proxy}};
+    VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
+    for (int time = 0; time < 2; ++time) {
+        server.calls.clear();
+        VyreDataShortcuts::synchronizeReferences(plan);
+        EXPECT_EQ(server.count(u"fillProjectIdsSlot"), 1);
+    }
+    server.faults.clear();
+    projects.FindStoreOfItem(u"VyreDbRoadSign", 1, nullptr);
+    EXPECT_FALSE(projects.GetStores().IsEmpty()) << "other look-ups ask again";
+    host().closeDocument(plan);
 }
 
 TEST_F(SharedPlansTest, AProjectsFileIsReadOnceTheServerIsBack) {
