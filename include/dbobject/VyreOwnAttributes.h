@@ -31,7 +31,8 @@
 //
 //     signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
 //
-// Their attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression.
+// Their attributes are of the kind kEXPRESSION and have a VyreAttributeTypeInfoExpression. A formula shows in the
+// palette when its id is among `ownAttributes`.
 template <class Class, class Base>
 class VyreOwnAttributes : public VyreTypedOpen<Class, Base> {
 public:

@@ -41,7 +41,7 @@ struct Projects : StovraProjects {
 TEST_F(ManagerTest, KeepsWhatTheConnectionBrings) {
     CString text1, text3, text2, path, name;
     EXPECT_TRUE(manager.getConnectionTexts(text1, text3, text2));
-    EXPECT_EQ(text1 + u' ' + text3 + u' ' + text2, u"server user vault");
+    EXPECT_EQ(text1 + u' ' + text3 + u' ' + text2, u"server user store");
     EXPECT_EQ(CString(manager.getConnectedText()), u"server");
     std::int64_t id;
     manager.getRootFolderInfo(id, path, name);

@@ -143,7 +143,7 @@ InMemoryDocumentServer::~InMemoryDocumentServer() {
 }
 
 bool InMemoryDocumentServer::connect() {
-    return VyreStovraManager::getInstance()->startConnection(u"server", nullptr, u"vault", u"user", nullptr, false);
+    return VyreStovraManager::getInstance()->startConnection(u"server", nullptr, u"store", u"user", nullptr, false);
 }
 
 int InMemoryDocumentServer::count(TextView slot) const {
