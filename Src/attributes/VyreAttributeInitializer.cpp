@@ -19,8 +19,8 @@ std::map<std::u16string, std::list<Filed>>& filed() {
 }
 
 // Those of a module that the program is linked to are still there when it comes again.
-const WhenModuleLeaves forget([](const LeavingModule& module) {
-    for (auto& [name, initializers] : filed())
+const WhenModuleLeaves forget([&all = filed()](const LeavingModule& module) {
+    for (auto& [name, initializers] : all)
         for (Filed& each : initializers)
             if (module.has(each.initializer)) each.hasRun = false;
 });

@@ -16,9 +16,8 @@ Callbacks& VyreRefreshCallbackOriginator::agents() {
     static Callbacks all;
     return all;
 }
-static const WhenModuleLeaves forgetAgents([](const LeavingModule& module) {
-    forgetCallbacks(VyreRefreshCallbackOriginator::agents(), module);
-});
+static const WhenModuleLeaves forgetAgents([&agents = VyreRefreshCallbackOriginator::agents()](
+                                               const LeavingModule& module) { forgetCallbacks(agents, module); });
 
 void VyreRefreshCallbackOriginator::MuteNotifications() {
     ++muteCount;

@@ -58,11 +58,11 @@ static bool withSources(const OxRxClass* objectClass, Call&& call) {
     return names;
 }
 
-bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source) {
+bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* enteredBy) {
     return withSources(objectClass, [&](auto& sources, auto& names) {
         OwnedBstr name;
         checkResult(source.get_Name(name.out()));
-        sources.add(name.get(), &source);
+        sources.add(name.get(), &source, enteredBy);
         names.addName(name.get());
     });
 }

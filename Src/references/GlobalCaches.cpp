@@ -60,7 +60,7 @@ private:
     std::map<CString, RegisteredCache> caches_;
 };
 
-const WhenModuleLeaves forget([](const LeavingModule& module) { CacheRegistry::only().forget(module); });
+const WhenModuleLeaves forget([&all = CacheRegistry::only()](const LeavingModule& module) { all.forget(module); });
 
 }  // namespace
 

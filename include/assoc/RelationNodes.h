@@ -89,6 +89,6 @@ public:
 
 private:
     VyreOIDHandler() { registerFactory(*this); }
-    ~VyreOIDHandler() override { unregisterFactory(*this); }
+    ~VyreOIDHandler() override = default;
     static VyreOIDHandler only;
 };

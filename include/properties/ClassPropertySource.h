@@ -2,10 +2,11 @@
 
 #include "palette/ComObject.h"
 #include "palette/PaletteInterfaces.h"
+#include "runtime/LeavingModule.h"
 #include "runtime/OxRxClass.h"
 
 // A class's place among the host's property sources. False where the host has no palette.
-bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source);
+bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* enteredBy = &thisLibrary);
 bool removePropertySource(const OxRxClass* objectClass, const CString& name);
 
 // What the sources for the objects of one class have in common. `Source` has the beginning of their names as
@@ -18,16 +19,16 @@ public:
     }
 
     // `settings`: the path of the settings node that says how values are shown. Without a source of the caller's a
-    // plain one is made; the caller's own stays his where it can't be entered.
-    static bool registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source = nullptr) {
+    // plain one is made; the caller's own stays his where it can't be entered. It replaces the one that the calling
+    // module has entered before, and goes with that module.
+    static bool registerForClass(const OxRxClass* objectClass, const CString& settings, Source* source = nullptr,
+                                 const void* enteredBy = &thisLibrary) {
         if (!objectClass) return false;
-        // Each module has a class of its own, so that the objects go with the module.
-        struct __attribute__((visibility("hidden"))) OfCaller : Source {};
-        const ComPointer<Source> made(source ? nullptr : new OfCaller);
+        const ComPointer<Source> made(source ? nullptr : new Source);
         if (!source) source = made.get();
         source->name_ = sourceNameForClass(objectClass);
         source->settings_ = settings;
-        return addPropertySource(objectClass, *source);
+        return addPropertySource(objectClass, *source, enteredBy);
     }
     static bool unregisterForClass(const OxRxClass* objectClass) {
         return removePropertySource(objectClass, sourceNameForClass(objectClass));

@@ -52,8 +52,11 @@ std::vector<VyreRelFactory*>& factories() {
     return entered;
 }
 
-const WhenModuleLeaves forget([](const LeavingModule& module) {
-    std::erase_if(factories(), [&](const VyreRelFactory* factory) { return module.has(factory); });
+// A static one leaves by its own end. Where the program is linked to its module it lives on, and nobody enters it
+// again.
+const WhenModuleLeaves forget([&entered = factories()](const LeavingModule& module) {
+    std::erase_if(entered,
+                  [&](const VyreRelFactory* factory) { return !module.holds(factory) && module.has(factory); });
 });
 
 }  // namespace

@@ -128,11 +128,11 @@ private:
 // Makes the nodes of objects in drawings, and answers the same path for the same object each time.
 class VyreRelFactory {
 public:
-    virtual ~VyreRelFactory() = default;
+    virtual ~VyreRelFactory() { unregisterFactory(*this); }
     virtual VyreRelPath path(const OxDbObjectId& object) = 0;
     virtual VyreRelPath path(const OxDbObjectId& object, std::uint32_t index) = 0;
 
-    // A factory enters itself while its module is loaded.
+    // A factory enters itself while its module is loaded. One that ends is out.
     static void registerFactory(VyreRelFactory& factory);
     static void unregisterFactory(VyreRelFactory& factory);
     // The one that was entered last, or null.

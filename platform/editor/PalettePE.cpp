@@ -16,11 +16,11 @@ static const HostClasses classes{
     {u"OxDbPropertyFilterCustomizationPE", u"OxRxObject"},
 };
 
-bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source) {
+bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source, const void* enteredBy) {
     auto& entered = sources_[viewOfBstr(name)];
-    // Classes of two modules may have the same name, but never the same place.
-    std::erase_if(entered, [&](const auto& former) { return &typeid(*former.get()) == &typeid(*source); });
-    entered.emplace_back(source);
+    entered.emplace_back().source = ComPointer(source);  // first: the former one may be the same
+    std::erase_if(entered, [&](const Entered& former) { return former.by == enteredBy; });
+    entered.back().by = enteredBy;
     return true;
 }
 bool OPMPerInstancePropertySources::remove(BSTR name) {
@@ -32,12 +32,13 @@ bool OPMPerInstancePropertySources::remove(BSTR name) {
 }
 void OPMPerInstancePropertySources::removeAllOf(const LeavingModule& module) {
     for (auto& [name, entered] : sources_)
-        std::erase_if(entered, [&](const auto& source) { return module.has(source.get()); });
+        std::erase_if(entered,
+                      [&](const Entered& each) { return module.holds(each.by) || module.has(each.source.get()); });
     std::erase_if(sources_, [](const auto& entry) { return entry.second.empty(); });
 }
 IPropertySource* OPMPerInstancePropertySources::at(TextView name) const {
     const auto found = sources_.find(name);
-    return found == sources_.end() ? nullptr : found->second.back().get();
+    return found == sources_.end() ? nullptr : found->second.back().source.get();
 }
 
 bool OPMPerInstancePropertyExtension::addName(BSTR name) {

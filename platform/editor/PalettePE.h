@@ -5,8 +5,7 @@
 #include <vector>
 
 #include "palette/PaletteInterfaces.h"
-
-class LeavingModule;
+#include "runtime/LeavingModule.h"
 
 // Where modules enter their property sources. Both extensions hang at the runtime class OxDbDatabase while the host
 // runs; tests may take either away:
@@ -19,16 +18,20 @@ class OPMPerInstancePropertySources : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OPMPerInstancePropertySources);
 
-    // Replaces a module's own one of that name. Another module's comes back when this one is removed. Both are always
-    // true.
-    bool add(BSTR name, IPropertySource* source);
+    // Replaces the one of that name that the same module has entered. Another module's comes back when this one is
+    // removed. Both are always true.
+    bool add(BSTR name, IPropertySource* source, const void* enteredBy = &thisLibrary);
     bool remove(BSTR name);
     void removeAllOf(const LeavingModule& module);
     // Null for an unknown name.
     IPropertySource* at(TextView name) const;
 
 private:
-    std::map<CString, std::vector<ComPointer<IPropertySource>>> sources_;  // the newest last
+    struct Entered {
+        ComPointer<IPropertySource> source;
+        const void* by = nullptr;
+    };
+    std::map<CString, std::vector<Entered>> sources_;  // the newest last
 };
 
 // The names of the sources that serve a class.

@@ -12,10 +12,7 @@ OxGiDrawableEvent* OxGiDrawableEvent::instance() {
 }
 
 static const WhenModuleLeaves forget([](const LeavingModule& module) {
-    ReactorList<OxGiDrawableReactor>& reactors = OxGiDrawableEvent::instance()->reactors;
-    reactors.notify([&](OxGiDrawableReactor& reactor) {
-        if (module.has(&reactor)) reactors.remove(&reactor);
-    });
+    OxGiDrawableEvent::instance()->reactors.removeAllOf(module);
 });
 
 // A nested drawable may be gone when its owner is drawn, so it goes to all viewports at once.

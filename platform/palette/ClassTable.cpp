@@ -22,8 +22,8 @@ void registerClass(const GUID& classId, const CString& programId, std::function<
     classes()[classId] = {programId, std::move(factory)};
 }
 
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
-    std::erase_if(classes(), [&](const auto& entry) { return module.has(entry.second.factory); });
+static const WhenModuleLeaves forget([&table = classes()](const LeavingModule& module) {
+    std::erase_if(table, [&](const auto& entry) { return module.has(entry.second.factory); });
 });
 
 void withdrawClass(const GUID& classId) {

@@ -74,10 +74,12 @@ class HostModules::Module {
 public:
     explicit Module(const CString& path) : path_(path), library_(dlopen(toMachinePath(path).c_str(), RTLD_NOW)) {}
     ~Module() {
-        if (attached_) WhenModuleLeaves::callAll(LeavingModule(library_));
+        const LeavingModule leaving(library_);
         if (attached_) libraryEntry_(library_, Detach, nullptr);
+        if (attached_) WhenModuleLeaves::callAll(leaving, WhenModuleLeaves::BeforeItsCodeGoes);
         if (entryPoint_) Machine::current().modules.remove(library_);
         if (library_) dlclose(library_);
+        if (attached_) WhenModuleLeaves::callAll(leaving, WhenModuleLeaves::AfterItsCodeHasGone);
     }
     Module(const Module&) = delete;
     Module& operator=(const Module&) = delete;

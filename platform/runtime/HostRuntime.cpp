@@ -42,15 +42,15 @@ const HostClasses classes{
     {u"OxRxEventReactor", u"OxRxObject"},
 };
 
-const WhenModuleLeaves forget([](const LeavingModule& module) {
-    for (OxRxDictionary* const entries : {&runtime().registry, &runtime().services})
-        for (const auto& [name, object] : entries->newIterator())
-            if (module.has(object)) entries->remove(name);
-    ReactorList<OxRxEventReactor>& reactors = runtime().event.reactors;
-    reactors.notify([&](OxRxEventReactor& reactor) {
-        if (module.has(&reactor)) reactors.remove(&reactor);
-    });
+const WhenModuleLeaves forgetReactors([](const LeavingModule& module) {
+    runtime().event.reactors.removeAllOf(module);
 });
+const WhenModuleLeaves forgetEntries(
+    [](const LeavingModule& module) {
+        runtime().registry.removeAllOf(module);
+        runtime().services.removeAllOf(module);
+    },
+    WhenModuleLeaves::AfterItsCodeHasGone);
 
 }  // namespace
 

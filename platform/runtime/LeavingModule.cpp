@@ -21,7 +21,7 @@ LeavingModule::LeavingModule(void* handle) : handle_(handle) {
     end_ = place.dlfo_map_end;
 }
 
-WhenModuleLeaves::WhenModuleLeaves(Forget forget) : forget_(std::move(forget)) {
+WhenModuleLeaves::WhenModuleLeaves(Forget forget, Moment moment) : forget_(std::move(forget)), moment_(moment) {
     keepers().push_back(this);
 }
 
@@ -29,11 +29,11 @@ WhenModuleLeaves::~WhenModuleLeaves() {
     std::erase(keepers(), this);
 }
 
-void WhenModuleLeaves::callAll(const LeavingModule& module) {
+void WhenModuleLeaves::callAll(const LeavingModule& module, Moment moment) {
     for (const WhenModuleLeaves* const keeper : std::views::reverse(std::vector(keepers()))) {
         if (!std::ranges::count(keepers(), keeper)) continue;  // it went with what another one has forgotten
         try {
-            keeper->forget_(module);
+            if (keeper->moment_ == moment) keeper->forget_(module);
         } catch (...) {
             continue;
         }

@@ -80,10 +80,13 @@ public:
         for (const auto& [name, storage] : classes_) {
             OxRxClass& kept = *storage;
             if (module.has(kept.creator_)) remove(kept);
-            std::erase_if(kept.extensions_, [&](const auto& attached) { return module.has(attached.object); });
-            for (OxRxOverrule* const overrule : std::vector(kept.overrules))
+            for (const HungIn<OxRxOverrule>& overrule : std::vector(kept.overrules))
                 if (module.has(overrule)) OxRxOverrule::removeOverrule(&kept, overrule);
         }
+    }
+    void forgetExtensions(const LeavingModule& module) {
+        for (const auto& [name, storage] : classes_)
+            std::erase_if(storage->extensions_, [&](const auto& attached) { return module.has(attached.object); });
         ++OxRxClass::changes_;
     }
 
@@ -97,10 +100,13 @@ private:
 std::uint32_t OxRxClass::changes_ = 1;
 
 static const WhenModuleLeaves forget([](const LeavingModule& module) { ClassRegistry::only().forget(module); });
+static const WhenModuleLeaves forgetExtensions(
+    [](const LeavingModule& module) { ClassRegistry::only().forgetExtensions(module); },
+    WhenModuleLeaves::AfterItsCodeHasGone);
 
 OxRxObject* OxRxClass::addX(const OxRxClass* extension, OxRxObject* object) {
     OxRxObject* former = delX(extension);
-    if (object) extensions_.push_back({extension, object});
+    if (object) extensions_.push_back({extension, HungIn(object)});
     return former;
 }
 

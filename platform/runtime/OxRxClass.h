@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "runtime/LeavingModule.h"
 #include "runtime/OxRxObject.h"
 #include "text/CString.h"
 
@@ -52,14 +53,14 @@ public:
     }
 
     // In the order in which objects meet them; `OxRxOverrule` keeps the list.
-    std::vector<OxRxOverrule*> overrules;
+    std::vector<HungIn<OxRxOverrule>> overrules;
 
 private:
     friend class ClassRegistry;
 
     struct Extension {
         const OxRxClass* extension;
-        OxRxObject* object;
+        HungIn<OxRxObject> object;
     };
     struct Answer {
         const OxRxClass* extension = nullptr;

@@ -8,7 +8,7 @@ OXRX_DEFINE_MEMBERS(OxRxDictionary)
 
 OxRxObject* OxRxDictionary::at(const char16_t* name) const {
     const auto known = ids_.find(viewOf(name));
-    return known == ids_.end() ? nullptr : objects_[known->second - 1];
+    return known == ids_.end() ? nullptr : objects_[known->second - 1].object;
 }
 
 std::uint32_t OxRxDictionary::idAt(const char16_t* name) const {
@@ -20,17 +20,22 @@ std::uint32_t OxRxDictionary::idFor(const char16_t* name) {
     if (const auto known = ids_.find(viewOf(name)); known != ids_.end()) return known->second;
     makeRoomFor(objects_);
     ids_.emplace(name, objects_.size() + 1);
-    objects_.push_back(nullptr);
+    objects_.emplace_back();
     return static_cast<std::uint32_t>(objects_.size());
 }
 
 OxRxObject* OxRxDictionary::atPut(const char16_t* name, OxRxObject* object) {
-    return std::exchange(objects_[idFor(name) - 1], object);
+    return std::exchange(objects_[idFor(name) - 1], HungIn(object));
 }
 
 OxRxObject* OxRxDictionary::remove(const char16_t* name) {
     const auto known = ids_.find(viewOf(name));
-    return known == ids_.end() ? nullptr : std::exchange(objects_[known->second - 1], nullptr);
+    return known == ids_.end() ? nullptr : std::exchange(objects_[known->second - 1].object, nullptr);
+}
+
+void OxRxDictionary::removeAllOf(const LeavingModule& module) {
+    for (HungIn<OxRxObject>& entry : objects_)
+        if (module.has(entry)) entry = HungIn<OxRxObject>();
 }
 
 std::vector<std::pair<CString, OxRxObject*>> OxRxDictionary::newIterator() const {
@@ -42,7 +47,7 @@ std::vector<std::pair<CString, OxRxObject*>> OxRxDictionary::newIterator() const
 }
 
 void OxRxDictionary::clear() {
-    std::ranges::fill(objects_, nullptr);
+    std::ranges::fill(objects_, HungIn<OxRxObject>());
 }
 
 CString oxrxTypeKey(const char16_t* className, bool isStruct) {

@@ -17,7 +17,7 @@ public:
     OXRX_DECLARE_MEMBERS(OxRxDictionary);
 
     OxRxObject* at(const char16_t* name) const;
-    OxRxObject* at(std::uint32_t id) const { return id && id <= objects_.size() ? objects_[id - 1] : nullptr; }
+    OxRxObject* at(std::uint32_t id) const { return id && id <= objects_.size() ? objects_[id - 1].object : nullptr; }
     // 0 when there is no entry.
     std::uint32_t idAt(const char16_t* name) const;
     // Also of a name that has no entry yet.
@@ -25,6 +25,7 @@ public:
     // Needs no memory for a name that has had an entry.
     OxRxObject* atPut(const char16_t* name, OxRxObject* object);
     OxRxObject* remove(const char16_t* name);
+    void removeAllOf(const LeavingModule& module);
 
     // All entries sorted by name, as they are now: entries may come and go meanwhile.
     std::vector<std::pair<CString, OxRxObject*>> newIterator() const;
@@ -38,7 +39,7 @@ private:
     };
 
     std::unordered_map<CString, std::uint32_t, Hash, std::equal_to<>> ids_;
-    std::vector<OxRxObject*> objects_;  // by id - 1; null once removed
+    std::vector<HungIn<OxRxObject>> objects_;  // by id - 1; null once removed
 };
 
 // The host's registry of everything known by name; null only where a test takes it away. The first question starts the

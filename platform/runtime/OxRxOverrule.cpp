@@ -10,9 +10,9 @@ static const HostClasses classes{{u"OxRxOverrule", u"OxRxObject"}};
 
 bool OxRxOverrule::addOverrule(OxRxClass* objectClass, OxRxOverrule* overrule, bool atEnd) {
     if (!objectClass || !overrule) return false;
-    std::vector<OxRxOverrule*>& list = objectClass->overrules;
+    std::vector<HungIn<OxRxOverrule>>& list = objectClass->overrules;
     if (std::ranges::find(list, overrule) != list.end()) return false;
-    list.insert(atEnd ? list.end() : list.begin(), overrule);
+    list.emplace(atEnd ? list.end() : list.begin(), overrule);
     ++inLists_;
     return true;
 }

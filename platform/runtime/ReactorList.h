@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "runtime/LeavingModule.h"
+
 // Listeners in the order of adding; adding twice holds one. None is owned.
 //
 // Both calls are safe during a notification: a removed listener isn't called any more, an added one is called from the
@@ -11,15 +13,25 @@ template <class Reactor>
 class ReactorList {
 public:
     void add(Reactor* reactor) {
-        if (reactor && !holds(reactor)) reactors_.push_back(reactor);
+        if (!reactor) return;
+        const auto at = std::find(reactors_.begin(), reactors_.end(), reactor);
+        if (at == reactors_.end())
+            reactors_.emplace_back(reactor);
+        else
+            *at = HungIn(reactor);  // it may be another one, where a forgotten one was freed
     }
     void remove(Reactor* reactor) {
         const auto at = std::find(reactors_.begin(), reactors_.end(), reactor);
         if (at == reactors_.end()) return;
         if (notifying_)
-            *at = nullptr, holes_ = true;
+            *at = HungIn<Reactor>(), holes_ = true;
         else
             reactors_.erase(at);
+    }
+    void removeAllOf(const LeavingModule& module) {
+        const Running running(*this);
+        for (const HungIn<Reactor>& reactor : reactors_)
+            if (module.has(reactor)) remove(reactor);
     }
     bool holds(const Reactor* reactor) const {
         return std::find(reactors_.begin(), reactors_.end(), reactor) != reactors_.end();
@@ -63,7 +75,7 @@ private:
         ReactorList& list;
     };
 
-    std::vector<Reactor*> reactors_;
+    std::vector<HungIn<Reactor>> reactors_;
     int notifying_ = 0;
     bool holes_ = false;
 };

@@ -13,8 +13,8 @@ std::vector<OutOfMemoryHandler>& chain() {
     return handlers;
 }
 
-const WhenModuleLeaves forget([](const LeavingModule& module) {
-    std::erase_if(chain(), [&](OutOfMemoryHandler handler) { return module.has(handler); });
+const WhenModuleLeaves forget([&handlers = chain()](const LeavingModule& module) {
+    std::erase_if(handlers, [&](OutOfMemoryHandler handler) { return module.has(handler); });
 });
 
 std::atomic<OutOfMemoryHandler> installed = nullptr;

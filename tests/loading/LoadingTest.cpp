@@ -8,6 +8,7 @@
 #include <sanitizer/lsan_interface.h>
 #endif
 
+#include "associative/VyreRelGraph.h"
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 #include "editor/CommandLine.h"
@@ -35,6 +36,8 @@ struct HostState {
     Entries registry = oxrxSysRegistry()->newIterator();
     std::vector<CString> applications = oxrxDynamicLinker()->applications();
     bool listensToEvents = !oxrxEvent()->reactors.empty();
+    bool extendsServices = OxRxService::desc()->hasExtensions();
+    const VyreRelFactory* relationNodes = VyreRelFactory::factory();
     std::new_handler newHandler = std::get_new_handler();
     bool com = isCoInitialized();
     bool modeler = oxdbIsModelerStarted();

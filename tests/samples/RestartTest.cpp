@@ -1,15 +1,19 @@
 // A program that is linked to its modules, as this one is, keeps them in memory when the host ends: nothing of their
 // static objects begins anew.
 
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 
 #include "SampleModule.h"
 #include "VyreDbRoadSign.h"
+#include "assoc/RelationNodes.h"
 #include "editor/PropertyPalette.h"
 #include "framework/KivObjectLists.h"
 #include "machine/Desktop.h"
 #include "machine/Machine.h"
+#include "runtime/LeavingModule.h"
 #include "support/PrintText.h"
 
 namespace {
@@ -34,13 +38,29 @@ void restart() {
             ASSERT_EQ(host().loadModule(fromMachinePath(builtFile(module))), Quarn::eOk);
         const auto rows = rowsOfNewSign(host());
         EXPECT_TRUE(std::ranges::count(rows, u"Road Sign: Board Height")) << testing::PrintToString(rows);
+        EXPECT_EQ(VyreRelFactory::factory(), &VyreOIDHandler::instance());
     }
     const auto& reports = Machine::current().desktop.debugOutput;
     EXPECT_EQ(std::vector(reports.begin(), reports.end()), std::vector<CString>());
 }
 
+// Ends when a static session does: after all that the modules have made on demand.
+struct AtExit {
+    ~AtExit() {
+        if (!asksKeepers) return;
+        alarm(60);  // a list that has ended may have no end
+        WhenModuleLeaves::callAll(LeavingModule(nullptr), WhenModuleLeaves::BeforeItsCodeGoes);
+        std::_Exit(0);
+    }
+    bool asksKeepers = false;
+} atExit;
+
 }  // namespace
 
 TEST(RestartTest, ModulesOfTheProgramStartAnew) {
     EXPECT_EXIT((restart(), std::fflush(stdout), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
+}
+
+TEST(RestartTest, KeepersEndNoLaterThanWhatTheyKeep) {
+    EXPECT_EXIT((restart(), atExit.asksKeepers = true, std::exit(1)), testing::ExitedWithCode(0), "");
 }

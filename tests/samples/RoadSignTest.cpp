@@ -9,6 +9,7 @@
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/OxDbIdMapping.h"
 #include "editor/OxEdGripSession.h"
+#include "editor/PalettePE.h"
 #include "editor/PropertyPalette.h"
 #include "editor/QuickSelect.h"
 #include "expressions/ExpressionAttribute.h"
@@ -75,18 +76,28 @@ protected:
 
 }  // namespace
 
-// This host program is linked to the module, and enters a plain source of its own.
+// This host program is linked to the module, and enters sources of its own, each in place of the one before.
 TEST_F(RoadSignTest, HasItsPaletteRowsAgainWhenThoseOfOthersGo) {
     const auto countRows = [&] {
         PropertyPalette palette;
         palette.select(std::vector{id});
         return palette.rows().size();
     };
+    const auto shownSource = [] {
+        return dynamic_cast<OPMPerInstancePropertySources&>(
+                   *OxDbDatabase::desc()->queryX(OPMPerInstancePropertySources::desc()))
+            .at(VyreAttrPropertySource::sourceNameForClass(VyreDbRoadSign::desc()));
+    };
+    const IPropertySource* const ofModule = shownSource();
     const std::size_t rows = countRows();
     EXPECT_GT(rows, 0u);
     EXPECT_TRUE(VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"Others"));
+    struct Richer : VyreAttrPropertySource {};
+    for (auto* const source : std::array<VyreAttrPropertySource*, 3>{new Richer, new VyreAttrPropertySource, nullptr})
+        EXPECT_TRUE(VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"Others", source));
     EXPECT_TRUE(VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()));
     EXPECT_EQ(countRows(), rows);
+    EXPECT_EQ(shownSource(), ofModule);
 }
 
 TEST_F(RoadSignTest, HasAStyleOfTheDrawing) {

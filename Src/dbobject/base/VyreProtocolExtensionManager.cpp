@@ -58,7 +58,7 @@ void Manager::removeExtensions(const CString& application) {
 }
 
 // What it had replaced comes back, as with one that is detached in time.
-static const WhenModuleLeaves forget([](const LeavingModule& module) {
-    for (Manager* const manager : std::vector(managers().attached))
+static const WhenModuleLeaves forget([&all = managers()](const LeavingModule& module) {
+    for (Manager* const manager : std::vector(all.attached))
         if (module.has(manager)) manager->detach();
 });

@@ -1,4 +1,5 @@
 #include "Utils/messages/VyreEventLog.h"
+#include "associative/VyreRelGraph.h"
 #include "database/OxDbObjectOverrule.h"
 #include "dbobject/VyreBaseProtocolsVyreDbEntity.h"
 #include "dbobject/VyreDbEntity.h"
@@ -34,6 +35,18 @@ struct Overrule : OxDbObjectOverrule {
 } overrule;
 struct Listener : OxRxEventReactor, OxGiDrawableReactor {
 } listener;
+struct Factory : VyreRelFactory {
+    VyreRelPath path(const OxDbObjectId&) override { return {}; }
+    VyreRelPath path(const OxDbObjectId&, std::uint32_t) override { return {}; }
+} factory;
+// These it frees in the end.
+struct Freed {
+    Overrule overrule, extension;
+    Listener listener;
+    struct : OxRxService {
+    } service;
+    Factory factory;
+};
 struct Source : VyreAttrPropertySource {};
 struct Follower : VyreRefreshCallback {
     void refresh(VyreRefreshCallbackOriginator&, int) override {}
@@ -57,7 +70,12 @@ public:
         VyreAttrPropertySource::registerForClass(VyreDbEntity::desc(), u"Entities", new Source);
         hangInAtTheHost();
         hangInAtTheProduct();
+        hangInWhatIsFreed();
         return VyreAppMox::initPhase2();
+    }
+    Quarn::ErrorStatus unload() override {
+        freed_.reset();
+        return VyreAppMox::unload();
     }
 
 private:
@@ -66,6 +84,7 @@ private:
         oxrxEvent()->addReactor(&listener);
         OxGiDrawableEvent::instance()->addReactor(&listener);
         oxrxDynamicLinker()->registerService(application, this);
+        VyreRelFactory::registerFactory(factory);
         OutOfMemoryChain::add(nothing);
         setCommandLineSink(nothing);
         newOxRxClass(u"Forgotten", u"OxRxObject", 0, oxrxCreate<Overrule>);
@@ -88,6 +107,17 @@ private:
         stovraSlots.isLoggedInSlot = nothing;
         stovraSlots.connectSlot = nothing;
     }
+    void hangInWhatIsFreed() {
+        OxRxOverrule::addOverrule(OxDbObject::desc(), &freed_->overrule);
+        OxRxService::desc()->addX(OxRxOverrule::desc(), &freed_->extension);
+        oxrxEvent()->addReactor(&freed_->listener);
+        OxGiDrawableEvent::instance()->addReactor(&freed_->listener);
+        oxrxDynamicLinker()->registerService(u"Freed", &freed_->service);
+        oxrxSysRegistry()->atPut(u"Freed", &freed_->service);
+        VyreRelFactory::registerFactory(freed_->factory);
+    }
+
+    std::unique_ptr<Freed> freed_ = std::make_unique<Freed>();
 };
 
 }  // namespace

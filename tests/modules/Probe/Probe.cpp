@@ -1,4 +1,5 @@
 #include <memory>
+#include <optional>
 #include <stdexcept>
 
 #include "framework/KivAppMox.h"
@@ -32,6 +33,21 @@ OXRX_DEFINE_MEMBERS(ProbeBase)
 KivClassRecord leafRecord(typeid(ProbeLeaf), typeid(ProbeBase), ProbeLeaf::rxInit, ProbeLeaf::desc, &library);
 KivClassRecord baseRecord(typeid(ProbeBase), typeid(KivDatabaseData), ProbeBase::rxInit, ProbeBase::desc, &library);
 
+struct Extra : OxRxService {
+    ~Extra() override { orders().note(u"deleted"); }
+};
+struct Extras {
+    Extras() {
+        oxrxDynamicLinker()->registerService(u"ProbeExtra", new Extra);
+        OxRxService::desc()->addX(OxRxService::desc(), new Extra);
+    }
+    ~Extras() {
+        delete oxrxServiceDictionary()->remove(u"ProbeExtra");
+        delete OxRxService::desc()->delX(OxRxService::desc());
+    }
+};
+std::optional<Extras> staticExtras;
+
 class ProbeApp : public KivAppMox {
 public:
     ProbeApp() : KivAppMox(u"Probe130", library, nullptr, u"Probe") {}
@@ -39,6 +55,8 @@ public:
     Quarn::ErrorStatus init() override {
         orders().note(ProbeLeaf::desc()->myParent() == ProbeBase::desc() ? u"init" : u"init-without-classes");
         oxrxDynamicLinker()->registerApplication(identifier());
+        if (orders().cleaner == ProbeOrders::Cleaner::Application) extras_.emplace();
+        if (orders().cleaner == ProbeOrders::Cleaner::StaticObject) staticExtras.emplace();
         throwIf(orders().throwsInInit);
         return orders().init;
     }
@@ -69,6 +87,8 @@ private:
         oxrxRegisterService(u"ProbeService");
         throw std::runtime_error("The probe can't begin.");
     }
+
+    std::optional<Extras> extras_;
 };
 
 std::unique_ptr<ProbeApp> application;

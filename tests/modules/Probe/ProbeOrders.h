@@ -7,6 +7,8 @@ struct ProbeOrders : OxRxObject {
     int attachAnswer = 1;
     Quarn::ErrorStatus init = Quarn::eOk, initPhase2 = Quarn::eOk;
     bool throwsInInit = false, throwsInPhase2 = false;
+    // Who takes out and deletes a service and an extension of the module; without anybody it has none.
+    enum class Cleaner { Nobody, Application, StaticObject } cleaner = Cleaner::Nobody;
     CString calls;
 
     void note(const char16_t* call) {

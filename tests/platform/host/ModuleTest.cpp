@@ -12,6 +12,7 @@
 #include "machine/Paths.h"
 #include "machine/TestMachine.h"
 #include "modules/Probe/ProbeOrders.h"
+#include "runtime/OxRxEvent.h"
 #include "runtime/OxRxService.h"
 #include "support/BuiltFile.h"
 
@@ -72,6 +73,28 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
         EXPECT_EQ(orders.calls, u"noDisplays unloadPhase2 unload detach");
         expectNothingLeft();
     }
+}
+
+TEST_F(ModuleTest, AModuleMayCleanUpAsLateAsItLikes) {
+    for (const auto cleaner : {ProbeOrders::Cleaner::Application, ProbeOrders::Cleaner::StaticObject}) {
+        orders.cleaner = cleaner;
+        ASSERT_EQ(host.loadModule(modulePath), Quarn::eOk);
+        orders.calls.Empty();
+        EXPECT_EQ(host.unloadNewestModule(), Quarn::eOk);
+        EXPECT_EQ(orders.calls, u"noDisplays unloadPhase2 unload detach deleted deleted");
+        expectNothingLeft();
+    }
+}
+
+TEST_F(ModuleTest, ListenersOfOthersStayUntouched) {
+    struct Listener : OxRxEventReactor {};
+    auto listener = std::make_unique<Listener>();
+    OxRxEventReactor* const freed = listener.get();
+    oxrxEvent()->addReactor(freed);
+    ASSERT_EQ(host.loadModule(modulePath), Quarn::eOk);
+    listener.reset();
+    EXPECT_EQ(host.unloadNewestModule(), Quarn::eOk);
+    EXPECT_TRUE(oxrxEvent()->reactors.holds(freed));
 }
 
 TEST_F(ModuleTest, ARefusedModuleLeavesNothingBehind) {
