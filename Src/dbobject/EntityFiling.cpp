@@ -140,6 +140,11 @@ void VyreImpEnt::fileReferenceState(Record& record) {
     record.value(isSynchronized);
     record.value(reference_.sourceMissing);
     if (Record::reading && shortcutKey_) shortcutKey_->isSynchronized = isSynchronized;
+    if (!isFor(record.filer, OxDbDwgFiler::kUndoFiler)) return;
+    // Never undone, but undo makes an entity anew that was handed over.
+    std::uint32_t update = reference_.unrecordedUpdate;
+    record.value(update);
+    reference_.unrecordedUpdate = std::max(reference_.unrecordedUpdate, update);
 }
 
 template <class Record>

@@ -163,9 +163,11 @@ bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     reference_.updatePending = false;
     const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
     // The key says how old the data are.
-    if (isAllowed && !recordPartialUndo(Field::DataShortcutKey) && database())
-        reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
+    const bool isUnrecorded = isAllowed && !recordPartialUndo(Field::DataShortcutKey) && database();
+    if (isUnrecorded) reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
+    // Where only the entity's own undo is off, its property sets have left records: these are older than the update.
+    if (isUnrecorded) reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
     return !reference_.sourceMissing;
 }
 

@@ -100,6 +100,7 @@ public:
         togetherInPiece(changes);
     }
     // The same where each of them has a record of its own in any case: no object is saved whole again for their sake.
+    // So what listeners write meanwhile to one that is saved already isn't taken back with them.
     void togetherInPiece(auto&& changes) {
         const std::size_t start = position();
         try {

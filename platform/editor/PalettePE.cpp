@@ -18,7 +18,9 @@ static const HostClasses classes{
 
 bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source, const void* enteredBy) {
     auto& entered = sources_[viewOfBstr(name)];
-    entered.emplace_back().source = ComPointer(source);  // first: the former one may be the same
+    // It is held only once it has a place, and before the former one goes: that may be the same.
+    entered.emplace_back();
+    entered.back().source = ComPointer(source);
     std::erase_if(entered, [&](const Entered& former) { return former.by == enteredBy; });
     entered.back().by = enteredBy;
     return true;

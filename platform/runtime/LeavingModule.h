@@ -6,7 +6,8 @@
 #include <utility>
 
 // An object that its keeper doesn't own, and its class as it was when it was hung in. Who forgets to take it out has
-// mostly freed it, so it can't be asked whose it is.
+// mostly freed it, so it can't be asked whose it is. One that a base class hangs in from its constructor counts as of
+// that class.
 template <class T>
 struct HungIn {
     explicit HungIn(T* object = nullptr) : object(object), type(object ? &typeid(*object) : nullptr) {}

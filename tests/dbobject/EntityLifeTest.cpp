@@ -357,4 +357,6 @@ TEST_F(EntityLifeTest, TheNewestModuleThatIsThereAnswersForAClass) {
             EXPECT_EQ(answer(), present.empty() ? own : present.back() - u'0') << utf8Of(leaving);
         }
     } while (std::ranges::next_permutation(leaving).found);
+    VyreProtocolExtensionManagerT<VyreBaseProtocols, AnswersOfModule<1>, Pipe>(u"1").attach();
+    EXPECT_EQ(answer(), own) << "a manager that ends is detached";
 }

@@ -86,6 +86,37 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
     expectTruth(u"Go", "undone");
 }
 
+TEST_F(UndoneUpdatesTest, AreMadeAgainAfterAHandOverAndWithTheEntitysOwnUndoOff) {
+    for (const bool handsOver : {false, true}) {
+        publishBoth(u"Stop");
+        savePlan(Form::Attribute);
+        openPlan();
+        const auto open = [&] { return SmartObject<VyreDbRoadSign>(reference, OxDb::kForWrite); };
+        undoMark(drawing);
+        publishBoth(u"Go");
+        if (handsOver) {
+            open()->setString(kSignText, u"Mine");
+            undoMark(drawing);
+            VyreDataShortcuts::synchronizeReferences(drawing);
+            OxDbObject* former = nullptr;
+            ASSERT_EQ(oxdbOpenObject(former, reference, OxDb::kForWrite), Quarn::eOk);
+            auto* const next = static_cast<OxDbObject*>(former->clone());
+            ASSERT_EQ(former->handOverTo(next), Quarn::eObjectToBeDeleted);
+            delete former;
+            next->close();
+            EXPECT_TRUE(undo(drawing));
+        } else {
+            const auto sign = open();
+            sign->disableUndoRecording(true);
+            sign->setDataShortcutKey(key(), true);
+            sign->disableUndoRecording(false);
+        }
+        EXPECT_TRUE(undo(drawing));
+        expectTruth(u"Go", handsOver ? "handed over" : "undo off");
+        host().closeDocument(std::exchange(drawing, nullptr));
+    }
+}
+
 // References by flag are updated as the plan is opened, before all that the user does.
 TEST_F(UndoneUpdatesTest, LeaveAloneAReferenceThatHadNoneSince) {
     const Change removeNote = [](VyreDbRoadSign& sign) {

@@ -25,6 +25,7 @@ Manager::VyreProtocolExtensionManager(const CString& application) : application_
 }
 
 Manager::~VyreProtocolExtensionManager() {
+    if (attached_) detachFrom(host_, extension_);  // an application's own ends before the keeper below is asked
     managers().filed.remove(application_, this);
     std::erase(managers().attached, this);
 }
@@ -32,6 +33,8 @@ Manager::~VyreProtocolExtensionManager() {
 void Manager::attachTo(OxRxClass* host, const OxRxClass* extension, std::unique_ptr<OxRxObject> answer) {
     if (!host || !extension) return;
     managers().attached.push_back(this);
+    host_ = host;
+    extension_ = extension;
     answer_ = answer.get();
     former_.reset(host->addX(extension, answer.release()));
     attached_ = true;

@@ -33,6 +33,8 @@ protected:
 
 private:
     const CString application_;
+    OxRxClass* host_ = nullptr;
+    const OxRxClass* extension_ = nullptr;
     const OxRxObject* answer_ = nullptr;  // the class's, or that of the manager that has it as `former_`
     std::unique_ptr<OxRxObject> former_;  // another module's, or the class's own
 };
