@@ -122,5 +122,8 @@ TEST(ApplicationTest, ObjectsOfOtherModulesAreObjectsOfTheProduct) {
         const std::unique_ptr<OxRxObject> sign(oxrxFindOxRxClass(u"VyreDbRoadSign")->create());
         EXPECT_NE(VyreDbEntity::cast(sign.get()), nullptr);
     }
+    const auto& records = getResourceClassInfoRegistry().records.at(u"RoadSigns130");
+    EXPECT_FALSE(records.empty());
     EXPECT_EQ(host().unloadNewestModule(), Quarn::eOk);
+    EXPECT_TRUE(records.empty()) << "they go with the module's code";
 }

@@ -17,6 +17,10 @@ VyreRuntimeClass::VyreRuntimeClass(const char16_t* name, const char16_t* parentN
     if (traits.module) fileResourceClassInfo(traits.module, &record_);
 }
 
+VyreRuntimeClass::~VyreRuntimeClass() {
+    if (traits_.module) std::erase(getResourceClassInfoRegistry().records[traits_.module], &record_);
+}
+
 OxRxClass* VyreRuntimeClass::make(OxRxNameChange nameChange) {
     if (class_) {
         if (OxRxClass* present = oxrxFindOxRxClass(name_)) {

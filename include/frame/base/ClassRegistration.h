@@ -47,6 +47,7 @@ public:
     VyreRuntimeClass(const char16_t* name, const char16_t* parentName, std::type_index type, std::type_index parent,
                      OxRxClass* (*rxInit)(), OxRxClass* (*desc)(), const VyreClassTraits& traits,
                      void* const* moduleHandle);
+    ~VyreRuntimeClass();
 
     // The creation function. A class that is there already comes back; the host is stopped with "Class mismatch" when
     // another one has taken the name. The host keeps the function with the class.
