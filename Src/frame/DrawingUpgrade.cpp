@@ -49,11 +49,12 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     int upgraded = 0;
     // An upgrade may register further objects: they come with the next call.
     for (const OxDbObjectId id : std::set(upgradeIds_)) {
-        if (OpenedObject<OxDbObject> object(id, OxDb::kForWrite); object)
-            if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object.get())) {
-                upgradable->upgradeAfterOpen();
-                ++upgraded;
-            }
+        const SmartObject<OxDbObject> object(id);
+        if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object.get())) {
+            const accessOxDbObjectForWrite writing(object.get());  // also on locked layers
+            upgradable->upgradeAfterOpen();
+            ++upgraded;
+        }
         VyreProgress::incProgressStatus();
     }
     return upgraded;

@@ -3,6 +3,8 @@
 #include "attributes/VyreAttributeBin.h"
 #include "database/OxDbDictionary.h"
 #include "database/OxDbProxy.h"
+#include "database/OxDbSymbolTable.h"
+#include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "docmanagement/base/StovraSlots.h"
 #include "frame/base/VyreBaseServices.h"
@@ -86,6 +88,17 @@ TEST_F(DatabaseDataTest, RegisteredObjectsAreUpgradedEachTime) {
     EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
     EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
     EXPECT_EQ(Upgradable::upgrades, 2);
+}
+
+TEST_F(DatabaseDataTest, EntitiesOnLockedLayersAreUpgradedToo) {
+    struct Sign : VyreDbEntity, IVyreDwgUpgradeObject {
+        void upgradeAfterOpen() override { assertWriteEnabled(); }
+    };
+    const OxDbObjectId id = add(new Sign);
+    const OxDbObjectId layer = SmartObject<VyreDbEntity>(id)->layerId();
+    SmartObject<OxDbLayerTableRecord>(layer, OxDb::kForWrite)->setIsLocked(true);
+    data.registerUpgradeObject(id);
+    EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
 }
 
 TEST_F(DatabaseDataTest, EachObjectHearsOfItsAttributesOnce) {
