@@ -240,4 +240,9 @@ TEST(DatabaseHooksTest, AnswerForTheMissingFunction) {
     });
     EXPECT_TRUE(Data::callObjectHook(5));
     EXPECT_FALSE(Data::callObjectHook(5));
+
+    Data::setObjectHook([calls = 0](std::uint64_t) mutable { return ++calls == 2; });
+    EXPECT_FALSE(Data::callObjectHook(5));
+    EXPECT_TRUE(Data::callObjectHook(5)) << "the function itself is called, no copy of it";
+    Data::setObjectHook({});
 }

@@ -1,5 +1,7 @@
 #include "frame/base/DatabaseHooks.h"
 
+#include <memory>
+
 #include "runtime/LeavingModule.h"
 #include "text/CString.h"
 
@@ -8,17 +10,21 @@ namespace {
 template <class Function>
 class Hook {
 public:
-    void set(Function function) { function_ = std::move(function); }
-    bool isSet() const { return bool(function_); }
+    void set(Function function) { function_ = std::make_shared<Function>(std::move(function)); }
+    bool isSet() const { return function_ && *function_; }
 
     template <class Answer, class... Arguments>
     Answer callOr(Answer absent, Arguments&&... arguments) const {
-        const Function running = function_;  // it may replace itself
-        return running ? running(arguments...) : absent;
+        // No copy: it may keep what it answers. And it may replace itself.
+        const std::shared_ptr<Function> running = function_;
+        return running && *running ? (*running)(arguments...) : absent;
     }
 
 private:
-    ModuleHook<Function> function_;
+    std::shared_ptr<Function> function_;
+    const WhenModuleLeaves forget_{[this](const LeavingModule& module) {
+        if (function_ && module.has(*function_)) function_.reset();
+    }};
 };
 
 Hook<std::function<bool(OxDbDatabase*)>> workingDatabase;
