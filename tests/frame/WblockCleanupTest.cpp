@@ -139,10 +139,13 @@ TEST_F(WblockCleanupTest, BoundObjectsHangInTheTargetsTree) {
 
 TEST_F(WblockCleanupTest, InsertedParcelsHangInTheTargetsTree) {
     addParcel(drawing, u"A");
-    OxDbDatabase target(true, true);
-    addParcel(target, u"A");
-    ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
-    EXPECT_EQ(parcelNames(target), u"A;A - 1;");
+    for (const bool isLocked : {false, true}) {
+        OxDbDatabase target(true, true);
+        addParcel(target, u"A");
+        SmartObject<OxDbLayerTableRecord>(target.layerZero(), OxDb::kForWrite)->setIsLocked(isLocked);
+        ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+        EXPECT_EQ(parcelNames(target), u"A;A - 1;");
+    }
 }
 
 TEST_F(WblockCleanupTest, NcopyLeavesProductObjectsBehind) {

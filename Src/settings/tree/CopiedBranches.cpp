@@ -76,12 +76,14 @@ void freeKeysOfFailedCopies(const OxDbIdMapping& map) {
 
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels) {
     for (const OxDbObjectId id : parcels) {
-        if (!isParcel(id) || setObjectAttributeAtom(id, kGeneralName, getTreeNodeKey(id))) continue;
+        if (!isParcel(id)) continue;
+        const VyreAtom key = getTreeNodeKey(id);
+        const bool isListed = findChildByKey(getTreeParentId(id), key) == id;
+        // On a locked layer it keeps its name, unless that is taken.
+        if (setObjectAttributeAtom(id, kGeneralName, key) && isListed) continue;
         const SmartObject<VyreDbTreeNode> parent(getTreeParentId(id), OxDb::kForWrite);
         if (!parent) continue;
-        const VyreAtom key = getTreeNodeKey(id);
-        if (OxDbObjectId listed; parent->findChildByKey(key, listed, false) && listed == id)
-            parent->removeChildByKey(key);
+        if (isListed) parent->removeChildByKey(key);
         attachUnderUniqueKey(*parent, id);
     }
 }
