@@ -58,7 +58,7 @@ VyreAttribute shownAttribute(const Param& param) {
 CString& Param::formatValue(CString& text, const OxDbObjectId& context) const {
     text.Empty();
     const VyreAttribute value = shownAttribute(*this);
-    const OxDbObjectId object = context.isNull() ? subassemblySettingsId(false) : context;
+    const OxDbObjectId object = context.isNull() ? subassemblySettingsId() : context;
     if (!value.id() || object.isNull()) return text;
     const auto info = typeInfoOf(*this);
     if (isKind(kDouble) && displayType() == station)
@@ -67,7 +67,7 @@ CString& Param::formatValue(CString& text, const OxDbObjectId& context) const {
 }
 
 bool Param::setParamValueFromText(const CString& text, OxDbObjectId context, CString* message) {
-    if (context.isNull()) context = subassemblySettingsId(true);
+    if (context.isNull()) context = subassemblySettingsId();
     if (context.isNull() || kind() < kBool || kind() > kDouble) return false;
 
     VyreAttribute value(isKind(kBool) ? boolId : isKind(kInt) ? intId : doubleId);

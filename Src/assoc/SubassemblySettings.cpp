@@ -3,8 +3,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 
-OxDbObjectId subassemblySettingsId(bool create) {
-    using Mode = VyreDbSettingsNode::PathMode;
+OxDbObjectId subassemblySettingsId() {
     return VyreDbSettingsNode::findSettingsNodeByPath(oxdbWorkingDatabase(), u"VyreSubAssembly",
-                                                      create ? Mode::Create : Mode::Find);
+                                                      VyreDbSettingsNode::PathMode::Create);
 }

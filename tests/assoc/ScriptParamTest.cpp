@@ -354,15 +354,15 @@ TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
     EXPECT_TRUE(number.setParamValueFromText(u"-2", context));
 }
 
-// Without an object to ask, the drawing's settings for subassemblies count; typing makes them.
+// Without an object to ask, the drawing's settings for subassemblies count.
 class SubassemblySettingsTest : public DrawingTest {};
-TEST_F(SubassemblySettingsTest, AreMadeWhenAValueIsTyped) {
+TEST_F(SubassemblySettingsTest, AreMadeWhenAValueIsShown) {
     Param param(seven);
     const auto node = [&] { return VyreDbSettingsNode::findSettingsNodeByPath(&drawing, u"VyreSubAssembly"); };
     CString text;
     EXPECT_TRUE(node().isNull());
-    EXPECT_EQ(param.formatValue(text, {}), u"");
-    EXPECT_TRUE(param.setParamValueFromText(u"12", {}));
+    EXPECT_EQ(param.formatValue(text, {}), u"7");
     EXPECT_FALSE(node().isNull());
+    EXPECT_TRUE(param.setParamValueFromText(u"12", {}));
     EXPECT_EQ(param.formatValue(text, {}), u"12");
 }
