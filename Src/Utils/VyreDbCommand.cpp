@@ -76,6 +76,13 @@ std::int64_t integerOf(const FormatArgument& argument) {
     return argument.integer;
 }
 
+// Another number would be stored otherwise. Signed bytes are bound as unsigned ones.
+bool fits(std::int64_t integer, VARTYPE type) {
+    const int bits = type == VT_UI1 ? 8 : type == VT_I2 || type == VT_UI2 ? 16 : 32;
+    const bool isSigned = type == VT_I2 || type == VT_I4;
+    return integer >= -(1LL << (bits - 1)) && integer < 1LL << (bits - isSigned);
+}
+
 double realOf(const FormatArgument& argument) {
     return argument.kind == FormatArgument::Kind::Double ? argument.real : static_cast<double>(integerOf(argument));
 }
@@ -103,6 +110,7 @@ public:
                 break;
             default:
                 value_.llVal = integerOf(argument);  // shorter integers are its low bytes
+                if (!fits(value_.llVal, type)) throw Refused();
         }
     }
     ~Value() { VariantClear(&value_); }

@@ -15,8 +15,8 @@
 // can't be bound (9, 13, 24, 25, 27 and unknown ones) take no argument: the next parameter gets it. Integers are bound
 // with 32 bits at most.
 //
-// Failures are answered as E_FAIL, also when an argument is missing or isn't of its parameter's kind. Nothing is
-// thrown.
+// Failures are answered as E_FAIL, also when an argument is missing, isn't of its parameter's kind or is too large for
+// it. Nothing is thrown.
 class VyreDbCommand {
 public:
     template <class... Types>

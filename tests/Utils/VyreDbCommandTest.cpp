@@ -37,7 +37,7 @@ TEST(VyreDbCommand, DeclaresBindsAndReadsInOrder) {
 TEST(VyreDbCommand, PassesOverWhatCantBeBound) {
     const auto connection = std::make_shared<RecordingConnection>();
     VyreDbCommand command(u"", 6, 9, 11, 25, 12, 15, 99);
-    EXPECT_EQ(command.executeNonQuery(connection, 5, (std::int64_t{1} << 32) + 6, 0.5), S_OK);
+    EXPECT_EQ(command.executeNonQuery(connection, 5, std::int64_t{6}, 0.5), S_OK);
     EXPECT_EQ(boundValues(*connection),
               (std::vector<CString>{u"value 3 5", u"value 3 6", u"value 4 0.5", u"prepare", u"execute"}));
 
@@ -52,6 +52,7 @@ TEST(VyreDbCommand, AnswersEveryFailure) {
     EXPECT_EQ(command.executeNonQuery(connection, u"a"), E_FAIL);
     EXPECT_EQ(command.executeNonQuery(connection, 1.5, u"a"), E_FAIL);
     EXPECT_EQ(VyreDbCommand(u"", 2, 16).status(), E_FAIL);
+    EXPECT_EQ(VyreDbCommand(u"", 1, 12).executeNonQuery(connection, std::int64_t{5'000'000'000}), E_FAIL);
     for (int call = 1; call <= 17; ++call) {
         connection->failAt = call;
         EXPECT_EQ(command.executeNonQuery(connection, u"a", 2), E_FAIL) << call;
