@@ -59,9 +59,10 @@ bool putPlaceholder(CString& path, Placeholder placeholder) {
 
 bool substituteContentFolders(TextView path, bool expand, ContentFolder content, CString& result) {
     result = VyreFilename(path).slashesToBackslashes().text();
+    const CString contentDirectory = VyreFilename(contentFolder(content)).slashesToBackslashes().text();
     const auto substitute = expand ? putFolder : putPlaceholder;
     return substitute(result, {u"%INSTALL_DIR%", installFolder()}) ||
-           substitute(result, {u"%VYRECONTENT_DIR%", contentFolder(content)});
+           substitute(result, {u"%VYRECONTENT_DIR%", contentDirectory});
 }
 
 bool expandContentPath(const char16_t* path, bool expand, ContentFolder content, CString& result) {

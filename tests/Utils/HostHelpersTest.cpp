@@ -30,6 +30,7 @@ TEST(ContentFolders, SurviveAMoveToAnotherMachine) {
         {u"D:\\Content", false, u"C:\\Apps\\Host", u"%INSTALL_DIR%"},
         {u"D:\\Content", false, u"C:\\Apps\\Host2\\a.txt", nullptr},  // begins with the folder's text only
         {nullptr, false, u"D:\\x.txt", nullptr},
+        {u"//server/Content/", false, u"\\\\server\\Content\\a.txt", u"%VYRECONTENT_DIR%\\a.txt"},
         {nullptr, false, u"C:\\x.txt", u"%VYRECONTENT_DIR%\\x.txt"},
         {nullptr, true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},
         {u"\\", true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},  // as good as not set
