@@ -18,7 +18,7 @@ VYRE_DEFINE_CLASS(VyreImpGeo, VyreImpGeo_kiv, .creator = oxrxCreate<VyreImpGeo>,
 // --- changes of place ---
 
 template <class Change>
-Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change) {
+Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change, OpenAnchor<VyreImpGeo_kiv>* scope) {
     const KivCoordinateSystem former = place_;
     const auto status = change(anchor);
     anchor.apply(place_);
@@ -26,6 +26,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change) {
         place_.setRaw(former.origin(), former.xAxis(), former.yAxis(), former.zAxis());
         return Quarn::eInvalidInput;
     }
+    if (scope) scope->close();  // the entity may let go of it
     auto* const entity = dynamic_cast<VyreDbGeo_kiv*>(dbObject());
     if (entity) entity->ecsChanged(former.matrix());
     return status;
@@ -33,8 +34,8 @@ Quarn::ErrorStatus VyreImpGeo_kiv::through(KivAnchor& anchor, Change&& change) {
 
 template <class Change>
 Quarn::ErrorStatus VyreImpGeo_kiv::throughAnchor(Change&& change) {
-    const OpenAnchor anchor(*this);
-    return anchor ? through(*anchor, change) : Quarn::eOk;
+    OpenAnchor anchor(*this);
+    return anchor ? through(*anchor, change, &anchor) : Quarn::eOk;
 }
 
 bool VyreImpGeo_kiv::isAnchorSuspended() const {
@@ -71,8 +72,9 @@ Quarn::ErrorStatus VyreImpGeo_kiv::adjustAnchor3(double argument) {
 }
 
 Quarn::ErrorStatus VyreImpGeo_kiv::setEcs(const OxGeMatrix3d& ecs) {
-    const OpenAnchor anchor(*this);
-    if (anchor) return through(*anchor, [&](KivAnchor& asked) { return asked.setEcs(ecs, place_); });
+    const auto change = [&](KivAnchor& anchor) { return anchor.setEcs(ecs, place_); };
+    OpenAnchor anchor(*this);
+    if (anchor) return through(*anchor, change, &anchor);
     place_.setMatrix(ecs);
     return Quarn::eOk;
 }

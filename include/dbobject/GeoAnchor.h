@@ -70,11 +70,12 @@ template <class Geo>
 class OpenAnchor {
 public:
     explicit OpenAnchor(Geo& geo) : geo_(geo), anchor_(geo.openAnchor()) {}
-    ~OpenAnchor() {
-        if (anchor_) geo_.closeAnchor();
-    }
+    ~OpenAnchor() { close(); }
     OpenAnchor(const OpenAnchor&) = delete;
     OpenAnchor& operator=(const OpenAnchor&) = delete;
+    void close() {
+        if (std::exchange(anchor_, nullptr)) geo_.closeAnchor();
+    }
 
     explicit operator bool() const { return anchor_; }
     KivAnchor* get() const { return anchor_; }
@@ -83,5 +84,5 @@ public:
 
 private:
     Geo& geo_;
-    KivAnchor* const anchor_;
+    KivAnchor* anchor_;
 };

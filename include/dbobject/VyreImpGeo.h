@@ -78,7 +78,7 @@ private:
     template <class Change>
     Quarn::ErrorStatus throughAnchor(Change&& change);
     template <class Change>
-    Quarn::ErrorStatus through(KivAnchor& anchor, Change&& change);
+    Quarn::ErrorStatus through(KivAnchor& anchor, Change&& change, OpenAnchor<VyreImpGeo_kiv>* scope = nullptr);
     // Whether anchors don't react at present, so that the entity is moved as if it had none.
     bool isAnchorSuspended() const;
     bool movesWithReference();

@@ -309,6 +309,16 @@ TEST_F(PlacedEntityTest, AnAttachedAnchorTakesEffectAtOnce) {
     EXPECT_EQ(entity->openAnchor(), KivAnchor::defaultAnchor());
 }
 
+TEST_F(PlacedEntityTest, LetsGoOfItsAnchorWhenItIsMoved) {
+    struct Loose : VyreDbGeo {
+        void ecsChanged(const OxGeMatrix3d&) override { releaseAnchor(); }
+    };
+    const OxDbObjectId loose = add(new Loose);
+    ASSERT_EQ(anchorTo(loose, line), eOk);
+    EXPECT_TRUE(anchorOf(loose).isNull());
+    EXPECT_EQ(openObjectCount(&drawing), 0);
+}
+
 TEST_F(PlacedEntityTest, AnAnchorThatFailsIsStillItsMakers) {
     struct Broken : KivObjectAnchor {
         void apply(KivCoordinateSystem&) override { throw std::runtime_error("applied"); }
