@@ -9,13 +9,14 @@
 
 static const CString dataToken = u"<DATADIR>", contentToken = u"<VYRECONTENT_DIR>";
 
-static CString replaceFolder(const CString& path, const CString& token, const CString& whole) {
-    const CString folder = VyreFilename(whole).removeTrailingBackslash().text();
+static CString replaceFolder(const CString& given, const CString& token, const CString& whole) {
+    const CString path = VyreFilename(given).slashesToBackslashes().text();
+    const CString folder = VyreFilename(whole).slashesToBackslashes().removeTrailingBackslash().text();
     const int end = folder.GetLength();
     const bool isBareDrive = end == 2 && folder[1] == u':';
     const bool endsThere = path.GetLength() == end || (path.GetLength() > end && path[end] == u'\\');
     if (end > 0 && !isBareDrive && endsThere && path.Left(end).CompareNoCase(folder) == 0) return token + path.Mid(end);
-    return CString(path).MakeLower();
+    return CString(given).MakeLower();
 }
 
 static bool hasToken(const CString& path) {

@@ -73,6 +73,7 @@ TEST_F(SmallRecordsTest, AFileIsFoundAgainWhereverItsFoldersAre) {
         } forms[] = {
             {u"C:\\CONTENT\\Styles\\a.xml", u"<VYRECONTENT_DIR>\\Styles\\a.xml"},
             {u"C:\\data\\A.xml", u"<DATADIR>\\A.xml"},
+            {u"C:/Data/A.xml", u"<DATADIR>\\A.xml"},
             {u"C:\\Content2\\a.xml", u"..\\content2\\a.xml"},
             {u"C:\\Work\\Sub\\B.xml", u"sub\\b.xml"},
             {u"D:\\Other\\B.xml", u"d:\\other\\b.xml"},
