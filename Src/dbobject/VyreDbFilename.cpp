@@ -86,8 +86,8 @@ CString VyreDbFilename::findFile(const CString& baseFolder) {
 }
 
 void VyreDbFilename::setPath(const CString& path, const OxDbDatabase* drawing) {
-    VyreDbFilename::setPathOnly(path);
-    VyreDbFilename::setBaseFolderFromDatabase(drawing);
+    setPathOnly(path);
+    setBaseFolderFromDatabase(drawing);
 }
 
 void VyreDbFilename::setPathAndBaseFolder(const CString& path, const CString& folder) {
@@ -102,7 +102,7 @@ void VyreDbFilename::setPathOnly(const CString& path) {
 }
 
 void VyreDbFilename::setBaseFolderFromDatabase(const OxDbDatabase* drawing) {
-    VyreDbFilename::setBaseFolder(VyreFilename(getDatabaseFileName(drawing)).folder().text());
+    setBaseFolder(VyreFilename(getDatabaseFileName(drawing)).folder().text());
 }
 
 void VyreDbFilename::setBaseFolder(const CString& folder) {

@@ -136,6 +136,14 @@ TEST_F(SmallRecordsTest, AFileNameIsFiledWithItsStoredForm) {
     EXPECT_EQ(read.getFullPath(), u"D:\\Signs\\A.xml");
 }
 
+TEST_F(SmallRecordsTest, AClassOfFileNamesMayHaveABaseFolderOfItsOwn) {
+    struct SignFile : VyreDbFilename {
+        void setBaseFolder(const CString&) override { VyreDbFilename::setBaseFolder(u"P:\\Signs"); }
+    } file;
+    file.setPath(u"P:\\Signs\\Sub\\A.xml", &drawing);
+    EXPECT_EQ(file.getStoragePath(), u"sub\\a.xml");
+}
+
 TEST_F(SmallRecordsTest, AnEditLockGivesBackWhatItTook) {
     EXPECT_EQ(VyreSubEntEditLock(id, 2).status(), Quarn::eNoDocument);
     SubEntServicesStandIn services;
