@@ -154,6 +154,16 @@ TEST_F(LevelOfDetailTest, PiecesGoWhenNothingShowsThem) {
     EXPECT_EQ(Piece::alive, 0);
 }
 
+TEST_F(LevelOfDetailTest, APieceMayBeTakenOutAsItIsVisited) {
+    VyreLODViewportContainer& container = prepare();
+    for (const std::uint32_t number : {1, 2, 3}) container.add(manager.piece(number));
+    const auto remove = [](VyreLODChildDrawable* child, void* from) {
+        return static_cast<VyreLODViewportContainer*>(from)->remove(child);
+    };
+    container.forEachChild(remove, &container);
+    EXPECT_EQ(container.childCount(), 0u);
+}
+
 TEST_F(LevelOfDetailTest, AViewportThatGoesTakesItsContainerAlong) {
     const auto addViewport = [&](std::int16_t number) {
         const SmartObject<OxDbSymbolTable> table(drawing.viewportTableId(), OxDb::kForWrite);

@@ -74,8 +74,8 @@ void VyreLODViewportContainer::clear() {
 }
 
 void VyreLODViewportContainer::forEachChild(ChildCallback callback, void* argument) const {
-    for (VyreLODChildDrawable* const child : children_)
-        if (!callback(child, argument)) return;
+    for (auto next = children_.begin(); next != children_.end();)  // the callback may remove its child
+        if (!callback(*next++, argument)) return;
 }
 
 void VyreLODViewportContainer::setFlag(Flag flag, bool on) {
