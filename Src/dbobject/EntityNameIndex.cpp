@@ -76,6 +76,7 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     };
     if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
     OfClass& entities = classes_[oxClass];
+    if (entities.areWorkedOut) entities = {};
     lookAtNewObjects(oxClass, entities);
 
     return entities.find(name, [&](OxDbObjectId id) {
@@ -97,7 +98,9 @@ void EntityNameIndex::lookAtNewObjects(const OxRxClass* oxClass, OfClass& entiti
 void EntityNameIndex::look(OxDbObjectId id, OfClass& entities) {
     const SmartObject<VyreDbEntity> entity(ObjectStore::objectOf(id));
     const VyreAtom name = entity ? entity->getAtom(kGeneralName) : VyreAtom();
-    if (!name.isNull()) entities.add(name.name(true), id);
+    if (name.isNull()) return;
+    entities.add(name.name(true), id);
+    if (name != entity->impForRead()->name()) entities.areWorkedOut = true;
 }
 
 void EntityNameIndex::tell(const VyreImpEnt& entity, VyreAtom name) {

@@ -33,7 +33,8 @@ private:
         template <class Test>
         OxDbObjectId find(const CString& name, Test&& test);
 
-        std::size_t seen = 0;  // of the drawing's objects
+        std::size_t seen = 0;       // of the drawing's objects
+        bool areWorkedOut = false;  // by the class itself: nobody tells when these names change
 
     private:
         struct Slot {

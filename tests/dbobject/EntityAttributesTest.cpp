@@ -246,6 +246,21 @@ TEST_F(EntityAttributesTest, ANameIsFoundThroughEveryChange) {
     EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Main", again.get()), in(*again, id));
 }
 
+TEST_F(EntityAttributesTest, ANameThatIsWorkedOutIsFoundAsItIsNow) {
+    struct Numbered : Pipe {
+        bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+            if (attribute.id() != kGeneralName) return Pipe::getAttribute(attribute, key);
+            attribute.setValue<VyreAtom>(atomOf(getInt(kLanes) ? u"Wide" : u"Narrow"));
+            return true;
+        }
+    };
+    const OxDbObjectId numbered = add(new Numbered);
+    EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing), numbered);
+    SmartObject<Pipe>(numbered, OxDb::kForWrite)->setInt(kLanes, 2);
+    EXPECT_EQ(VyreDbEntity::findEntityByName(Pipe::desc(), u"Wide", &drawing), numbered);
+    EXPECT_TRUE(VyreDbEntity::findEntityByName(Pipe::desc(), u"Narrow", &drawing).isNull());
+}
+
 TEST_F(EntityAttributesTest, ANameTemplateTakesTheEntitysValues) {
     const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
     pipe->setDescription(u"north");
