@@ -17,6 +17,7 @@
 #include "framework/KivDrawingState.h"
 #include "framework/KivExplode.h"
 #include "runtime/ScopedValue.h"
+#include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
@@ -211,7 +212,8 @@ static constexpr std::uint32_t drawingSettings[] = {kSettingsDrawingScale, kSett
 
 template <class Call>
 static void withDrawingSettings(const VyreDbEntity& entity, Call&& call) {
-    const OxDbObjectId node = entity.objectId().isNull() ? OxDbObjectId() : entity.getDrawingSettings();
+    // The drawing's own: a class may show its values by others (`getDrawingSettings`).
+    const OxDbObjectId node = entity.objectId().isNull() ? OxDbObjectId() : getAmbientSettingsNodeId(entity.database());
     if (node.isNull() || node.database() != entity.database()) return;
     const SmartObject<OxDbObject> opened(node);
     if (IVyreAttributeBin* const settings = vyreGetAttributeBin(opened.get()))

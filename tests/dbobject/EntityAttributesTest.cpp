@@ -308,13 +308,17 @@ TEST_F(EntityAttributesTest, WatchersHearOfTheirAttribute) {
 }
 
 TEST_F(EntityAttributesTest, AnEntityLooksOtherwiseInAnotherScale) {
+    struct ShownByOthers : Pipe {
+        OxDbObjectId getDrawingSettings() const override { return objectId(); }
+    };
+    const OxDbObjectId shown = add(new ShownByOthers);
     {
-        const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+        const OpenedObject<Pipe> pipe(shown, OxDb::kForWrite);
         pipe->subscribeToDrawingSettings();
     }
     const OpenedObject<VyreDbEntity> node(settings, OxDb::kForWrite);
     for (const bool erased : {false, true}) {
-        const OpenedObject<Pipe> pipe(id, OxDb::kForWrite);
+        const OpenedObject<Pipe> pipe(shown, OxDb::kForWrite);
         EXPECT_EQ(pipe->erase(erased), Quarn::eOk);
         pipe->recordGraphicsModified(false);
         node->notifyAttributeChanged(VyreAttribute(kSettingsDrawingScale), {});
