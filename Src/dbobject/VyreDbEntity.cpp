@@ -71,7 +71,7 @@ Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass
 
 void VyreDbEntity::recordUndoClass() {
     VyreDbChangeInformation::recordChange(this, 0, false, true);
-    if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(VyreDbEntity::desc());
+    if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(isA());
 }
 
 // --- drawing and taking apart ---

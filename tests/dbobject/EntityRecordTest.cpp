@@ -85,6 +85,31 @@ TEST_F(EntityRecordTest, EachEditIsUndoneAndRedoneToTheByte) {
     }
 }
 
+TEST_F(EntityRecordTest, AClassUndoesWhatItRecordsUnderItsName) {
+    struct Valve : Pipe {
+        void turn(std::int32_t to) {
+            recordUndoClass();
+            if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeInt32(turns);
+            turns = to;
+        }
+        Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override {
+            if (recorder != isA()) return Pipe::applyPartialUndo(filer, recorder);
+            std::int32_t former = 0;
+            if (!filer->readInt32(former)) turn(former);
+            return filer->filerStatus();
+        }
+        std::int32_t turns = 0;
+    };
+    const OxDbObjectId valve = add(new Valve);
+    undoMark(&drawing);
+    OpenedObject<Valve>(valve, OxDb::kForWrite)->turn(4);
+    undoMark(&drawing);
+    EXPECT_TRUE(undo(&drawing));
+    EXPECT_EQ(OpenedObject<Valve>(valve)->turns, 0);
+    EXPECT_TRUE(redo(&drawing));
+    EXPECT_EQ(OpenedObject<Valve>(valve)->turns, 4);
+}
+
 TEST_F(EntityRecordTest, ACommandIsUndoneAsAWhole) {
     undoMark(&drawing);
     const DwgRecord before = recordOf(id);
