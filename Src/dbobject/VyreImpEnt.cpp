@@ -22,7 +22,7 @@ Quarn::ErrorStatus VyreImpEnt::copyProjectDataFrom(VyreImpEnt& other) {
     setProjectVersion(other.projectVersion_);
     OxDbEntity* const from = other.dbObject() ? other.dbObject()->asEntity() : nullptr;
     const OxDbEntity* const to = dbObject() ? dbObject()->asEntity() : nullptr;
-    if (from && to) from->setLayer(to->layerId());
+    if (from && to) from->setLayer(to->layer());  // by name: it may lie in another drawing
     return Quarn::eOk;
 }
 

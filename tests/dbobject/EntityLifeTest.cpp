@@ -177,6 +177,14 @@ TEST_F(EntityLifeTest, ALockedLayerCanBeErasedFrom) {
     EXPECT_FALSE(pipe->isWriteEnabled());
 }
 
+TEST_F(EntityLifeTest, TakesProjectDataFromAnotherDrawing) {
+    OxDbDatabase other(true, true);
+    const OpenedObject<Pipe> pipe(id, OxDb::kForWrite), source(addTo(other, new Pipe), OxDb::kForWrite);
+    pipe->setLayerByName(u"Roads", u"", false);
+    EXPECT_EQ(pipe->copyProjectDataFrom(source.get()), Quarn::eOk);
+    EXPECT_EQ(source->layerId(), other.layerZero()) << "it has no such layer";
+}
+
 TEST_F(EntityLifeTest, HasNoDxfForm) {
     const SmartObject<Pipe> pipe(id);
     DxfRecord record;
