@@ -111,6 +111,8 @@ static VyreAttribute convertedTo(std::uint32_t id, const VyreAttribute& source) 
         target.setValue<std::int32_t>(source.value<std::int32_t>());
     else if (source.kind() == VyreAttribute::kDOUBLE && kind == VyreAttribute::kDOUBLE)
         target.setValue<double>(source.value<double>());
+    else if (source.kind() == VyreAttribute::kINT && kind == VyreAttribute::kDOUBLE)
+        target.setValue<double>(source.value<std::int32_t>());
     else if (source.kind() == VyreAttribute::kBOOL && kind == VyreAttribute::kBOOL)
         target.setValue<std::int32_t>(source.value<std::int32_t>() != 0);
     else if (source.isText() && VyreAttribute::isText(id)) {

@@ -70,6 +70,7 @@ TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
     mapping->setPropertySetName(u"Roads");
     mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kSignText).name(false));
     mapping->addEntry(VyreDbRoadSign::desc(), u"Nobody", VyreAtom(kSignText).name(false));
+    mapping->addEntry(VyreDbRoadSign::desc(), u"Owner", VyreAtom(kBoardHeight).name(false));
     OxDbObjectId id;
     ASSERT_EQ(drawing->addOxDbObject(id, mapping), Quarn::eOk);
     mapping->close();
@@ -77,6 +78,15 @@ TEST_F(PropertySetTest, AMappingMakesThemAttributes) {
     EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
     EXPECT_EQ(sign->getString(kSignText), u"Jones");
     EXPECT_EQ(sign->applyDataSourceMapping(reference), Quarn::eInvalidInput);
+
+    std::vector<OxDbObjectId> sets;
+    ASSERT_EQ(kivPropertySetIds(*sign, sets), Quarn::eOk);
+    VARIANT whole{};
+    whole.vt = VT_I4;
+    whole.lVal = 3;
+    EXPECT_EQ(SmartObject<KivPropertySet>(sets[0], OxDb::kForWrite)->at(0)->set(whole, {nullptr, 0}), Quarn::eOk);
+    EXPECT_EQ(sign->applyDataSourceMapping(id), Quarn::eOk);
+    EXPECT_EQ(sign->getDouble(kBoardHeight), 3);
 }
 
 TEST_F(PropertySetTest, OtherProgramsGetAttributesAsRecords) {
