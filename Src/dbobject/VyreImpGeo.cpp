@@ -239,6 +239,9 @@ Quarn::ErrorStatus VyreImpGeo_kiv::copyFrom(const OxRxObject* other) {
     if (!source) return Quarn::eInvalidInput;
     const KivCoordinateSystem& place = source->place_;
     place_.setRaw(place.origin(), place.xAxis(), place.yAxis(), place.zAxis());
+    // A backup brings back the anchor that is still here.
+    if (!anchorId().isNull() && anchorId() == source->anchorId()) return Quarn::eOk;
+    releaseAnchor();
     anchor_.copyFrom(source->anchor_);
     return Quarn::eOk;
 }

@@ -358,6 +358,15 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     const std::unique_ptr<VyreDbGeo> spare(cloned());
     EXPECT_EQ(stateOf(*spare), State::ToBeCopied);
 
+    const OxDbObjectId own = anchorOf(id), former = anchorOf(copy);
+    {
+        const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite), target(copy, OxDb::kForWrite);
+        EXPECT_EQ(entity->copyFrom(spare.get()), eOk);
+        EXPECT_EQ(target->copyFrom(entity.get()), eOk);
+    }
+    EXPECT_EQ(anchorOf(id), own);
+    EXPECT_TRUE(former.isErased()) << "it has another one now";
+
     OxDbEntity* transformed = nullptr;
     ASSERT_EQ(OpenedObject<VyreDbGeo>(id)->getTransformedCopy(shift(1), transformed), eOk);
     const OxDbObjectId free = add(transformed);
