@@ -164,6 +164,7 @@ bool KivObjectAnchor::isBehind() const {
 void KivObjectAnchor::apply(KivCoordinateSystem& place) {
     OxGeMatrix3d now;
     if (references_.empty() || !findPlace(references_.front().first, now) || now == followed_) return;
+    if (database() && references_.front().first.database() != database()) return;  // it stayed in another drawing
     // The entity holds its anchor open for read only. Undo must bring both back together.
     const accessOxDbObjectForWrite writing(this);
     assertWriteEnabled();

@@ -201,6 +201,11 @@ TEST_F(PlacedEntityTest, StaysWhereItIsInAnotherDrawing) {
     EXPECT_EQ(place(copy.target), OxGePoint3d(6, 5, 0));
     EXPECT_EQ(kivRepairEntities(other), 1) << "it follows nothing";
     EXPECT_TRUE(anchorOf(copy.target).isNull());
+
+    const OxDbObjectId clone = addTo(other, static_cast<VyreDbGeo*>(OpenedObject<VyreDbGeo>(id)->clone()));
+    move(line, 10);
+    move(clone, 1);
+    EXPECT_EQ(place(clone), OxGePoint3d(6, 5, 0));
 }
 
 TEST_F(PlacedEntityTest, EachConstructorGivesItAPlace) {
