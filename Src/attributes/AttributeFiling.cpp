@@ -57,7 +57,14 @@ public:
     Status file(T& content) {
         return record_.value(content);
     }
-    Status file(OxDbObjectId&) { return Quarn::eOk; }  // holds only for this session
+    // Holds only for this session, as undo does.
+    Status file(OxDbObjectId& id) {
+        if (filer_->filerType() != OxDbDwgFiler::kUndoFiler) return Quarn::eOk;
+        OxDbSoftPointerId pointer = id;
+        const Status status = record_.value(pointer);
+        id = pointer;
+        return status;
+    }
     Status file(VyreAttribute::Truth& truth) {
         // Other modules store any number; a true one must not become 0 by losing its upper bytes.
         std::uint8_t byte = truth && !static_cast<std::uint8_t>(truth) ? 1 : static_cast<std::uint8_t>(truth);

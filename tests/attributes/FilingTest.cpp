@@ -60,8 +60,8 @@ TEST_F(AttributeFilingTest, HasItsFormOfEachVersion) {
     }
     EXPECT_EQ(filed(widthOf2, 306), line(width) + "Text \"Width\"\nDouble 2\n");
 
-    const auto pointer = plain<void*>(A::kVOIDPOINTER, this);
-    EXPECT_TRUE(attributeOf(filed(pointer, 1214, OxDbDwgFiler::kUndoFiler), 1214, OxDbDwgFiler::kUndoFiler) == pointer);
+    for (const A& each : {plain<void*>(A::kVOIDPOINTER, this), plain<OxDbObjectId>(A::kTRANSIENTID, OxDbObjectId(7))})
+        EXPECT_TRUE(attributeOf(filed(each, 1214, OxDbDwgFiler::kUndoFiler), 1214, OxDbDwgFiler::kUndoFiler) == each);
 
     const auto vector = owning<Attributes>(A::kATTRIBUTEVECTOR, {A(A::kINT)});
     EXPECT_EQ(filedBy([&](OxDbDwgFiler* filer) { return vector.dwgOut(filer, 1214, true); }),
