@@ -325,8 +325,10 @@ void VyrePropertyField::completeFormat(const Context& context) {
     if (!info || !info->isUnitAware()) return;
     const OxDbObjectId settings = context.formatSettings();
     if (settings.isNull()) return;
-    const KivULongList complete = info->getFormatSettings(settings);
+    KivULongList complete = info->getFormatSettings(settings);
     if (!VyreFormatInfo(complete).getUnit()) return;
+    for (const std::uint32_t code : formatCodes_)
+        if (code >= kNoDecimals) complete.add_tail(code);  // all but units, which none of them is
 
     needsRewrite_ = true;
     const auto named = [this](DisplayMode mode) {

@@ -195,6 +195,7 @@ TEST_F(PropertyFieldTest, TextsShowTheValuesOfABin) {
          {std::tuple{u"plain", u"plain", u"plain"},
           {u"<[34541569(2098|2387)]> = <[34541569(2103|2385)]>", u"12.35 = 12345", u"12.35 = 12345"},
           {u"<[34541569]>", u"12.35", u"12.35"},
+          {u"<[34541569(2388)]>", u"12.345", u"12.345"},
           {u"<[ <[68096003]>", u"<[ {%s} <[68096003]>", u"<[ {%s} <[68096003]>"},
           {u"a <[34541570]> b <[nothing]>", u"a <[34541570]> b <[nothing]>", u"a ??? b <nothing>"}})
         for (const bool replace : {false, true}) {
