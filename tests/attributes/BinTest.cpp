@@ -142,6 +142,7 @@ TEST_F(DbAttributeBucketTest, IsFiledUndoneAndOpenedByItsOwnId) {
     const SmartObject<VyreDbAttributeBucket> read(in(*again, id));
     EXPECT_EQ(read->bucket().getInt(A::kINT), 5);
     EXPECT_EQ(read->getInt(A::kINT), 0);  // nobody has told it its id
+    EXPECT_EQ(static_cast<const VyreAttributeBin&>(*read).database(), again.get());
 }
 
 TEST_F(DbAttributeBucketTest, RefusesVersionsItCannotRead) {

@@ -11,7 +11,7 @@
 class VyreDbAttributeBucket : public VyreVersionedFiling<VyreDbAttributeBucket, OxDbObject>, public VyreAttributeBin {
     VYRE_DECLARE_CLASS(VyreDbAttributeBucket);
 
-    using OxDbObject::database;
+    OxDbDatabase* database() const override { return OxDbObject::database(); }
     void setBinObjectId(OxDbObjectId id) { binObjectId_ = id; }
     const VyreAttributeBucket& bucket() const { return bucket_; }
     VyreAttributeBucket& bucket() { return bucket_; }
