@@ -103,6 +103,8 @@ const VyreAttrDynamicProperty::Choice* VyreAttrDynamicProperty::choiceAt(LONG in
 }
 
 CString VyreAttrDynamicProperty::nameOf(const Choice& choice) const {
+    // Arrowheads are listed by codes, whose texts only `findString` has.
+    if (CString text; choice.map && choice.map->findString(choice.value, text)) return text;
     if (choice.map) return choice.map->getString(choice.value);
     return choice.value ? vyreText(20689) : info_->formatValueForObject(VyreAttribute(id_), context_);
 }
@@ -129,9 +131,11 @@ HRESULT VyreAttrDynamicProperty::GetPropValueData(LONG index, VARIANT* value) {
     const Choice* const choice = choiceAt(index);
     if (!choice) return E_FAIL;
     if (isReference(id_)) {
+        CString text;
+        const bool isByText = choice->map && choice->map->findString(choice->value, text);
         VariantInit(value);
         value->vt = VT_UI8;
-        value->ullVal = choice->value;
+        value->ullVal = isByText ? choice->map->getValue(text) : choice->value;
         return S_OK;
     }
     const CString text = nameOf(*choice);

@@ -290,6 +290,18 @@ TEST_F(ReferenceTest, AreChosenFromAList) {
     EXPECT_EQ(onlyRow().editor, u"VyreXUiLand.VyrePropertyEditorAttribute.13.6") << "there is no list";
 }
 
+TEST_F(ReferenceTest, ArrowheadsAreChosenBeforeTheyHaveABlock) {
+    auto info = std::make_unique<VyreAttributeTypeInfoObjectId>();
+    info->setEnumMap(std::make_unique<VyreEnumMapArrowhead>());
+    registerAttributeTypeInfo(kNeighbour, std::move(info));
+    show({kNeighbour});
+    EXPECT_EQ(palette.choices(onlyRow()).at(1), u"Dot");
+    EXPECT_EQ(palette.choose(onlyRow(), 1), S_OK);
+    const SmartObject<OxDbSymbolTableRecord> block(SmartObject<Post>(id)->getObjectId(kNeighbour));
+    ASSERT_TRUE(block);
+    EXPECT_EQ(block->getName(), u"_Dot");
+}
+
 namespace {
 
 // The user-interface module's: picks the last candidate.
