@@ -62,12 +62,13 @@ TEST_F(TreeTest, NewObjectsGetTheLayerOfTheirClass) {
     node->setString(kFeatureLayerNameDefault, u"Road");
     node->setInt(kFeatureLayerDefaultModifier, kAffixBehind);
     node->setString(kFeatureLayerDefaultModifierValue, u"-*");
-    for (const auto& [text, expected] : {std::pair(u"Main", u"Road-Main"), {u"<[Name]>", u"Road-"}}) {
+    for (const auto& [text, expected] :
+         {std::pair(u"Main", u"Road-Main"), {u"12/3", u"Road-12_3"}, {u"<[Name]>", u"Road-"}}) {
         EXPECT_EQ(makeFeatureLayerName(VyreDbEntity::desc(), text, name, layer, &drawing), Quarn::eOk);
         EXPECT_EQ(name, expected);
         EXPECT_EQ(SmartObject<OxDbLayerTableRecord>(layer)->getName(), expected);
     }
-    node->setString(kFeatureLayerNameDefault, u"Road|");
+    node->setString(kFeatureLayerNameDefault, u"");
     const auto countLayers = [&] {
         int count = 0;
         for ([[maybe_unused]] const auto& each : SmartObject<OxDbSymbolTable>(drawing.layerTableId())->records())
@@ -75,7 +76,7 @@ TEST_F(TreeTest, NewObjectsGetTheLayerOfTheirClass) {
         return count;
     };
     const int layers = countLayers();
-    EXPECT_EQ(makeFeatureLayerName(VyreDbEntity::desc(), u"Main", name, layer, &drawing), Quarn::eInvalidInput);
+    EXPECT_EQ(makeFeatureLayerName(VyreDbEntity::desc(), u"Main", name, layer, &drawing), Quarn::eRecordNotInTable);
     EXPECT_EQ(countLayers(), layers);
 
     const OxDbObjectId id = add(new VyreDbEntity);

@@ -39,11 +39,12 @@ ErrorStatus makeFeatureLayerName(const OxRxClass* oxClass, const CString& text, 
     const auto* const settings = dynamic_cast<const VyreAttributeBin*>(vyreGetAttributeBin(node.get()));
     if (!settings) return Quarn::eNullObjectPointer;
     const bool hasFields = !parseFieldCodes(text, VyrePropertyField::kNames).empty();
-    const auto status = composeSymbolName(name, settings->getString(kFeatureLayerNameDefault),
-                                          settings->getInt(kFeatureLayerDefaultModifier),
-                                          settings->getString(kFeatureLayerDefaultModifierValue),
-                                          hasFields ? CString(u"*") : text, hasFields ? u"*" : u"");
-    return status ? status : ensureLayer(layer, name, {}, drawing);
+    // What layer names can't hold becomes "_" below.
+    static_cast<void>(composeSymbolName(name, settings->getString(kFeatureLayerNameDefault),
+                                        settings->getInt(kFeatureLayerDefaultModifier),
+                                        settings->getString(kFeatureLayerDefaultModifierValue),
+                                        hasFields ? CString(u"*") : text, hasFields ? u"*" : u""));
+    return ensureLayer(layer, name, {}, drawing);
 }
 
 // Not what applications have stored with it.
