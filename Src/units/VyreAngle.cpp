@@ -29,7 +29,8 @@ void VyreAngle::setDefaultFormat(int unitSystem) {
 }
 
 void VyreAngle::setValue(double value) {
-    VyreStringAngular::setValue(getNormalizeFlag() ? normalizeAngle(value, getAngleUnit()) : value);
+    VyreStringAngular::setValue(value);
+    if (getNormalizeFlag()) VyreStringAngular::setValue(getNormalizedValue());
 }
 
 int VyreAngle::setValueFromText(const CString& text) {

@@ -1,4 +1,5 @@
 // Angles, directions, latitudes and longitudes.
+#include <cmath>
 #include <numbers>
 
 #include "Formats.h"
@@ -151,6 +152,16 @@ TEST(Angle, KeepsWithinOneTurnAndItsUnit) {
     EXPECT_DOUBLE_EQ(corner.getValue(), -pi / 2);
     EXPECT_DOUBLE_EQ(corner.convertAngleUnits(1, 7, kDegree), 180 / pi);
     EXPECT_EQ(corner.convertAngle(1, 7, kDegree), 1);
+}
+
+TEST(Angle, ADerivedClassMayNormalizeInItsOwnWay) {
+    struct Deflection : VyreAngle {
+        using VyreAngle::VyreAngle;
+        double getNormalizedValue() const override { return std::remainder(getValue(), getFullCircle()); }
+    };
+    Deflection left(0, 2, kDegree, kDecimalForm, true);
+    left.setValue(330);
+    EXPECT_EQ(left.getValue(), -30);
 }
 
 TEST(Direction, ShowsItsStyle) {
