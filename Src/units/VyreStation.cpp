@@ -109,7 +109,7 @@ CString VyreStation::getShownStationSymbol() const {
 CString VyreStation::formatStationNumber(int* symbolPosition) const {
     CString number;
     double shown = 0;
-    VyreStringLinear::formatNumber(number, &shown);
+    formatNumber(number, &shown);
     *symbolPosition = -1;
     if (!usesStationFormat_) return number;
 

@@ -126,6 +126,16 @@ TEST(Station, ShowsItsSymbol) {
     EXPECT_EQ(shown.setSymbolDigits(6), 3);
 }
 
+TEST(Station, ADerivedClassMayWriteTheDigits) {
+    struct Rounded : VyreStation {
+        using VyreStation::VyreStation;
+        CString& formatNumber(CString& out, double*) const override { return out = u"1250"; }
+    };
+    Rounded shown(123.45, 2, 2, 0, 0);
+    shown.setUseStationFormat(true);
+    EXPECT_EQ(shown.toString(), u"12+50");
+}
+
 TEST(Station, CountsMajorIntervals) {
     const struct {
         double value, interval, number;
