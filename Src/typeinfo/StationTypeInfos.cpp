@@ -1,5 +1,8 @@
 #include "typeinfo/StationTypeInfos.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "runtime/LeavingModule.h"
 #include "settings/base/DrawingSettings.h"
 #include "settings/base/SettingIds.h"
@@ -78,6 +81,19 @@ CString VyreAttributeTypeInfoStation::formatStation(const VyreAttribute& value, 
     return textOf(value.getNumber(), format, object.database(), parameter_, true);
 }
 
+// What was typed in interval notation: "6+13.45" is 6 intervals and 13.45.
+static double distanceOf(const VyreStation& station, std::u16string_view typed, double interval) {
+    constexpr std::u16string_view digits = u"0123456789";
+    const double number = station.getStation();
+    const CString symbol = station.getShownStationSymbol();
+    const std::size_t at = symbol.IsEmpty() ? typed.npos : typed.rfind(symbol.View());
+    const std::size_t first = at == typed.npos ? at : typed.find_first_of(digits, at);
+    if (first == typed.npos) return number;
+    const std::size_t last = std::min(typed.find_first_not_of(digits, first), typed.size());
+    const double place = std::pow(10, last - first);
+    return std::trunc(number / place) * interval + std::fmod(number, place);
+}
+
 bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
                                               CString* message) const {
     if (!object.isValid()) return false;
@@ -87,7 +103,8 @@ bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute
     station.setDatabase(object.database());
     CString reason;  // the station is only strict when it can say why
     if (station.parseWithMarker(text, u" ", &reason)) return refuse(message, reason);
-    double number = station.getStation();
+    const bool inIntervals = format.getFormatCode() == kStationIntervalForm && parameter_ > 0;
+    double number = inIntervals ? distanceOf(station, text, parameter_) : station.getStation();
     const std::uint32_t unit = station.getUnit() ? station.getUnit() : drawingUnit;
     if (const int status = VyreUnitConverter::convertTypedNumber(unit, scheme, drawingUnit, number))
         return refuse(message, VyreUnitConverter::getUnitKindName(status));

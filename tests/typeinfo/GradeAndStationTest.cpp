@@ -80,6 +80,9 @@ TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
     EXPECT_EQ(station.formatStation(number(123.45), object, false), u"1+23.45m");
     station.setStationParameter(20);
     EXPECT_EQ(station.formatStation(number(133.45), object, true), u"6+13.45m");
+    settings.setInt(kStationSettings | VyreFormatPart::Format, kStationIntervalForm);
+    expectTyped(station,
+                {{u"6+13.45", 133.45, u"6+13.45"}, {u"-6+03.45", -123.45, u"-6+03.45"}, {u"50", 50, u"2+10.00"}});
     // The copy has no intervals.
     const auto copy = station.duplicate();
     EXPECT_EQ(static_cast<VyreAttributeTypeInfoStation&>(*copy).formatStation(number(133.45), object, true),
