@@ -100,8 +100,7 @@ int VyreUnitConverter::toHostInsertionUnits(const std::uint32_t& code) {
 }
 
 std::uint32_t VyreUnitConverter::drawingUnitToLinearUnitCode(int insunits) {
-    const std::uint32_t length = kivLengthOfInsertion(insunits).value_or(kUnitNone);
-    return kivInsertionUnits(length) == insunits ? length : std::uint32_t{kUnitNone};
+    return kivLengthOfInsertion(insunits).value_or(kUnitNone);
 }
 
 CString VyreUnitConverter::getUnitKindName(int status) {

@@ -84,7 +84,7 @@ public:
     }
     // The value of INSUNITS; 0 for units that it doesn't have.
     static int toHostInsertionUnits(const std::uint32_t& code);
-    // Back again; 0 for any other number.
+    // Back again, survey feet as feet; 0 for any other number.
     static std::uint32_t drawingUnitToLinearUnitCode(int insertionUnits);
     // What a conversion's status means, for the user. Empty for 0.
     static CString getUnitKindName(int status);

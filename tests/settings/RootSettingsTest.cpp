@@ -142,6 +142,11 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     root->setPoint2d(kSettingsCoordLocalRefPt, {10, 20});
     EXPECT_NEAR(geo->designPoint().x, 3.048, 1e-9);
     EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 20, 1e-9);
+    geo->setHorizontalUnits(21);  // survey feet
+    root->setInt(kSettingsDrawingUnit, 2);
+    root->setPoint2d(kSettingsCoordLocalRefPt, {3.048, 6.096});
+    EXPECT_NEAR(geo->designPoint().x, 10, 1e-4);
+    EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 6.096, 1e-9);
 
     // An angle a full turn away stays as it was typed.
     constexpr double turn = 2 * std::numbers::pi;
