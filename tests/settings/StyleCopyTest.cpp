@@ -306,6 +306,10 @@ TEST_F(StyleCopyTest, TheHelperListsNodesInOrder) {
         EXPECT_EQ(helper->getIds()[0], root);
         helper->addTreeNode(source.main);
     }
+    OxArray<OxDbObjectId> branch;
+    VyreDbTreeNodeCloneHelper::gatherSubtree(getTreeParentId(source.main), branch);
+    EXPECT_EQ(branch[0], getTreeParentId(source.main));
+    EXPECT_TRUE(branch.contains(source.main) && !branch.contains(root));
     const auto again = savedAndRead();
     const SmartObject<VyreDbTreeNodeCloneHelper> helper(id), there(in(*again, id));
     ASSERT_EQ(there->getIds().length(), helper->getIds().length());

@@ -32,14 +32,17 @@ void VyreDbTreeNodeCloneHelper::addTreeNode(OxDbObjectId id) {
 void VyreDbTreeNodeCloneHelper::addAllTreeNodes() {
     assertWriteEnabled();
     ids_.removeAll();
-    const OxDbObjectId rootId = VyreDbTreeNode::getRootNode(database(), false);
-    const SmartObject<VyreDbTreeNode> root(rootId);
-    if (!root) return;
+    gatherSubtree(VyreDbTreeNode::getRootNode(database(), false), ids_);
+}
+
+void VyreDbTreeNodeCloneHelper::gatherSubtree(OxDbObjectId top, OxArray<OxDbObjectId>& ids) {
+    const SmartObject<VyreDbTreeNode> opened(top);
+    if (!opened) return;
     VyreDbTreeOidList descendants;
-    root->getAllDescendants(descendants, false);
-    ids_.append(rootId);
+    opened->getAllDescendants(descendants, false);
+    ids.append(top);
     for (const OxDbObjectId id : descendants)
-        if (const SmartObject<VyreDbTreeNode> node(id); node) ids_.append(id);
+        if (const SmartObject<VyreDbTreeNode> node(id); node) ids.append(id);
 }
 
 Quarn::ErrorStatus VyreDbTreeNodeCloneHelper::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {

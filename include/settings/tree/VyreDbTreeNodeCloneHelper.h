@@ -20,6 +20,9 @@ class VyreDbTreeNodeCloneHelper
     // The ids of the drawing's helper, wherever it lies; none without one.
     static OxArray<OxDbObjectId> idsOf(const OxDbDatabase& drawing);
 
+    // Appends the node and all nodes below it, each before its children.
+    static void gatherSubtree(OxDbObjectId node, OxArray<OxDbObjectId>& ids);
+
     // In the order of adding.
     const OxArray<OxDbObjectId>& getIds() const { return ids_; }
 
