@@ -131,6 +131,10 @@ TEST_F(SettingsNodeTest, SomeSettingsGoInPairs) {
         EXPECT_EQ(node->getInt(id), value);
         EXPECT_EQ(node->getInt(partner), expected) << std::hex << id << " = " << value;
     }
+    constexpr std::uint32_t directionUnit = kDirectionSettings | Part::Unit;
+    node->setInt(kDirectionSettings | Part::Format, 2469);
+    open(root)->setInt(directionUnit, 180);
+    EXPECT_EQ(node->getInt(directionUnit), 179) << "minutes of grads mean nothing";
     node->setEntryFlag(angleUnit, true);
     EXPECT_TRUE(node->getEntryFlag(angleFormat));
     EXPECT_TRUE(node->removeAttribute(angleFormat));

@@ -72,10 +72,12 @@ void VyreDbSettingsNode::keepPairs(const VyreAttribute& changed) {
     if (!isFirstChange(partner)) return;
     const auto value = changed.value<std::int32_t>();
     for (const VyreSettingsGroup group : angularGroups) {
-        // Only degrees have other formats than decimals.
+        // Only degrees have other formats than decimals. Store them even if the node inherits them: its parent may get
+        // another unit.
+        VyreAttribute unit(partner);
+        const bool storesDegrees = getOwn(unit) && unit.value<std::int32_t>() == kDegree;
         if (id == (group | VyreFormatPart::Unit) && value != kDegree) setInt(partner, kDecimalForm);
-        if (id == (group | VyreFormatPart::Format) && value != kDecimalForm && getInt(partner) != kDegree)
-            setInt(partner, kDegree);
+        if (id == (group | VyreFormatPart::Format) && value != kDecimalForm && !storesDegrees) setInt(partner, kDegree);
     }
     // Code and description can't go to the same field; 0 is none.
     const bool isExportField = id == kSettingsLandXMLExportCode || id == kSettingsLandXMLExportDesc;
