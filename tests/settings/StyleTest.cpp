@@ -101,6 +101,8 @@ TEST_F(StyleTest, NewComponentsBelongToTheirDrawing) {
         EXPECT_EQ(style(id)->getComponentA(component, 0)->layerId(), drawing.layerZero());
         EXPECT_EQ(style(id)->getComponentA(component, 0)->linetypeId(), drawing.continuousLinetype());
     }
+    const OxDbObjectId copy = style(id)->copyAsSibling(key(u"Path"), false);
+    EXPECT_EQ(style(copy)->getComponentA(1, 0)->database(), &drawing);
 }
 
 TEST_F(StyleTest, ComponentsAreSavedAndUndone) {

@@ -102,6 +102,7 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
 
     void beforeAddNew() override;
     void afterAddNew() override;
+    void afterAddCopy() override { VyreDbStyle::afterAddNew(); }
 
     // ===== the style as a bin =====
     // What its objects offer for texts, name templates and collections the node of their class says.
