@@ -178,6 +178,36 @@ TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
     EXPECT_EQ(childrenOf(to), u"A C");
 }
 
+// Of another module.
+struct Counting : VyreDbTreeNode {
+    using VyreDbTreeNode::VyreDbTreeNode;
+    int addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Ownership ownership, OxDbObject* open) override {
+        const int isAdded = VyreDbTreeNode::addChild(id, fromObject, key, ownership, open);
+        count += isAdded;
+        return isAdded;
+    }
+    bool removeChildByKey(VyreAtom key) override {
+        const bool isRemoved = VyreDbTreeNode::removeChildByKey(key);
+        count -= isRemoved;
+        return isRemoved;
+    }
+    int count = 0;
+};
+
+TEST_F(TreeTest, ANodeHearsOfEachChildThatComesOrLeaves) {
+    const auto add = [&](OxDbObjectId parent) {
+        return VyreDbTreeNode::addNewChildById(parent, std::make_unique<Counting>(key(u"Node")));
+    };
+    const OxDbObjectId from = add(root), to = add(addNode(u"Other"));
+    for (const char16_t* const name : {u"A", u"B", u"C"}) addNode(from, name);
+    const auto countOf = [](OxDbObjectId id) { return dynamic_cast<const Counting&>(*read(id)).count; };
+    EXPECT_TRUE(write(from)->moveChildTo(key(u"A"), write(to).get()));
+    EXPECT_EQ(countOf(from), 2);
+    EXPECT_TRUE(write(to)->mergeChildrenFrom(from));
+    EXPECT_EQ(countOf(from), 0);
+    EXPECT_EQ(countOf(to), 3);
+}
+
 TEST_F(TreeTest, AReferenceIntoAClosedDrawingGivesItsKeyAway) {
     const OxDbObjectId parent = addNode(u"Parent"), child = addNode(u"Child");
     const auto refer = [&](OxDbObjectId id) {

@@ -5,6 +5,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "attributes/fields/PropertyFieldText.h"
 #include "database/ErasedOwners.h"
+#include "database/GuardedCall.h"
 #include "database/ObjectStore.h"
 #include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
 #include "dbobject/base/PartialUndo.h"
@@ -202,6 +203,7 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
         target.children_.remove(child.key);
         throw;
     }
+    quietly([&] { removeChildByKey(child.key); });  // classes may do more; whatever they throw, the child has left
     children_.remove(child.key);
     childChanged(child.key);
     return true;
