@@ -339,6 +339,47 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeReplacesWhatTheTargetHas) {
     EXPECT_TRUE(old.isErased());
 }
 
+// What belongs with it is what it points to.
+class StyleWithPart : public VyreDbStyle {
+    VYRE_DECLARE_CLASS(StyleWithPart);
+    using VyreDbStyle::VyreDbStyle;
+    bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
+        if (attribute.id() != kGeneralNestedItems) return VyreDbStyle::getAttribute(attribute, key);
+        attribute.value<KivULongPtrList*>()->add_tail(getObjectId(kGeneralObjectHardPointerId).value());
+        return true;
+    }
+};
+VYRE_DEFINE_CLASS(StyleWithPart, VyreDbStyle, .creator = oxrxCreate<StyleWithPart>, .dxfName = u"STYLE_WITH_PART")
+
+TEST_F(StyleCopyTest, WhatBelongsWithANodeStaysBelowItsParent) {
+    StyleWithPart::rxInit();
+    oxrxBuildClassHierarchy();
+    const OxDbObjectId label = addNode<StyleWithPart>(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Label");
+    const OxDbObjectId child = addNode<StyleWithPart>(label, u"Child"), text = addNode(label, u"Text");
+    write(label)->setObjectId(kGeneralObjectHardPointerId, text);
+    write(child)->setObjectId(kGeneralObjectHardPointerId, addNode(text, u"Text of child"));
+    OxDbDatabase target(true, true);
+    ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+    const OxDbObjectId there = findChildByKey(VyreDbTreeNode::getStyleRootNode(&target, false), key(u"Label"));
+    ASSERT_EQ(childrenOf(there), u"Text Child");
+    EXPECT_EQ(childrenOf(findChildByKey(there, key(u"Text"))), u"Text of child");
+    EXPECT_EQ(lostNodesIn(target), u"");
+
+    // Where the target has another part of that name, each label keeps its own.
+    const auto addPart = [](OxDbDatabase& to, double value) {
+        const OxDbObjectId part = addNode(VyreDbTreeNode::getStyleRootNode(&to, true), u"Part");
+        write(part)->setDouble(kGeneralDouble, value);
+        return part;
+    };
+    write(label)->setObjectId(kGeneralObjectHardPointerId, addPart(drawing, 1));
+    OxDbDatabase another(true, true);
+    const OxDbObjectId present = addPart(another, 2);
+    ASSERT_EQ(another.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
+    const OxDbObjectId copied = findChildByKey(getTreeParentId(present), key(u"Label"));
+    EXPECT_EQ(valueOf(read(copied)->getObjectId(kGeneralObjectHardPointerId)), 1);
+    EXPECT_EQ(valueOf(present), 2);
+}
+
 TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
     ASSERT_EQ(drawing.saveAs(u"C:\\site.dwg"), Quarn::eOk);
     for (const bool hasStyle : {false, true}) {

@@ -50,23 +50,34 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
     }
 }
 
-// What belongs with a node follows it: below the item of its parent's kind that the target has, or else below the node.
+// What belongs with a node follows it, to where its parent is: that came along, or the target has such an item. Else it
+// keeps its place in the tree or, if it has none that is free, belongs to the node.
 void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
     // It may have come along by itself.
     if (OxDbIdPair pair{id, {}}; map.compute(pair) && !pair.target.isNull()) return;
     const SmartObject<VyreDbTreeNode> source(id);
-    const OpenClone clone(source ? source->cloneFor(map) : nullptr);
-    if (!clone) return;
+    if (!source) return;
+    const VyreAtom key = getTreeNodeKey(id);
     const OxDbObjectId parent = source->getParentId();
-    std::vector<OxDbObjectId> there = nestedItemsOf(getTreeParentId(place));
-    const auto below = findByKey(there, getTreeNodeKey(parent));
-    clone->setOwnerId(place);
-    if (below == there.end()) {
-        keepInherited(*clone, *source, place);
-    } else if (OxDbIdPair pair{parent, {}}; !map.compute(pair) || !pair.isCloned) {
-        addChildReference(*below, clone->objectId(), false);
-        map.assign({parent, *below, false, true});
+    const bool isListed = findChildByKey(parent, key) == id;
+    OxDbIdPair above{parent, {}};
+    if (!map.compute(above) || !above.isCloned) {
+        std::vector<OxDbObjectId> there = nestedItemsOf(getTreeParentId(place));
+        const auto found = findByKey(there, getTreeNodeKey(parent));
+        if (found == there.end() && isListed) {
+            TreeCopy(*place.database(), map).bring(id);
+            if (OxDbIdPair brought{id, {}}; !map.compute(brought) || brought.isCloned) return;
+        }
+        above = {parent, found == there.end() ? OxDbObjectId() : *found, false, true};
+        if (found != there.end()) map.assign(above);
     }
+    const OpenClone clone(source->cloneFor(map));
+    if (!clone) return;
+    const SmartObject<VyreDbTreeNode> node(above.target, OxDb::kForWrite);
+    if (node && isListed) freeKeyOfErased(*node, key);
+    const bool isBelow = node && (!isListed || node->addChildReference(clone->objectId(), false, key));
+    clone->setOwnerId(isBelow ? above.target : place);
+    if (!isBelow) keepInherited(*clone, *source, place);
     map.assign({id, clone->objectId(), true, true});
 }
 
