@@ -251,6 +251,16 @@ TEST_F(RootSettingsTest, AuditsReportWhatIsMissing) {
     EXPECT_EQ(root->getInt(kDirectionSettings | Part::Format), 2468);
 }
 
+TEST_F(RootSettingsTest, AnAuditThatOnlyLooksLetsNoModuleFillTheNode) {
+    const VyreSettingsNodeInitializer announced(
+        u"a", u"", VyreAtom(kRootSettingsKey).name(true), [] { return 1u; },
+        [](VyreDbSettingsNode* node) { return node->setInt(0x01004242, 3) == Quarn::eOk; });
+    for (const bool fix : {false, true}) {
+        auditDatabase(drawing, fix);
+        EXPECT_EQ(open(rootId)->hasAttribute(0x01004242), fix);
+    }
+}
+
 TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
     const auto root = open(rootId);
     VyreAttribute azimuth(kSettingsCoordGridAzimuth), north(kSettingsCoordRotToGridN);

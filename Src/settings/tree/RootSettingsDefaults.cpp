@@ -121,7 +121,7 @@ ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, Ox
                  : fixed == missing ? Quarn::eFixedAllErrors
                                     : Quarn::eUnrecoverableErrors;
     }
-    VyreSettingsNodeInitializer::runFor(this);
+    if (mayFix) VyreSettingsNodeInitializer::runFor(this);
     return status;
 }
 
