@@ -69,6 +69,8 @@ TEST_F(SettingsNodeTest, PathsLeadToNodes) {
 TEST_F(SettingsNodeTest, WhatANodeDoesntHoldItInherits) {
     const OxDbObjectId id = make(u"Roads\\Signs");
     open(root)->setInt(distancePrecision, 5);
+    open(getTreeParentId(id))->setEntryFlag(distancePrecision, true);
+    EXPECT_TRUE(open(id)->isLockedByParent(distancePrecision)) << "by a node that holds nothing itself";
     open(getTreeParentId(id))->setInt(distanceUnit, 25);
     const auto signs = open(id);
     EXPECT_EQ(signs->getInt(distancePrecision), 5);

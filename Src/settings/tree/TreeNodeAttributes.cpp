@@ -140,9 +140,9 @@ bool VyreDbTreeNode::getEntryFlag(std::uint32_t id) const {
 }
 
 void VyreDbTreeNode::setEntryFlag(std::uint32_t id, bool flag) {
-    if (!attributes_ || getEntryFlag(id) == flag) return;
+    if (getEntryFlag(id) == flag) return;
     beginChange(VyreDbChangeInformation::allKinds);
-    attributes_->setEntryFlag(id, flag);
+    madeAttributes().setEntryFlag(id, flag);
 }
 
 void VyreDbTreeNode::clearEntryFlags() {
