@@ -167,6 +167,7 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     EXPECT_EQ(drawing.getMapCoordinateSystem(), u"GRID-FT");
     EXPECT_EQ(root->getInt(kGridCoordinateSettings | Part::Unit), 30);
     EXPECT_EQ(root->setString(kSettingsCoordZone, u""), Quarn::eOk);
+    EXPECT_NE(root->setString(kSettingsCoordZone, u"Elsewhere"), Quarn::eOk);
     EXPECT_EQ(drawing.getMapCoordinateSystem(), u"GRID-FT");
 }
 

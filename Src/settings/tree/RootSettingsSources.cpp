@@ -58,13 +58,12 @@ bool readZone(const Node& node, VyreAttribute& value) {
     value.setString(code);
     return true;
 }
-// It never stands in the node, so an unknown code is gone.
+// False for an unknown code.
 bool writeZone(Node& node, const VyreAttribute& value) {
     VyreCoordSysService* const service = getCoordSysService();
     CString code;
     value.getString(code);
-    if (service && !code.IsEmpty()) service->setDrawingCoordSysByName(node.database(), code);
-    return true;
+    return code.IsEmpty() || (service && !service->setDrawingCoordSysByName(node.database(), code));
 }
 bool readGridUnit(const Node& node, VyreAttribute& value) {
     const VyreCoordSysService* const service = getCoordSysService();

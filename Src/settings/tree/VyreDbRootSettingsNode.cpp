@@ -50,7 +50,7 @@ bool VyreDbRootSettingsNode::setAttribute(const VyreAttribute& attribute, const 
         if (outside->isStored) setOwn(attribute, key);
         VyreAttribute present(id);
         if (getAttribute(present, key) && !(present == former)) tellWatchers(former, present);
-    } else {
+    } else if (id != kSettingsCoordZone) {  // that one never stands in the node
         done = VyreDbSettingsNode::setAttribute(attribute, key);
     }
 
