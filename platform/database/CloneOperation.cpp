@@ -66,12 +66,17 @@ static CString nameOf(const OxDbObject& object) {
     return name;
 }
 
+// A block that its drawing has numbered: in another one the number stands for another block.
+static bool isNumbered(const CString& name) {
+    return name.Left(2) == u"*U";
+}
+
 OxDbObjectId CloneOperation::namesakeOf(const OxDbObject& source, OxDbObjectId container) const {
     OxDbObjectId id;
     const SmartObject<OxDbNamedEntries> entries(container);
     if (!entries) return id;
     const CString name = nameOf(source);
-    if (name.IsEmpty()) return id;
+    if (name.IsEmpty() || (oxrxCast<OxDbSymbolTable>(entries.get()) && isNumbered(name))) return id;
     if (const auto* table = oxrxCast<OxDbSymbolTable>(entries.get()))
         table->getAt(name, id);
     else if (const auto* dictionary = oxrxCast<OxDbDictionary>(entries.get()))
@@ -305,6 +310,10 @@ ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDb
     auto* const block = oxrxCast<OxDbBlockTableRecord>(container.get());
     auto* const entity = clone->asEntity();
     if (table && record) {
+        if (isNumbered(record->getName())) {
+            record->setOwnerId({});  // still that of the source
+            record->setName(u"*U");
+        }
         status = table->add(record, id);
     } else if (auto* dictionary = oxrxCast<OxDbDictionary>(container.get())) {
         CString name = nameOf(source);

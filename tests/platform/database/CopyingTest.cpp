@@ -353,6 +353,18 @@ TEST_F(Copying, AReplacedBlockTakesItsEntitiesAlong) {
     EXPECT_EQ(*replaced->entities().begin(), target(map, line));
 }
 
+TEST_F(Copying, ANumberedBlockGetsTheNextFreeNumber) {
+    OxDbObjectId present, source;
+    ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(other.blockTableId(), u"*U", present), eOk);
+    ASSERT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), u"*U", source), eOk);
+    for (const auto& [mode, name] : {std::pair{OxDb::kKeepPresent, u"*U2"}, {OxDb::kReplacePresent, u"*U3"}}) {
+        OxDbIdMapping map;
+        ASSERT_EQ(drawing.wblockCloneObjects(list({source}), other.blockTableId(), map, mode), eOk);
+        EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(target(map, source))->getName(), name);
+        EXPECT_TRUE(OpenedObject<OxDbSymbolTable>(drawing.blockTableId())->has(u"*U1"));
+    }
+}
+
 TEST_F(Copying, APathOfOwnersComesAlongToAFreePlace) {
     for (const bool isFree : {true, false}) {
         OxDbDatabase to;
