@@ -34,7 +34,7 @@ bool VyreProtExtCreatePointsLine::pointAtDistance(const OxDbEntity* entity, doub
 // about.
 static void goAlongCircle(const OxGeCircArc3d& arc, double distance, OxGePoint3d& point, OxGeVector3d& direction) {
     point = arc.evalPoint(arc.startAngle() + distance / arc.radius());
-    direction = (point - arc.centre()).perpVector();
+    direction = arc.normal().crossProduct(point - arc.centre());
 }
 
 bool VyreProtExtCreatePointsArc::pointAtDistance(const OxDbEntity* entity, double distance, void*, OxGePoint3d& point,

@@ -48,6 +48,7 @@ TEST(CreatePoints, LieAtADistanceAlongEntities) {
     const Polyline doubled({{0, 0}, {0, 0}, {10, 0}, {10, 0}, {10, 10}, {0, 0}}, true);
     const Polyline circle({{10, 0}, {-10, 0}}, true, 1);
     constexpr double pi = std::numbers::pi;
+    const Polyline toTheRight({{0, 0}, {10, -10}}, false, -std::tan(pi / 8));
     // From the last to the first quadrant: past the point where angles begin.
     const OxDbArc arc({0, 0, 0}, OxGeVector3d::kZAxis, 10, 1.5 * pi, 0.5 * pi);
     const struct {
@@ -72,6 +73,7 @@ TEST(CreatePoints, LieAtADistanceAlongEntities) {
         {loop, 5, {5, 0, 0}, {1, 0, 0}},
         {circle, 5 * pi, {0, 10, 0}, {-10, 0, 0}},
         {circle, 15 * pi, {0, -10, 0}, {10, 0, 0}},
+        {toTheRight, 5 * pi, {10, -10, 0}, {0, -10, 0}},
         {arc, 5 * pi, {10, 0, 0}, {0, 10, 0}},
         {arc, 7.5 * pi, {std::sqrt(50), std::sqrt(50), 0}, {-std::sqrt(50), std::sqrt(50), 0}},
     };
