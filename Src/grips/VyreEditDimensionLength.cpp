@@ -58,6 +58,8 @@ void VyreEditDimensionLength::begin(const OxGePoint3d& start, const OxGePoint3d&
         direction_ = offsetDirection_.crossProduct(normal_);
     else if (initialOffsetDirection_.isZeroLength())
         chooseSide();
+    // That of another grip.
+    if (constraintDirection_ && !constraintDirection_->isParallelTo(direction_, sameWay)) constraintDirection_.reset();
     if (normal_.dotProduct(reference) < 0) normal_ = -normal_;
 }
 
@@ -114,7 +116,8 @@ double VyreEditDimensionLength::signedValue(const OxGeVector3d&, double value) c
 }
 
 OxGeVector3d& VyreEditDimensionLength::displacementForValue(OxGeVector3d& displacement, double value) const {
-    return displacement = initial_.start + direction_ * value - initial_.end;
+    const OxGeVector3d& along = constraintDirection_ ? *constraintDirection_ : direction_;
+    return displacement = initial_.start + along * value - initial_.end;
 }
 
 // --- the host's dimension ---

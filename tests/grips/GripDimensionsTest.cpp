@@ -115,6 +115,10 @@ TEST(VyreEditDimensionLength, StaysOnItsSide) {
     EXPECT_EQ(staying.measuredValue(), -4);
     Vector way;
     EXPECT_EQ(staying.displacementForValue(way, 3), Vector(-7, 0, 0));
+    staying.reset({0, 0, 0}, {-10, 0, 0}, Vector(0, 1, 0), {}, 2, nullptr, {}, false);
+    EXPECT_EQ(staying.displacementForValue(way, staying.signedValue({}, 3)), Vector(7, 0, 0)) << "for another grip";
+    staying.reset({0, 0, 0}, {0, 10, 0}, Vector(1, 0, 0), {}, 2, nullptr, {}, false);
+    EXPECT_EQ(staying.displacementForValue(way, staying.signedValue({}, 3)), Vector(0, -7, 0)) << "another way";
 
     VyreEditDimensionLength point({1, 1, 0}, {1, 1, 0}, false, {}, 0, nullptr, {}, false);
     EXPECT_EQ(point.displacementForValue(way, 1), Vector::kXAxis) << "Y crossed with Z";
