@@ -5,7 +5,7 @@
 // It is whole before it is filled: what throws then takes the records along.
 VyreMarkerTable::VyreMarkerTable(VyreSelSet& selection) : VyreMarkerTable() {
     for (const auto& item : selection.items())
-        if (const OxDbObjectId entity = item->entityId(); !entity.isNull())
+        if (const OxDbObjectId entity = item ? item->entityId() : OxDbObjectId(); !entity.isNull())
             addMarker(entity, item->path().subentId.index);
 }
 
@@ -82,5 +82,6 @@ void VyreMarkerTable::dump() const {
 }
 
 void indexSelection(VyreSelSet& selection, VyreULPtrHashTable& index) {
-    for (const auto& item : selection.items()) index.add(item->entityId().value(), item.get(), true);
+    for (const auto& item : selection.items())
+        if (item) index.add(item->entityId().value(), item.get(), true);
 }

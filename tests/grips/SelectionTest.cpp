@@ -142,6 +142,7 @@ TEST_F(Selection, BecomesATableOfMarkers) {
     VyreImpSelectionSet set;
     for (const std::int64_t marker : {7, 3, 7}) set.add(first, marker);
     set.items().push_back(std::make_unique<VyreNonGraphicalSelItem>());  // of no entity
+    set.items().push_back(nullptr);                                      // somebody has taken it out
     VyreMarkerTable table(set);
     EXPECT_EQ(table.get_count(), 1u);
     EXPECT_TRUE(table.hasMarker(first, 3));
