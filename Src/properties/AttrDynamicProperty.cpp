@@ -87,9 +87,12 @@ const std::vector<VyreAttrDynamicProperty::Choice>& VyreAttrDynamicProperty::rea
     choices_ = std::make_unique<std::vector<Choice>>();
     std::vector<Choice>& choices = *choices_;
     if (!info_ || (VyreAttribute::isObjectId(id_) && showsValuesAsText())) return choices;
-    for (std::size_t i = 0; const VyreEnumMap* const map = info_->getEnumMapAt(i); ++i) {
+    for (std::size_t i = 0; i == 0 || info_->usesEnumMapList(); ++i) {
+        std::unique_ptr<VyreEnumMap> copy;
+        info_->cloneEnumMapAt(i, copy);
+        if (!copy) break;
+        const std::shared_ptr<const VyreEnumMap> map = std::move(copy);
         for (const VyreEnumMap::Value value : map->getValues(context_.database())) choices.push_back({map, value});
-        if (!info_->usesEnumMapList()) break;
     }
     if (choices.empty() || !isReference(id_)) return choices;
     if (hasNoneEntry_) choices.push_back({nullptr, 0});

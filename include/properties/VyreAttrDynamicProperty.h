@@ -127,7 +127,7 @@ protected:
 
     // A value to choose; without a map it is "none" (0) or the dialog's entry (all bits).
     struct Choice {
-        const VyreEnumMap* map;
+        std::shared_ptr<const VyreEnumMap> map;
         VyreEnumMap::Value value;
     };
     static constexpr VyreEnumMap::Value kDialogEntry = ~VyreEnumMap::Value{0};

@@ -437,6 +437,18 @@ TEST_F(PaletteTest, ClassesMayHaveTypeInfosOfTheirOwn) {
     EXPECT_TRUE(onlyRow().readOnly);
 }
 
+TEST_F(PaletteTest, ChoicesMayBeMadeWhenTheyAreAskedFor) {
+    struct Woods : VyreAttributeTypeInfoInt {
+        VYRE_TYPE_INFO(Woods);
+        void cloneEnumMapAt(std::size_t, std::unique_ptr<VyreEnumMap>& map) const override {
+            map = std::make_unique<VyreEnumMapString>(VyreEnumMapString::Table{{0, u"Oak"}});
+        }
+    };
+    registerAttributeTypeInfo(kCount, std::make_unique<Woods>());
+    show({kCount});
+    EXPECT_EQ(palette.choices(onlyRow()), std::vector<CString>{u"Oak"});
+}
+
 TEST_F(PaletteTest, ClassesAnswerThemselvesAlsoForMissingValues) {
     struct Sealed : Post {
         bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
