@@ -4,6 +4,8 @@
 #include <memory>
 #include <vector>
 
+#include "runtime/LeavingModule.h"
+
 class VyreGmEntity;
 
 // What is done with two objects of certain types.
@@ -22,14 +24,22 @@ public:
         bool isSwapped = false;  // it takes the other object first
     };
 
-    Entry at(std::uint32_t typeId) const { return typeId < entries_.size() ? entries_[typeId] : Entry(); }
-    void set(std::uint32_t typeId, const Entry& entry) {
+    Entry at(std::uint32_t typeId) const { return typeId < entries_.size() ? Entry(entries_[typeId]) : Entry(); }
+    // It goes with the module that sets it.
+    void set(std::uint32_t typeId, const Entry& entry, const void* setBy = &thisLibrary) {
         if (typeId >= entries_.size()) entries_.resize(typeId + 1);
-        entries_[typeId] = entry;
+        entries_[typeId] = {entry, setBy};
+    }
+    void removeAllOf(const LeavingModule& module) {
+        for (KeptEntry& each : entries_)
+            if (module.holds(each.setBy)) each = {};
     }
 
 private:
-    std::vector<Entry> entries_;
+    struct KeptEntry : Entry {
+        const void* setBy = nullptr;
+    };
+    std::vector<KeptEntry> entries_;
 };
 
 // A type of the geometric model: one static object for each. It's in the registry while it lives, so a module's types
@@ -58,6 +68,7 @@ private:
     const std::uint32_t id_;
     const Creator creator_;
     VyreGmType* next_;
+    const WhenModuleLeaves forget_{[this](const LeavingModule& module) { dispatchRow.removeAllOf(module); }};
 };
 
 // Null for an unknown id.

@@ -1,3 +1,4 @@
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include <numbers>
@@ -65,7 +66,9 @@ TEST(GmTypes, ChooseMethodsForPairs) {
     dispatchApply(arc, line);
     EXPECT_TRUE(meets.applied);
     EXPECT_FALSE(dispatchTest(line, line));
-    VyreGmLineSeg::type.dispatchRow = VyreGmArcSeg::type.dispatchRow = {};
+    VyreGmArcSeg::type.dispatchRow.removeAllOf(LeavingModule(dlopen(nullptr, RTLD_NOW)));
+    EXPECT_FALSE(dispatchTest(arc, line)) << "its module has gone";
+    VyreGmLineSeg::type.dispatchRow = {};
 }
 
 TEST(GmModel, IsFiledByTypeId) {
