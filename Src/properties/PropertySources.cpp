@@ -3,7 +3,6 @@
 #include "attributes/GeneralAttributes.h"
 #include "attributes/IVyreAttributeBin.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/VyreDbEntity.h"
 #include "editor/KivDocument.h"
 #include "editor/PalettePE.h"
 #include "frame/base/ApplicationManagers.h"
@@ -107,8 +106,6 @@ static CString userNameOf(std::uint32_t id, OxDbDatabase* drawing) {
 struct Source::Listing {
     Listing(Source& source, const IVyreAttributeBin& attributes) : source(source), attributes(&attributes) {
         source.listing_ = this;
-        const auto* const entity = dynamic_cast<const VyreEntityBin*>(&attributes);
-        sharesTypeInfos = entity && entity->hasRegisteredTypeInfos();
     }
     Listing(const Listing&) = delete;
     ~Listing() { source.listing_ = outer; }
@@ -116,8 +113,6 @@ struct Source::Listing {
     Source& source;
     const Listing* const outer = source.listing_;
     const IVyreAttributeBin* const attributes;
-    // Copying a type info costs as much as showing the value.
-    bool sharesTypeInfos = false;
     VyreOPMHelperService* const helper = getVyreOPMHelperService();
 };
 
@@ -179,10 +174,7 @@ VyreAttrDynamicProperty* Source::createProperty(IVyreAttributeBin* attributes, s
             if (auto* const made = service->makePropertyToo(*attributes, id, key, settings(), selected)) return made;
         }
     VyreAttrDynamicProperty* const property = newProperty(id, readOnly);
-    property->initFromTypeInfo(id,
-                               listing && listing->sharesTypeInfos
-                                   ? SharedTypeInfo(VyreAttribute::getTypeInfo(id, attributes->database()))
-                                   : std::unique_ptr<VyreAttributeTypeInfo>(attributes->getTypeInfoCopy(id)),
-                               context, key);
+    property->initFromTypeInfo(id, std::unique_ptr<VyreAttributeTypeInfo>(attributes->getTypeInfoCopy(id)), context,
+                               key);
     return property;
 }

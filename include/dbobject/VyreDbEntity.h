@@ -38,9 +38,6 @@ public:
     // The working drawing when the entity is in none.
     virtual OxDbDatabase* databaseOrWorking() const = 0;
     OxDbDatabase* database() const final { return databaseOrWorking(); }
-    // Whether `getTypeInfoCopy` copies what is registered and changes nothing, so that the registered one will do. A
-    // class with its own `getTypeInfoCopy` says no.
-    virtual bool hasRegisteredTypeInfos() const { return true; }
 };
 
 // The root of all graphical objects of the product: the half of an entity that the host knows. It opens, files, draws

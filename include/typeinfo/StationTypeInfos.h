@@ -11,9 +11,6 @@ class VyreAttributeTypeInfoStation : public VyreAttributeTypeInfoDouble {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoStation);
     explicit VyreAttributeTypeInfoStation(bool picksOtherStation = false, std::uint32_t rangeMode = kWithinBounds,
                                           OxDbObjectId equationSource = {});
-    // The parameter isn't copied.
-    VyreAttributeTypeInfoStation(const VyreAttributeTypeInfoStation& other)
-        : VyreAttributeTypeInfoDouble(other), equationSource_(other.equationSource_) {}
 
     // What stands in front of a blank is the station's leading text and not read.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;

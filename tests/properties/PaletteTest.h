@@ -20,7 +20,6 @@ class Post : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     void getFeatureParameters(std::vector<VyreFeatureParameter>& list) const override { list = parameters; }
 
     // Its own type infos are there to read, where a test wants it.
-    bool hasRegisteredTypeInfos() const override { return !isFinished; }
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override {
         VyreAttributeTypeInfo* const copy = VyreDbEntity::getTypeInfoCopy(id);
         if (isFinished) copy->setReadOnly(true);

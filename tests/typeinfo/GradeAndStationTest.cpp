@@ -83,10 +83,8 @@ TEST_F(StationTypeInfoTest, ShowsAndReadsStations) {
     settings.setInt(kStationSettings | VyreFormatPart::Format, kStationIntervalForm);
     expectTyped(station,
                 {{u"6+13.45", 133.45, u"6+13.45"}, {u"-6+03.45", -123.45, u"-6+03.45"}, {u"50", 50, u"2+10.00"}});
-    // The copy has no intervals.
-    const auto copy = station.duplicate();
-    EXPECT_EQ(static_cast<VyreAttributeTypeInfoStation&>(*copy).formatStation(number(133.45), object, true),
-              u"1+33.45m");
+    expectTyped(static_cast<const VyreAttributeTypeInfoStation&>(*station.duplicate()),
+                {{u"6+13.45", 133.45, u"6+13.45"}});
 }
 
 TEST_F(StationTypeInfoTest, AsksTheEquationsOfItsAlignment) {
