@@ -1,7 +1,7 @@
 #include "Utils/ModuleText.h"
+#include "Utils/messages/DrawingFileNames.h"
 #include "Utils/messages/VyreEventLog.h"
 #include "attributes/GeneralAttributes.h"
-#include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"
 #include "editor/CommandLine.h"
 #include "host/OxDbHostApplicationServices.h"
@@ -29,7 +29,7 @@ bool VyreDataShortcuts::findShortcutOfObject(const VyreDbEntity* entity, const V
 
     const CString type = entity->getBaseClassName();
     if (type.IsEmpty()) return false;
-    const CString& file = entity->database()->originalFileName();
+    const CString file = getDatabaseSourceFileName(entity->database());
     const CString name = entity->getAtom(kGeneralName).name(true);
     for (auto& [entryKey, entryValue] : *shortcuts) {
         const bool isSameObject = entryValue.handle() == entity->handle();
@@ -57,7 +57,7 @@ bool VyreDataShortcuts::findShortcutOfObjectInDatabase(OxDbObjectId id, OxDbData
     if (!shortcuts) return false;
 
     const CString type = entity->getBaseClassName();
-    const CString& file = entity->database()->originalFileName();
+    const CString file = getDatabaseSourceFileName(entity->database());
     for (auto& [entryKey, entryValue] : *shortcuts) {
         if (entryValue.handle() != entity->handle() || entryKey.objectType.CompareNoCase(type) != 0) continue;
         if (entryValue.getSourceFileName().CompareNoCase(file) != 0) continue;

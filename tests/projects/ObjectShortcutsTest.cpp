@@ -19,7 +19,7 @@ namespace {
 class ObjectShortcutsTest : public DrawingTest {
 protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
-    ObjectShortcutsTest() { drawing.takeFileName(file, true); }
+    ObjectShortcutsTest() { drawing.takeFileName(file); }
 
     OxDbObjectId addSign(const char16_t* name) {
         const SmartObject<OxDbBlockTableRecord> space(drawing.modelSpaceId(), OxDb::kForWrite);
