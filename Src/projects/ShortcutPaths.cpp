@@ -62,8 +62,8 @@ VyreFilename VyreDataShortcuts::resolveDrawingPath(const VyreFilename& path) {
 
 VyreFilename& VyreDataShortcuts::resolveShortcutDrawingPath(VyreFilename& resolved, const CString& rootFolder,
                                                             const VyreFilename& path) {
-    if (!rootFolder.IsEmpty())
-        resolved = VyreFilename(expandPathVariable(path.text(), rootFolder));
+    if (!rootFolder.IsEmpty() && path.form() == VyreFilename::Form::Document)
+        resolved = VyreFilename(expandPathVariable(path.text(), rootFolder)).normalised();
     else
         resolved = VyreStovraManager::getInstance() ? VyreStovraManager::getLocalPath(path) : path;
     return resolved;

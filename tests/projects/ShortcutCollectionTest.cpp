@@ -23,7 +23,7 @@ protected:
 };
 
 const char projectFile[] = R"(<ProjectInfo><ProjectDesc>Alder Hill</ProjectDesc><Shortcuts>
-<Shortcut name="$\P1\Road.xml"><DwgRelPath path="..\%PLANS%\a.dwg"/><Criteria>
+<Shortcut name="$/P1/Road.xml"><DwgRelPath path="..\%PLANS%\a.dwg"/><Criteria>
   <File name="$\P1\a.dwg"/>
   <Object type="VyreDbAlignment" useType="true" name="Road" useName="true" version="3" useVersion="false"
     handleHigh="1" handleLow="4294967295" useHandle="true" visable="false" parentAlignmentGeometryHandleLow="5"/>
