@@ -59,6 +59,8 @@ VyreStovraManager::~VyreStovraManager() {
     } catch (...) {
         // Whatever the add-in has to say, the manager goes.
     }
+    // Somebody else may free the one of the process; the next caller gets a new one then.
+    if (instance.manager.get() == this) instance.manager.release();
 }
 
 // --- folders by kind ---

@@ -85,6 +85,18 @@ TEST_F(ManagerTest, GoesQuietlyWhateverTheAddInSays) {
     EXPECT_EQ(VyreStovraManager::getInstance(), &manager);
 }
 
+TEST(StovraManager, AFreedOneIsReplaced) {
+    const TestMachine machine;
+    stovraSlots.connectSlot = [] { return true; };
+    VyreStovraManager::getInstance()->setRootFolderInfo(1, {}, {});
+    delete VyreStovraManager::getInstance();
+    std::int64_t id;
+    CString path, name;
+    VyreStovraManager::getInstance()->getRootFolderInfo(id, path, name);
+    EXPECT_EQ(id, -1);
+    stovraSlots.connectSlot = nullptr;
+}
+
 TEST_F(ManagerTest, TheUserIsAskedOnlyForTheLatestFile) {
     static VyreStovraManager::Interaction seen;
     static constexpr auto look = [] { seen = VyreStovraManager::getInstance()->interaction(); };
