@@ -39,6 +39,8 @@ auto entriesWithStart(auto& files, const VyreFilename& start) {
 
 }  // namespace
 
+bool VyreStovraManager::optionFlagA_ = false, VyreStovraManager::optionFlagB_ = false;
+
 VyreStovraManager* VyreStovraManager::getInstance() {
     if (!isAddInPresent()) return nullptr;
     if (!instance.manager) try {

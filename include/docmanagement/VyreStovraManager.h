@@ -296,7 +296,7 @@ private:
     std::vector<OxDbObjectId> pendingDeletions_;
     VyreStovraProjectPathTree projectPathTree_;
 
-    static inline bool optionFlagA_ = false, optionFlagB_ = false;
+    static bool optionFlagA_, optionFlagB_;
 
 public:
     // --- the add-in's functions, one to one ---

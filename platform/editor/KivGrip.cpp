@@ -103,6 +103,8 @@ void KivGrip::drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType, double size
 
 // --- a drag ---
 
+bool KivGripConstraint::isConstraintCursorOn = false;
+
 KivGripConstraint::KivGripConstraint(KivGrip* grip) : grip_(grip) {
     if (grip) inputPoint_ = grip->gripPoint();
 }

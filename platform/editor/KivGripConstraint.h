@@ -29,7 +29,7 @@ public:
     virtual void resetCursor() {}
 
     // Whether constraints show a cursor of their own.
-    static inline bool isConstraintCursorOn = false;
+    static bool isConstraintCursorOn;
 
 protected:
     // Around what `draw` draws. At a limit the lines are red.

@@ -52,6 +52,14 @@ bool isInMemory(const char* module) {
     return library;
 }
 
+// Where a module finds a variable that a header declares.
+void* placeIn(const char* module, const char* name) {
+    void* const library = dlopen(builtFile(module).c_str(), RTLD_NOW | RTLD_NOLOAD);
+    void* const place = dlsym(library, name);
+    dlclose(library);
+    return place;
+}
+
 // While the modules are still there to give the leaks their names.
 void expectNoLeak() {
 #ifdef __SANITIZE_ADDRESS__
@@ -182,6 +190,8 @@ TEST_F(LoadingTest, WhatAModuleForgetsGoesWithIt) {
     for (int time = 0; time < 2; ++time) {
         ASSERT_EQ(load("Forgetful.mox"), Quarn::eOk);
         EXPECT_NE(rowsOfSigns(), rows);
+        for (const char* name : {"_ZN17TreeCopyConflicts7currentE", "_ZN17VyreStovraManager12optionFlagA_E"})
+            EXPECT_EQ(placeIn("Forgetful.mox", name), placeIn("VyrevBase.mox", name)) << "one for all modules";
         unload();
         EXPECT_FALSE(isInMemory("Forgetful.mox"));
         EXPECT_EQ(rowsOfSigns(), rows);

@@ -9,6 +9,7 @@
 #include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
 #include "filers/DwgIdCollector.h"
 #include "framework/KivRelations.h"
+#include "runtime/LeavingModule.h"
 #include "settings/classes/VyreDbClassFolderNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/AttributesById.h"
@@ -331,6 +332,11 @@ void TreeCopy::bringReferencesOf(OxDbObjectId id) {
 }
 
 // --- many ---
+
+VyreNameConflictRecord* TreeCopyConflicts::current = nullptr;
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    if (module.holds(TreeCopyConflicts::current)) TreeCopyConflicts::current = nullptr;
+});
 
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
                              VyreNameConflictRecord* conflicts, std::vector<OxDbObjectId>* targets) {

@@ -159,6 +159,9 @@ Quarn::ErrorStatus VyreDbTreeNode::prepareForWrite(const KivULongList&) {
 
 // --- values found elsewhere ---
 
+bool VyreDbTreeNode::m_bCanUseCache = false;
+std::uint64_t VyreDbTreeNode::cacheAge_ = 1;
+
 bool VyreDbTreeNode::cacheAttribute(const VyreAttribute& attribute) const {
     if (!m_bCanUseCache || !isCacheableAttribute(attribute.id())) return false;
     if (!cache_ || cacheFilledAt_ != cacheAge_) cache_ = std::make_unique<VyreAttributeBucket>(database());

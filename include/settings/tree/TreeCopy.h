@@ -73,5 +73,5 @@ class TreeCopyConflicts : ScopedValue<VyreNameConflictRecord*> {
 public:
     explicit TreeCopyConflicts(VyreNameConflictRecord* record) : ScopedValue(current, record) {}
 
-    static inline VyreNameConflictRecord* current = nullptr;
+    static VyreNameConflictRecord* current;
 };

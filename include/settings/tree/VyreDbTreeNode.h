@@ -84,7 +84,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     // ===== values that a class has found elsewhere, kept while drawings are shown =====
     // They only serve a pass over the drawing's objects, which sets the switch and drops what there was. Any change of
     // a node drops all of them everywhere; so must whoever changes something else that they come from.
-    static inline bool m_bCanUseCache = false;
+    static bool m_bCanUseCache;
     static void dropAllCachedAttributes() { ++cacheAge_; }
     // False while they aren't kept and for attributes that the class excepts.
     bool cacheAttribute(const VyreAttribute& attribute) const;
@@ -271,7 +271,7 @@ private:
     bool updatePending_ = false;
     bool updateRunning_ = false;
 
-    static inline std::uint64_t cacheAge_ = 1;
+    static std::uint64_t cacheAge_;
     mutable std::unique_ptr<VyreAttributeBucket> cache_;
     mutable std::uint64_t cacheFilledAt_ = 0;  // what `cacheAge_` was then
 };

@@ -4,9 +4,10 @@
 #include "dbobject/VyreBaseProtocolsVyreDbEntity.h"
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreProtocolExtensionManager.h"
-#include "docmanagement/base/StovraSlots.h"
+#include "docmanagement/VyreStovraManager.h"
 #include "editor/CommandLine.h"
 #include "frame/ModuleEntry.h"
+#include "frame/VyreWblockCleanup.h"
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
@@ -52,6 +53,7 @@ struct Follower : VyreRefreshCallback {
     void refresh(VyreRefreshCallbackOriginator&, int) override {}
 };
 const auto follower = std::make_shared<Follower>();
+VyreNameConflictRecord conflicts;
 
 // For any hook.
 template <class Answer, class... Arguments>
@@ -106,6 +108,8 @@ private:
             0, [](auto&&...) { return true; }, 1);
         stovraSlots.isLoggedInSlot = nothing;
         stovraSlots.connectSlot = nothing;
+        VyreStovraManager::setOptionFlagA(true);
+        VyreWblockCleanup::setCloneContext(&conflicts);
     }
     void hangInWhatIsFreed() {
         OxRxOverrule::addOverrule(OxDbObject::desc(), &freed_->overrule);
