@@ -131,10 +131,10 @@ void VyreProjectStore::DropExtensions() {
 }
 
 VyreProjectStore::ExtensionKind VyreProjectStore::GetExtensionKind(const CRuntimeClass* extensionClass) {
-    if (extensionClass == &VyreBaseProjectStoreExtension::runtimeClass) return kShortcuts;
+    const std::u16string_view name = extensionClass->name;
+    if (name == VyreBaseProjectStoreExtension::runtimeClass.name) return kShortcuts;
     if (extensionClass->IsDerivedFrom(&VyrePseShareObjectBase::runtimeClass)) return kSharedObjects;
     // Another module's.
-    const std::u16string_view name = extensionClass->name;
     return name == u"VyrePsePoint" || name == u"VyrePseSurvey" ? kPointsAndSurvey : kOther;
 }
 
@@ -149,8 +149,11 @@ VyreProjectStoreExtension* VyreProjectStore::GetExtension(const CRuntimeClass* e
 
 VyreProjectStoreExtension* VyreProjectStore::GetOrCreateExtension(const CRuntimeClass* extensionClass) {
     if (VyreProjectStoreExtension* const present = GetExtension(extensionClass)) return present;
+    if (!extensionClass) return nullptr;
     const auto& classes = VyreProjectStoreExtension::extensionClasses();
-    if (!extensionClass || std::ranges::find(classes, extensionClass) == classes.end()) return nullptr;
+    const auto found = std::ranges::find(classes, std::u16string_view(extensionClass->name), &CRuntimeClass::name);
+    if (found == classes.end()) return nullptr;
+    extensionClass = *found;  // the caller may have another module's copy
     if (const ExtensionKind kind = GetExtensionKind(extensionClass))
         CreateExtensionsOfKind(kind);
     else

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "text/TextView.h"
+
 class CObject;
 
 // A class of the class library, known by name at run time.
@@ -10,10 +12,10 @@ struct CRuntimeClass {
 
     // Null for a class without a creator.
     CObject* CreateObject() const { return creator ? creator() : nullptr; }
-    // True for the class itself.
+    // True for the class itself. By name: each module has a copy of what a header declares.
     bool IsDerivedFrom(const CRuntimeClass* ancestor) const {
-        for (const CRuntimeClass* c = this; c; c = c->base)
-            if (c == ancestor) return true;
+        for (const CRuntimeClass* c = this; c && ancestor; c = c->base)
+            if (sameText(c->name, ancestor->name)) return true;
         return false;
     }
 };

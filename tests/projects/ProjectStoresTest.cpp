@@ -260,10 +260,9 @@ TEST_F(ProjectStoresTest, ExtensionsComeWhenTheyAreAskedFor) {
     EXPECT_EQ(projects.GetExtensionByName(u"$/Alder", u"Notes"), project.GetExtension(&Notes::runtimeClass));
     EXPECT_EQ(projects.GetCount(cedar)->GetOrCreateExtension(&Notes::runtimeClass), nullptr) << "a local project";
 
+    const CRuntimeClass ofAnotherModule = VyreBaseProjectStoreExtension::runtimeClass;
     const std::shared_ptr<VyreDataShortcuts> shortcuts =
-        static_cast<VyreBaseProjectStoreExtension*>(
-            project.GetOrCreateExtension(&VyreBaseProjectStoreExtension::runtimeClass))
-            ->shortcuts;
+        static_cast<VyreBaseProjectStoreExtension*>(project.GetOrCreateExtension(&ofAnotherModule))->shortcuts;
     EXPECT_EQ(project.GetShortcuts(), shortcuts.get());
     EXPECT_NE(project.FindSharedObjectByName(u"Post"), nullptr);
     VyreProjectStoreExtension::UnregisterExtensionClass(&SharedPosts::runtimeClass);

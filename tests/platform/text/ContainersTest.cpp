@@ -106,6 +106,8 @@ TEST(CRuntimeClass, MakesAndTestsObjects) {
     const std::unique_ptr<CObject> made(PointStore::runtimeClass.CreateObject());
     EXPECT_TRUE(made->IsKindOf(&Store::runtimeClass) && made->IsKindOf(&CObject::runtimeClass));
     EXPECT_FALSE(Store().IsKindOf(&PointStore::runtimeClass));
+    const CRuntimeClass ofAnotherModule = Store::runtimeClass;
+    EXPECT_TRUE(made->IsKindOf(&ofAnotherModule));
     EXPECT_EQ(Store::runtimeClass.CreateObject(), nullptr);
     EXPECT_EQ(CPtrArray().GetRuntimeClass(), &CObject::runtimeClass);
 }
