@@ -5,6 +5,7 @@
 #include "database/OxDbSymbolTable.h"
 #include "database/OxTransactionManager.h"
 #include "dbobject/VyreDbGeo.h"
+#include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/DistanceTypeInfos.h"
 #include "typeinfo/DrawingEnumMaps.h"
 #include "typeinfo/TypeInfoClasses.h"
@@ -107,7 +108,9 @@ TEST_F(ClassNodeTest, DefinitionsComeBackFromAFile) {
     const VyreAttribute smallest(A::kINT);
     number.setDescription(u"How many there are");
     number.setReadOnly(true);
-    const std::pair<const VyreAttributeTypeInfo*, A::Kind> kinds[] = {{&choice, A::kENUM}, {&number, A::kINT}};
+    const VyreAttributeTypeInfoBoolNoYes truth;
+    const std::pair<const VyreAttributeTypeInfo*, A::Kind> kinds[] = {
+        {&choice, A::kENUM}, {&number, A::kINT}, {&truth, A::kBOOL}};
     std::vector<std::uint32_t> ids;
     for (const auto& [info, kind] : kinds) ids.push_back(define(u"Kept", *info, kind));
 
@@ -122,6 +125,7 @@ TEST_F(ClassNodeTest, DefinitionsComeBackFromAFile) {
         EXPECT_EQ(here, there);
     }
     EXPECT_EQ(A::lookupTypeInfo(ids[0], again.get())->getEnumMap()->getString(1), u"Wood");
+    EXPECT_EQ(A::lookupTypeInfo(ids[2], again.get())->getEnumMap()->getString(1), u"Yes");
     EXPECT_EQ(CString(VyreAtom(A::lookupTypeInfo(ids[0], again.get())->getCategory()).name(true)), u"Materials");
 }
 

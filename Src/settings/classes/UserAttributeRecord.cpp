@@ -128,6 +128,12 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (info.getRangeAsAttributes(bounds.minimum.value, bounds.maximum.value, &bounds.minimum.isIncluded,
                                   &bounds.maximum.isIncluded))
         range = bounds;
+    // That of a truth is its two words.
+    if (const auto* const words = dynamic_cast<const VyreEnumMapBool*>(info.getEnumMap())) {
+        range = {{VyreAttribute(VyreAttribute::kATOM)}, {VyreAttribute(VyreAttribute::kATOM)}};
+        range->minimum.value.setValue<VyreAtom>(words->falseAtom());
+        range->maximum.value.setValue<VyreAtom>(words->trueAtom());
+    }
     if (const VyreEnumMap* const map =
             VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
         for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
