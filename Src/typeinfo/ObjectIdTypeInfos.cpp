@@ -91,13 +91,15 @@ OxDbObjectId VyreAttributeTypeInfoLineTypeId::getObjectIdFromName(const CString&
 // For developers: something is missing that every drawing has.
 static constexpr char16_t errorText[] = u"ERROR";
 
-// The name in one of the working drawing's dictionaries; empty when it has no such entry.
+// The name in one of the dictionaries of the object's drawing, or of the working one; empty when it has no such entry.
 static CString entryName(OxDbObjectId (OxDbDatabase::*dictionary)() const, const VyreAttribute& value) {
-    const OxDbDatabase* const drawing = oxdbHostApplicationServices()->workingDatabase();
+    const auto id = value.value<OxDbObjectId>();
+    const OxDbDatabase* drawing = id.database();
+    if (!drawing) drawing = oxdbHostApplicationServices()->workingDatabase();
     const SmartObject<OxDbDictionary> entries(drawing ? (drawing->*dictionary)() : OxDbObjectId());
     if (!entries) return errorText;
     CString name;
-    entries->nameAt(value.value<OxDbObjectId>(), name);
+    entries->nameAt(id, name);
     return name;
 }
 

@@ -106,7 +106,7 @@ class VyreAttributeTypeInfoLineTypeId : public VyreAttributeTypeInfoObjectId {
 
 // --- entries of its dictionaries ---
 
-// Those of the working drawing; "ERROR" without one.
+// Those of the object's drawing, or of the working one; "ERROR" without one.
 class VyreAttributeTypeInfoPlotStyleId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPlotStyleId);
 

@@ -41,6 +41,7 @@ TEST_F(ObjectIdTypeInfosTest, ShowWhatObjectsAreCalled) {
     const OxDbObjectId paper = entry(drawing.layoutDictionaryId(), u"Layout1");
     const OxDbObjectId plotStyle = entry(drawing.plotStyleNameDictionaryId(), u"Normal");
     SmartObject<OxDbPlotSettings>(paper, OxDb::kForWrite)->setPlotSettingsName(u"Plan");
+    const OxDbDatabase side;
     const VyreAttributeTypeInfoLayerId layer;
     const VyreAttributeTypeInfoLineTypeId linetype;
     const VyreAttributeTypeInfoTextStyleId textStyle;
@@ -65,6 +66,8 @@ TEST_F(ObjectIdTypeInfosTest, ShowWhatObjectsAreCalled) {
         {material, reference(drawing.byLayerMaterial()), u"ByLayer"},
         {material, reference(entry(drawing.materialDictionaryId(), u"Global")), u"Global"},
         {material, reference(drawing.layerZero()), u"<unknown material>"},
+        {material, reference(side.byLayerMaterial()), u"ByLayer"},
+        {plot, reference(entry(side.plotStyleNameDictionaryId(), u"Normal")), u"Normal"},
         {layout, reference(paper), u"Plan (paper)"},
         {layout, reference(OxDbObjectId()), u"Default (model)"},
         {representation, reference(drawing.layerZero()), u"ERROR"},
