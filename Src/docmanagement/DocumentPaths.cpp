@@ -54,9 +54,9 @@ void VyreStovraManager::getPointsDatabasePaths(TextView project, VyreFilename& g
 }
 
 CString VyreStovraManager::getProjectStoreFolder(const StovraFolderRecord& record) const {
-    CString name;
-    getProjectNameOfRecord(name, record);
-    return anyWorkingFolder().append(name).text();
+    const StovraProject* const project =
+        stovraProjects() ? stovraProjects()->projectOfRelativePath(VyreFilename(TextView(record.path))) : nullptr;
+    return (project ? project->projectPath() : anyWorkingFolder()).text();
 }
 
 VyreFilename VyreStovraManager::replaceWorkingFolder(VyreFilename path) {

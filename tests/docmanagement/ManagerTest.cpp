@@ -152,12 +152,14 @@ TEST_F(ManagerTest, AsksTheProjects) {
     VyreStovraManager::getProjectNameOfPath(name, VyreFilename(u"$/P/a"));
     EXPECT_EQ(name, u"");
     Projects projects;
-    for (const auto& [path, expected] : {std::pair{u"$/P/a", u"Outer"}, {u"$/P/Q/a", u"Inner"}, {u"$/R", u""}}) {
+    for (const auto& [path, expected, folder] : {std::tuple{u"$/P/a", u"Outer", u"C:\\Work\\P"},
+                                                 {u"$/P/Q/a", u"Inner", u"C:\\Work\\P\\Q"},
+                                                 {u"$/R", u"", u"C:\\Work"}}) {
         StovraFolderRecord record;
         record.path = path;
         VyreStovraManager::getProjectNameOfRecord(name, record);
         EXPECT_EQ(name, expected);
-        EXPECT_EQ(manager.getProjectStoreFolder(record), VyreFilename(u"C:\\Work").append(name).text());
+        EXPECT_EQ(manager.getProjectStoreFolder(record), folder);
     }
 
     stovraSlots.getProjectDetailSlot = [](std::int64_t, CString, VyreProjectInfo::VyreProjectDetail& detail) {
