@@ -22,8 +22,9 @@ static bool findWorkingFolder(VyreFilename& folder) {
 VyreFilename VyreStovraManager::getStovraPath(TextView localPath) {
     VyreFilename folder;
     if (localPath.empty() || !findWorkingFolder(folder)) return VyreFilename(localPath);
-    const std::u16string_view start = folder, rest = localPath.substr(std::min(start.size(), localPath.size()));
-    if (!rest.starts_with(u'\\') || compareTextNoCase(localPath.substr(0, start.size()), start) != 0)
+    const VyreFilename given = VyreFilename(localPath).slashesToBackslashes();
+    const std::u16string_view path = given, start = folder, rest = path.substr(std::min(start.size(), path.size()));
+    if (!rest.starts_with(u'\\') || compareTextNoCase(path.substr(0, start.size()), start) != 0)
         return VyreFilename(localPath);
     return VyreFilename(CString(u'$') += rest).normalised();
 }

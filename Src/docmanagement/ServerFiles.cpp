@@ -162,8 +162,9 @@ bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const St
 bool VyreStovraManager::findLocalFileRecord(const CString& localPath, StovraEntityRecord& record,
                                             std::int64_t& folderId) {
     const VyreFilename path(localPath, 1);
-    CString folderPath =
-        VyreFilename(withoutWorkingFolder(path.folder().text(), anyWorkingFolder())).normalised().text();
+    // There and back: the working folder is replaced only as it's written itself.
+    const VyreFilename folder = getLocalPath(getStovraPath(path)).folder();
+    CString folderPath = VyreFilename(withoutWorkingFolder(folder.text(), anyWorkingFolder())).normalised().text();
     folderPath.Replace(u'\\', u'/');
 
     const InteractionFlagsScope quiet(*this);

@@ -26,6 +26,7 @@ using Pair = std::pair<const char16_t*, const char16_t*>;
 
 TEST_F(DocumentPathsTest, LocalPathsBecomeDocumentPaths) {
     for (const auto& [local, document] : {Pair{u"c:\\PROJECTS\\P1\\a.dwg", u"$\\P1\\a.dwg"},
+                                          {u"C:/Projects/P1/a.dwg", u"$\\P1\\a.dwg"},
                                           {u"C:\\Projects\\P1\\\\x\\..\\a.dwg", u"$\\P1\\a.dwg"},
                                           {u"C:\\ProjectsX\\a.dwg", u"C:\\ProjectsX\\a.dwg"},
                                           {u"C:\\Projects", u"C:\\Projects"},

@@ -46,6 +46,9 @@ TEST_F(ProjectOnServerTest, HasItsFoldersAndDescription) {
         EXPECT_EQ(manager.createProjectOnServer(u"Birch", u"", VyreFilename(folder), projectId, false, true),
                   Quarn::eInvalidInput);
     EXPECT_FALSE(store.folder(u"$/Birch"));
+    EXPECT_EQ(
+        manager.createProjectOnServer(u"Birch", u"", VyreFilename(u"c:\\work\\Alder\\Birch"), projectId, false, true),
+        Quarn::eOk);
 }
 
 TEST_F(ProjectOnServerTest, MirrorsLocalFolders) {
@@ -156,6 +159,7 @@ TEST_F(ProjectOnServerTest, FilesGoWhereTheirPathSays) {
     EXPECT_TRUE(
         manager.findLocalFileRecordInProject(u"$/Alder", u"C:\\Work\\Alder\\TERRAIN.dwg", record, project, folder));
     EXPECT_EQ(std::tuple(record.name, project, folder), std::tuple(u"terrain.dwg", projectId, projectId));
+    EXPECT_TRUE(manager.getFile(u"c:/work/Alder/terrain.dwg", record));
     EXPECT_FALSE(manager.getFile(u"C:\\Work\\Alder\\none.dwg", record));
     EXPECT_FALSE(manager.getFile(u"C:\\Work\\None\\a.dwg", record));
 }
