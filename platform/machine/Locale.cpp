@@ -105,7 +105,7 @@ struct Locale::Words {
         items[LocaleItem::LongDate] = bestPicture(u"yMMMMEEEEd");
         const CString time = items[LocaleItem::Time] = bestPicture(u"jms");
 
-        const bool fullDay = time.Find(u'H') >= 0;
+        fullDay = time.Find(u'H') >= 0;
         const char16_t hour = fullDay ? u'H' : u'h';
         const int start = time.Find(hour), end = time.View().find_last_of(hour) + 1;
         CString& separator = items[LocaleItem::TimeSeparator] = time.Mid(end, time.Find(u'm') - end);
@@ -131,6 +131,7 @@ struct Locale::Words {
     }
 
     std::vector<CString> months, shortMonths, days, shortDays, halfDays;
+    bool fullDay = false;  // "14:05" says enough: "PM" is only read
     std::map<LocaleItem, CString> items;
 };
 
@@ -189,11 +190,13 @@ const std::vector<CString>* namesOf(const Piece& piece, const Words& words) {
 template <class Words>
 CString write(const std::vector<Piece>& pieces, const SYSTEMTIME& time, const Words& words) {
     CString text;
+    const bool isFullDay = words.fullDay && std::ranges::find(pieces, u'H', &Piece::letter) != pieces.end();
     for (const Piece& piece : pieces) {
         if (!piece.letter) {
             text += piece.text;
             continue;
         }
+        if (piece.letter == u't' && isFullDay) continue;
         const auto* names = namesOf(piece, words);
         int number = 0;
         switch (piece.letter) {

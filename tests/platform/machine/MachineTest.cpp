@@ -239,6 +239,8 @@ TEST(Locale, WritesAndReadsDates) {
         EXPECT_EQ(locale.readDate(*locale.dateText(moment)), day) << name << ": " << utf8(locale.dateText(moment));
         EXPECT_EQ(locale.readDate(u"13:45"), (13 * 60 + 45) / 1440.0) << name;
     }
+    machine->locale.setName("de-DE");
+    EXPECT_EQ(utf8(locale.timeText(moment, u"HH:mm tt")), "13:45 ");
 }
 
 TEST(Locale, ReadsADateWhereFullStopsSeparateTimesToo) {
