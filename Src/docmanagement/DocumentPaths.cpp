@@ -45,7 +45,8 @@ VyreFilename VyreStovraManager::getLocalFilePath(TextView documentFolder, TextVi
 VyreFilename VyreStovraManager::getProjectXmlPath(TextView project) const {
     constexpr std::u16string_view file = u"project.xml";
     if (const std::size_t at = project.find(file); at != project.npos && at > 0) return VyreFilename(project);
-    return anyWorkingFolder().append(project).append(file);
+    const VyreFilename root = anyWorkingFolder();
+    return VyreFilename::absolute(getLocalPath(project), root).value_or(root).append(file);
 }
 
 void VyreStovraManager::getPointsDatabasePaths(TextView project, VyreFilename& geometry, VyreFilename& status) const {
