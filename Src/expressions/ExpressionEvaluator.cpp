@@ -1,8 +1,10 @@
 #include "expressions/ExpressionEvaluator.h"
 
+#include <algorithm>
 #include <cstring>
 #include <limits>
 #include <typeinfo>
+#include <utility>
 
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -301,8 +303,15 @@ std::unique_ptr<Evaluator> Evaluator::create(const IVyreAttributeBin* bin, const
     return std::make_unique<EvaluatorOfBin>(bin, key);
 }
 
+static bool readsUsersAttribute(const Step& step) {
+    return (step.opcode == Opcode::ATTRID || step.opcode == Opcode::INT_ATTRID) &&
+           VyreAttribute::isUserDefined(step.first);
+}
+
 bool VyreAttributeExpr::evaluate(IVyreAttributeBin* bin, const Key& key) {
     if (!steps_ || !bin) return false;
+    if (std::exchange(wasRead_, false) && std::ranges::any_of(steps_->steps, readsUsersAttribute) && !isValidSource())
+        steps_ = std::make_shared<ExpressionSteps>(Code(), 0);
     error_ = {};
     if (!steps_->isConstant) return run(*bin, key);
     value_ = steps_->constants.front().front();

@@ -155,5 +155,6 @@ Status VyreAttributeExpr::dwgIn(OxDbDwgFiler* filer, const int& version) {
     filer->readDouble(value_);
     const Status status = filer->readUInt32(maxDepth);
     setProgram(std::move(code), maxDepth);
+    wasRead_ = true;
     return status;
 }

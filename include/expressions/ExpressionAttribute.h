@@ -87,6 +87,8 @@ private:
     // In the form in which it runs; copies share it. A program that isn't sound has no steps: it's kept, but never run.
     // Null without a program.
     std::shared_ptr<const ExpressionSteps> steps_;
+    // Users' attributes have other numbers in each process: a program that was read and names some is made anew.
+    bool wasRead_ = false;
     double value_ = noValue;
     Error error_;
 };

@@ -147,6 +147,20 @@ TEST(ExpressionAttribute, KeepsNamesThatAreUnknownHere) {
     }
 }
 
+// The numbers of users' attributes are others in the next process.
+TEST(ExpressionAttribute, FindsUsersAttributesByName) {
+    VyreAttributeBucket bucket;
+    bucket.setDouble(idOf(u"own width"), 5);
+    bucket.setDouble(idOf(u"own height"), 7);
+    for (const auto& [text, result] : {std::pair{u"{own width} * 2", 10.0}, {u"{nobody's} * 2", -1e20}}) {
+        VyreAttributeExpr formula(u"{own height} * 2"), again;
+        ASSERT_TRUE(formula.isValidSource());
+        formula.setSource(text);
+        ASSERT_EQ(read(again, recordOf(formula)), Quarn::eOk);
+        EXPECT_EQ(outcomeOf(again, bucket), result);
+    }
+}
+
 TEST(ExpressionAttribute, TrustsNoProgramOfADrawing) {
     VyreAttributeBucket bucket;
     VyreAttributeExpr formula(u"2 * 3"), again;
