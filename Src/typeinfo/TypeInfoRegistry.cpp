@@ -83,6 +83,11 @@ public:
         rebuild(shift_);
         for (const Slot& slot : removed) release(slot.info);
     }
+    void forget(const LeavingModule& module) {
+        for (const auto* const slots : {&slots_, &replaced_})
+            for (const Slot& slot : *slots)
+                if (slot.info) slot.info->forget(module);
+    }
     void countUse(std::uint32_t id, int change) {
         if (change < 0 && !uses_.contains(id)) return;  // a bucket's end needs no memory
         int& uses = uses_[id];
@@ -213,7 +218,10 @@ bool VyreAttribute::unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing) 
 void releaseTypeInfosOf(const void* module) {
     processTypeInfos.removeAllOf(module);
 }
-static const WhenModuleLeaves forget([](const LeavingModule& module) { releaseTypeInfosOf(module.handle()); });
+static const WhenModuleLeaves forget([](const LeavingModule& module) {
+    releaseTypeInfosOf(module.handle());
+    processTypeInfos.forget(module);
+});
 
 std::uint64_t typeInfoMemoryUsage() {
     return 56 + processTypeInfos.memoryUsage() + 16 + memoryUsage(VyreAttribute::s_PropertyTextAttrList, false);

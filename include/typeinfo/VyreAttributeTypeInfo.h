@@ -17,6 +17,7 @@
 #include "units/VyreFormatInfo.h"
 
 class IVyreAttributeBin;
+class LeavingModule;
 
 // The editor that the property palette opens for a value.
 enum VyreEditorKind : std::uint32_t {
@@ -254,6 +255,8 @@ class VyreAttributeTypeInfo : public OxRxObject {
     static std::uint32_t incrementRegistrationCounter() { return ++registrationCounter_; }
     static std::uint32_t getRegistrationCounter() { return registrationCounter_; }
     static void resetRegistrationCounter() { registrationCounter_ = 0; }
+    // Lets go of the module's enum maps and callback.
+    void forget(const LeavingModule& module);
 
     // --- how many values of a user-defined attribute there are, also of classes and of erased objects ---
     int getUseCount() const { return useCount_; }

@@ -18,6 +18,7 @@
 #include "references/GlobalCaches.h"
 #include "runtime/OxRxEvent.h"
 #include "typeinfo/StationTypeInfos.h"
+#include "typeinfo/VyreAttributeTypeInfo.h"
 #include "utilities/OutOfMemory.h"
 
 // A module that hangs in wherever others may, also at classes of other modules, and takes out nothing.
@@ -101,6 +102,8 @@ private:
         VyreEventLog::setEventLogObserver(nothing);
         VyreEventLog::setEventViewerPredicate(nothing);
         setStationCheckHook(nothing);
+        struct Choices : VyreEnumMapString {};
+        VyreAttribute::getTypeInfo(VyreAttribute::kINT, nullptr)->setEnumMap(std::make_unique<Choices>());
         registerGlobalCache(application, nothing);
         VyreProjectStoreCol::GetInstance()->AddCallback(follower);
         VyreRefreshCallbackOriginator::agents().push_back(follower);
