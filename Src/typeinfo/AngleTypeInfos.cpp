@@ -172,7 +172,8 @@ bool VyreAngularTypeInfo::parseValue(const CString& text, VyreAttribute& value, 
 // `value` is the unit value that knows the notation.
 static double read(const VyreStringAngular& value, const CString& text, int& unit, CString& reason) {
     double angle = 0;
-    value.parseText(text, &angle, &unit, &reason);
+    // Directions give no reason against an empty text.
+    if (value.parseText(text, &angle, &unit, &reason) && reason.IsEmpty()) reason = vyreText(19532);
     return angle;
 }
 

@@ -47,6 +47,7 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsDirections) {
     settings.setInt(kDirectionSettings | VyreFormatPart::Direction, kLettersAround);
     settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, kBearing);
     expectTyped(direction, {{u"N45E", pi / 4, u"N45E(d)"}, {u"S45W", 1.25 * pi, u"S45W(d)"}});
+    expectRefused(direction, u"", text(19532));
     settings.setInt(kDirectionSettings | VyreFormatPart::Capitalization, caseLower);
     EXPECT_EQ(direction.formatValueForObject(number(pi / 4), object), u"n45e(d)");
 
