@@ -4,6 +4,7 @@
 #include "database/OxDbDatabase.h"
 #include "framework/KivDbEntity.h"
 #include "palette/ClassTable.h"
+#include "runtime/LeavingModule.h"
 
 // --- wrappers ---
 
@@ -11,6 +12,11 @@ static std::map<GUID, ComPointer<IUnknown>>& wrappers() {
     static std::map<GUID, ComPointer<IUnknown>> all;
     return all;
 }
+
+// A wrapper's code may lie in the module that is being unloaded.
+static const WhenModuleLeaves forget([&all = wrappers()](const LeavingModule& module) {
+    std::erase_if(all, [&](const auto& entry) { return module.has(entry.second.get()); });
+});
 
 HRESULT getComWrapper(OxDbObject* object, const GUID& interfaceId, IUnknown*& wrapper, bool attach) {
     if (!object) return S_OK;

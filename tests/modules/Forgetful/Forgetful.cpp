@@ -12,8 +12,10 @@
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "graphics/OxGiDrawableEvent.h"
+#include "palette/ClassTable.h"
 #include "projects/VyreDataReferenceRegistry.h"
 #include "projects/VyreProjectStoreCol.h"
+#include "properties/ComWrappers.h"
 #include "properties/VyreAttrPropertySource.h"
 #include "references/GlobalCaches.h"
 #include "runtime/OxRxEvent.h"
@@ -50,6 +52,8 @@ struct Freed {
     Factory factory;
 };
 struct Source : VyreAttrPropertySource {};
+constexpr GUID wrapperClass = {1, 2, 3, {4}};
+struct Wrapper : PaletteObject {};
 struct Follower : VyreRefreshCallback {
     void refresh(VyreRefreshCallbackOriginator&, int) override {}
 };
@@ -93,6 +97,10 @@ private:
         newOxRxClass(u"Forgotten", u"OxRxObject", 0, oxrxCreate<Overrule>);
     }
     void hangInAtTheProduct() {
+        registerClass(wrapperClass, u"Forgetful.Wrapper.1", [] { return static_cast<IPaletteObjectId*>(new Wrapper); });
+        setClassID(VyreDbEntity::desc(), wrapperClass);
+        IUnknown* wrapper = nullptr;
+        getComWrapper(std::make_unique<VyreDbEntity>().get(), IPaletteObjectId::iid, wrapper, false);
         VyreBaseServices* const services = getVyreBaseServices();
         services->setHook(nothing);
         services->setPlotRunningHook(nothing);
