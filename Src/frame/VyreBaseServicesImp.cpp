@@ -53,13 +53,6 @@ int VyreBaseServicesImp::registerObjectId(OxDbObjectId object) {
     return data ? data->registerUpgradeObject(object) : 0;
 }
 
-void VyreBaseServicesImp::setProcessingDatabase(OxDbDatabase* drawing) {
-    if (drawing)
-        processing_.push_back(drawing);
-    else if (!processing_.empty())
-        processing_.pop_back();
-}
-
 void VyreBaseServicesImp::setAuditing(OxDbDatabase* drawing, bool auditing) {
     if (auto* data = getDatabaseData(drawing)) data->auditing = auditing;
 }

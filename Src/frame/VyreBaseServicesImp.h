@@ -22,8 +22,8 @@ class VyreBaseServicesImp final : public VyreBaseServices, public VyreServiceImp
     void setNamedValue(const CString& name, std::uint32_t value) override;
     bool getNamedValue(const CString& name, std::uint32_t& value) const override;
     void upgradeDatabaseObjects(OxDbDatabase* drawing) override;
-    void setProcessingDatabase(OxDbDatabase* drawing) override;
-    OxDbDatabase* getProcessingDatabase() const override { return processing_.empty() ? nullptr : processing_.back(); }
+    void setProcessingDatabase(OxDbDatabase* drawing) override { processingDatabase_ = drawing; }
+    OxDbDatabase* getProcessingDatabase() const override { return processingDatabase_; }
 
     std::uint32_t callHook(const char16_t* text, const char16_t* caption, std::uint32_t style,
                            std::uint32_t fallback) override;
@@ -121,5 +121,5 @@ private:
     const WhenModuleLeaves forget_{[this](const LeavingModule& module) {
         if (module.has(callbackObject_.get())) callbackObject_.reset();
     }};
-    std::vector<OxDbDatabase*> processing_;  // the innermost last
+    OxDbDatabase* processingDatabase_ = nullptr;
 };

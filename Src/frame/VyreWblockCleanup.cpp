@@ -1,5 +1,6 @@
 #include "frame/VyreWblockCleanup.h"
 
+#include <map>
 #include <memory>
 
 #include "Utils/CommandState.h"
@@ -59,8 +60,21 @@ OxDbDatabase* VyreWblockCleanup::getProcessingDatabase() {
 
 // --- reading ---
 
-static void setProcessingDatabase(OxDbDatabase* drawing) {
-    if (VyreBaseServices* const services = getVyreBaseServices()) services->setProcessingDatabase(drawing);
+// Maps each drawing that is being read or attached to the one that was processed before it: drawings may be read inside
+// one another.
+static std::map<OxDbDatabase*, OxDbDatabase*> formerDrawings;
+
+static void beginProcessing(OxDbDatabase* drawing) {
+    VyreBaseServices* const services = getVyreBaseServices();
+    if (!services) return;
+    formerDrawings[drawing] = services->getProcessingDatabase();
+    services->setProcessingDatabase(drawing);
+}
+
+static void endProcessing(OxDbDatabase* drawing) {
+    VyreBaseServices* const services = getVyreBaseServices();
+    const auto former = formerDrawings.extract(drawing);
+    if (services && former) services->setProcessingDatabase(former.mapped());
 }
 
 static void noteFileTime(OxDbDatabase* drawing, const char16_t* file) {
@@ -69,16 +83,16 @@ static void noteFileTime(OxDbDatabase* drawing, const char16_t* file) {
 
 void VyreWblockCleanup::dwgFileOpened(OxDbDatabase* drawing, const char16_t* fileName) {
     noteFileTime(drawing, fileName);
-    setProcessingDatabase(drawing);
+    beginProcessing(drawing);
 }
 
-void VyreWblockCleanup::dwgFileOpenFailed(OxDbDatabase*) {
-    setProcessingDatabase(nullptr);
+void VyreWblockCleanup::dwgFileOpenFailed(OxDbDatabase* drawing) {
+    endProcessing(drawing);
 }
 
 // The user has done nothing yet, so there is nothing to undo.
 void VyreWblockCleanup::initialDwgFileOpenComplete(OxDbDatabase* drawing) {
-    setProcessingDatabase(nullptr);
+    endProcessing(drawing);
     VyreBaseServices* const services = getVyreBaseServices();
     if (!services) return;
     const VyreUndoDisabler undoOff(drawing);
@@ -106,8 +120,9 @@ void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDb
     const VyreUndoDisabler undoOff(from);
     {
         struct Processing {
-            explicit Processing(OxDbDatabase* drawing) { setProcessingDatabase(drawing); }
-            ~Processing() { setProcessingDatabase(nullptr); }
+            explicit Processing(OxDbDatabase* drawing) : drawing(drawing) { beginProcessing(drawing); }
+            ~Processing() { endProcessing(drawing); }
+            OxDbDatabase* const drawing;
         } const processing(from);
         loadProductObjects(*from);
         VyreDatabaseDataVyreBase::initDatabaseDataFor(from);
@@ -120,6 +135,8 @@ void VyreWblockCleanup::beginAttach(OxDbDatabase* to, const char16_t* path, OxDb
 // Source drawings are kept while the user works on what shows their objects. Without a document nobody does: they count
 // as open ones, and modules can't be unloaded before them.
 void VyreWblockCleanup::drawingClosing(OxDbDatabase* drawing) {
+    for (auto& [reading, former] : formerDrawings)
+        if (former == drawing) former = nullptr;  // a destroyed drawing must not be restored
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     if ((data && data->isDocument) || KivDocumentManager::only().documents().empty())
         VyreDwgCacheReader::getInstance().cache().clear();

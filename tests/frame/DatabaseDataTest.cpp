@@ -7,6 +7,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "dbobject/base/VyreDbObject.h"
 #include "docmanagement/base/StovraSlots.h"
+#include "frame/VyreWblockCleanup.h"
 #include "frame/base/VyreBaseServices.h"
 #include "machine/Files.h"
 #include "settings/tree/TreeById.h"
@@ -207,8 +208,22 @@ TEST_F(DatabaseDataTest, ADrawingThatGoesIsNoLongerInWork) {
     }
     EXPECT_EQ(services.getProcessingDatabase(), nullptr);
     services.setProcessingDatabase(&drawing);
-    { OxDbDatabase other; }
+    {
+        OxDbDatabase other;
+        services.setProcessingDatabase(&other);
+        services.setProcessingDatabase(&drawing);
+    }
     EXPECT_EQ(services.getProcessingDatabase(), &drawing);
+    services.setProcessingDatabase(nullptr);
+    EXPECT_EQ(services.getProcessingDatabase(), nullptr);
+
+    // The end of a reading restores what was in work before it, unless that drawing was destroyed meanwhile.
+    auto former = std::make_unique<OxDbDatabase>();
+    services.setProcessingDatabase(former.get());
+    VyreWblockCleanup::instance().dwgFileOpened(&drawing, u"");
+    former.reset();
+    VyreWblockCleanup::instance().dwgFileOpenFailed(&drawing);
+    EXPECT_EQ(services.getProcessingDatabase(), nullptr);
 }
 
 TEST(FileTimeCacheTest, AStateHoldsUntilTheFileChanges) {

@@ -27,9 +27,8 @@ VYRE_DEFINE_CLASS(VyreDatabaseDataVyreBase, VyreDatabaseData, .creator = oxrxCre
 VyreDatabaseDataVyreBase::VyreDatabaseDataVyreBase() : lodState_(getLODService() && getLODService()->isActive()) {}
 
 VyreDatabaseDataVyreBase::~VyreDatabaseDataVyreBase() {
-    // It may still be in work, if whoever began that never came to its end.
     VyreBaseServices* services = getVyreBaseServices();
-    while (services && database() && services->getProcessingDatabase() == database())
+    if (services && database() && services->getProcessingDatabase() == database())
         services->setProcessingDatabase(nullptr);
 }
 

@@ -63,8 +63,8 @@ class VyreBaseServices : public OxRxService {
     // After the drawing has been read: its objects hear of attributes that came under new ids, and those that
     // registered themselves are upgraded where the drawing has settings.
     virtual void upgradeDatabaseObjects(OxDbDatabase* drawing) = 0;
-    // The drawing that is being read or attached. One may be read inside another: null ends the innermost, and the one
-    // around it counts again. Without any, callers take the working one.
+    // The drawing that is being read or attached. Null for none, and after that drawing is destroyed: callers then use
+    // the working drawing.
     virtual void setProcessingDatabase(OxDbDatabase* drawing) = 0;
     virtual OxDbDatabase* getProcessingDatabase() const = 0;
 
