@@ -1,3 +1,5 @@
+#include <numbers>
+
 #include "editor/KivGrip.h"
 #include "grips/GripDimensions.h"
 
@@ -49,6 +51,7 @@ void VyreGripDimensionsAngle::prepare(Angle& dimension) const {
     if (sense_) dimension.setSense(*sense_);
     applyDistance(dimension);
     dimension.setThirdFlag(0, true);
+    placeInside(dimension, initial_.arcPoint.distanceTo(initial_.center));
 }
 
 void VyreGripDimensionsAngle::placeInside(Angle& dimension, double radius) const {
@@ -64,7 +67,6 @@ void VyreGripDimensionsAngle::appendStaticDimData(OxDbObjectId entity, double sc
     const auto shown = makeDimension(nullptr);
     prepare(*shown);
     shown->setFlags(OxDbDimData::kGripState, state_);
-    placeInside(*shown, initial_.arcPoint.distanceTo(initial_.center));
     shown->appendDimData(records);
 }
 
@@ -82,9 +84,21 @@ void VyreGripDimensionsAngle::appendEditDimData(OxDbObjectId entity, double scal
 
 void VyreGripDimensionsAngle::updateDimensions(OxDbObjectId entity, double, OxArray<OxDbDimData*>&) {
     if (!canShow(entity) || !dimension_) return;
-    const Arc& arc = isCenterFixed_ ? initial_ : current_;
+    Arc arc = isCenterFixed_ ? initial_ : current_;
+    if (isCenterFixed_) {
+        const OxGeVector3d start = arc.first - arc.center, normal = dimension_->normal();
+        const double toArcPoint = start.angleTo(arc.arcPoint - arc.center, normal);
+        const double toThird = start.angleTo(arc.third - arc.center, normal);
+        const bool isClockwise = toThird > 1e-8 && toThird < toArcPoint;  // a full circle is not
+        arc.third = grip()->currentPoint();
+        const double toGrip = start.angleTo(arc.third - arc.center, normal);
+        // An arc point that doesn't lie between the first point and the grip would make the dimension show the rest of
+        // the full turn. Move it halfway between them.
+        if ((toGrip < toArcPoint) != isClockwise)
+            arc.arcPoint.rotateBy(toGrip / 2 + (isClockwise ? std::numbers::pi : 0) - toArcPoint, normal, arc.center);
+    }
     placeInside(*dimension_, arc.arcPoint.distanceTo(arc.center));
-    dimension_->setPoints(arc.first, arc.arcPoint, isCenterFixed_ ? grip()->currentPoint() : arc.third, arc.center);
+    dimension_->setPoints(arc.first, arc.arcPoint, arc.third, arc.center);
 }
 
 void VyreGripDimensionsAngle::setState(bool state) {

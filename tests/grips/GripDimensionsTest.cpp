@@ -299,9 +299,15 @@ TEST_F(GripDimensions, OfAnArcFollowTheGripAboutItsCentre) {
     EXPECT_NEAR(dimension().measurement(), pi, 1e-9);
     EXPECT_EQ(x->valueTyped(2), Quarn::eOk);
     EXPECT_EQ(grip->currentPoint(), Point(5 * std::cos(2), 5 * std::sin(2), 0));
+    EXPECT_EQ(x->valueTyped(0.5), Quarn::eOk);
+    EXPECT_NEAR(dimension().measurement(), 0.5, 1e-9) << "before the arc point";
     // Where there is no room inside, it stands outside.
-    show(grip->hostRecord()->hoverDimension, 20);
-    EXPECT_EQ(dimension().xLine1Point(), Point(6, 0, 0));
+    grip->endDrag();
+    for (const auto callback : {grip->hostRecord()->hoverDimension, grip->hostRecord()->hotGripDimension}) {
+        show(callback, 20);
+        EXPECT_EQ(dimension().xLine1Point(), Point(6, 0, 0));
+        EXPECT_NEAR(dimension().measurement(), pi / 2, 1e-9);
+    }
 
     // The arc and the side of typed angles turn together towards the grip's plane.
     drag<Angle>({0, 5, 0}, x, Point(5, 0, 0), Point(half, half, 0), Point(), -Vector::kZAxis, 0, 1.0, std::uint16_t{0},
