@@ -17,11 +17,9 @@ bool VyrePointDescriptor::readResbuf(const resbuf*& cursor) {
     if (!isElement(cursor, kPoint)) return false;
     point = pointOf(*cursor);
     cursor = cursor->rbnext;
-    if (isElement(cursor, kPoint)) {
-        vector = pointOf(*cursor) - OxGePoint3d::kOrigin;
-        hasVector = true;
-        cursor = cursor->rbnext;
-    }
+    hasVector = isElement(cursor, kPoint);
+    vector = hasVector ? pointOf(*cursor) - OxGePoint3d::kOrigin : OxGeVector3d();
+    if (hasVector) cursor = cursor->rbnext;
     return isElement(cursor, kListEnd) && cursor->rbnext;
 }
 

@@ -121,6 +121,19 @@ TEST_F(Selection, ItemsAreAddedByIdOrPath) {
     EXPECT_TRUE(VyreNonGraphicalSelItem().entityId().isNull());
 }
 
+TEST(VyrePointDescriptor, LosesItsVectorWhenItIsReadAgainWithoutOne) {
+    VyrePointDescriptor descriptor;
+    for (const bool hasVector : {true, false}) {
+        ResbufChain chain;
+        chain.add(5016, 0).add(5003, 1).append(resbufNewPoint(5009, {1, 2, 3}));
+        if (hasVector) chain.append(resbufNewPoint(5009, {0, 0, 1}));
+        chain.add(5017, 0).add(5017, 0);
+        const resbuf* cursor = chain.get();
+        EXPECT_TRUE(descriptor.readResbuf(cursor));
+        EXPECT_EQ(descriptor.hasVector, hasVector);
+    }
+}
+
 TEST(VyreVolumeSelector, TakesInOneOfTwoOppositeEdges) {
     const VyrePointDescriptors left{{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
         right{{0, 0, 0}, {0, 10, 0}, {10, 10, 0}, {10, 0, 0}};
