@@ -62,6 +62,7 @@ public:
 // | drawTo (framework/KivStreams.h), collectGripRecords | how it looks, where users drag it |
 // | subTransformBy, subMoveGripPointsAt | how it moves |
 // | updateImplementation | what follows from its data; runs when it is closed after `markModified` |
+// | getBaseClassName | the class name under which it is published; VyreOwnAttributes.h already overrides it |
 //
 // VyreOwnAttributes.h gives a class attributes of its own. One that is worked out is stored by `updateImplementation`;
 // one that must be asked for each time overrides `getAttribute`. Data beside the attributes stand in the implementation

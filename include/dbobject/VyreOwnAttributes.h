@@ -66,6 +66,15 @@ public:
         return Base::isLocked(id, key) || (this->isDataReference() && std::ranges::count(Class::ownAttributes, id));
     }
 
+    // Returns the name of the object's class, under which it is published. A base class with attributes of its own may
+    // have overridden this, so its name counts.
+    CString getBaseClassName() const override {
+        if constexpr (requires { Base::ownAttributes; })
+            return Base::getBaseClassName();
+        else
+            return this->isA()->name();
+    }
+
     OxDbObjectId getStyleId() const override {
         if constexpr (requires { Class::styleAttribute; })
             return this->getObjectId(Class::styleAttribute);

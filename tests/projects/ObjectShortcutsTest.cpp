@@ -51,7 +51,7 @@ protected:
 
     static constexpr char16_t file[] = u"C:\\signs.dwg";
     const OxDbObjectId id = addSign(u"Stop");
-    const CString type = OpenedObject<VyreDbRoadSign>(id)->getBaseClassName();
+    const CString type = VyreDbRoadSign::desc()->name();
     VyreDataShortcuts& shortcuts = *VyreDataShortcuts::getDataShortcuts(&drawing);
     const VyreDataShortcutKey* key = nullptr;
     VyreDataShortcutValue* value = nullptr;
