@@ -91,7 +91,8 @@ double VyreEditDimensionAngle::signedValue(const OxGeVector3d& toInput, double v
 }
 
 OxGeVector3d& VyreEditDimensionAngle::displacementForValue(OxGeVector3d& displacement, double value) const {
-    const double angle = isDirectionSet_ && !sense_ ? -value : value;
+    // Without the plane test, `signedValue` has already turned the angle to the dimension's side.
+    const double angle = isPlaneTested_ && isDirectionSet_ && !sense_ ? -value : value;
     OxGePoint3d end = initial_.first;
     end.rotateBy(angle, normal_, initial_.center);
     return displacement = end - initial_.second;

@@ -151,6 +151,7 @@ TEST(VyreEditDimensionAngle, TakesAnglesOfAnyTurn) {
     EXPECT_EQ(angle.displacementForValue(way, pi / 2), Vector(5, 5, 0));
     angle.setSense(false);
     EXPECT_EQ(angle.signedValue({}, 1), -1);
+    EXPECT_EQ(angle.displacementForValue(way, angle.signedValue({}, pi / 2)), Vector(5, -5, 0));
     angle.setEnteredValue(3);
     angle.setEnteredValue(0);
     EXPECT_EQ(angle.enteredValue(), 3);
