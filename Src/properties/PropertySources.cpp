@@ -66,12 +66,12 @@ bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, co
     });
 }
 
-bool removePropertySource(const OxRxClass* objectClass, const CString& name) {
+bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* enteredBy) {
     return withSources(objectClass, [&](auto& sources, auto& names) {
         OwnedBstr text;
         *text.out() = newBstr(name);
         names.removeName(text.get());
-        sources.remove(text.get());
+        sources.remove(text.get(), enteredBy);
         if (sources.at(name)) names.addName(text.get());  // another module's
     });
 }

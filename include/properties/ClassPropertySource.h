@@ -7,7 +7,7 @@
 
 // A class's place among the host's property sources. False where the host has no palette.
 bool addPropertySource(const OxRxClass* objectClass, IPropertySource& source, const void* enteredBy = &thisLibrary);
-bool removePropertySource(const OxRxClass* objectClass, const CString& name);
+bool removePropertySource(const OxRxClass* objectClass, const CString& name, const void* enteredBy = &thisLibrary);
 
 // What the sources for the objects of one class have in common. `Source` has the beginning of their names as
 // `namePrefix`.
@@ -30,8 +30,8 @@ public:
         source->settings_ = settings;
         return addPropertySource(objectClass, *source, enteredBy);
     }
-    static bool unregisterForClass(const OxRxClass* objectClass) {
-        return removePropertySource(objectClass, sourceNameForClass(objectClass));
+    static bool unregisterForClass(const OxRxClass* objectClass, const void* enteredBy = &thisLibrary) {
+        return removePropertySource(objectClass, sourceNameForClass(objectClass), enteredBy);
     }
 
     HRESULT get_Name(BSTR* name) override {

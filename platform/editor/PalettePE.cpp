@@ -25,10 +25,10 @@ bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source, cons
     entered.back().by = enteredBy;
     return true;
 }
-bool OPMPerInstancePropertySources::remove(BSTR name) {
+bool OPMPerInstancePropertySources::remove(BSTR name, const void* enteredBy) {
     const auto found = sources_.find(viewOfBstr(name));
     if (found == sources_.end()) return true;
-    found->second.pop_back();
+    std::erase_if(found->second, [&](const Entered& each) { return each.by == enteredBy; });
     if (found->second.empty()) sources_.erase(found);
     return true;
 }

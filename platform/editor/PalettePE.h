@@ -18,10 +18,10 @@ class OPMPerInstancePropertySources : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OPMPerInstancePropertySources);
 
-    // Replaces the one of that name that the same module has entered. Another module's comes back when this one is
-    // removed. Both are always true.
+    // Each module has at most one source under a name. `add` replaces it, and `remove` removes only that one. The
+    // source that was added last is used. Both functions always return true.
     bool add(BSTR name, IPropertySource* source, const void* enteredBy = &thisLibrary);
-    bool remove(BSTR name);
+    bool remove(BSTR name, const void* enteredBy = &thisLibrary);
     void removeAllOf(const LeavingModule& module);
     // Null for an unknown name.
     IPropertySource* at(TextView name) const;

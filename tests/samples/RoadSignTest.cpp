@@ -95,7 +95,8 @@ TEST_F(RoadSignTest, HasItsPaletteRowsAgainWhenThoseOfOthersGo) {
     struct Richer : VyreAttrPropertySource {};
     for (auto* const source : std::array<VyreAttrPropertySource*, 3>{new Richer, new VyreAttrPropertySource, nullptr})
         EXPECT_TRUE(VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), u"Others", source));
-    EXPECT_TRUE(VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()));
+    for (int time = 0; time < 2; ++time)
+        EXPECT_TRUE(VyreAttrPropertySource::unregisterForClass(VyreDbRoadSign::desc()));
     EXPECT_EQ(countRows(), rows);
     EXPECT_EQ(shownSource(), ofModule);
 }
