@@ -113,9 +113,16 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
 
     bool isChanged = false;
     {
+        const bool wasEmpty = stores_.IsEmpty();
         Rebuilding rebuilding(*this, ids.size());
         VyreProjectStoreArray& unlisted = rebuilding.oldStores;
-        isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
+        try {
+            isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
+        } catch (...) {
+            // Look-ups read the list again only if it is empty, so an incomplete one would stay incomplete.
+            if (wasEmpty) stores_.DeleteAll();
+            throw;
+        }
         if (!keepUnlisted && !unlisted.IsEmpty()) {
             const std::vector<VyreProjectStore*> projects = unlisted.items();
             VyreStovraManager::getInstance()->forgetProjectStores({projects.begin(), projects.end()});

@@ -196,6 +196,19 @@ TEST_F(ProjectStoresTest, ShortMemoryCostsNoProject) {
     }
 }
 
+TEST_F(ProjectStoresTest, AnIncompleteFirstReadingIsRepeated) {
+    bool hasFailed = true;
+    for (int call = 1; hasFailed && !HasFailure(); ++call) {
+        SCOPED_TRACE(call);
+        manager.setProjectModeOff(true);
+        projects.Refresh(false);
+        manager.setProjectModeOff(false);
+        hasFailed = runShortOfMemory({call}, [&] { projects.Refresh(false); }).hasFailed;
+        projects.FindStoreOfItem(u"RoadSign", 1, nullptr);
+        EXPECT_EQ(names(), (Names{u"Alder", u"Birch", u"Cedar"}));
+    }
+}
+
 TEST_F(ProjectStoresTest, FindsTheProjectOfAPath) {
     EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder\\a.dwg"), projects.GetCount(alder));
     EXPECT_EQ(projects.FindStoreOfFile(u"C:\\Work\\Alder 2\\a.dwg"), nullptr);
