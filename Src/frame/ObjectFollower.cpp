@@ -4,8 +4,12 @@
 
 #include "database/ObjectHooks.h"
 #include "dbobject/VyreDbEntity.h"
+#include "framework/KivPropertySets.h"
+#include "projects/VyreProjectData.h"
 #include "settings/classes/VyreDbUserDefinedAttribute.h"
 #include "settings/tree/DrawingSettingsData.h"
+
+static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter);
 
 // An erased object may trade ids too.
 static void objectComesOrGoes(OxDbObject& object, bool comes) {
@@ -22,11 +26,20 @@ static void objectComesOrGoes(OxDbObject& object, bool comes) {
         } catch (const std::bad_alloc&) {
             if (comes) throw;  // nothing keeps it from leaving
         }
+    } else if (const UndoLog& log = object.database()->undoLog();
+               log.isReplaying() && object.isKindOf(KivPropertySetDefinition::desc())) {
+        objectOutdated(object, log.replayedAfter());
     }
 }
 
 // References take new data without an undo step, so an older step may bring back older ones. They are taken anew.
 static void objectOutdated(OxDbObject& object, std::uint32_t keptAfter) {
+    // Later updates may have given references property sets that use this definition.
+    if (object.isKindOf(KivPropertySetDefinition::desc()))
+        if (const DrawingReferences* const references = DrawingReferences::of(object.database()))
+            for (const auto& [handle, id] : std::set(references->bySource))
+                if (OxDbObject* const reference = ObjectStore::objectOf(id)) objectOutdated(*reference, keptAfter);
+
     const OxDbObject* owner = &object;
     for (int level = 0; owner && !owner->asEntity() && level < 3; ++level)  // a property set lies so far below
         owner = ObjectStore::objectOf(owner->ownerId());

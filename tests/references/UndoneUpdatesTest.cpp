@@ -86,6 +86,23 @@ TEST_F(UndoneUpdatesTest, AreMadeAgainWhereErasedPropertySetsComeBack) {
     expectTruth(u"Go", "undone");
 }
 
+// The first sign with an owner also creates the definition of that property, which references then use.
+TEST_F(UndoneUpdatesTest, AreMadeAgainWhenUndoRemovesADefinitionThatTheyUse) {
+    publishBoth(u"Stop");
+    drawing = host().newDocument();
+    const OxDbObjectId own = addSign(*drawing, u"Own");
+    reference = addReference(Form::Attribute, *drawing);
+    undoMark(drawing);
+    setOwner(*SmartObject<VyreDbRoadSign>(own, OxDb::kForWrite), u"Mine");
+    undoMark(drawing);
+    VyreDataShortcuts::synchronizeReferences(drawing);
+    EXPECT_TRUE(undo(drawing));
+    expectTruth(u"Stop", "undone");
+    EXPECT_TRUE(redo(drawing));
+    expectTruth(u"Stop", "done again");
+    EXPECT_EQ(ownerOf(own), u"Mine");
+}
+
 TEST_F(UndoneUpdatesTest, AreMadeAgainAfterAHandOverAndWithTheEntitysOwnUndoOff) {
     for (const bool handsOver : {false, true}) {
         publishBoth(u"Stop");
