@@ -11,7 +11,11 @@ static const HostClasses classes{{u"OxRxOverrule", u"OxRxObject"}};
 bool OxRxOverrule::addOverrule(OxRxClass* objectClass, OxRxOverrule* overrule, bool atEnd) {
     if (!objectClass || !overrule) return false;
     std::vector<HungIn<OxRxOverrule>>& list = objectClass->overrules;
-    if (std::ranges::find(list, overrule) != list.end()) return false;
+    if (const auto present = std::ranges::find(list, overrule); present != list.end()) {
+        // If a module freed its overrule without removing it, this may be a new object at the same address.
+        *present = HungIn(overrule);
+        return false;
+    }
     list.emplace(atEnd ? list.end() : list.begin(), overrule);
     ++inLists_;
     return true;

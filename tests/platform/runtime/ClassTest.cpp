@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <variant>
+
 #include "runtime/HostAbort.h"
 #include "runtime/HostRuntime.h"
 #include "runtime/OxRxDictionary.h"
@@ -78,6 +80,21 @@ TEST_F(ClassTest, AClassKeepsItsAddressForTheProcess) {
     endRuntime();
     EXPECT_EQ(oxrxFindOxRxClass(u"Shape"), nullptr);
     EXPECT_EQ(oxrxFindOxRxClass(u"OxRxObject"), root);
+}
+
+// A module may free an overrule without removing it, and another module's overrule may get the same address.
+TEST_F(ClassTest, AnOverruleIsListedWithItsPresentClass) {
+    struct Freed : OxRxOverrule {
+        bool isApplicable(const OxRxObject*) const override { return true; }
+    };
+    struct Next : Freed {};
+    std::variant<Freed, Next> place;
+    OxRxClass* const shape = newOxRxClass(u"Shape", u"OxRxObject");
+    OxRxOverrule::addOverrule(shape, &place.emplace<Freed>());
+    OxRxOverrule::addOverrule(shape, &place.emplace<Next>());
+    ASSERT_EQ(shape->overrules.size(), 1u);
+    EXPECT_EQ(*shape->overrules[0].type, typeid(Next));
+    deleteOxRxClass(shape);
 }
 
 TEST_F(ClassTest, TheNearestExtensionAnswers) {
