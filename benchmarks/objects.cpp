@@ -157,7 +157,7 @@ int main() {
     bench::pair(
         "record single fields of 100,000 / keep copies (at most 6)", 3, [&] { edit(false); }, editPlain);
     bench::pair(
-        "undo 100,000 changes / put the copies back (at most 7)", 3, [&] { undo(&drawing); },
+        "undo 100,000 changes / put the copies back (at most 12)", 3, [&] { undo(&drawing); },
         [&] {
             for (std::size_t i = count; i-- > 0; kept.pop_back()) *plain[i] = *kept.back();
         });
