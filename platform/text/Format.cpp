@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <memory>
 #include <optional>
 
 #include "machine/Desktop.h"
@@ -20,37 +19,9 @@ using Kind = FormatArgument::Kind;
 // Widths and precisions may come from drawings: nothing wider than this is believed.
 constexpr int maximalWidth = 1000;
 
-// A result that only goes to the heap when it is long.
-class Output {
-public:
-    void add(std::u16string_view text) {
-        if (!text.empty()) std::memcpy(extend(text.size()), text.data(), text.size() * sizeof(char16_t));
-    }
-    void add(std::string_view ascii) { std::copy(ascii.begin(), ascii.end(), extend(ascii.size())); }
-    void add(int count, char16_t character) {
-        if (count > 0) std::fill_n(extend(count), count, character);
-    }
-    CString text() const { return std::u16string_view(units_, size_); }
-
-private:
-    // Room for more characters, to be filled by the caller.
-    char16_t* extend(std::size_t count) {
-        if (size_ + count > capacity_) {
-            capacity_ = (size_ + count) * 2;
-            std::unique_ptr<char16_t[]> larger(new char16_t[capacity_]);
-            std::memcpy(larger.get(), units_, size_ * sizeof(char16_t));
-            heap_ = std::move(larger);
-            units_ = heap_.get();
-        }
-        size_ += count;
-        return units_ + size_ - count;
-    }
-
-    char16_t first_[256];
-    std::unique_ptr<char16_t[]> heap_;
-    char16_t* units_ = first_;
-    std::size_t size_ = 0, capacity_ = std::size(first_);
-};
+void fill(std::u16string& out, int count, char16_t character) {
+    if (count > 0) out.append(count, character);
+}
 
 // How one argument is to be written: flags width .precision size conversion.
 struct Form {
@@ -121,32 +92,32 @@ bool readForm(std::u16string_view format, std::size_t& at, Form& form, Star star
     return form.conversion < conversions.size() && conversions[form.conversion];
 }
 
-void writeText(Output& out, const Form& form, std::u16string_view text) {
+void writeText(std::u16string& out, const Form& form, std::u16string_view text) {
     if (form.precision >= 0) text = text.substr(0, form.precision);
     const int padding = form.width - static_cast<int>(std::min<std::size_t>(text.size(), maximalWidth));
-    if (!form.left) out.add(padding, u' ');
-    out.add(text);
-    if (form.left) out.add(padding, u' ');
+    if (!form.left) fill(out, padding, u' ');
+    out += text;
+    if (form.left) fill(out, padding, u' ');
 }
 
 // `prefix` is the sign or "0x"; zeros go between it and the digits.
-void writeNumber(Output& out, const Form& form, std::string_view prefix, std::string_view digits, int minimalDigits,
-                 bool zeroFilled) {
+void writeNumber(std::u16string& out, const Form& form, std::string_view prefix, std::string_view digits,
+                 int minimalDigits, bool zeroFilled) {
     const int size = static_cast<int>(digits.size()), signs = static_cast<int>(prefix.size());
     if (zeroFilled && !form.left) minimalDigits = std::max(minimalDigits, form.width - signs);
     const int zeros = std::max(minimalDigits - size, 0), padding = form.width - signs - zeros - size;
-    if (!form.left) out.add(padding, u' ');
-    out.add(prefix);
-    out.add(zeros, u'0');
-    out.add(digits);
-    if (form.left) out.add(padding, u' ');
+    if (!form.left) fill(out, padding, u' ');
+    out.append(prefix.begin(), prefix.end());
+    fill(out, zeros, u'0');
+    out.append(digits.begin(), digits.end());
+    if (form.left) fill(out, padding, u' ');
 }
 
 std::string_view signOf(const Form& form, bool negative) {
     return negative ? "-" : form.plus ? "+" : form.blank ? " " : "";
 }
 
-void writeInteger(Output& out, const Form& form, std::int64_t value, int bytes, bool isSigned) {
+void writeInteger(std::u16string& out, const Form& form, std::int64_t value, int bytes, bool isSigned) {
     const int cut = 64 - 8 * bytes;
     std::uint64_t magnitude = static_cast<std::uint64_t>(value) << cut >> cut;
     const bool negative = isSigned && static_cast<std::int64_t>(magnitude << cut) < 0;
@@ -166,40 +137,7 @@ void writeInteger(Output& out, const Form& form, std::int64_t value, int bytes, 
     writeNumber(out, form, prefix, {digits, end}, minimalDigits, form.zeros && form.precision < 0);
 }
 
-constexpr auto powersOf10 = [] {
-    std::array<std::uint64_t, 18> powers{1};
-    for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
-    return powers;
-}();
-
-// The usual numbers, below 2^53 with up to 17 digits after the point, in whole-number arithmetic: the part after the
-// point is a fraction of a power of two, so 128 bits hold it exactly and it is rounded right, ties to even.
-char* writeFixed(char* to, char* end, double value, int precision) {
-    if (value >= 0x1p53 || precision >= static_cast<int>(powersOf10.size()))
-        return std::to_chars(to, end, value, std::chars_format::fixed, precision).ptr;
-
-    using Wide = unsigned __int128;
-    int exponent;
-    const auto mantissa = static_cast<std::uint64_t>(std::frexp(value, &exponent) * 0x1p53);
-    const int shift = 53 - exponent;  // the value is mantissa / 2^shift
-    std::uint64_t whole = shift < 64 ? mantissa >> shift : 0, digits = 0;
-    if (shift > 0 && shift < 128) {
-        const Wide one = Wide(1) << shift, half = one >> 1;
-        const Wide scaled = (mantissa & (one - 1)) * powersOf10[precision], rest = scaled & (one - 1);
-        digits = static_cast<std::uint64_t>(scaled >> shift);
-        const bool isOdd = (precision ? digits : whole) & 1;
-        if (rest > half || (rest == half && isOdd)) ++digits;
-        if (digits == powersOf10[precision]) ++whole, digits = 0;
-    }
-
-    to = std::to_chars(to, end, whole).ptr;
-    if (precision == 0) return to;
-    *to = '.';
-    for (int i = precision; i > 0; --i, digits /= 10) to[i] = static_cast<char>('0' + digits % 10);
-    return to + precision + 1;
-}
-
-void writeDouble(Output& out, const Form& form, double value) {
+void writeDouble(std::u16string& out, const Form& form, double value) {
     const std::string_view sign = signOf(form, std::signbit(value));
     value = std::fabs(value);
     if (!std::isfinite(value)) return writeNumber(out, form, sign, std::isnan(value) ? "nan" : "inf", 0, false);
@@ -218,8 +156,7 @@ void writeDouble(Output& out, const Form& form, double value) {
         kind = isFixed ? std::chars_format::fixed : std::chars_format::scientific;
         if (isFixed) precision -= exponent;
     }
-    char* end = kind == std::chars_format::fixed ? writeFixed(digits, std::end(digits), value, precision)
-                                                 : std::to_chars(digits, std::end(digits), value, kind, precision).ptr;
+    char* end = std::to_chars(digits, std::end(digits), value, kind, precision).ptr;
     if (form.alternate && std::find(digits, end, '.') == end) {
         char* exponent = std::find(digits, end, 'e');
         std::copy_backward(exponent, end, end + 1);
@@ -229,13 +166,13 @@ void writeDouble(Output& out, const Form& form, double value) {
     writeNumber(out, form, sign, {digits, end}, 0, form.zeros);
 }
 
-void writePointer(Output& out, const Form& form, std::int64_t address) {
+void writePointer(std::u16string& out, const Form& form, std::int64_t address) {
     char digits[17];
     std::snprintf(digits, sizeof digits, "%016llX", static_cast<unsigned long long>(address));
     writeNumber(out, form, "", {digits, 16}, 0, false);
 }
 
-bool writeAnyText(Output& out, const Form& form, const FormatArgument& argument) {
+bool writeAnyText(std::u16string& out, const Form& form, const FormatArgument& argument) {
     if (argument.kind == Kind::WideText)
         writeText(out, form, argument.wide);
     else if (argument.kind == Kind::NarrowText)
@@ -247,13 +184,13 @@ bool writeAnyText(Output& out, const Form& form, const FormatArgument& argument)
     return true;
 }
 
-void writeCharacter(Output& out, const Form& form, const FormatArgument& argument) {
+void writeCharacter(std::u16string& out, const Form& form, const FormatArgument& argument) {
     const auto character = static_cast<char16_t>(argument.integer);
     writeText(out, form, {&character, 1});
 }
 
 // False where the conversion is unknown or the argument is of another kind.
-bool writeConverted(Output& out, const Form& form, const FormatArgument& argument) {
+bool writeConverted(std::u16string& out, const Form& form, const FormatArgument& argument) {
     const Kind kind = argument.kind;
     const bool isHexadecimal = (form.conversion | 32) == u'x';
     const bool isInteger = kind == Kind::Integer || kind == Kind::Character || (kind == Kind::Pointer && isHexadecimal);
@@ -292,7 +229,7 @@ bool writeConverted(Output& out, const Form& form, const FormatArgument& argumen
 }
 
 // The argument's own type decides; the form only adds width, zeros, digits after the point and hexadecimal.
-void writeInsert(Output& out, const Form& form, const FormatArgument& argument) {
+void writeInsert(std::u16string& out, const Form& form, const FormatArgument& argument) {
     switch (argument.kind) {
         case Kind::Integer:
             return writeInteger(out, form, argument.integer, argument.bytes,
@@ -317,17 +254,17 @@ void writeInsert(Output& out, const Form& form, const FormatArgument& argument) 
 // answers false, the text is copied as it stands.
 template <class Convert>
 CString fillIn(std::u16string_view format, Convert convert) {
-    Output out;
+    std::u16string out;
     for (std::size_t at = 0;;) {
         const std::size_t percent = std::min(format.find(u'%', at), format.size());
-        out.add(format.substr(at, percent - at));
-        if (percent == format.size()) return out.text();
+        out += format.substr(at, percent - at);
+        if (percent == format.size()) return out;
         at = percent + 1;
         if (format.substr(at, 1) == u"%") {
-            out.add(1, u'%');
+            out += u'%';
             ++at;
         } else if (!convert(out, at)) {
-            out.add(format.substr(percent, at - percent));
+            out += format.substr(percent, at - percent);
         }
     }
 }
@@ -340,7 +277,7 @@ CString formatText(std::u16string_view format, std::span<const FormatArgument> a
         if (used == arguments.size() || arguments[used].kind != Kind::Integer) return std::nullopt;
         return static_cast<int>(std::clamp<std::int64_t>(arguments[used++].integer, -maximalWidth, maximalWidth));
     };
-    return fillIn(format, [&](Output& out, std::size_t& at) {
+    return fillIn(format, [&](std::u16string& out, std::size_t& at) {
         Form form;
         if (readForm(format, at, form, starArgument) && used < arguments.size() &&
             writeConverted(out, form, arguments[used++]))
@@ -352,7 +289,7 @@ CString formatText(std::u16string_view format, std::span<const FormatArgument> a
 
 CString formatInserts(std::u16string_view format, std::span<const FormatArgument> arguments) {
     const auto noStar = [] { return std::optional<int>(); };
-    return fillIn(format, [&](Output& out, std::size_t& at) {
+    return fillIn(format, [&](std::u16string& out, std::size_t& at) {
         std::size_t number = 0;
         for (const std::size_t end = std::min(at + 2, format.size()); at < end && isDigit(format[at]); ++at)
             number = number * 10 + (format[at] - u'0');
