@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <map>
-#include <mutex>
 
 namespace VyreDetails {
 
-constinit RecursiveLock FreeList::FreeListLocker::m_section;
+constinit std::recursive_mutex FreeList::FreeListLocker::m_section;
 
 FreeList::Pool& FreeList::poolOf(std::size_t blockSize, std::size_t refillCount) {
     static auto& pools = *new std::map<std::size_t, Pool>;  // blocks are released until the process ends

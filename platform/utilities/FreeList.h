@@ -1,36 +1,10 @@
 #pragma once
 
-#include <atomic>
 #include <cstddef>
+#include <mutex>
 #include <new>
-#include <thread>
 
 namespace VyreDetails {
-
-// A lock that its owner may take again. Made for a few instructions at a time: an uncontended turn costs one atomic
-// exchange, and a thread that waits gives up its time slice instead of sleeping.
-class RecursiveLock {
-public:
-    void lock() {
-        void* const self = __builtin_thread_pointer();
-        if (owner_.load(std::memory_order_relaxed) == self) {
-            ++depth_;
-            return;
-        }
-        for (void* none = nullptr; !owner_.compare_exchange_weak(none, self, std::memory_order_acquire); none = nullptr)
-            std::this_thread::yield();
-    }
-    void unlock() {
-        if (depth_)
-            --depth_;
-        else
-            owner_.store(nullptr, std::memory_order_release);
-    }
-
-private:
-    std::atomic<void*> owner_ = nullptr;
-    int depth_ = 0;  // turns beyond the first
-};
 
 // Small objects of one size come from one pool for the whole process, which never gives memory back to the heap.
 //
@@ -48,7 +22,7 @@ public:
         std::size_t blocks = 0;  // made so far
     };
     struct FreeListLocker {
-        static RecursiveLock m_section;
+        static std::recursive_mutex m_section;
     };
 
     virtual ~FreeList() = default;
