@@ -102,7 +102,6 @@ ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId
     const SmartObject<OxDbObject> open(owner, OxDb::kForWrite);
     if (!open) return open.status();
     if (auto* const entries = oxrxCast<OxDbNamedEntries>(open.get())) entries->reserve(ids.length());
-    map_.reserve(ids.length());
     if (made_.empty()) made_.reserve(ids.length());
     for (const OxDbObjectId id : ids)
         if (const ErrorStatus status = clone(id, owner)) return status;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "runtime/OxDbObjectId.h"
@@ -48,8 +49,6 @@ public:
     // Enters the pair, or replaces the one of the same source in its place.
     void assign(const OxDbIdPair& pair);
 
-    // Room for so many more pairs.
-    void reserve(std::size_t count);
     std::size_t size() const { return pairs_.size(); }
     OxDbIdPair operator[](std::size_t index) const { return pairs_[index]; }
 
@@ -62,13 +61,9 @@ public:
     void begin(std::shared_ptr<CloneOperation> operation, int deepCloneContext, OxDbDatabase* destination);
 
 private:
-    std::size_t slotOf(OxDbObjectId source) const;
-    void grow(std::size_t slots);
-
     int deepCloneContext_;
     OxDbDatabase* destination_;
     std::vector<OxDbIdPair> pairs_;
-    // Open addressing: places in `pairs_` + 1; 0 is free.
-    std::vector<std::uint32_t> slots_ = std::vector<std::uint32_t>(16);
+    std::unordered_map<OxDbObjectId, std::size_t> places_;  // in `pairs_`, by source
     std::shared_ptr<CloneOperation> operation_;
 };
