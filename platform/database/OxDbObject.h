@@ -112,7 +112,6 @@ class OxDbObject : public OxGiDrawable {
 
     bool isReadEnabled() const;
     bool isWriteEnabled() const;
-    bool isNotifyEnabled() const { return state_.notifiers; }
     bool isModified() const { return state_.modified; }
     bool isUndoing() const { return state_.undoing; }
     bool isErased() const { return state_.erased; }

@@ -56,15 +56,6 @@ Quarn::ErrorStatus OxDbPolyline::getWidthsAt(unsigned int index, double& start, 
     return Quarn::eOk;
 }
 
-Quarn::ErrorStatus OxDbPolyline::getConstantWidth(double& width) const {
-    assertReadEnabled();
-    const double first = vertices_.empty() ? 0 : vertices_.front().startWidth;
-    for (const Vertex& vertex : vertices_)
-        if (vertex.startWidth != first || vertex.endWidth != first) return Quarn::eInvalidInput;
-    width = first;
-    return Quarn::eOk;
-}
-
 bool OxDbPolyline::isClosed() const {
     assertReadEnabled();
     return closed_;

@@ -22,8 +22,6 @@ public:
     Quarn::ErrorStatus getPointAt(unsigned int index, OxGePoint2d& point) const;
     Quarn::ErrorStatus getBulgeAt(unsigned int index, double& bulge) const;
     Quarn::ErrorStatus getWidthsAt(unsigned int index, double& start, double& end) const;
-    // `eInvalidInput` when the widths differ.
-    Quarn::ErrorStatus getConstantWidth(double& width) const;
     bool isClosed() const;
 
     SegType segType(unsigned int index) const;

@@ -45,7 +45,6 @@ public:
     virtual Quarn::ErrorStatus addWarning(KivDbEntityWarningData* warning);
     const std::vector<std::unique_ptr<KivDbEntityWarningData>>& warnings() const { return warnings_; }
 
-    const std::vector<std::unique_ptr<KivGraphicsItem>>& graphicsItems() const { return graphicsItems_; }
     int graphicsItemCount() const { return static_cast<int>(graphicsItems_.size()); }
     // Null and nothing where there is no such item.
     KivGraphicsItem* graphicsItemAt(int index) const;

@@ -22,7 +22,6 @@ public:
 
     // The switch for all of them.
     static void setIsOverruling(bool on) { isOn_ = on; }
-    static bool isOverruling() { return isOn_; }
 
     // Whether it is worth while to look for any.
     static bool areThereAny() { return isOn_ && inLists_ > 0; }
