@@ -1,6 +1,5 @@
 #include "assoc/ScriptParamRecord.h"
 
-#include "assoc/OptionalParts.h"
 #include "assoc/VyreRondalScriptParam.h"
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbObjectIdNotificationData.h"
@@ -110,20 +109,22 @@ void fileValue(Fields& record, Param::Value& value, int version) {
         value);
 }
 
-template <class Fields>
-void fileLink(Fields& record, VyreRondalScriptParamLink& link, int version) {
-    fileId<OxDbSoftPointerId>(record, link.objectId, version >= withLinkReferences);
-    record.value(link.attributeName);
-    record.value(link.isLinked);
-    if constexpr (Fields::reading) link.attributeName = vyreInternScriptParameterName(link.attributeName);
-}
-
 }  // namespace
+
+template <class Fields>
+void VyreRondalScriptParamLink::fields(Fields& record, int version) {
+    fileId<OxDbSoftPointerId>(record, objectId, version >= withLinkReferences);
+    record.value(attributeName);
+    record.value(isLinked);
+    if constexpr (Fields::reading) attributeName = vyreInternScriptParameterName(attributeName);
+}
 
 // --- the record ---
 
 template <class Fields>
-Quarn::ErrorStatus ScriptParamRecord::file(Fields& record, Param& param, int version, const ScriptParamTexts& texts) {
+Quarn::ErrorStatus ScriptParamRecord::file(VyreRecordFields<Fields>& record, Param& param,
+                                           const ScriptParamTexts& texts) {
+    const int version = record.version;
     const bool wasReadOnly = param.readOnly();
     if (version >= withAllFlags) {
         std::uint32_t flags = param.flags_;
@@ -162,9 +163,8 @@ Quarn::ErrorStatus ScriptParamRecord::file(Fields& record, Param& param, int ver
         if constexpr (Fields::reading) param.setListMode(static_cast<std::uint32_t>(listMode));
     }
 
-    if (version >= withLink)
-        fileOptional(record, param.link_, [&](VyreRondalScriptParamLink& link) { fileLink(record, link, version); });
-    if (version >= withChoices) fileOptional(record, param.enumList_, version);
+    if (version >= withLink) record.value(param.link_);
+    if (version >= withChoices) record.value(param.enumList_);
     if (version >= withTag) record.value(param.tag_);
     if (version >= withReadOnly && version < withAllFlags) {
         bool readOnly = wasReadOnly;
@@ -174,18 +174,18 @@ Quarn::ErrorStatus ScriptParamRecord::file(Fields& record, Param& param, int ver
     return record.status();
 }
 
-template Quarn::ErrorStatus ScriptParamRecord::file(FieldWriter&, Param&, int, const ScriptParamTexts&);
-template Quarn::ErrorStatus ScriptParamRecord::file(FieldReader&, Param&, int, const ScriptParamTexts&);
+template Quarn::ErrorStatus ScriptParamRecord::file(VyreRecordFields<FieldWriter>&, Param&, const ScriptParamTexts&);
+template Quarn::ErrorStatus ScriptParamRecord::file(VyreRecordFields<FieldReader>&, Param&, const ScriptParamTexts&);
 
 Quarn::ErrorStatus Param::dwgInFields(OxDbDwgFiler* filer, int version) {
     link_.reset();
     enumList_.reset();
-    FieldReader record(filer);
-    return ScriptParamRecord::file(record, *this, version, ScriptParamTexts(filer, version));
+    VyreRecordFields<FieldReader> record(filer, version);
+    return ScriptParamRecord::file(record, *this, ScriptParamTexts(filer, version));
 }
 
 Quarn::ErrorStatus Param::dwgOutFields(OxDbDwgFiler* filer, int version) const {
-    FieldWriter record(filer);
+    VyreRecordFields<FieldWriter> record(filer, version);
     // Writing changes nothing; one description serves both directions.
-    return ScriptParamRecord::file(record, const_cast<Param&>(*this), version, ScriptParamTexts(filer, version));
+    return ScriptParamRecord::file(record, const_cast<Param&>(*this), ScriptParamTexts(filer, version));
 }

@@ -4,7 +4,7 @@
 
 #include "assoc/ScriptTexts.h"
 #include "assoc/VyreDbScriptStringPool.h"
-#include "filers/FieldFiler.h"
+#include "dbobject/base/RecordFields.h"
 
 class VyreRondalScriptParam;
 
@@ -26,6 +26,6 @@ private:
 class ScriptParamRecord {
 public:
     template <class Fields>
-    static Quarn::ErrorStatus file(Fields& record, VyreRondalScriptParam& param, int version,
+    static Quarn::ErrorStatus file(VyreRecordFields<Fields>& record, VyreRondalScriptParam& param,
                                    const ScriptParamTexts& texts);
 };

@@ -1,6 +1,6 @@
 #include "assoc/VyreBaseParameterData.h"
 
-#include "assoc/OptionalParts.h"
+#include "dbobject/base/RecordFields.h"
 
 using Data = VyreBaseParameterData;
 
@@ -37,7 +37,7 @@ void target(Fields& record, VyreLogicalNameMappedTarget& target) {
 }
 
 template <class Fields>
-Quarn::ErrorStatus file(Fields record, Data& data, int version) {
+Quarn::ErrorStatus file(Fields record, Data& data) {
     if (record.filer->filerType() != OxDbDwgFiler::kUndoFiler) return Quarn::eOk;
     values(record, data.text1, data.text2, data.text2Code, data.text3, data.text3Code);
     values(record, data.realValue, data.integerValue, data.flagValue, data.text4);
@@ -58,17 +58,16 @@ Quarn::ErrorStatus file(Fields record, Data& data, int version) {
     values(record, data.text5, data.number3, data.number4, data.number5, data.number6, data.number7);
     values(record, data.text6, data.text7, data.text8);
     pointer(record, data.objectId2);
-    fileOptional(record, data.enumList, version);
-    values(record, data.number8, data.flag4);
+    values(record, data.enumList, data.number8, data.flag4);
     return record.status();
 }
 
 }  // namespace
 
 Quarn::ErrorStatus Data::dwgInFields(OxDbDwgFiler* filer, int version) {
-    return file(FieldReader(filer), *this, version);
+    return file(VyreRecordFields<FieldReader>(filer, version), *this);
 }
 
 Quarn::ErrorStatus Data::dwgOutFields(OxDbDwgFiler* filer, int version) const {
-    return file(FieldWriter(filer), const_cast<Data&>(*this), version);
+    return file(VyreRecordFields<FieldWriter>(filer, version), const_cast<Data&>(*this));
 }

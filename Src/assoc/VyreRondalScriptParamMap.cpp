@@ -74,11 +74,11 @@ std::unique_ptr<Map> Map::createMap(std::int32_t paramType) {
 
 Quarn::ErrorStatus Map::dwgOutFields(OxDbDwgFiler* filer, int version) const {
     const ScriptParamTexts texts(filer, version);
-    FieldWriter record(filer);
+    VyreRecordFields<FieldWriter> record(filer, version);
     record.value(static_cast<std::uint32_t>(entries_.size()));
     for (const auto& [name, param] : entries_) {
         texts.file(record, VyreScriptText::ParameterName, name);
-        ScriptParamRecord::file(record, const_cast<VyreRondalScriptParam&>(param), version, texts);
+        ScriptParamRecord::file(record, const_cast<VyreRondalScriptParam&>(param), texts);
     }
     return filer->filerStatus();
 }
@@ -86,13 +86,13 @@ Quarn::ErrorStatus Map::dwgOutFields(OxDbDwgFiler* filer, int version) const {
 Quarn::ErrorStatus Map::dwgInFields(OxDbDwgFiler* filer, int version) {
     entries_.clear();
     const ScriptParamTexts texts(filer, version);
-    FieldReader record(filer);
+    VyreRecordFields<FieldReader> record(filer, version);
     std::uint32_t count = 0;
     for (record.value(count); count && !record.status(); --count) {
         CString name;
         texts.file(record, VyreScriptText::ParameterName, name);
         VyreRondalScriptParam param;
-        if (ScriptParamRecord::file(record, param, version, texts)) break;
+        if (ScriptParamRecord::file(record, param, texts)) break;
         // Files hold the names in order.
         entries_.emplace_hint(entries_.end(), std::move(name), std::move(param));
     }

@@ -21,7 +21,8 @@ public:
     }
     void reset() { object_.reset(); }
 
-    explicit operator bool() const { return object_ != nullptr; }
+    bool has_value() const { return object_ != nullptr; }
+    explicit operator bool() const { return has_value(); }
     T* get() const { return object_.get(); }
     T& operator*() const { return *object_; }
     T* operator->() const { return object_.get(); }

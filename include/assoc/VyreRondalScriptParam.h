@@ -22,6 +22,9 @@ struct VyreRondalScriptParamLink {
     CString attributeName = {};
     bool isLinked = true;
     bool useProvider = false;
+
+    template <class Fields>
+    void fields(Fields& record, int version);
 };
 
 // A named value that a script gives to a part: a width, a material, the point where a curb begins.

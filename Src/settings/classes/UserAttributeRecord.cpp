@@ -21,29 +21,6 @@ constexpr int withDefinition = 461;
 constexpr int withDisplayName = 543;
 constexpr int withResultClass = 561;
 
-// Files a definition's range too, where it has one.
-template <class Base>
-struct RecordFields : VyreRecordFields<Base> {
-    using VyreRecordFields<Base>::VyreRecordFields;
-
-    using VyreRecordFields<Base>::value;
-    ErrorStatus value(std::optional<UserAttributeRange>& range) {
-        bool isThere = range.has_value();
-        if (value(isThere) || !isThere) return this->status();
-        if (!range) range.emplace();
-        value(range->minimum);
-        return value(range->maximum);
-    }
-    ErrorStatus value(UserAttributeBound& bound) {
-        if constexpr (Base::reading) {
-            bool hasValue = false;
-            return bound.value.dwgIn(this->filer, this->version, bound.isIncluded, hasValue);
-        } else {
-            return bound.value.dwgOut(this->filer, this->version, bound.isIncluded);
-        }
-    }
-};
-
 template <class T>
 std::unique_ptr<T> make(const CString& className) {
     const OxRxClass* const oxClass = oxrxFindOxRxClass(className);
@@ -66,6 +43,11 @@ bool isOfExpressions(const CString& typeInfoClass, VyreAttribute::Kind kind) {
 }
 
 }  // namespace
+
+ErrorStatus UserAttributeBound::dwgIn(OxDbDwgFiler* filer, int version) {
+    bool hasValue = false;
+    return value.dwgIn(filer, version, isIncluded, hasValue);
+}
 
 template <class Fields>
 ErrorStatus UserAttributeRecord::file(Fields record) {
@@ -99,14 +81,14 @@ ErrorStatus UserAttributeRecord::file(Fields record) {
 
 ErrorStatus UserAttributeRecord::dwgIn(OxDbDwgFiler* filer, int version) {
     *this = {};
-    const auto status = file(RecordFields<FieldReader>(filer, version));
+    const auto status = file(VyreRecordFields<FieldReader>(filer, version));
     if (version < withPresentSubCategories)
         subCategory = VyreAttributeEntityFilter::entityKindOfSubCategory(subCategory);
     return status;
 }
 
 ErrorStatus UserAttributeRecord::dwgOut(OxDbDwgFiler* filer, int version) const {
-    return UserAttributeRecord(*this).file(RecordFields<FieldWriter>(filer, version));
+    return UserAttributeRecord(*this).file(VyreRecordFields<FieldWriter>(filer, version));
 }
 
 // --- and its type info ---

@@ -15,10 +15,18 @@ struct UserAttributeBound {
     VyreAttribute value;
     bool isIncluded = false;
     bool operator==(const UserAttributeBound&) const = default;
+    Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
+    Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const {
+        return value.dwgOut(filer, version, isIncluded);
+    }
 };
 struct UserAttributeRange {
     UserAttributeBound minimum, maximum;
     bool operator==(const UserAttributeRange&) const = default;
+    void fields(auto& record, int /*version*/) {
+        record.value(minimum);
+        record.value(maximum);
+    }
 };
 
 // A user's attribute as drawings keep it: what its type info says, by names and texts. So it outlives a session in
