@@ -16,5 +16,5 @@ CString getObjectReferenceDisplayText(const VyreObjectReference* reference) {
     VyreAttribute name(kGeneralName);  // GeneralName
     CString text;
     if (bin->getAttribute(name)) name.getString(text);
-    return vyreFormattedText(21015, text, reference->text);
+    return vyreFormattedText(21015, text, reference->text);  // "%1!s! (%2!s!)"
 }

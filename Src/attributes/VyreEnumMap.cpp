@@ -42,6 +42,7 @@ bool VyreEnumMap::validate(const VyreAttribute& attribute, const OxDbObjectId& o
     }
     const Value value = isShort ? attribute.value<std::uint32_t>() : attribute.value<std::uint64_t>();
     if (getValues(object.database()).found(value)) return true;
+    // "%1!u! is not a valid value of %2!s!."
     if (message)
         *message = vyreFormattedText(20986, static_cast<std::uint32_t>(value), attribute.getAttrNameText(true));
     return false;

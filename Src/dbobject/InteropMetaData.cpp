@@ -51,7 +51,7 @@ static bool setValue(VyreInteropMetaData& record, const VyreAttribute& value) {
 static CString categoryOf(std::uint32_t id, const VyreAttributeTypeInfo& info) {
     const CString category = info.getCategoryName();
     if (!category.IsEmpty() || !VyreAttribute::isUserDefined(id)) return category;
-    if (VyreAttribute::kindOf(id) == VyreAttribute::kEXPRESSION) return vyreText(21100);
+    if (VyreAttribute::kindOf(id) == VyreAttribute::kEXPRESSION) return vyreText(21100);  // "Expression"
     return VyreAtom(VyreCategory::Unclassified).name(true);
 }
 

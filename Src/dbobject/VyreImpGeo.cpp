@@ -208,6 +208,7 @@ Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
     auto status = state->followers.registerReferences(entity->objectId(), followed);
     if (!status && state->followers.leadBackTo(entity->objectId(), followed)) status = Quarn::eInvalidInput;
     if (!status) return Quarn::eOk;
+    // "%1!s!: the object can't be anchored to the object it refers to."
     info->printError(entity, vyreFormattedText(20462, entity->classNameText(entity->isA())),
                      quarnErrorStatusText(status), {});
     info->errorsFound(1);
@@ -220,9 +221,9 @@ Quarn::ErrorStatus VyreImpGeo_kiv::audit(OxDbAuditInfo* info) {
 
 void VyreImpGeo_kiv::list(KivPropertyWriter& writer) const {
     VyreImpEnt::list(writer);
-    writer.writePoint(vyreText(21043), location());
-    writer.writeReal(vyreText(21045), rotation());
-    writer.writeVector(vyreText(21044), normal());
+    writer.writePoint(vyreText(21043), location());  // "Location"
+    writer.writeReal(vyreText(21045), rotation());   // "Rotation"
+    writer.writeVector(vyreText(21044), normal());   // "Normal"
     if (const OpenAnchor anchor(*this); anchor) anchor->list(writer);
 }
 

@@ -150,5 +150,6 @@ bool VyreStovraManager::isFolderWritable(const VyreFilename& folder) {
 }
 
 void VyreStovraManager::showNotice(const CString& text) {
+    // "The document management system sent this message."
     if (VyreBaseServices* const services = getVyreBaseServices()) services->callHook(vyreText(21323), text, 0, 1);
 }

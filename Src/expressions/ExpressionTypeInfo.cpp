@@ -47,11 +47,11 @@ static CString messageOf(const VyreAttribute::Expr& expression) {
             case IVyreAttrExpressionEvaluator::kCircular:
                 return vyreText(21028);
             default:
-                return vyreText(21029);
+                return vyreText(21029);  // "a value is missing"
         }
     }();
     // Only operations and functions have a name to be blamed.
-    return error.atom ? vyreFormattedText(20714, reason, VyreAtom(error.atom).name(true)) : reason;
+    return error.atom ? vyreFormattedText(20714, reason, VyreAtom(error.atom).name(true)) : reason;  // "%1!s!: %2!s!"
 }
 
 template <class FormatNumber>

@@ -45,7 +45,7 @@ int VyreDatabaseDataVyreBase::applyIdListsOf(OxDbDatabase* drawing) {
 
 int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     if (upgradeIds_.empty()) return 0;
-    const VyreProgressTask task(vyreText(21117), upgradeIds_.size());
+    const VyreProgressTask task(vyreText(21117), upgradeIds_.size());  // "Updating objects"
     int upgraded = 0;
     // An upgrade may register further objects: they come with the next call.
     for (const OxDbObjectId id : std::set(upgradeIds_)) {

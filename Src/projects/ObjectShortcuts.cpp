@@ -90,9 +90,9 @@ bool VyreDataShortcuts::findReferenceOfShortcut(const VyreDataShortcutKey& key, 
         reference = id;
         hasParent = entity->hasParentEntity() && !entity->parentEntityId().isNull();
         if (report) {
-            const CString warning = vyreText(20708);
+            const CString warning = vyreText(20708);  // "The data shortcut found may not be the right one."
             oxutPrint(u"\n" + warning);
-            VyreEventLog::logObjectEvent(VyreEventLogEntry::warning, vyreText(21031), warning);
+            VyreEventLog::logObjectEvent(VyreEventLogEntry::warning, vyreText(21031), warning);  // "Data shortcuts"
         }
         return true;
     }

@@ -112,7 +112,7 @@ bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, Vyre
 }
 
 void VyreDataShortcuts::validateAll() {
-    const VyreProgressTask task(vyreText(21120), std::ssize(entries()));
+    const VyreProgressTask task(vyreText(21120), std::ssize(entries()));  // "Checking data shortcuts"
     const VyreDataReferences processing;
     std::int64_t count = 0;
     for (auto& [key, value] : *this) {

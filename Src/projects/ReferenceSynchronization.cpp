@@ -178,6 +178,7 @@ public:
     ~RunLog() try {
         if (text_.IsEmpty()) return;
         text_ += u"====================================\r\n";
+        // "Updating data references"
         VyreEventLog::logObjectEvent(VyreEventLogEntry::information, vyreText(21047), text_);
     } catch (...) {
         return;
@@ -266,7 +267,7 @@ std::int64_t ReferenceRun::collect() {
 
 void ReferenceRun::synchronize(std::int64_t count) {
     {
-        const VyreProgressTask task(vyreText(21047), count);
+        const VyreProgressTask task(vyreText(21047), count);  // "Updating data references"
         synchronize(ordinary_);
         synchronize(pipeNetworks_);
     }
@@ -383,7 +384,8 @@ void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEnt
 
 void ReferenceRun::reportFailure(const VyreDataReferenceRecord& record, RunLog& log) {
     const VyreDataShortcutValue& value = *record.published;
-    log.addReference(value, u" <" + vyreText(20711) + u">");
+    log.addReference(value, u" <" + vyreText(20711) + u">");  // "Error"
+    // "%1!s! %2!s! couldn't be updated from %3!s!."
     VyreEventLog::logObjectEvent(VyreEventLogEntry::warning, getObjectTypeFolderName(value.objectType()),
                                  vyreFormattedText(20700, value.objectType(), value.objectName(), value.sourceFile()));
 }

@@ -109,6 +109,7 @@ CString VyreAttrDynamicProperty::nameOf(const Choice& choice) const {
     // Arrowheads are listed by codes, whose texts only `findString` has.
     if (CString text; choice.map && choice.map->findString(choice.value, text)) return text;
     if (choice.map) return choice.map->getString(choice.value);
+    // "<Choose an object>"
     return choice.value ? vyreText(20689) : info_->formatValueForObject(VyreAttribute(id_), context_);
 }
 

@@ -67,7 +67,7 @@ HRESULT VyreObjectDynamicProperty::GetCurrentValueData(IUnknown* object, VARIANT
         OxDbDatabase* const drawing = referencedId(attribute).database();
         CString path;
         if (drawing && drawing != context_.database() && !drawing->getFilename(path))
-            text = VyreFilename(path).stem() + vyreText(20688) + text;
+            text = VyreFilename(path).stem() + vyreText(20688) + text;  // ": "
         putText(*value, text);
         return S_OK;
     });

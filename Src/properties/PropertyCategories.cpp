@@ -22,7 +22,7 @@ void VyreAttrDynamicProperty::setCategory(std::uint32_t atom) {
 // --- names ---
 
 std::uint32_t VyreAttrDynamicProperty::productCategoryNameId() {
-    static const std::uint32_t id = getHostProductKind() == 3 ? 21083 : 21084;
+    static const std::uint32_t id = getHostProductKind() == 3 ? 21083 : 21084;  // "Geoforma viewer", "Geoforma"
     return id;
 }
 CString VyreAttrDynamicProperty::productCategoryName() {
@@ -68,6 +68,7 @@ HRESULT VyreAttrDynamicProperty::GetCategoryName(PROPCAT category, LCID, BSTR* n
 
 HRESULT VyreAttrDynamicProperty::GetCategoryDescription(PROPCAT category, LCID, BSTR* description) {
     if (!description) return E_POINTER;
+    // "Properties of %s"
     if (category == kProductCategory) return answer(description, vyreFormattedText(19502, productCategoryName()));
     const auto* const known = findKnown(category);
     return known && known->descriptionId ? answer(description, vyreText(known->descriptionId)) : E_FAIL;
@@ -93,7 +94,7 @@ HRESULT VyreAttrDynamicProperty::GetParentCategory(PROPCAT category, PROPCAT* pa
 
 // --- places ---
 
-// In the order in which users see them.
+// As the palette shows them; settings have an order of their own (CategoryOrder.h). BuiltInAtomTable.inc has the names.
 static constexpr PROPCAT order[] = {
     2,    3103, 3,    3073, 3138, 3079, 3185, 3750, 3792, 81,    3305,  3288, 3765, 3105, 3793, 3074, 129,  31,   3392,
     3440, 3148, 3115, 3116, 3208, 23,   3304, 37,   41,   42,    43,    44,   100,  103,  104,  105,  106,  107,  108,

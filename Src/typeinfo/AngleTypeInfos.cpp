@@ -124,7 +124,7 @@ const VyreStringAngular& converter() {
 }
 
 const CString& degreeSymbol() {
-    static const CString symbol = vyreText(20495);
+    static const CString symbol = vyreText(20495);  // "°"
     return symbol;
 }
 

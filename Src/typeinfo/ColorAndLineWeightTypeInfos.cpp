@@ -122,8 +122,8 @@ CString VyreAttributeTypeInfoLineWeight::formatValueForObject(const VyreAttribut
     }
     CString text;
     if (weight >= 0 && display.unit)
-        text.Format(u"%3.2f %s", weight * 0.01, vyreText(20751));
+        text.Format(u"%3.2f %s", weight * 0.01, vyreText(20751));  // "mm"
     else if (weight >= 0)
-        text.Format(u" %.3f%s", weight / 2540.0, vyreText(20722));
+        text.Format(u" %.3f%s", weight / 2540.0, vyreText(20722));  // " in"
     return text;
 }

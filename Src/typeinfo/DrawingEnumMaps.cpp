@@ -5,6 +5,7 @@
 #include "Utils/MemoryUsage.h"
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
+#include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/VyreAttribute.h"
 #include "database/OxDbDatabase.h"
@@ -112,6 +113,7 @@ bool VyreEnumMapArrowhead::validate(const VyreAttribute& attribute, const OxDbOb
         return false;
     }
     if (OxDmUtil::arrowName(attribute.value<OxDbObjectId>())) return true;
+    // "%1!u! is not a valid value of %2!s!."
     if (message) *message = vyreFormattedText(20986, attribute.value<std::uint32_t>(), name);
     return false;
 }
@@ -119,13 +121,13 @@ bool VyreEnumMapArrowhead::validate(const VyreAttribute& attribute, const OxDbOb
 // --- classifications ---
 
 KivULongPtrList VyreEnumMapUDPClassification::getValues(OxDbDatabase* drawing) const {
-    constexpr std::uint32_t none = 87, all = 3751;
+    constexpr std::uint32_t none = 87;  // the atom "NONE"
     KivULongPtrList values;
     values.add_tail(none);
     const VyreAttribute keys = readObjectSetting(findClassNode(drawing, oxrxFindOxRxClass(u"VyreDbCogoPoint")),
                                                  kUnclassifiedUserDefinedAttrClassificationList);
     for (const std::uint32_t key : *keys.value<KivULongList*>()) values.add_tail(key);
-    values.add_tail(all);
+    values.add_tail(VyreCategory::All);
     return values;
 }
 CString VyreEnumMapUDPClassification::getString(Value value) const {

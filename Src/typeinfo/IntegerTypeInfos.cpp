@@ -51,6 +51,7 @@ VyreNumberText readShortOrLong(const CString& text, std::int32_t& number) {
 // The same for signed and unsigned ranges.
 template <class T>
 CString rangeError(const VyreNumberRange<T>& range, const VyreAttribute& value) {
+    // "%2!s! is %1!d!; it must lie from %3!d! to %4!d!."
     return vyreFormattedText(19521 + range.openBounds(), value.value<T>(), value.getAttrNameText(true), range.minimum,
                              range.maximum);
 }
@@ -123,7 +124,7 @@ template <class T>
 CString VyreWholeNumberTypeInfo<T>::getRangeErrorMessage() const {
     CString minimum, maximum;
     formatRange(minimum, maximum);
-    return vyreFormattedText(21052 - range_.openBounds(), minimum, maximum);
+    return vyreFormattedText(21052 - range_.openBounds(), minimum, maximum);  // "Enter a value from %1!s! to %2!s!."
 }
 
 template <class T>

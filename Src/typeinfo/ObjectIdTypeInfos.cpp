@@ -109,7 +109,7 @@ CString VyreAttributeTypeInfoPlotStyleId::formatValueForObject(const VyreAttribu
 
 CString VyreAttributeTypeInfoMaterialStyleId::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
     const CString name = entryName(&OxDbDatabase::materialDictionaryId, value);
-    if (name.IsEmpty()) return vyreText(20750);
+    if (name.IsEmpty()) return vyreText(20750);  // "<unknown material>"
     const auto id = value.value<OxDbObjectId>();
     const OxDbDatabase* const drawing = id.database();
     if (drawing && id == drawing->byBlockMaterial()) return kivByBlockText;
@@ -138,6 +138,7 @@ CString VyreAttributeTypeInfoPageLayOutId::formatValueForObject(const VyreAttrib
     const SmartObject<OxDbPlotSettings> layout(id);
     if (!layout) return {};
     const CString name = layout->getPlotSettingsName();
+    // "Default", " (model)", " (paper)"
     return (name.IsEmpty() ? vyreText(20491) : name) + vyreText(layout->modelType() ? 20752 : 20736);
 }
 

@@ -67,6 +67,7 @@ bool VyreAttributeTypeInfoDouble::validateValue(const VyreAttribute& value, OxDb
     if (!obeys && message) explainRule(value, object, *message);
     if (message && number >= 1e8) {
         const int form = getFormatInfo(object).getFormatCode();
+        // "The ratio is so steep that it is shown as vertical or level."
         if (form == kRatioOneToN || form == kRatioNToOne) *message = vyreText(19530);
     }
     return obeys && checkDigits(value, message);
@@ -101,6 +102,7 @@ void VyreAttributeTypeInfoDouble::explainRule(const VyreAttribute& value, OxDbOb
 
 void VyreAttributeTypeInfoDouble::explainRange(const VyreAttribute& value, const RangeTexts& texts,
                                                CString& message) const {
+    // "%1!s! is %2!s!; it must lie from %3!s! to %4!s!."
     message = vyreFormattedText(19509 + range_.openBounds(), value.getAttrNameText(true), texts.value, texts.minimum,
                                 texts.maximum);
 }
@@ -205,5 +207,5 @@ void VyreAttributeTypeInfoDouble::formatRange(CString& minimum, CString& maximum
 void VyreAttributeTypeInfoDouble::getRangeErrorMessage(CString& message, int precision) const {
     CString minimum, maximum;
     formatRange(minimum, maximum, precision);
-    message = vyreFormattedText(21052 - range_.openBounds(), minimum, maximum);
+    message = vyreFormattedText(21052 - range_.openBounds(), minimum, maximum);  // "Enter a value from %1!s! to %2!s!."
 }

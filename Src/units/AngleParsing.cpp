@@ -152,7 +152,7 @@ int VyreStringAngular::parseText(const CString& text, double* value, int* unit, 
     if (*unit == kRadian || *unit == kGrad || (*unit == kDegree && format == kDecimalForm))
         return parseNumber(plain, value, message);
 
-    if (message && *unit != kDegree) *message = vyreText(19532);
+    if (message && *unit != kDegree) *message = vyreText(19532);  // "Enter a valid number with a known unit."
     *unit = kRadian;
     *value = 0;
     return Quarn::eInvalidInput;
@@ -191,7 +191,7 @@ int VyreStringAngular::parseNumber(const CString& text, double* value, CString* 
     const TypedNumber number = readTypedNumber(*this, text);
     *value = number.value;
     if (number.result == TypedNumber::Read && !hasSymbolBesideDigit(number.rest, u".")) return Quarn::eOk;
-    if (message) *message = vyreText(19532);
+    if (message) *message = vyreText(19532);  // "Enter a valid number with a known unit."
     return Quarn::eInvalidInput;
 }
 

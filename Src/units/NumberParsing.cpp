@@ -189,11 +189,12 @@ bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalS
 }
 
 CString refusalOf(const TypedNumber& number, const CString& typed) {
+    // "Enter a valid number with a known unit.", "'%1!s!' is not a valid number."
     return number.result == TypedNumber::NoNumber ? vyreText(19532) : vyreFormattedText(19525, typed);
 }
 
 int refuseMissingUnit(int status, std::uint32_t unit, CString* message) {
     if (!message || unit != kUnitNone) return status;
-    *message = vyreText(19532);
+    *message = vyreText(19532);  // "Enter a valid number with a known unit."
     return Quarn::eInvalidInput;
 }

@@ -216,7 +216,7 @@ int VyreDirection::parseText(const CString& text, double* value, int* unit, CStr
     else if (takeFromFront(typed, longName(South)) || takeFromFront(typed, shortName(South)))
         startsSouth = true;
     else if (typed.GetLength() > 1 && findNonNumeric(typed) == 0) {
-        if (message) *message = vyreText(20725);
+        if (message) *message = vyreText(20725);  // "The text is no direction."
         return Quarn::eInvalidInput;
     }
     const bool endsEast = takeFromEnd(typed, longName(East)) || takeFromEnd(typed, shortName(East));

@@ -169,6 +169,7 @@ int VyreGrade::getTextFormat(const CString& text) const {
 double VyreGrade::readSide(const CString& text, CString* message) const {
     double value = 0;
     const CString plain = plainNumberText(*this, text).TrimRight();
+    // "'%1!s!' is not a valid number."
     if ((plain.IsEmpty() || !checkNumberText(plain, &value)) && message) *message = vyreFormattedText(19525, text);
     return value;
 }

@@ -284,7 +284,7 @@ int VyreStation::parseStation(const CString& text, CString* message) {
     CString plain = text;
     unifyStationSymbol(plain);
     if (hasStrayMark(plain)) {
-        if (message) *message = vyreFormattedText(19525, text);
+        if (message) *message = vyreFormattedText(19525, text);  // "'%1!s!' is not a valid number."
         return Quarn::eInvalidInput;
     }
     plain.Trim();

@@ -59,9 +59,10 @@ void VyreStringAngular::applyAngleFormat(const VyreFormatInfo& format) {
 }
 
 CString VyreStringAngular::getUnitSuffix() const {
-    if (angleUnit_ == kRadian) return vyreText(21115);
-    if (angleUnit_ == kGrad) return vyreText(21114);
+    if (angleUnit_ == kRadian) return vyreText(21115);  // "(r)"
+    if (angleUnit_ == kGrad) return vyreText(21114);    // "(g)"
     if (angleUnit_ != kDegree) return {};
+    // "(d)", "(dm)"
     return angleFormat_ == kDecimalForm ? vyreText(21112) : angleFormat_ == kDmsDecimal ? vyreText(21113) : CString();
 }
 

@@ -45,7 +45,7 @@ CString VyreTime::getUnitName(std::uint32_t unit) {
 }
 
 double VyreTime::convertTime(double value, std::uint32_t fromUnit, std::uint32_t toUnit, CString* message) {
-    if (message) *message = isTimeUnit(fromUnit) ? CString() : vyreText(20726);
+    if (message) *message = isTimeUnit(fromUnit) ? CString() : vyreText(20726);  // "The unit of the value isn't known."
     if (fromUnit == toUnit || !isTimeUnit(fromUnit) || !isTimeUnit(toUnit)) return value;
     return value * factors[fromUnit - kSecond][toUnit - kSecond];
 }

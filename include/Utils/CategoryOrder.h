@@ -2,7 +2,8 @@
 
 #include "Utils/VyreULHashTableT.h"
 
-// Settings and properties are shown under categories, each named by an atom, in one fixed order.
+// Settings are shown under categories, each named by an atom, in one fixed order. The property palette has another one:
+// PropertyCategories.cpp.
 
 // The ranks of all categories, 1 for the first: made at first use, and open to other modules for categories of their
 // own.

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The categories under which settings and properties are shown. Each is the atom of its name; CategoryOrder.h says in
-// which order they come.
+// The categories under which settings and properties are shown. Each is the atom of its name. Settings and the palette
+// have an order each: CategoryOrder.h and PropertyCategories.cpp.
 namespace VyreCategory {
 
 inline constexpr std::uint32_t None = 0;
@@ -47,6 +47,7 @@ inline constexpr std::uint32_t LandXmlConflictResolution = 3645;
 inline constexpr std::uint32_t LandXmlDefaultDiameterUnits = 3646;
 inline constexpr std::uint32_t LandXmlCrossSectionExport = 3647;
 inline constexpr std::uint32_t Unclassified = 3750;
+inline constexpr std::uint32_t All = 3751;  // where users choose one for a filter
 inline constexpr std::uint32_t Labeling = 3792;
 inline constexpr std::uint32_t GeneralText = 3808;
 inline constexpr std::uint32_t LandXmlAlignmentImport = 4196;

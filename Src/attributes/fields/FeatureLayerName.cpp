@@ -87,7 +87,7 @@ ErrorStatus ensureLayer(OxDbObjectId& layer, CString& name, const CString& templ
         if (!status)
             record.keep();
         else if (report)
-            showErrorMessage(vyreText(19531));
+            showErrorMessage(vyreText(19531));  // "The layer can't be created."
     }
     if (valid != name) name = valid;
     return status;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "attributes/Categories.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
@@ -97,7 +96,6 @@ bool isOnPage(const std::uint32_t (&table)[pages][count], std::uint32_t page, st
 constexpr std::uint32_t masksOfGroups[16] = {0, 1, 2, 4, 8 | 16, 8, 16, 32};
 constexpr std::uint32_t userDefinedMask = 64;
 
-constexpr std::uint32_t unclassified = VyreCategory::Unclassified, allClassifications = 3751;
 // Expressions of this kind serve all objects.
 constexpr std::uint32_t anyEntityKind = 0x0F06600A;
 // The sub-category of the expressions that serve a kind of object.
@@ -183,19 +181,19 @@ std::uint32_t VyreAttributeEntityFilter::entityKindOfSubCategory(std::uint32_t s
 }
 
 void VyreAttributeEntityFilter::setClassification(std::uint32_t classification) {
-    classification_ = classification == unclassified ? 0 : classification;
+    classification_ = classification == VyreCategory::Unclassified ? 0 : classification;
 }
 
 bool VyreAttributeEntityFilter::accept(std::uint32_t id) const {
     if (groups_ & masksOfGroups[id >> 12 & 15]) return true;
     if (!(groups_ & userDefinedMask) || !VyreAttribute::isUserDefined(id)) return false;
-    if (classification_ == allClassifications && !entityKind_) return true;
+    if (classification_ == VyreCategory::All && !entityKind_) return true;
 
     const auto* const info = VyreAttribute::getTypeInfo(id, drawing_);
     if (!info) return true;
     // Attributes without a classification have either none or that name for it.
-    const std::uint32_t category = info->getCategory() == unclassified ? 0 : info->getCategory();
-    if (classification_ != allClassifications && category != classification_) return false;
+    const std::uint32_t category = info->getCategory() == VyreCategory::Unclassified ? 0 : info->getCategory();
+    if (classification_ != VyreCategory::All && category != classification_) return false;
     if (!entityKind_ || VyreAttribute::kindOf(id) != VyreAttribute::kEXPRESSION) return true;
     const std::uint32_t subCategory = info->getSubCategory();
     return entityKind_ == anyEntityKind || entityKind_ == subCategory ||

@@ -170,6 +170,7 @@ ErrorStatus drawPlaceholderText(KivStreamQuarn* stream) {
     const auto* const entity = dynamic_cast<const VyreDbEntity*>(stream->entity());
     const VyreDataShortcutKey* const source = entity && entity->isDataReference() ? entity->dataShortcutKey() : nullptr;
     OxDbMText text;
+    // "%1!s! %2!s!"
     text.setContents(formatDefaultMText(
         vyreFormattedText(20470, stream->entity()->isA()->name(), source ? source->getSourceFileName() : CString())));
     text.setTextHeight(1000);

@@ -213,7 +213,7 @@ bool VyreDbStyle::getAttribute(VyreAttribute& attribute, const Key& key) const {
     };
     switch (attribute.id()) {
         case kGeneralNewDefaultName:
-            attribute.setString(vyreText(20983));
+            attribute.setString(vyreText(20983));  // "New style"
             return true;
         case kUnclassifiedPropertyFields:
             return answer([&](KivULongList& ids) { getAttrIds(ids, key, false); });

@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "Utils/KivULongList.h"
+#include "attributes/Categories.h"
 
 class IVyreAttributeBin;
 class OxDbDatabase;
@@ -161,7 +162,7 @@ class VyreAttributeEntityFilter : public VyreAttributeFilter {
     virtual bool hasGroup(std::uint32_t selector) const { return groups_ & groupMask(selector); }
     virtual void addGroup(std::uint32_t selector) { groups_ |= groupMask(selector); }
     virtual void removeGroup(std::uint32_t selector) { groups_ &= ~groupMask(selector); }
-    // An atom: of the classification, "unclassified" or, as at first, "ALL".
+    // An atom: of the classification, VyreCategory::Unclassified or, as at first, VyreCategory::All.
     virtual void setClassification(std::uint32_t classification);
     // 0 for any.
     virtual void setEntityKind(std::uint32_t kind) { entityKind_ = kind; }
@@ -172,7 +173,7 @@ class VyreAttributeEntityFilter : public VyreAttributeFilter {
 
 private:
     std::uint32_t groups_;
-    std::uint32_t classification_ = 3751;  // ALL
+    std::uint32_t classification_ = VyreCategory::All;
     std::uint32_t entityKind_ = 0;
     OxDbDatabase* drawing_;
 };
