@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "Utils/MemoryUsage.h"
+#include "Utils/NumberedEntries.h"
 #include "attributes/AttributeTypeInfos.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
 #include "runtime/LeavingModule.h"
@@ -12,9 +13,6 @@
 namespace {
 
 // Type infos by attribute id. Each is counted once for every id that has it.
-//
-// Every value that is shown is looked up here, so an entry lies in its own slot or in one of the next few, and at least
-// half of the slots are free.
 class TypeInfoMap {
 public:
     TypeInfoMap() = default;
@@ -22,71 +20,64 @@ public:
     TypeInfoMap(const TypeInfoMap&) = delete;
     TypeInfoMap& operator=(const TypeInfoMap&) = delete;
     ~TypeInfoMap() {
-        for (const auto* const slots : {&slots_, &replaced_})
-            for (const Slot& slot : *slots) release(slot.info);
+        for (const Entry& entry : infos_) release(entry.info);
+        for (const Entry& entry : replaced_) release(entry.info);
     }
 
-    VyreAttributeTypeInfo* find(std::uint32_t id) const { return slots_[placeOf(id)].info; }
+    VyreAttributeTypeInfo* find(std::uint32_t id) const {
+        const Entry* const entry = infos_.find(id);
+        return entry ? entry->info : nullptr;
+    }
 
     void set(std::uint32_t id, VyreAttributeTypeInfo& info, const void* module) {
-        if (!find(id) && count_ + 1 > slots_.size() / 2) rebuild(shift_ - 1);
-        if (const Slot& present = slots_[placeOf(id)]; present.info && present.module != module) {
-            replaced_.push_back(present);
-            present.info->addReference();
+        Entry* entry = infos_.find(id);
+        if (entry && entry->module != module) {
+            replaced_.push_back(*entry);
+            entry->info->addReference();
         }
+        if (!entry) entry = &infos_.add(Entry{id});
         // Nothing fails from here on.
         info.addReference();  // before the former one is released: it may be the same
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
-        Slot& slot = slots_[placeOf(id)];
-        VyreAttributeTypeInfo* const former = std::exchange(slot, {id, &info, module}).info;
+        VyreAttributeTypeInfo* const former = std::exchange(*entry, {id, &info, module}).info;
         if (const auto uses = uses_.find(id); uses != uses_.end()) {
             if (former) former->addToUseCount(-uses->second);
             info.addToUseCount(uses->second);
         }
-        count_ += !former;
         release(former);
     }
     bool remove(std::uint32_t id) {
-        std::size_t gap = placeOf(id);
-        VyreAttributeTypeInfo* const info = std::exchange(slots_[gap].info, nullptr);
-        if (!info) return false;
-        --count_;
-        // Entries behind the gap that belong before it or into it move up.
-        const std::size_t mask = slots_.size() - 1;
-        for (std::size_t place = (gap + 1) & mask; slots_[place].info; place = (place + 1) & mask) {
-            if (((place - homeOf(slots_[place].id)) & mask) < ((place - gap) & mask)) continue;
-            slots_[gap] = std::exchange(slots_[place], {});
-            gap = place;
-        }
+        Entry* const entry = infos_.find(id);
+        if (!entry) return false;
+        VyreAttributeTypeInfo* const info = entry->info;
+        infos_.remove(entry);
         release(info);
         return true;
     }
     // What these had replaced comes back.
     void removeAllOf(const void* module) {
-        const auto isOfModule = [module](const Slot& slot) { return slot.info && slot.module == module; };
-        std::vector<Slot> removed;
+        const auto isOfModule = [module](const Entry& entry) { return entry.module == module; };
+        std::vector<Entry> removed;
         std::ranges::copy_if(replaced_, std::back_inserter(removed), isOfModule);
         std::erase_if(replaced_, isOfModule);
-        for (Slot& slot : slots_) {
-            if (!isOfModule(slot)) continue;
-            removed.push_back(slot);
-            const auto former = std::ranges::find(replaced_.rbegin(), replaced_.rend(), slot.id, &Slot::id);
+        for (Entry& entry : infos_) {
+            if (!isOfModule(entry)) continue;
+            removed.push_back(entry);
+            const auto former = std::ranges::find(replaced_.rbegin(), replaced_.rend(), entry.id, &Entry::id);
             if (former == replaced_.rend()) {
-                slot.info = nullptr;
-                --count_;
+                entry.info = nullptr;
                 continue;
             }
-            slot = *former;
+            entry = *former;
             replaced_.erase(std::next(former).base());
-            if (const auto uses = uses_.find(slot.id); uses != uses_.end()) slot.info->addToUseCount(uses->second);
+            if (const auto uses = uses_.find(entry.id); uses != uses_.end()) entry.info->addToUseCount(uses->second);
         }
-        rebuild(shift_);
-        for (const Slot& slot : removed) release(slot.info);
+        infos_.removeWhere([](const Entry& entry) { return !entry.info; });
+        for (const Entry& entry : removed) release(entry.info);
     }
     void forget(const LeavingModule& module) {
-        for (const auto* const slots : {&slots_, &replaced_})
-            for (const Slot& slot : *slots)
-                if (slot.info) slot.info->forget(module);
+        for (const Entry& entry : infos_) entry.info->forget(module);
+        for (const Entry& entry : replaced_) entry.info->forget(module);
     }
     void countUse(std::uint32_t id, int change) {
         if (change < 0 && !uses_.contains(id)) return;  // a bucket's end needs no memory
@@ -96,40 +87,25 @@ public:
         if (VyreAttributeTypeInfo* const info = find(id)) info->addToUseCount(change);
     }
     std::uint64_t memoryUsage() const {
-        std::uint64_t sum = 24 * count_;
-        for (const Slot& slot : slots_) sum += ::memoryUsage(slot.info, false);
+        std::uint64_t sum = 24 * infos_.size();
+        for (const Entry& entry : infos_) sum += ::memoryUsage(entry.info, false);
         return sum;
     }
 
 private:
-    struct Slot {
+    struct Entry {
+        std::uint32_t number() const { return id; }
         std::uint32_t id = 0;
         VyreAttributeTypeInfo* info = nullptr;
         const void* module = nullptr;
     };
 
-    std::size_t homeOf(std::uint32_t id) const { return id * 0x9E3779B9u >> shift_; }
-    // The id's slot, or the free one that it would get.
-    std::size_t placeOf(std::uint32_t id) const {
-        std::size_t place = homeOf(id);
-        while (slots_[place].info && slots_[place].id != id) place = (place + 1) & (slots_.size() - 1);
-        return place;
-    }
-    void rebuild(int shift) {
-        std::vector<Slot> slots(std::size_t{1} << (32 - shift));
-        shift_ = shift;
-        slots_.swap(slots);
-        for (const Slot& slot : slots)
-            if (slot.info) slots_[placeOf(slot.id)] = slot;
-    }
     static void release(VyreAttributeTypeInfo* info) {
         if (info && info->releaseReference() < 1) delete info;
     }
 
-    int shift_ = 32 - 4;
-    std::vector<Slot> slots_ = std::vector<Slot>(16);  // 2 to the power of 32 - shift_
-    std::size_t count_ = 0;
-    std::vector<Slot> replaced_;  // by other modules, the newest last
+    NumberedEntries<Entry> infos_;
+    std::vector<Entry> replaced_;  // by other modules, the newest last
     // How many values there are of users' attributes. Some are read before their type infos.
     std::unordered_map<std::uint32_t, int> uses_;
 };
