@@ -24,12 +24,6 @@ public:
     OwnAttribute(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key)
         : entity_(entity), data_(*entity.impForRead()), attribute_(attribute), key_(key) {}
 
-    // Quickly sorts out most of those that are only stored.
-    static constexpr bool mayKnow(std::uint32_t id) {
-        const std::uint32_t number = id & 0xFFFFFF;
-        return number < 0x3000 || number == (kSettingsShowTooltips & 0xFFFFFF) ||
-               number == (kProjectPropsIsCheckedOut & 0xFFFFFF) || number == (kMaterialRenderMaterialId & 0xFFFFFF);
-    }
     Answer read() const {
         switch (attribute_.id()) {
             case kGeneralName:
@@ -162,8 +156,7 @@ bool withClassNode(const VyreDbEntity& entity, OxDbDatabase* drawing, Call&& cal
     return attributes && call(*attributes);
 }
 
-[[gnu::noinline]] bool readFromClass(const VyreDbEntity& entity, VyreAttribute& attribute,
-                                     const VyreAttributeTableKey& key) {
+bool readFromClass(const VyreDbEntity& entity, VyreAttribute& attribute, const VyreAttributeTableKey& key) {
     return withClassNode(entity, entity.databaseOrWorking(),
                          [&](const IVyreAttributeBin& node) { return node.getAttribute(attribute, key); });
 }
@@ -176,10 +169,8 @@ bool VyreDbEntity::getAttribute(VyreAttribute& attribute, const Key& key) const 
         getDouble(attribute, key);
         return attribute.value<VyreAttribute::Expr*>();  // also one that failed: it says why
     }
-    if (OwnAttribute::mayKnow(attribute.id())) {
-        const Answer answer = OwnAttribute(*this, attribute, key).read();
-        if (answer != Answer::NotOwn) return answer == Answer::Found;
-    }
+    const Answer answer = OwnAttribute(*this, attribute, key).read();
+    if (answer != Answer::NotOwn) return answer == Answer::Found;
     return getStoredAttribute(attribute, key) ||
            (!key.isTableKey() && VyreAttribute::isUserDefined(attribute.id()) && readFromClass(*this, attribute, key));
 }

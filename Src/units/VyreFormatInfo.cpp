@@ -1,7 +1,6 @@
 #include "units/VyreFormatInfo.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 #include <vector>
 
@@ -43,16 +42,6 @@ constexpr CodeRange codeRanges[] = {
     {2801, 2805, symbol<&VyreFormatInfo::setDigitGroupingSymbolCode>},
     {2817, 2821, plain<&VyreFormatInfo::setDigitGroupingCode>},
 };
-
-// The row of each code, from the first one on; past the end for codes between the ranges.
-constexpr int firstCode = std::begin(codeRanges)->first, lastCode = std::rbegin(codeRanges)->last;
-constexpr auto rowOfCode = [] {
-    std::array<std::uint8_t, lastCode - firstCode + 1> rows;
-    rows.fill(std::size(codeRanges));
-    for (std::uint8_t row = 0; row < std::size(codeRanges); ++row)
-        for (int code = codeRanges[row].first; code <= codeRanges[row].last; ++code) rows[code - firstCode] = row;
-    return rows;
-}();
 
 // Texts and their codes, counted up from the first one. 0 stands for the text that a new record has. Records are made
 // for every number that is shown, so they share these texts.
@@ -120,9 +109,8 @@ void VyreFormatInfo::set(const KivULongList& codes, bool reset) {
 }
 
 void VyreFormatInfo::applyCode(int code) {
-    if (code < firstCode || code > lastCode) return;
-    if (const std::size_t row = rowOfCode[code - firstCode]; row < std::size(codeRanges))
-        codeRanges[row].store(*this, code);
+    for (const CodeRange& range : codeRanges)
+        if (code >= range.first && code <= range.last) return range.store(*this, code);
 }
 
 void VyreFormatInfo::setDecimalSymbol(const CString& text) {
