@@ -306,7 +306,9 @@ bool VyreImpEnt::recordPartialUndo(Field field, std::uint32_t attribute) {
     }
     entity->assertWriteEnabled(false, true);
     // Undo is told by the host itself.
-    if (!entity->isUndoing()) VyreDbChangeInformation::recordChange(entity, field == Field::Name ? 4 : 2, false, true);
+    using Change = VyreDbChangeInformation;
+    if (!entity->isUndoing())
+        Change::recordChange(entity, field == Field::Name ? Change::kName : Change::kData, false, true);
 
     OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(entity);
     if (!filer) return false;

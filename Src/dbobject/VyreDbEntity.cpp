@@ -70,7 +70,7 @@ Quarn::ErrorStatus VyreDbEntity::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass
 }
 
 void VyreDbEntity::recordUndoClass() {
-    VyreDbChangeInformation::recordChange(this, 0, false, true);
+    VyreDbChangeInformation::recordChange(this, VyreDbChangeInformation::kNothing, false, true);
     if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(isA());
 }
 

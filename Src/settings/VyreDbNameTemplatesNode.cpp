@@ -5,7 +5,6 @@
 #include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "filers/FieldFiler.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "settings/tree/TreeById.h"
 
@@ -72,13 +71,13 @@ Counter* Node::getCounter(const CString& name, bool create) {
 
 bool Node::addCounter(const CString& name, const Counter& counter) {
     if (counters_.contains(name)) return false;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     counters_.emplace(name, counter).first->second.owner_ = this;
     return true;
 }
 
 bool Node::removeCounter(const CString& name) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     return counters_.erase(name);
 }
 

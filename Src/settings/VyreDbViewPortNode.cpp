@@ -4,7 +4,6 @@
 
 #include "Utils/ModuleText.h"
 #include "dbobject/base/RecordFields.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/ViewportScales.h"
@@ -35,14 +34,14 @@ ErrorStatus Group::checkMember(OxDbObjectId viewport) const {
 ErrorStatus Group::addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings) {
     const auto status = checkMember(viewport);
     if (status != Quarn::eNotInGroup) return status ? status : Quarn::eAlreadyInGroup;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     viewports_.push_back(viewport);
     return setViewportSettings(viewport, settings);
 }
 
 ErrorStatus Group::removeViewport(OxDbObjectId viewport) {
     if (const auto status = checkMember(viewport)) return status;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     std::erase(viewports_, viewport);
     return Quarn::eOk;
 }
@@ -56,7 +55,7 @@ static void copySettings(VyreAttributeBucket& to, const VyreAttributeBucket& fro
 
 ErrorStatus Group::setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings) {
     if (const auto status = checkMember(viewport)) return status;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     copySettings(settings_, settings);
     return Quarn::eOk;
 }

@@ -4,7 +4,6 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbSymbolTable.h"
 #include "filers/FieldFiler.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivFiling.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "settings/classes/VyreDbClassNode.h"
@@ -171,7 +170,7 @@ void VyreDbClassNode::becomeNodeOfPoints() {
 
 void VyreDbClassNode::upgradeFromPreviousVersion() {
     if (version_ >= classVersion()) return;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     if (version_ < withClassificationNodes) makeClassificationNodes();
     if (const VyreDbClassNodePrototype prototype(className_); prototype)
         if (VyreBaseProtocols* const protocols = VyreBaseProtocols::of(prototype.object()))

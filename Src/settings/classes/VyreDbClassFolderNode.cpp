@@ -163,10 +163,9 @@ bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash, Mem
     OxDbObjectId id;
     if (&target == this || !database() || !target.database() || !findChildByKey(key, id, false)) return false;
     if (getClassNodeId() != target.getClassNodeId() || target.objectId() == id || target.hasAncestor(id)) return false;
-    constexpr std::uint32_t hasMoved = 8;
     const SmartObject<Folder> moved(id, OxDb::kForWrite);
     if (!moved) return false;
-    moved->beginChange(hasMoved);
+    moved->beginChange(Change::kFolder);
     OxDbObjectId present;
     if (!target.findChildByKey(key, present, false)) {
         freeKeyOfErased(target, key);

@@ -6,7 +6,6 @@
 #include "dbobject/base/PartialUndo.h"
 #include "expressions/ExpressionAttribute.h"
 #include "frame/base/VyreBaseServices.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "runtime/OxRxDictionary.h"
 #include "runtime/ScopedValue.h"
@@ -94,13 +93,13 @@ void VyreDbClassNode::prepareForSave(OxDbDatabase* drawing) {
 
 void VyreDbClassNode::setClassName(const CString& name) {
     if (name == className_) return;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     className_ = name;
 }
 
 void VyreDbClassNode::setFolderId(OxDbObjectId folder) {
     if (folder == folder_) return;
-    beginChange(VyreDbChangeInformation::allKinds, false);
+    beginChange(Change::allKinds, false);
     if (database()) database()->undoLog().settle(folder_);
     if (OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this)) {
         undo->writeAddress(VyreDbClassNode::desc());

@@ -7,7 +7,6 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbStyleObjects.h"
 #include "database/OxDbSymbolTable.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivLookups.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "machine/Times.h"
@@ -56,33 +55,33 @@ KivSecondaryComponent* VyreDbStyle::getComponentB(std::int32_t key, std::uint32_
 }
 
 bool VyreDbStyle::addComponentA(std::int32_t key, std::uint32_t set) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     return addTo(tableA_, key, set, *this);
 }
 bool VyreDbStyle::addComponentB(std::int32_t key, std::uint32_t set) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     return addTo(tableB_, key, set, *this);
 }
 bool VyreDbStyle::removeComponentA(std::int32_t key, std::uint32_t set) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     return tableA_.take(key, set) != nullptr;
 }
 bool VyreDbStyle::removeComponentB(std::int32_t key, std::uint32_t set) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     return tableB_.take(key, set) != nullptr;
 }
 std::unique_ptr<KivDisplayComponent> VyreDbStyle::rekeyComponentA(std::int32_t oldKey, std::int32_t newKey,
                                                                   std::uint32_t set) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     return tableA_.rekey(oldKey, newKey, set);
 }
 std::unique_ptr<KivSecondaryComponent> VyreDbStyle::rekeyComponentB(std::int32_t oldKey, std::int32_t newKey,
                                                                     std::uint32_t set) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     return tableB_.rekey(oldKey, newKey, set);
 }
 void VyreDbStyle::clearComponents() {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     tableA_.clear();
     tableB_.clear();
 }

@@ -1,5 +1,4 @@
 #include "attributes/GeneralAttributes.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivRelations.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -78,7 +77,7 @@ bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
     if (!key.isTableKey() && attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
 
     const bool isStamp = attribute.id() == kGeneralModifiedBy || attribute.id() == kGeneralDateModified;
-    beginChange(isStamp ? 2 : VyreDbChangeInformation::allKinds);
+    beginChange(isStamp ? Change::kData : Change::allKinds);
     if (!madeAttributes().setAttribute(attribute, key)) return false;
     if (attribute.isObjectId()) setPendingUpdate();
     return true;
@@ -117,7 +116,7 @@ bool VyreDbTreeNode::removeOwn(std::uint32_t id) {
 }
 
 bool VyreDbTreeNode::removeAttribute(std::uint32_t id) {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     VyreAttribute former(id);
     if (!attributes_ || !attributes_->getAttribute(former) || !removeOwn(id)) return false;
     tellWatchers(former, {});
@@ -125,12 +124,12 @@ bool VyreDbTreeNode::removeAttribute(std::uint32_t id) {
 }
 
 void VyreDbTreeNode::clearValuesKeepFlags() {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     if (attributes_) attributes_->clearValuesKeepFlags();
 }
 
 void VyreDbTreeNode::removeAll() {
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     if (attributes_) attributes_->removeAll();
 }
 
@@ -141,19 +140,19 @@ bool VyreDbTreeNode::getEntryFlag(std::uint32_t id) const {
 
 void VyreDbTreeNode::setEntryFlag(std::uint32_t id, bool flag) {
     if (getEntryFlag(id) == flag) return;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     madeAttributes().setEntryFlag(id, flag);
 }
 
 void VyreDbTreeNode::clearEntryFlags() {
     if (!attributes_) return;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     attributes_->clearEntryFlags();
 }
 
 Quarn::ErrorStatus VyreDbTreeNode::prepareForWrite(const KivULongList&) {
     assertWriteEnabled(false, false);
-    VyreDbChangeInformation::recordChange(this, VyreDbChangeInformation::allKinds, false, false);
+    Change::recordChange(this, Change::allKinds, false, false);
     return Quarn::eOk;
 }
 

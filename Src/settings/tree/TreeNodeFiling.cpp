@@ -132,7 +132,7 @@ Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxCla
     filer->readBool(former.owned);
     readChild(filer, classVersion(), former);
     if (const auto status = filer->readSoftPointerId(entered)) return status;
-    beginChange(0, false);
+    beginChange(Change::kNothing, false);
     const Child* const present = children_.find(former.key);
     if (lost_.stays(present, entered, former.id)) return Quarn::eOk;
     putChild(former);
@@ -143,7 +143,7 @@ bool VyreDbTreeNode::settle(OxDbObject& owned, bool hasReturned) {
     const auto find = [&](const Child& child) { return children_.find(child.key); };
     return lost_.settle(owned.objectId(), hasReturned, find, [&](const Child& child) {
         const accessOxDbObjectForWrite writing(this);
-        beginChange(0, false);
+        beginChange(Change::kNothing, false);
         putChild(child);
     });
 }

@@ -9,7 +9,6 @@
 #include "database/ObjectStore.h"
 #include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
 #include "dbobject/base/PartialUndo.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -65,7 +64,7 @@ void VyreDbTreeNode::touchChildren() const {
 }
 
 void VyreDbTreeNode::recordForPartialUndo() {
-    VyreDbChangeInformation::recordChange(this, 0, false, false);
+    Change::recordChange(this, Change::kNothing, false, false);
     if (OxDbDwgFiler* const filer = getUndoFilerForPartialUndo(this)) filer->writeAddress(isA());
 }
 
@@ -169,8 +168,8 @@ OxDbObjectId VyreDbTreeNode::copyAsSibling(VyreAtom key, bool keepChildren) {
 bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
     if (!target || target->children_.size()) return false;
     if (database() && isBelow(target->objectId(), objectId())) return false;
-    beginChange(VyreDbChangeInformation::allKinds);
-    target->beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
+    target->beginChange();
     static_cast<TreeNodeContents&>(*target) = std::exchange(static_cast<TreeNodeContents&>(*this), {key_, name_});
     for (const Child& child : TreeChildren(children_)) {
         putChild({child.key});
@@ -193,7 +192,7 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
     const bool isEntity = VyreDbEntity::cast(object.get());  // which stays with its block
     const bool changesOwner = !isEntity && (owner.isNull() || owner == objectId());
     if (changesOwner && isBelow(target.objectId(), child.id)) return false;
-    beginChange(64, false);
+    beginChange(Change::kLostChild, false);
     recordChild(child.key);
     try {
         const auto ownership = changesOwner || owner == target.objectId() ? Ownership::Owned : Ownership::Referenced;
@@ -235,7 +234,7 @@ bool VyreDbTreeNode::mergeChildrenFrom(OxDbObjectId sourceId, void* argument) {
         decltype(underWay)::iterator mark;
     } const unmark{mark};
 
-    beginChange(32);
+    beginChange(Change::kMergedChildren);
     const SmartObject<VyreDbTreeNode> source(sourceId, OxDb::kForWrite);
     if (!source) return true;
     for (const Child& child : TreeChildren(source->children_)) {

@@ -5,7 +5,6 @@
 #include "Utils/ModuleText.h"
 #include "attributes/GeneralAttributes.h"
 #include "attributes/ObjectAttributeBin.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "host/OxDbHostApplicationServices.h"
 #include "runtime/ScopedValue.h"
 #include "settings/base/SettingIds.h"
@@ -138,7 +137,7 @@ bool VyreDbSettingsNode::setAttribute(const VyreAttribute& attribute, const Key&
     assertWriteEnabled();
     const Change change(*this, id);
     if (isDisplayName(attribute)) {
-        beginChange(VyreDbChangeInformation::allKinds);
+        beginChange();
         attribute.getString(displayName_);
     } else if (!setOwn(attribute, key)) {
         return false;

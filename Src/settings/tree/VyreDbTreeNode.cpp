@@ -10,7 +10,6 @@
 #include "database/OxDbDatabase.h"
 #include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
 #include "docmanagement/base/StovraExceptions.h"
-#include "frame/base/VyreDbChangeInformation.h"
 #include "framework/KivRelations.h"
 #include "machine/Desktop.h"
 #include "runtime/ScopedValue.h"
@@ -24,7 +23,7 @@ template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
 
 void VyreDbTreeNode::beginChange(std::uint32_t code, bool undo) {
     assertWriteEnabled(undo, true);
-    if (!isUndoing()) VyreDbChangeInformation::recordChange(this, code, false, true);  // the host itself tells of undo
+    if (!isUndoing()) Change::recordChange(this, code, false, true);  // the host itself tells of undo
     dropAllCachedAttributes();
 }
 
@@ -87,7 +86,7 @@ int VyreDbTreeNode::addChildEntry(OxDbObjectId child, bool fromObject, VyreAtom 
 }
 
 int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Ownership ownership, OxDbObject* open) {
-    beginChange(16, false);
+    beginChange(Change::kNewChild, false);
     if (id.isNull()) return 0;
     if (key.isNull()) key = getTreeNodeKey(id);
     if (isTaken(key)) return 0;
@@ -111,14 +110,14 @@ int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Own
 }
 
 bool VyreDbTreeNode::removeChildByKey(VyreAtom key) {
-    beginChange(64, false);
+    beginChange(Change::kLostChild, false);
     if (!children_.find(key)) return false;
     putChild({key});
     return true;
 }
 
 bool VyreDbTreeNode::removeAllChildren() {
-    beginChange(64, false);
+    beginChange(Change::kLostChild, false);
     if (!children_.size()) return false;
     for (const Child& child : TreeChildren(children_)) putChild({child.key});
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
@@ -153,13 +152,13 @@ int VyreDbTreeNode::setKey(VyreAtom key) {
 
 void VyreDbTreeNode::setOwnKey(VyreAtom key) {
     if (key == key_) return;
-    beginChange(4);
+    beginChange(Change::kName);
     key_ = key;
 }
 
 void VyreDbTreeNode::setName(const CString& name) {
     if (name == name_) return;
-    beginChange(VyreDbChangeInformation::allKinds);
+    beginChange();
     name_ = name;
 }
 
@@ -168,7 +167,7 @@ int VyreDbTreeNode::rekeyChild(VyreAtom oldKey, VyreAtom newKey) {
     const Child* const present = children_.find(oldKey);
     if (oldKey == newKey) return present != nullptr;
     if (!present || children_.find(newKey)) return 0;
-    beginChange(VyreDbChangeInformation::allKinds, false);
+    beginChange(Change::allKinds, false);
     recordChild(oldKey);
     recordChild(newKey, present->id);
     children_.rekey(oldKey, newKey);
@@ -180,7 +179,7 @@ int VyreDbTreeNode::rekeyChild(VyreAtom oldKey, VyreAtom newKey) {
 // --- new nodes ---
 
 OxDbObjectId VyreDbTreeNode::addNewChild(std::unique_ptr<VyreDbTreeNode> node, bool isCopy) {
-    beginChange(16, false);
+    beginChange(Change::kNewChild, false);
     if (!node || !database() || isTaken(node->key_)) return {};
 
     NewObject child(std::move(node));

@@ -10,7 +10,17 @@ class OxDbEntity;
 class VyreDbChangeInformation : public OxDbChangeInformation {
     VYRE_DECLARE_CLASS(VyreDbChangeInformation);
 
-    static constexpr std::uint32_t allKinds = 0x7FFFFFFF;
+    // What this module records.
+    enum Kind : std::uint32_t {
+        kNothing = 0,  // that actions need to look at
+        kData = 2,
+        kName = 4,
+        kFolder = 8,  // it moves to another one
+        kNewChild = 16,
+        kMergedChildren = 32,
+        kLostChild = 64,
+        allKinds = 0x7FFFFFFF,
+    };
 
     explicit VyreDbChangeInformation(std::uint32_t code = allKinds) : code(code) {}
 

@@ -10,6 +10,7 @@
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "frame/base/VyreDbChangeInformation.h"
 #include "settings/base/VyreITreeoidObject.h"
 #include "settings/tree/TreeChildren.h"
 #include "settings/tree/VyreDbTreeOidList.h"
@@ -233,10 +234,12 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     bool settle(OxDbObject& owned, bool hasReturned) override;
 
 protected:
+    using Change = VyreDbChangeInformation;
+
     // Names may be asked for as either kind of text.
     static bool isDisplayName(const VyreAttribute& attribute);
     // Asserts write access and says what kind of change begins. Without `undo` the caller records it.
-    void beginChange(std::uint32_t code, bool undo = true);
+    void beginChange(std::uint32_t code = Change::allKinds, bool undo = true);
     // What is stored with the node, without undo and notices.
     VyreAttributeBucket& madeAttributes();
     // After reading: children whose own keys are those of others get the ones under which they are entered.
