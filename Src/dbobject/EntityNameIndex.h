@@ -24,30 +24,15 @@ public:
     static void tell(const VyreImpEnt& entity, VyreAtom name);
 
 private:
-    // The entities of a class by the hashes of their names, which are tested anyway. Nearly every name has one entity,
-    // so there is no memory of its own for each; the others are in `several`.
-    class OfClass {
-    public:
-        void add(const CString& name, OxDbObjectId id);
-        // The first that `test` finds good, in the drawing's order.
-        template <class Test>
-        OxDbObjectId find(const CString& name, Test&& test);
+    struct OfClass {
+        void add(const CString& name, OxDbObjectId id) { byName.emplace(std::hash<CString>()(name), id); }
 
+        // By the hashes of their names, which are tested anyway; equal ones in the drawing's order.
+        std::set<std::pair<std::size_t, OxDbObjectId>> byName;
         std::size_t seen = 0;       // of the drawing's objects
         bool areWorkedOut = false;  // by the class itself: nobody tells when these names change
-
-    private:
-        struct Slot {
-            std::size_t hash = 0;  // 0: free
-            OxDbObjectId id;       // null: see `several_`
-        };
-        Slot& slotOf(std::size_t hash);
-        void grow();
-
-        std::vector<Slot> slots_ = std::vector<Slot>(16);  // open addressing
-        std::size_t used_ = 0;
-        std::unordered_map<std::size_t, std::set<OxDbObjectId>> several_;
     };
+
     void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);
     static void look(OxDbObjectId id, OfClass& entities);
 
