@@ -48,7 +48,7 @@ public:
 
     virtual Quarn::ErrorStatus init();
     virtual Quarn::ErrorStatus unload();
-    // Marks the working drawing as edited by this application; each call adds a stamp.
+    // Initialises the working drawing and stamps it. Called for each new document, before `onDrawingOpened`.
     virtual Quarn::ErrorStatus stampWorkingDatabase();
     virtual Quarn::ErrorStatus freeUnusedLibraries();
     // Resource modules that the application needs besides its own.

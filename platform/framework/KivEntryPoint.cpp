@@ -79,6 +79,8 @@ private:
     }
 
     ErrorStatus drawingOpened(const HostDrawingPacket& packet) {
+        // Only new documents are initialised. Otherwise each opening of a drawing would add a stamp to it.
+        if (packet.flag) app_.stampWorkingDatabase();
         app_.onDrawingOpened(packet.drawing, packet.flag);
         return Quarn::eOk;
     }

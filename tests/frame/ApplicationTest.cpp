@@ -16,6 +16,7 @@
 #include "machine/Paths.h"
 #include "projects/base/DataReferenceScopes.h"
 #include "properties/VyreDynamicPropertiesManager.h"
+#include "settings/classes/VyreDbClassNode.h"
 #include "support/BuiltFile.h"
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
@@ -101,6 +102,13 @@ TEST(ApplicationTest, AttachedDrawingsServeAsSourcesUntilADrawingHasOpened) {
     DatabaseHooks::setWorkingDatabaseHook({});
     EXPECT_TRUE(serve) << "for the hook too, which is asked last";
     EXPECT_FALSE(VyreDataReferences::isUseXRefDb());
+}
+
+TEST(ApplicationTest, NewDocumentsHaveClassNodes) {
+    OxDbDatabase* const drawing = host().newDocument();
+    EXPECT_FALSE(undo(drawing)) << "creating them must not be an undo step";
+    EXPECT_FALSE(VyreDbClassNode::getClassNode(drawing, VyreDbEntity::desc()).isNull());
+    host().closeDocument(drawing);
 }
 
 TEST(ApplicationTest, EntitiesHearWhenTheyAreDrawnAnew) {

@@ -149,7 +149,7 @@ TEST_F(ReadingAndSavingTest, AStampTellsWhenAndByWhatVersion) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId());
     ASSERT_EQ(named->getAt(u"{24DE2741-47F6-4298-B91B-737E814BAE3E}", id), Quarn::eOk);
     const SmartObject<OxDbDictionary> stamps(id);
-    EXPECT_EQ(stamps->numEntries(), 1u) << "one a second";
+    EXPECT_EQ(stamps->numEntries(), 2u) << "one for the new document, one for both calls in the same second";
     ASSERT_EQ(stamps->getAt(u"01_31_2023-01_56_07", id), Quarn::eOk);
     const SmartObject<OxDbXrecord> stamp(id);
     const ResbufChain data = stamp->data();

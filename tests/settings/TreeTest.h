@@ -5,6 +5,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
+#include "frame/base/VyreUndoDisabler.h"
 #include "settings/classes/VyreDbClassNode.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -33,6 +34,13 @@ inline CString lostNodesIn(OxDbDatabase& in) {
 // Drawings with a tree. Nodes are named by plain texts.
 class TreeTest : public DrawingTest {
 protected:
+    // New documents have class nodes, but these tests need an empty tree.
+    TreeTest() {
+        const VyreUndoDisabler undoOff(&drawing);
+        write(findChildByKey(root, kClassNodesKey))->erase();
+        removeChildByKey(root, kClassNodesKey);
+    }
+
     static VyreAtom key(const char16_t* name) { return VyreAtom::findOrCreate(name, VyreAttribute::kATOM); }
     template <class Node = VyreDbTreeNode>
     static OxDbObjectId addNode(OxDbObjectId parent, const char16_t* name) {
