@@ -110,6 +110,19 @@ TEST_F(DisplayTest, RepresentationsDrawUnlessTheViewportHasAnEditor) {
     EXPECT_EQ(openDispRep(read, id, OxDb::kForRead), Quarn::eNotThatKindOfClass);
 }
 
+TEST_F(DisplayTest, ADerivedRepresentationMaySkipViewports) {
+    struct NotInViewports : VyreDbDispRep {
+        bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity*) const override {
+            return !viewport.isNull();
+        }
+    } representation;
+    const OpenedObject<ShownPipe> pipe(shown);
+    KivStreamOxGi stream(&sink.viewportDraw(), pipe.get());
+    EXPECT_FALSE(representation.drawWorld(*pipe, &stream));
+    sink.view.number = 99;
+    EXPECT_TRUE(representation.drawWorld(*pipe, &stream));
+}
+
 // Only the one that has switched the cache on switches it off.
 TEST_F(DisplayTest, RepresentationsThatDontDrawLeaveTheCacheAlone) {
     VyreDbDispRep outer, inner;

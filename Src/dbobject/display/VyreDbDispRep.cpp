@@ -69,8 +69,7 @@ bool VyreDbDispRep::isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity
 }
 
 bool VyreDbDispRep::drawWorld(const KivDbEntity& entity, KivStreamQuarn* stream) {
-    // Mostly there is no editor, and no need to look for the viewport's record.
-    if (stream && !VyreViewportEditorManager::getFirstViewportEditorId(stream->database()).isNull()) {
+    if (stream) {
         OxDbObjectId viewport;
         getCurrentViewportRecordId(stream, viewport);
         if (isViewportSuppressed(viewport, &entity)) return false;

@@ -27,7 +27,7 @@ class VyreDbDispRep : public KivDbDispRep {
                                             void* second, bool single);
     // Whether 3-D publishing, while it runs, or the model's display shows anything.
     virtual bool isDwfPublishActive(const KivStreamQuarn* stream) const;
-    // True for viewport records with an editor. Asked only while the drawing has one.
+    // Whether nothing is drawn in that viewport, whose record may be null. Here: true for viewports with an editor.
     virtual bool isViewportSuppressed(OxDbObjectId viewport, const OxDbEntity* entity) const;
     // The same for the items from `begin` to before `end`, after removing each that repeats an earlier one of them.
     // `eInvalidInput` for a range that isn't in the list.
