@@ -26,6 +26,19 @@ bool sameWord(std::u16string_view a, std::u16string_view b) {
     return a.size() == b.size() && compareTextNoCase(a, b) == 0;
 }
 
+// `shownText` returns what is shown after a number in the unit of a row.
+template <class ShownText>
+std::uint32_t findUnitByWord(std::u16string_view word, ShownText shownText) {
+    if (word.empty()) return kUnitNone;
+    for (const VyreUnit& row : vyreUnits) {
+        if (!row.isLength()) continue;
+        if (sameWord(word, shownText(row))) return row.code;
+        for (const std::u16string_view known : row.words)
+            if (sameWord(word, known)) return row.code;
+    }
+    return kUnitNone;
+}
+
 }  // namespace
 
 VyreStringLinear::VyreStringLinear(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme)
@@ -66,18 +79,12 @@ std::uint32_t VyreStringLinear::parseUnitWord(const CString& text) const {
                 return VyreUnitConverter::isMetricUnit(drawing->linearUnit) ? kMillimetre : kInch;
         return getUnit();
     }
-    return unitOfWord(text.View().substr(wordAt));
+    // A derived class may show other texts than the table's.
+    return findUnitByWord(text.View().substr(wordAt), [&](const VyreUnit& row) { return getUnitText(row.code); });
 }
 
 std::uint32_t VyreStringLinear::unitOfWord(std::u16string_view word) {
-    if (word.empty()) return kUnitNone;
-    for (const VyreUnit& row : vyreUnits) {
-        if (!row.isLength()) continue;
-        for (const std::u16string_view known : row.words)
-            if (sameWord(word, known)) return row.code;
-        if (sameWord(word, textOf(row))) return row.code;
-    }
-    return kUnitNone;
+    return findUnitByWord(word, textOf);
 }
 
 CString VyreStringLinear::getUnitText(std::uint32_t unit) const {

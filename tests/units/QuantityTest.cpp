@@ -83,6 +83,16 @@ TEST(Distance, ReadsNumbersWithUnitWords) {
     EXPECT_EQ(unit, std::uint32_t{kYard});
 }
 
+TEST(Distance, ReadsTheUnitTextsOfADerivedClass) {
+    struct LinearFeet : VyreDistance {
+        using VyreDistance::VyreDistance;
+        CString getUnitText(std::uint32_t unit) const override {
+            return unit == kFoot ? CString(u" LF") : VyreDistance::getUnitText(unit);
+        }
+    };
+    expectRead(LinearFeet(0, 2, kMetre, kStandardUnits), {{u"12 LF", 12, kFoot}, {u"12ft", 12, kFoot}});
+}
+
 TEST(Distance, TakesTypedTextInItsOwnUnit) {
     VyreDistance length(7, 2, kMetre, kStandardUnits);
     length = u"10ft";
