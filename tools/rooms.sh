@@ -36,4 +36,11 @@ check include/ "" '*.h' "$headers" include
 check Src/ "" '*.h' "$headers" Src
 check Src/ "" '*.cpp' "$headers"'\s*$' Src
 check "" platform/ '*.h' "$headers" platform
+
+# Each module gets its own copy of a variable that a header defines, so no module sees what another one sets.
+variable='^(?!.*(\bconst(expr)?\b|hidden|&|\\$))(.*\binline [^(]*( = |;|\{)|\s+static [^(]* = )'
+if grep -rnP --include='*.h' "$variable" include platform; then
+    echo "Define these variables in a source file: here, each module gets its own copy."
+    failed=1
+fi
 exit $failed

@@ -45,6 +45,8 @@ const OxDbObject* changedObject(OxDbObjectId id) {
 
 }  // namespace
 
+AssocEvaluationScope* AssocEvaluationScope::innermost_ = nullptr;
+
 void AssocEvaluationScope::rememberChanges() const {
     // Some closed without a notice. A transaction may hold thousands of others, so they aren't looked for each time.
     static std::size_t enough = 0;

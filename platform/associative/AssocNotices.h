@@ -25,7 +25,7 @@ public:
 private:
     const OxDbObjectId action_;
     AssocEvaluationScope* const outer_;
-    static inline AssocEvaluationScope* innermost_ = nullptr;
+    static AssocEvaluationScope* innermost_;
 };
 
 // Fills the database's hooks, and listens to copies.

@@ -7,6 +7,8 @@
 OXRX_DEFINE_MEMBERS(KivBaseServices)
 OXRX_DEFINE_MEMBERS(KivDrawingState)
 
+bool kivPrintsDiagnostics = false;
+
 namespace {
 
 const HostClasses classes{

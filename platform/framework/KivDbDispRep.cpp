@@ -8,6 +8,8 @@ OXRX_DEFINE_MEMBERS(KivDbDispRep)
 
 static const HostClasses classes{{u"KivDbDispRep", u"KivDbDictRecord"}};
 
+bool KivDbDispRep::publishes = true, KivDbDispRep::showsModel = true;
+
 KivDict KivDbDispRep::records(OxDbDatabase* drawing) {
     return KivDict(u"KIV_DISPLAY_REPS", KivDbDispRep::desc(), 0, false, drawing);
 }

@@ -37,7 +37,7 @@ public:
     virtual bool modelDisplay(int) const { return showsModel; }
 
     // For tests.
-    static inline bool publishes = true, showsModel = true;
+    static bool publishes, showsModel;
 
 protected:
     // The picture itself. Here the entity draws itself.

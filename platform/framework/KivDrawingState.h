@@ -9,7 +9,7 @@
 #include "runtime/OxDbObjectId.h"
 
 // Whether the framework prints what it leaves out. For support; off at the start.
-inline bool kivPrintsDiagnostics = false;
+extern bool kivPrintsDiagnostics;
 
 // The framework's own data of a drawing: switches that entities ask when they are closed, and the objects of the
 // running transform operation.

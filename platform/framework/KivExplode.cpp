@@ -3,6 +3,8 @@
 #include "framework/KivDbDispRep.h"
 #include "framework/KivDbEntity.h"
 
+bool KivExplodeContext::isOff = false;
+
 KivExplodeContext* KivExplodeContext::of(const OxDbDatabase* drawing) {
     static KivExplodeContext context;
     return drawing && !isOff ? &context : nullptr;

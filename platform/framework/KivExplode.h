@@ -12,7 +12,7 @@ class KivExplodeContext {
 public:
     static KivExplodeContext* of(const OxDbDatabase* drawing);
     // For tests.
-    static inline bool isOff = false;
+    static bool isOff;
 };
 
 // Takes an entity apart into host entities, which come behind what the list holds already. The caller owns them.

@@ -88,6 +88,8 @@ void KivRelations::objectsOfKind(const OxRxClass* oxClass, std::vector<OxDbObjec
     ids = kivObjectsOfClass(drawing_, oxClass);
 }
 
+bool KivRelationManager::isOff = false;
+
 KivRelationManager* KivRelationManager::instance() {
     static KivRelationManager only;
     return isOff ? nullptr : &only;

@@ -79,6 +79,6 @@ public:
     // Null for a drawing without data, and while relations are switched off.
     KivRelations* of(OxDbDatabase* drawing) const;
 
-    static inline bool isOff = false;
+    static bool isOff;
     bool hasNoRelations = false;
 };

@@ -8,6 +8,9 @@ OXRX_DEFINE_MEMBERS(OxRxOverrule)
 
 static const HostClasses classes{{u"OxRxOverrule", u"OxRxObject"}};
 
+bool OxRxOverrule::isOn_ = true;
+int OxRxOverrule::inLists_ = 0;
+
 bool OxRxOverrule::addOverrule(OxRxClass* objectClass, OxRxOverrule* overrule, bool atEnd) {
     if (!objectClass || !overrule) return false;
     std::vector<HungIn<OxRxOverrule>>& list = objectClass->overrules;

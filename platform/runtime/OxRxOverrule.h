@@ -27,8 +27,8 @@ public:
     static bool areThereAny() { return isOn_ && inLists_ > 0; }
 
 private:
-    static inline bool isOn_ = true;
-    static inline int inLists_ = 0;
+    static bool isOn_;
+    static int inLists_;
 };
 
 // Those that the object meets behind `after`, or all for null.

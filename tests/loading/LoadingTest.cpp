@@ -190,7 +190,8 @@ TEST_F(LoadingTest, WhatAModuleForgetsGoesWithIt) {
     for (int time = 0; time < 2; ++time) {
         ASSERT_EQ(load("Forgetful.mox"), Quarn::eOk);
         EXPECT_NE(rowsOfSigns(), rows);
-        for (const char* name : {"_ZN17TreeCopyConflicts7currentE", "_ZN17VyreStovraManager12optionFlagA_E"})
+        for (const char* name :
+             {"_ZN17TreeCopyConflicts7currentE", "_ZN17VyreStovraManager12optionFlagA_E", "kivPrintsDiagnostics"})
             EXPECT_EQ(placeIn("Forgetful.mox", name), placeIn("VyrevBase.mox", name)) << "one for all modules";
         unload();
         EXPECT_FALSE(isInMemory("Forgetful.mox"));

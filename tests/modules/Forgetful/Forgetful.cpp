@@ -11,6 +11,7 @@
 #include "frame/base/DatabaseHooks.h"
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreDatabaseDataVyreBase.h"
+#include "framework/KivDrawingState.h"
 #include "graphics/OxGiDrawableEvent.h"
 #include "palette/ClassTable.h"
 #include "projects/VyreDataReferenceRegistry.h"
@@ -95,6 +96,7 @@ private:
         OutOfMemoryChain::add(nothing);
         setCommandLineSink(nothing);
         newOxRxClass(u"Forgotten", u"OxRxObject", 0, oxrxCreate<Overrule>);
+        kivPrintsDiagnostics = true;
     }
     void hangInAtTheProduct() {
         registerClass(wrapperClass, u"Forgetful.Wrapper.1", [] { return static_cast<IPaletteObjectId*>(new Wrapper); });
