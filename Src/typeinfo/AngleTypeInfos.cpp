@@ -140,6 +140,13 @@ VyreUnitConversion VyreAngularTypeInfo::convertUnits(VyreAttribute& value, const
     return VyreUnitConversion::Done;
 }
 
+double VyreAngularTypeInfo::convertedAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const {
+    VyreAttribute angle(VyreAttribute::kDOUBLE);
+    storeNumber(angle, radians);
+    convertUnits(angle, format, drawing);
+    return angle.getNumber();
+}
+
 CString VyreAngularTypeInfo::formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
                                          OxDbDatabase* drawing) const {
     return showAngle(value.getNumber(), format, drawing);
@@ -199,7 +206,7 @@ CString VyreAttributeTypeInfoAngle::formatValueForObject(const VyreAttribute& va
 
 CString VyreAttributeTypeInfoAngle::showAngle(double radians, const VyreFormatInfo& format,
                                               OxDbDatabase* drawing) const {
-    return VyreAngle(toShownAngle(radians, format, drawing), format, false).toString();
+    return VyreAngle(convertedAngle(radians, format, drawing), format, false).toString();
 }
 
 double VyreAttributeTypeInfoAngle::readAngle(const CString& text, const VyreFormatInfo& format, int& unit,
@@ -243,7 +250,7 @@ CString VyreAttributeTypeInfoConvergenceAngle::formatValueForObject(const VyreAt
 
 CString VyreAttributeTypeInfoDirection::showAngle(double radians, const VyreFormatInfo& format,
                                                   OxDbDatabase* drawing) const {
-    return convertCase(VyreDirection(toShownAngle(radians, format, drawing), format, true).toString(),
+    return convertCase(VyreDirection(convertedAngle(radians, format, drawing), format, true).toString(),
                        format.getCaseCode());
 }
 
@@ -260,7 +267,7 @@ VyreFormatInfo VyreAttributeTypeInfoAzimuth::getObjectFormat(OxDbObjectId object
 
 CString VyreAttributeTypeInfoAzimuth::showAngle(double radians, const VyreFormatInfo& format,
                                                 OxDbDatabase* drawing) const {
-    return convertCase(VyreDirection(toShownAngle(radians, format, drawing), format, false).toString(),
+    return convertCase(VyreDirection(convertedAngle(radians, format, drawing), format, false).toString(),
                        format.getCaseCode());
 }
 

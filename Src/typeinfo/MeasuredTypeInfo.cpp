@@ -126,13 +126,6 @@ int toKeptUnit(const Quantity& quantity, double& number, std::uint32_t unit, con
                                                  quantity.kept.power);
 }
 
-CString textOf(const Quantity& quantity, double number, const VyreFormatInfo& format, OxDbDatabase* drawing,
-               bool whole) {
-    const VyreDrawingUnits units = unitsOf(drawing);
-    if (toShownUnit(quantity, number, format, units)) return {};
-    return quantity.notation.text(number, format, quantity.scheme ? quantity.scheme : units.scheme, whole);
-}
-
 }  // namespace
 
 template <class Base>
@@ -159,9 +152,20 @@ VyreUnitConversion VyreMeasuredTypeInfo<Base>::convertUnits(VyreAttribute& value
 }
 
 template <class Base>
+CString VyreMeasuredTypeInfo<Base>::textOf(double number, const VyreFormatInfo& format, OxDbDatabase* drawing,
+                                           bool whole) const {
+    VyreAttribute shown(VyreAttribute::kDOUBLE);
+    this->storeNumber(shown, number);
+    if (convertUnits(shown, format, drawing) != VyreUnitConversion::Done) return {};
+    const Quantity& quantity = quantityOf(kind_);
+    const std::uint32_t scheme = quantity.scheme ? quantity.scheme : unitsOf(drawing).scheme;
+    return quantity.notation.text(shown.getNumber(), format, scheme, whole);
+}
+
+template <class Base>
 CString VyreMeasuredTypeInfo<Base>::formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const {
     if (!object.isValid()) return {};
-    return textOf(quantityOf(kind_), value.getNumber(), this->getShownFormat(object), object.database(), true);
+    return textOf(value.getNumber(), this->getShownFormat(object), object.database(), true);
 }
 
 template <class Base>
@@ -169,8 +173,7 @@ CString VyreMeasuredTypeInfo<Base>::formatValue(const VyreAttribute& value, cons
                                                 OxDbDatabase* drawing) const {
     const OxDbObjectId settings = getAmbientSettingsNodeId(drawing);
     if (!settings.isValid()) return {};
-    const Quantity& quantity = quantityOf(kind_);
-    return textOf(quantity, value.getNumber(), format, settings.database(), quantity.bare);
+    return textOf(value.getNumber(), format, settings.database(), quantityOf(kind_).bare);
 }
 
 template <class Base>

@@ -31,6 +31,8 @@ protected:
 
     // From radians into the format's unit.
     virtual double toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
+    // The same by `convertUnits`, which classes of other modules may have too.
+    double convertedAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
     virtual CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const = 0;
     // The number that a text gives, and the unit in which it is. A text that can't be read leaves a reason.
     virtual double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const = 0;

@@ -39,6 +39,9 @@ protected:
     VyreMeasuredTypeInfo(VyreMeasured kind, std::uint32_t rangeMode);
 
 private:
+    // In the format's unit by `convertUnits`, which classes of other modules may have too.
+    CString textOf(double number, const VyreFormatInfo& format, OxDbDatabase* drawing, bool whole) const;
+
     VyreMeasured kind_;
 };
 

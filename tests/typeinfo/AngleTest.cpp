@@ -31,6 +31,18 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsAngles) {
     expectTyped(convergence, {{u"-1.5", -1.5, u"-1.50(r)"}});
 }
 
+TEST_F(AngleTypeInfoTest, ClassesMayConvertThemselves) {
+    struct Deflection : VyreAttributeTypeInfoAngle {
+        VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                        OxDbDatabase* of) const override {
+            value.setValue<double>(pi - value.getNumber());
+            return VyreAttributeTypeInfoAngle::convertUnits(value, format, of);
+        }
+    } const deflection;
+    useAngles(deflection, kDecimalForm, 0);
+    EXPECT_EQ(deflection.formatValueForObject(number(pi / 6), object), u"150(d)");
+}
+
 TEST_F(AngleTypeInfoTest, RotationsFollowTheDrawingsDirection) {
     const VyreAttributeTypeInfoRotation rotation;
     useAngles(rotation, kDecimalForm, 0);

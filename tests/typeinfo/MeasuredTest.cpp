@@ -251,6 +251,18 @@ TEST_F(MeasuredTypeInfoTest, ConvertsWhatAnExpressionGave) {
     EXPECT_EQ(info.formatValueForObject(resultOf(1500), object), u"1.5m");
 }
 
+TEST_F(MeasuredTypeInfoTest, ClassesMayConvertThemselves) {
+    struct Diameter : VyreAttributeTypeInfoDistance {
+        VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
+                                        OxDbDatabase* of) const override {
+            value.setValue<double>(2 * value.getNumber());
+            return VyreAttributeTypeInfoDistance::convertUnits(value, format, of);
+        }
+    } const diameter;
+    useFormatOf(diameter, kMetre, 1);
+    EXPECT_EQ(diameter.formatValueForObject(number(1500), object), u"3.0m");
+}
+
 TEST_F(MeasuredTypeInfoTest, CopiesKeepWhatTheirClassSays) {
     Quantities::of([](VyreAttributeTypeInfoDouble&& info) {
         info.setEditable(false);
