@@ -28,14 +28,14 @@ constexpr KeptUnit drawingUnit, squareDrawingUnit = {.power = 2}, cubicDrawingUn
 
 // The unit value that writes and reads a quantity.
 struct Notation {
-    CString (*text)(double number, const VyreFormatInfo& format, std::uint32_t scheme, bool whole);
+    CString (*text)(double number, const VyreFormatInfo& format, bool whole);
     int (*read)(const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number,
                 std::uint32_t& unit, CString& message);
 };
 template <class Value>
 constexpr Notation notation = {
-    [](double number, const VyreFormatInfo& format, std::uint32_t scheme, bool whole) {
-        const Value value(number, format, scheme);
+    [](double number, const VyreFormatInfo& format, bool whole) {
+        const Value value(number, format, kStandardUnits);  // the text is the same in every scheme
         return whole ? value.toString() : value.formatValue();
     },
     [](const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number, std::uint32_t& unit,
@@ -157,9 +157,7 @@ CString VyreMeasuredTypeInfo<Base>::textOf(double number, const VyreFormatInfo& 
     VyreAttribute shown(VyreAttribute::kDOUBLE);
     this->storeNumber(shown, number);
     if (convertUnits(shown, format, drawing) != VyreUnitConversion::Done) return {};
-    const Quantity& quantity = quantityOf(kind_);
-    const std::uint32_t scheme = quantity.scheme ? quantity.scheme : unitsOf(drawing).scheme;
-    return quantity.notation.text(shown.getNumber(), format, scheme, whole);
+    return quantityOf(kind_).notation.text(shown.getNumber(), format, whole);
 }
 
 template <class Base>
