@@ -76,11 +76,11 @@ std::int64_t integerOf(const FormatArgument& argument) {
     return argument.integer;
 }
 
-// Another number would be stored otherwise. Signed bytes are bound as unsigned ones.
+// Returns whether an integer keeps its value in this type. Signed types also accept unsigned numbers of their width,
+// because ids of users' attributes have the highest bit set.
 bool fits(std::int64_t integer, VARTYPE type) {
     const int bits = type == VT_UI1 ? 8 : type == VT_I2 || type == VT_UI2 ? 16 : 32;
-    const bool isSigned = type == VT_I2 || type == VT_I4;
-    return integer >= -(1LL << (bits - 1)) && integer < 1LL << (bits - isSigned);
+    return integer >= -(1LL << (bits - 1)) && integer < 1LL << bits;
 }
 
 double realOf(const FormatArgument& argument) {
