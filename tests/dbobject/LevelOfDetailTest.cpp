@@ -154,13 +154,14 @@ TEST_F(LevelOfDetailTest, PiecesGoWhenNothingShowsThem) {
     EXPECT_EQ(Piece::alive, 0);
 }
 
-TEST_F(LevelOfDetailTest, APieceMayBeTakenOutAsItIsVisited) {
+TEST_F(LevelOfDetailTest, PiecesMayBeTakenOutAsTheyAreVisited) {
     VyreLODViewportContainer& container = prepare();
     for (const std::uint32_t number : {1, 2, 3}) container.add(manager.piece(number));
-    const auto remove = [](VyreLODChildDrawable* child, void* from) {
-        return static_cast<VyreLODViewportContainer*>(from)->remove(child);
+    const auto removeAll = [](VyreLODChildDrawable*, void* from) {
+        static_cast<VyreLODViewportContainer*>(from)->clear();
+        return true;
     };
-    container.forEachChild(remove, &container);
+    container.forEachChild(removeAll, &container);
     EXPECT_EQ(container.childCount(), 0u);
 }
 

@@ -74,8 +74,9 @@ void VyreLODViewportContainer::clear() {
 }
 
 void VyreLODViewportContainer::forEachChild(ChildCallback callback, void* argument) const {
-    for (auto next = children_.begin(); next != children_.end();)  // the callback may remove its child
-        if (!callback(*next++, argument)) return;
+    // The callback may remove its child and others.
+    for (VyreLODChildDrawable* const child : std::vector(children_.begin(), children_.end()))
+        if (contains(child) && !callback(child, argument)) return;
 }
 
 void VyreLODViewportContainer::setFlag(Flag flag, bool on) {
