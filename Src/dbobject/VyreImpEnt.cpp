@@ -22,7 +22,10 @@ Quarn::ErrorStatus VyreImpEnt::copyProjectDataFrom(VyreImpEnt& other) {
     setProjectVersion(other.projectVersion_);
     OxDbEntity* const from = other.dbObject() ? other.dbObject()->asEntity() : nullptr;
     const OxDbEntity* const to = dbObject() ? dbObject()->asEntity() : nullptr;
-    if (from && to) from->setLayer(to->layer());  // by name: it may lie in another drawing
+    if (!from || !to) return Quarn::eOk;
+    const OxDbObjectId layer = to->layerId();
+    const bool isElsewhere = from->database() && layer.isValid() && layer.database() != from->database();
+    isElsewhere ? from->setLayer(to->layer()) : from->setLayer(layer);
     return Quarn::eOk;
 }
 

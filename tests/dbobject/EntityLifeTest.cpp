@@ -183,6 +183,9 @@ TEST_F(EntityLifeTest, TakesProjectDataFromAnotherDrawing) {
     pipe->setLayerByName(u"Roads", u"", false);
     EXPECT_EQ(pipe->copyProjectDataFrom(source.get()), Quarn::eOk);
     EXPECT_EQ(source->layerId(), other.layerZero()) << "it has no such layer";
+    Pipe made;
+    EXPECT_EQ(made.copyProjectDataFrom(pipe.get()), Quarn::eOk);
+    EXPECT_EQ(pipe->layer(), u"Roads") << "a new entity lies on no layer yet";
 }
 
 TEST_F(EntityLifeTest, HasNoDxfForm) {
