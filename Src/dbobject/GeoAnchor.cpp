@@ -59,7 +59,8 @@ void GeoAnchor::giveBack() {
 
 void GeoAnchor::copyOther() {
     std::unique_ptr<KivAnchor> copy;
-    if (const SmartObject<OxDbObject> other(id_); other) copy.reset(kivMakeAnchor(*other));
+    // Also one that was erased since: the other entity may have got a new one.
+    if (const SmartObject<OxDbObject> other(id_, OxDb::kForRead, true); other) copy.reset(kivMakeAnchor(*other));
     copy ? hold(std::move(copy)) : letGo();
 }
 

@@ -367,10 +367,13 @@ TEST_F(PlacedEntityTest, CopiesHaveAnAnchorOfTheirOwn) {
     {
         const OpenedObject<VyreDbGeo> entity(id, OxDb::kForWrite), target(copy, OxDb::kForWrite);
         EXPECT_EQ(entity->copyFrom(spare.get()), eOk);
+        const std::unique_ptr<VyreDbGeo> backup(static_cast<VyreDbGeo*>(target->clone()));
         EXPECT_EQ(target->copyFrom(entity.get()), eOk);
+        EXPECT_EQ(target->copyFrom(backup.get()), eOk);
     }
     EXPECT_EQ(anchorOf(id), own);
     EXPECT_TRUE(former.isErased()) << "it has another one now";
+    EXPECT_FALSE(anchorOf(copy).isNull()) << "like the one that went";
 
     OxDbEntity* transformed = nullptr;
     ASSERT_EQ(OpenedObject<VyreDbGeo>(id)->getTransformedCopy(shift(1), transformed), eOk);
