@@ -13,7 +13,7 @@ OxDbObjectId EntityNameIndex::find(const OxRxClass* oxClass, const CString& name
     };
     if (!drawing_.objects().changedSince(moment_, lookAgain)) classes_.clear();
     OfClass& entities = classes_[oxClass];
-    if (entities.areWorkedOut) entities = {};
+    for (const OxDbObjectId id : std::exchange(entities.workedOut, {})) look(id, entities);
     lookAtNewObjects(oxClass, entities);
 
     const std::size_t hash = std::hash<CString>()(name);
@@ -45,7 +45,7 @@ void EntityNameIndex::look(OxDbObjectId id, OfClass& entities) {
     const VyreAtom name = entity ? entity->getAtom(kGeneralName) : VyreAtom();
     if (name.isNull()) return;
     entities.add(name.name(true), id);
-    if (name != entity->impForRead()->name()) entities.areWorkedOut = true;
+    if (name != entity->impForRead()->name()) entities.workedOut.insert(id);
 }
 
 void EntityNameIndex::tell(const VyreImpEnt& entity, VyreAtom name) {

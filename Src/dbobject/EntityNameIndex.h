@@ -29,8 +29,9 @@ private:
 
         // By the hashes of their names, which are tested anyway; equal ones in the drawing's order.
         std::set<std::pair<std::size_t, OxDbObjectId>> byName;
-        std::size_t seen = 0;       // of the drawing's objects
-        bool areWorkedOut = false;  // by the class itself: nobody tells when these names change
+        std::size_t seen = 0;  // of the drawing's objects
+        // Whose class works their names out itself: nobody tells when these change.
+        std::set<OxDbObjectId> workedOut;
     };
 
     void lookAtNewObjects(const OxRxClass* oxClass, OfClass& entities);
