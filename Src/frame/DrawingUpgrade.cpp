@@ -49,9 +49,9 @@ int VyreDatabaseDataVyreBase::upgradeRegisteredObjects() {
     int upgraded = 0;
     // An upgrade may register further objects: they come with the next call.
     for (const OxDbObjectId id : std::set(upgradeIds_)) {
-        const SmartObject<OxDbObject> object(id);
-        if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object.get())) {
-            const accessOxDbObjectForWrite writing(object.get());  // also on locked layers
+        OxDbObject* const object = id.isErased() ? nullptr : ObjectStore::objectOf(id);
+        if (auto* upgradable = dynamic_cast<IVyreDwgUpgradeObject*>(object)) {
+            const accessOxDbObjectForWrite writing(object);  // also on locked layers
             upgradable->upgradeAfterOpen();
             ++upgraded;
         }
