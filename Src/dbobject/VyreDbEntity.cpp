@@ -212,12 +212,15 @@ static constexpr std::uint32_t drawingSettings[] = {kSettingsDrawingScale, kSett
 
 template <class Call>
 static void withDrawingSettings(const VyreDbEntity& entity, Call&& call) {
-    // The drawing's own: a class may show its values by others (`getDrawingSettings`).
-    const OxDbObjectId node = entity.objectId().isNull() ? OxDbObjectId() : getAmbientSettingsNodeId(entity.database());
-    if (node.isNull() || node.database() != entity.database()) return;
-    const SmartObject<OxDbObject> opened(node);
-    if (IVyreAttributeBin* const settings = vyreGetAttributeBin(opened.get()))
-        for (const std::uint32_t id : drawingSettings) call(*settings, id);
+    if (entity.objectId().isNull()) return;
+    // A class may show its values by settings of its own, which ask the drawing's for what they lack.
+    const OxDbObjectId common = getAmbientSettingsNodeId(entity.database()), own = entity.getDrawingSettings();
+    for (const OxDbObjectId node : {common, own == common ? OxDbObjectId() : own}) {
+        if (node.isNull() || node.database() != entity.database()) continue;
+        const SmartObject<OxDbObject> opened(node);
+        if (IVyreAttributeBin* const settings = vyreGetAttributeBin(opened.get()))
+            for (const std::uint32_t id : drawingSettings) call(*settings, id);
+    }
 }
 
 void VyreDbEntity::subscribeToDrawingSettings() {

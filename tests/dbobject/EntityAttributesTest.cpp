@@ -320,9 +320,11 @@ TEST_F(EntityAttributesTest, AnEntityLooksOtherwiseInAnotherScale) {
     for (const bool erased : {false, true}) {
         const OpenedObject<Pipe> pipe(shown, OxDb::kForWrite);
         EXPECT_EQ(pipe->erase(erased), Quarn::eOk);
-        pipe->recordGraphicsModified(false);
-        node->notifyAttributeChanged(VyreAttribute(kSettingsDrawingScale), {});
-        EXPECT_EQ(pipe->isModifiedGraphics(), !erased);
+        for (VyreDbEntity* const changed : {node.get(), static_cast<VyreDbEntity*>(pipe.get())}) {
+            pipe->recordGraphicsModified(false);
+            changed->notifyAttributeChanged(VyreAttribute(kSettingsDrawingScale), {});
+            EXPECT_EQ(pipe->isModifiedGraphics(), !erased);
+        }
     }
 }
 
