@@ -58,8 +58,9 @@ VyreAttribute shownAttribute(const Param& param) {
 CString& Param::formatValue(CString& text, const OxDbObjectId& context) const {
     text.Empty();
     const VyreAttribute value = shownAttribute(*this);
+    if (!value.id()) return text;
     const OxDbObjectId object = context.isNull() ? subassemblySettingsId() : context;
-    if (!value.id() || object.isNull()) return text;
+    if (object.isNull()) return text;
     const auto info = typeInfoOf(*this);
     if (isKind(kDouble) && displayType() == station)
         return text = static_cast<const VyreAttributeTypeInfoStation&>(*info).formatStation(value, object, false);
