@@ -76,7 +76,7 @@ void freeKeysOfFailedCopies(const OxDbIdMapping& map) {
 
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels) {
     for (const OxDbObjectId id : parcels) {
-        if (!isParcel(id)) continue;
+        if (id.isErased() || !isParcel(id)) continue;
         const VyreAtom key = getTreeNodeKey(id);
         const bool isListed = findChildByKey(getTreeParentId(id), key) == id;
         // On a locked layer it keeps its name, unless that is taken.
