@@ -35,7 +35,12 @@ public:
     Value& operator[](KeyArgument key) {
         if (const auto found = places_.find(key); found != places_.end()) return pairs_[found->second].value;
         pairs_.push_back({key, Value()});
-        places_.emplace(pairs_.back().key, pairs_.size() - 1);
+        try {
+            places_.emplace(pairs_.back().key, pairs_.size() - 1);
+        } catch (...) {
+            pairs_.pop_back();
+            throw;
+        }
         return pairs_.back().value;
     }
     // False where the key is unknown.
