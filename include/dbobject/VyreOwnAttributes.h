@@ -66,13 +66,10 @@ public:
         return Base::isLocked(id, key) || (this->isDataReference() && std::ranges::count(Class::ownAttributes, id));
     }
 
-    // Returns the name of the object's class, under which it is published. A base class with attributes of its own may
-    // have overridden this, so its name counts.
+    // Returns the name of the object's class, under which it is published, unless a base class has overridden this.
     CString getBaseClassName() const override {
-        if constexpr (requires { Base::ownAttributes; })
-            return Base::getBaseClassName();
-        else
-            return this->isA()->name();
+        const CString name = Base::getBaseClassName();
+        return name == VyreDbEntity::desc()->name() ? CString(this->isA()->name()) : name;
     }
 
     OxDbObjectId getStyleId() const override {
