@@ -1,4 +1,3 @@
-// How typed angles are read.
 #include <array>
 #include <optional>
 
@@ -18,7 +17,7 @@ constexpr AngleUnitWord unitWords[] = {
     {20505, kRadian, kDecimalForm}, {20506, kRadian, kDecimalForm}, {20507, kRadian, kDecimalForm},
 };
 
-// What a word says of the number before it, within degrees, minutes and seconds.
+// What a word says about the number before it. `ByOrder` means that there is no word.
 enum class Place { Unknown, ByOrder, Separator, Degrees, Minutes, Seconds };
 struct PlaceWord {
     std::uint32_t textId;
@@ -29,7 +28,7 @@ constexpr PlaceWord placeWords[] = {
     {20498, Place::Degrees},   {20504, Place::Minutes}, {20508, Place::Seconds},
 };
 
-// Loaded once. An empty text is no word.
+// Returns the row whose text is the word, or null. The strings are loaded once.
 template <const auto& rows>
 auto findWord(std::u16string_view word) -> decltype(&rows[0]) {
     static const auto texts = [] {
@@ -48,7 +47,8 @@ Place placeOf(std::u16string_view word) {
     return known ? known->place : Place::Unknown;
 }
 
-// "5" and "005" become "05", "5.25" becomes "0525": how DD.MMSS holds minutes and seconds. No value for more digits.
+// Formats minutes or seconds as DD.MMSS needs them: "5" and "005" become "05", "5.25" becomes "0525". Returns no value
+// if there are more than two digits before the point.
 std::optional<CString> twoDigits(const CString& number) {
     const int point = number.Find(u'.');
     CString whole = point < 0 ? number : number.Left(point);
@@ -57,10 +57,10 @@ std::optional<CString> twoDigits(const CString& number) {
     return CString(u'0', 2 - whole.GetLength()) + whole + (point < 0 ? CString() : number.Mid(point + 1));
 }
 
-// Degrees, minutes and seconds while they are collected.
+// Collects degrees, minutes and seconds.
 class TypedDms {
 public:
-    // False for a part that is there twice, or has decimals where only seconds may have them.
+    // Returns false if the part is already there, or if a part other than the seconds has decimals.
     bool add(const CString& number, Place place) {
         const bool hasPoint = number.Find(u'.') >= 0;
         if (place == Place::Unknown || (hasPoint && place != Place::ByOrder && place != Place::Seconds)) return false;
@@ -76,7 +76,7 @@ public:
         return true;
     }
 
-    // As DD.MMSS. No value when nothing was added or the minutes are too many.
+    // Returns DD.MMSS, or no value if nothing was added or there are 60 minutes or more.
     std::optional<CString> text() const {
         const std::optional<CString> minutes = twoDigits(minutes_), seconds = twoDigits(seconds_);
         if (degrees_.IsEmpty() || !minutes || !seconds || toInt(*minutes) >= 60) return std::nullopt;
@@ -93,7 +93,7 @@ std::u16string_view trimmed(std::u16string_view text) {
     return text;
 }
 
-// "45°30'15"", "45 30 15" and the like, as DD.MMSS.
+// Converts text such as "45°30'15"" or "45 30 15" to DD.MMSS.
 std::optional<CString> readDms(const VyreStringAngular& angle, std::u16string_view text) {
     text = trimmed(text);
     const bool isNegative = text.starts_with(u'-');
@@ -125,7 +125,7 @@ const AngleUnitWord* findAngleUnit(std::u16string_view word) {
 }
 
 bool isMeantAsDirection(std::u16string_view text, std::size_t position, std::size_t length) {
-    constexpr std::size_t longestWord = 50;  // no unit and no direction has a longer one
+    constexpr std::size_t longestWord = 50;  // no unit or direction is longer
     std::size_t first = position, last = position + length;
     while (first > 0 && isLetter(text[first - 1]) && last - first <= longestWord) --first;
     while (last < text.size() && isLetter(text[last]) && last - first <= longestWord) ++last;
@@ -141,7 +141,7 @@ int VyreStringAngular::parseText(const CString& text, double* value, int* unit, 
     *unit = getAngleUnit();
     int format = getAngleFormat();
     CString plain = CString(text).Trim();
-    // DD.MMSS is never grouped, and may look so.
+    // Don't remove grouping symbols from DD.MMSS: it is never grouped, but may look as if it were.
     if (format == kDecimalForm || *unit != kDegree)
         plain = plainNumberText(*this, plain);
     else
@@ -159,7 +159,7 @@ int VyreStringAngular::parseText(const CString& text, double* value, int* unit, 
 }
 
 void VyreStringAngular::detectUnitAndFormat(CString& text, int* unit, int* format) const {
-    // The word behind a fraction stands behind its denominator.
+    // The unit of a fraction follows the denominator.
     const bool isFraction = getTextKind(text) == 1;
     const CString separator = getFractionSeparator();
     const int numberAt = isFraction ? text.Find(separator) + separator.GetLength() : 0;
@@ -202,7 +202,7 @@ int VyreStringAngular::parseDms(const CString& text, double* value, CString* mes
     const bool isPlain = point < 0 || number.FindOneOf(u"0123456789") < 0 || number.Find(u'.', point + 1) >= 0;
     if (isPlain || (end >= 0 && closesParenthesis(text.View().substr(end)))) return parseNumber(text, value, message);
 
-    // One digit of minutes or seconds counts tens.
+    // A single digit counts tens: "45.3" is 45°30'.
     CString minutesText = number.Mid(point + 1, 2), secondsText = number.Mid(point + 3);
     if (minutesText.GetLength() == 1) minutesText += u'0';
     if (secondsText.GetLength() == 1) secondsText += u'0';
@@ -213,7 +213,7 @@ int VyreStringAngular::parseDms(const CString& text, double* value, CString* mes
         if (message) *message = vyreText(minutes >= 60 ? 20698 : 20699);
         return Quarn::eInvalidInput;
     }
-    // The sign counts for -0.3000 too.
+    // Take the sign from the text, since the degrees of "-0.3000" are 0.
     const double part = minutes / 60 + seconds / 3600;
     *value = hasNegativeSign(number, kMinusSign) ? degrees - part : degrees + part;
     return Quarn::eOk;

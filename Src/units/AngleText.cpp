@@ -1,4 +1,3 @@
-// How an angle is shown.
 #include <algorithm>
 #include <cmath>
 
@@ -10,14 +9,14 @@
 
 namespace {
 
-// Degrees, minutes and seconds as they stand in the text; joined, they are all of it.
+// The parts of an angle's text, each with its symbol.
 struct AngleParts {
     CString degrees;
     CString minutes;
     CString seconds;
 };
 
-// What stands between parts: behind the degrees and behind the minutes.
+// Separators after the degrees and after the minutes.
 struct Gaps {
     CString first;
     CString second;
@@ -86,7 +85,7 @@ CString VyreStringAngular::formatValue() const {
     int pointAt = text.ReverseFind(separator[0]);
     bool droppedFraction = false;
     if (getSuppressZeroFraction() && pointAt >= 0 && separator == point) {
-        // A closing parenthesis of the sign stays.
+        // Delete only digits. The text may end with the closing parenthesis of a negative number.
         const int digitsAt = pointAt + point.GetLength();
         const std::size_t end = text.View().find_first_not_of(u"0123456789", digitsAt);
         const int digits = (end == text.View().npos ? text.GetLength() : static_cast<int>(end)) - digitsAt;

@@ -5,14 +5,15 @@
 #include "runtime/ErrorStatus.h"
 #include "units/VyreStringAngular.h"
 
-// What all angular values do alike.
+// Functions for all classes of angles.
 
-// Clockwise from north (the y axis), in radians: 0 to below a full turn.
+// Returns the direction from one point to another in radians, clockwise from north (the y axis): at least 0 and below a
+// full turn.
 inline double azimuthOf(const OxGePoint3d& from, const OxGePoint3d& to) {
     return VyreStringAngular::normalizeAngle(std::atan2(to.x - from.x, to.y - from.y), kRadian);
 }
 
-// Takes a typed text over, converted into `unit`.
+// Reads typed text and stores its number, converted into `unit`.
 template <class Value>
 int takeTypedAngle(Value& value, const CString& text, int unit) {
     double number = 0;
@@ -22,7 +23,7 @@ int takeTypedAngle(Value& value, const CString& text, int unit) {
     return Quarn::eOk;
 }
 
-// Another value's number in this one's unit, normalized if the other one normalizes.
+// Returns the number of `other` in the unit of `value`. It is normalized if `other` normalizes.
 template <class Value>
 double angleInUnitOf(const Value& value, const Value& other) {
     Value converted(other);

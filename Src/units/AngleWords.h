@@ -2,18 +2,18 @@
 
 #include "text/CString.h"
 
-// The localized words and symbols that users type behind angles.
+// Localized words and symbols that users type with angles.
 
-// "degrees", "g", "rad", … : the unit, and whether the number before it is decimal or DD.MMSS.
+// A unit word such as "degrees", "g" or "rad". `format` says whether the number before it is decimal or DD.MMSS.
 struct AngleUnitWord {
     std::uint32_t textId;
     std::uint32_t unit;
     int format;
 };
-// Null for any other word. Case doesn't matter.
+// Returns null if the word is no unit. Ignores case.
 const AngleUnitWord* findAngleUnit(std::u16string_view word);
 
-// Whether a name of a cardinal direction that was found inside an upper-case text is meant as one. A part of a longer
-// word isn't where that word names a unit or a direction itself: neither the "S" of "45 DEGREES" nor the "E" of "WEST".
-// It is in "45DN".
+// Returns whether the name of a cardinal direction, found inside an upper-case string, really stands for the direction.
+// It doesn't if it is part of a longer word that names a unit or another direction, such as the "S" in "45 DEGREES" or
+// the "E" in "WEST". It does in "45DN", because "DN" is neither.
 bool isMeantAsDirection(std::u16string_view text, std::size_t position, std::size_t length);

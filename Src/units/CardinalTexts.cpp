@@ -6,7 +6,7 @@
 
 namespace {
 
-// North, south, east and west: the short form, then the long one.
+// North, south, east and west, each with its short and its long name.
 constexpr std::uint32_t textIds[] = {20674, 20673, 20676, 20675, 20672, 20671, 20678, 20677};
 
 using CardinalTexts = std::array<CString, 3 * std::size(textIds)>;

@@ -16,14 +16,14 @@ OxDbDatabase* drawingOrWorking(OxDbDatabase* drawing) {
     return drawing ? drawing : oxdbWorkingDatabase();
 }
 
-// Sizes that don't depend on the drawing's unit are told in this one.
+// Returns the unit for sizes that don't depend on the drawing's unit.
 std::uint32_t smallUnitFor(std::uint32_t linearUnit) {
     return VyreUnitConverter::isMetricUnit(linearUnit) ? kMillimetre : kInch;
 }
 
-// The units that a drawing's settings had last, kept with the drawing's data: every length that is shown asks for them.
-// They go as soon as the root settings node or the set-up variables may be changing, and when the drawing gets another
-// root settings node.
+// Caches the units from a drawing's settings, because every length that is shown needs them. The cache is cleared when
+// the root settings node or the set-up variables are about to change, and when the drawing gets another root settings
+// node.
 class KeptUnits final : public OxDbDatabaseReactor {
 public:
     explicit KeptUnits(VyreDatabaseDataVyreBase& data) : drawing_(*data.database()) { drawing_.addReactor(this); }
@@ -36,7 +36,7 @@ public:
     void keep(OxDbObjectId root, const VyreDrawingUnits& units) {
         root_ = root;
         setupVars_ = KivSetupVars::idIn(&drawing_);
-        // Whoever has an object open for write may change it again without a word.
+        // An object that is open for write can change again without a notification, so don't cache its units.
         const SmartObject<OxDbObject> node(root_), vars(setupVars_);
         if (node && vars && !node->isWriteEnabled() && !vars->isWriteEnabled()) units_ = units;
     }
@@ -74,7 +74,7 @@ std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool cre
     if (!bin) return VyreDrawingUnits();
     const VyreDrawingUnits units{readSetting(bin, kSettingsDrawingUnit).value<std::uint32_t>(),
                                  readSetting(bin, kSettingsFootToMeterConversion).value<std::uint32_t>()};
-    // Only a node that holds its settings itself tells of their changes.
+    // Cache the units only if the settings belong to a database object: no one is notified when other settings change.
     if (data && bin->asDbObject()) data->parts.get<KeptUnits>().keep(root, units);
     return units;
 }

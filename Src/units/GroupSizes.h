@@ -2,12 +2,12 @@
 
 #include <string_view>
 
-// The sizes of digit groups that a pattern such as "3;2;0" lists, from the right.
+// The sizes of the digit groups in a pattern such as "3;2;0", from right to left.
 class GroupSizes {
 public:
     explicit GroupSizes(std::u16string_view pattern) : pattern_(pattern) {}
 
-    // 0 where no group follows.
+    // Returns 0 if there are no more groups.
     int next() {
         for (; !pattern_.empty() && pattern_[0] != u'0'; pattern_.remove_prefix(1))
             if (pattern_[0] >= u'1' && pattern_[0] <= u'9') {

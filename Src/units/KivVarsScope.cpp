@@ -9,7 +9,7 @@ static bool mayCreate() {
     return !services || services->getDrawingVarsFallback();
 }
 
-// Making them also sets the drawing's own unit variables, which stay as they were.
+// Creates the set-up variables. This also changes the drawing's own unit variables, so restore those.
 static void create(OxDbDatabase& drawing) {
     const VyreUndoDisabler undisturbed(&drawing);
     const DrawingHeader former = drawing.header();
@@ -22,7 +22,7 @@ static void create(OxDbDatabase& drawing) {
         drawing.setAngbase(former.angbase);
         drawing.setInsunits(former.insunits);
     } catch (...) {
-        // Without a word to listeners, who may have been what failed.
+        // Restore the variables without notifying listeners, because a listener may have thrown the exception.
         drawing.header().takeVariables(former);
         throw;
     }

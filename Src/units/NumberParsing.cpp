@@ -11,7 +11,7 @@
 
 namespace {
 
-// The whole-number part at the front of a text: digits, and the grouping symbols between them.
+// The whole-number part at the start of a string: digits with the grouping symbols between them.
 struct WholePart {
     std::size_t first = 0;
     std::size_t last = 0;
@@ -34,7 +34,7 @@ WholePart wholePart(std::u16string_view text, std::u16string_view symbol, const 
             break;
         }
     }
-    // A blank may both group digits and stand before a numerator: "1 234 1/2".
+    // If blanks group the digits, the last one may still separate the whole number from a fraction: "1 234 1/2".
     if (part.symbols > 0 && symbol == u" ") {
         const CString separator = format.getFractionSeparator();
         if (!separator.IsEmpty() && text.substr(part.last).starts_with(separator.View())) {
@@ -45,7 +45,7 @@ WholePart wholePart(std::u16string_view text, std::u16string_view symbol, const 
     return part;
 }
 
-// Whether a whole part has symbols, and exactly where grouping its digits would put them.
+// Returns whether the digits are grouped, and exactly by this pattern.
 bool isGrouped(std::u16string_view digits, int symbols, std::u16string_view pattern, std::u16string_view symbol) {
     GroupSizes sizes(pattern);
     std::size_t left = digits.size(), size = sizes.next();
@@ -57,7 +57,7 @@ bool isGrouped(std::u16string_view digits, int symbols, std::u16string_view patt
     return symbols > 0 && (size == 0 || left <= size);
 }
 
-// No value when the digits aren't grouped as the format does it.
+// Returns no value if the digits aren't grouped by the format's pattern.
 std::optional<WholePart> groupedPart(const VyreString& format, std::u16string_view text, const CString& decimalSymbol) {
     const CString pattern = format.getDigitGrouping();
     if (pattern.IsEmpty()) return std::nullopt;
@@ -85,15 +85,15 @@ CString withoutGrouping(const VyreString& format, const CString& typed, const CS
     return plain;
 }
 
-// A number, and nothing else but blanks.
+// Reads a number. Returns false if anything except blanks follows it.
 bool readPart(std::u16string_view text, double& value) {
     std::u16string_view rest;
     value = readDouble(text, &rest);
     return rest.size() < text.size() && std::ranges::all_of(rest, isWhiteSpace);
 }
 
-// "3/4" or "1 3/4"; `rest` is what follows. No value unless each part is a number: "12/" mustn't become 0, nor
-// "5'3/4"" 1.25.
+// Reads "3/4" or "1 3/4"; `rest` is set to the text after it. Returns no value unless each part is a number, so that
+// "12/" isn't read as 0 or "5'3/4"" as 1.25.
 std::optional<double> readFraction(std::u16string_view text, std::size_t separator, std::size_t separatorLength,
                                    std::u16string_view& rest) {
     const std::size_t blank = text.find(u' ');
@@ -106,7 +106,7 @@ std::optional<double> readFraction(std::u16string_view text, std::size_t separat
     denominator = readDouble(behind, &rest);
     if (rest.size() == behind.size()) return std::nullopt;
 
-    // A sign on any part makes the whole negative, also on a 0: "-0 1/2".
+    // A minus sign on any part makes the whole number negative, even on a 0: "-0 1/2".
     const double sign = std::signbit(whole) || std::signbit(numerator) || std::signbit(denominator) ? -1 : 1;
     const double part = vyreSameNumber(denominator, 0) ? 0 : std::abs(numerator / denominator);
     return sign * (std::abs(whole) + part);
@@ -123,7 +123,7 @@ int VyreString::getTextKind(const CString& text) const {
 
 int VyreString::findNonNumeric(const CString& text) const {
     const std::u16string_view units = text;
-    char16_t point = 0;  // asked for when it may matter
+    char16_t point = 0;  // fetched only if needed
     for (std::size_t i = 0; i < units.size(); ++i) {
         const char16_t c = units[i];
         if (isDigit(c) || c == u'.' || (i == 0 && (c == u'+' || c == u'-'))) continue;

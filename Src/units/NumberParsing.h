@@ -3,49 +3,50 @@
 #include "runtime/ErrorStatus.h"
 #include "units/VyreString.h"
 
-// What the readers of typed text share. Each kind of value has a reader of its own, since they differ in what they
-// refuse: blanks in front, a second decimal symbol, an unknown word, no number at all.
+// Functions for reading typed text. Each class of values has its own reader, because the classes refuse different
+// things: leading blanks, a second decimal symbol, an unknown word, or text without a number.
 
-// The text with "." as decimal point and without digit grouping, which is how all readers want it.
+// Returns the text with "." as its decimal point and without digit grouping. All readers expect this form.
 //
-// A grouping symbol is only dropped where the value groups its digits and the typed groups fit the pattern: "1,234" may
-// be 1234, but "2,5" never is 25. Not to be done twice: "1,234" with a decimal comma becomes "1.234", which may look
-// grouped again.
+// Grouping symbols are removed only if the format groups digits and the typed groups fit its pattern: "1,234" may be
+// 1234, but "2,5" is never 25. Don't call this twice for the same text: with a decimal comma, "1,234" becomes "1.234",
+// which may look grouped again.
 CString plainNumberText(const VyreString& format, const CString& typed);
 
-// The number at the front of a plain text, a decimal or a mixed fraction such as "1 3/4".
+// The number at the start of plain text: a decimal number or a fraction such as "1 3/4".
 struct TypedNumber {
     enum Result {
         Read,
-        NoNumber,   // empty, or beginning with something else
-        Unreadable  // begins like a number, but is none
+        NoNumber,   // the text is empty or begins with something else
+        Unreadable  // the text begins like a number, but isn't one
     };
     Result result = Read;
     double value = 0;
-    CString unitText = {};          // where a unit word is looked up: all of it, or what follows the fraction separator
-    std::u16string_view rest = {};  // what follows the number; looks into the plain text
+    CString unitText = {};          // text to search for a unit: all of it, or the text after the fraction separator
+    std::u16string_view rest = {};  // text after the number; points into the plain text
 };
 TypedNumber readTypedNumber(const VyreString& format, const CString& plain);
 
-// Whether what follows a number closes a parenthesis: "5)" is how some formats show -5.
+// Returns whether the text after a number closes a parenthesis. Some formats show -5 as "5)".
 bool closesParenthesis(std::u16string_view rest);
 
-// Whether the digits of a typed text are grouped just as the format groups them.
+// Returns whether the digits of typed text are grouped by the format's pattern.
 bool isGroupedNumber(const VyreString& format, const CString& typed);
 
-// What makes a number malformed by what follows it.
+// A test of the text after a number. If it returns true, the number is malformed.
 using RestTest = bool (*)(std::u16string_view rest, std::u16string_view decimalSymbol);
-// A second decimal point, whatever the symbol is.
+// Finds a second decimal point ".", whatever the decimal symbol is.
 bool hasSecondPoint(std::u16string_view rest, std::u16string_view decimalSymbol);
-// The same, and any other digit, of whatever script: "1,5" isn't 1.
+// Finds a second decimal point or another digit of any script, so that "1,5" isn't read as 1.
 bool hasMoreDigits(std::u16string_view rest, std::u16string_view decimalSymbol);
-// The symbol as it is typed, where "1,5,3" is 1.5; unit words may hold it, so that for some only one beside a digit
-// counts.
+// Finds the decimal symbol. In plain text, a decimal comma has already become ".", so it isn't found there: "1,5,3" is
+// read as 1.5. The second function finds it only next to a digit, because unit words may contain it.
 bool hasDecimalSymbol(std::u16string_view rest, std::u16string_view decimalSymbol);
 bool hasSymbolBesideDigit(std::u16string_view rest, std::u16string_view decimalSymbol);
 
-// Hands out number and unit, or refuses with the message for it. A refusal leaves the unit alone.
+// Returns the message for refused text.
 CString refusalOf(const TypedNumber& number, const CString& typed);
+// Reads the number and its unit. If the text is refused, sets the message and leaves the unit unchanged.
 template <class Value>
 int takeQuantity(const Value& format, const CString& typed, const CString& plain, RestTest isMalformed, double* value,
                  std::uint32_t* unit, CString* message) {
@@ -62,5 +63,5 @@ int takeQuantity(const Value& format, const CString& typed, const CString& plain
     return Quarn::eInvalidInput;
 }
 
-// The last step of most readers: who wants a message wants a unit too.
+// The last step of most readers: an unknown unit is a failure if the caller wants a message.
 int refuseMissingUnit(int status, std::uint32_t unit, CString* message);

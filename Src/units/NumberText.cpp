@@ -1,4 +1,3 @@
-// How a unit value turns its number into text.
 #include <algorithm>
 #include <cmath>
 
@@ -13,7 +12,7 @@ namespace {
 
 constexpr int mostDecimals = 25;
 
-// Tried in this order: the usual ones of drawings come before round numbers.
+// In order of preference: the usual denominators of drawings come before round numbers.
 constexpr int denominators[] = {2,  3,   4,   5,   6,   8,   10,  12,  16,   20,   30,    32,    40,    50,
                                 64, 128, 256, 100, 200, 300, 400, 500, 1000, 5000, 10000, 50000, 100000};
 
@@ -22,7 +21,7 @@ struct Fraction {
     double denominator = 1;
 };
 
-// `part` lies from 0 to below 1; the result may be a whole one.
+// Returns the fraction for a part that is at least 0 and below 1. The result may be rounded up to 1, such as 2/2.
 Fraction fractionOf(double part, int precision) {
     for (const int denominator : denominators) {
         const double scaled = part * denominator, nearest = std::round(scaled);
@@ -67,12 +66,12 @@ CString& VyreString::formatOutputPart(CString& out, int part) const {
     if (part == kRightOfDecimalSymbol)
         out = out.Mid(anchor + 1);
     else {
-        // Of a fraction only the whole part in front is grouped, never the numerator.
+        // In "12,345 1/2", only the whole number is grouped, never the numerator.
         if (isFraction && found >= 0) anchor = std::max(0, out.Find(u' '));
         insertDigitGrouping(out, anchor);
     }
 
-    // What is shown as zero has no sign, whatever was cut off.
+    // A number that is shown as zero has no sign.
     return shown != 0 && !out.IsEmpty() ? applySign(out) : out;
 }
 
@@ -142,7 +141,8 @@ void VyreString::insertDigitGrouping(CString& text, int position, const CString&
     for (int at = position, size; (size = sizes.next()) && (at -= size) > 0;) ++count;
     if (!count) return;
 
-    // From right to left within one buffer: `to` stays ahead of `from` by the symbols that are still missing.
+    // Move the digits from right to left within one buffer. `to` is ahead of `from` by the length of the symbols that
+    // are still to be inserted.
     const int length = text.GetLength(), width = symbol.GetLength(), added = count * width;
     char16_t* const units = text.GetBuffer(length + added);
     char16_t* from = units + position;

@@ -2,9 +2,9 @@
 
 #include "units/VyreUnitConverter.h"
 
-// What all values with a unit and a scheme do alike.
+// Functions for all values that have a unit and a scheme.
 
-// A number of one unit and scheme in another. One that can't be converted stays as it is.
+// Converts a number between units that may have different schemes. A number that can't be converted is left unchanged.
 struct UnitInScheme {
     std::uint32_t unit;
     std::uint32_t scheme;
@@ -21,7 +21,7 @@ double numberInUnitOf(const Value& value, const Value& other) {
                            {value.getUnit(), value.getUnitScheme()});
 }
 
-// The usual format and unit of imperial units (0) or metric ones (1).
+// Sets the default format, and the default unit for imperial (0) or metric (1) units.
 template <class Value>
 void setDefaultUnit(Value& value, int unitSystem, std::uint32_t imperialUnit, std::uint32_t metricUnit) {
     value.VyreString::setDefaultFormat(unitSystem);
@@ -29,8 +29,8 @@ void setDefaultUnit(Value& value, int unitSystem, std::uint32_t imperialUnit, st
     if (unitSystem == 1) value.setUnit(metricUnit);
 }
 
-// Takes a typed text over, converted into `ownUnit`. An unknown unit is refused, so that "12 in" never becomes 12
-// metres.
+// Reads typed text and stores its number, converted into `ownUnit`. An unknown unit is refused, so that "12 in" never
+// becomes 12 metres.
 template <class Value>
 int takeTypedText(Value& value, CString text, std::uint32_t ownUnit) {
     double number = 0;

@@ -5,22 +5,22 @@
 
 #include "text/CString.h"
 
-// Localized texts that name a unit: one text, or a row of texts whose ids follow each other.
+// The localized strings that name a unit: a single one, or several with consecutive ids.
 struct UnitWords {
     std::uint32_t unit;
     std::uint32_t firstTextId;
     std::uint32_t lastTextId = firstTextId;
 };
 
-// Unit words as they are typed. The texts mostly begin with a blank, since they are what is shown behind a number.
+// The unit words that users can type. Most of them begin with a blank, because they are also shown after numbers.
 class UnitWordTable {
 public:
-    // `before` stands before each text.
+    // Puts `before` in front of each text.
     explicit UnitWordTable(std::span<const UnitWords> words, TextView before = {});
 
-    // The unit of the first text that is the word, whatever its case; 0 for none.
+    // Returns the unit that the word names, or 0. Ignores case.
     std::uint32_t find(std::u16string_view word) const;
-    // Then also with exactly one blank in front of the word.
+    // Does the same, but if the word isn't found, looks it up again with exactly one blank before it.
     std::uint32_t findWithBlank(std::u16string_view word) const;
 
 private:

@@ -13,20 +13,19 @@
 
 namespace {
 
-// Settings of a drawing, by attribute id.
 constexpr std::uint32_t areaUnit = kAreaSettings | VyreFormatPart::Unit,
                         areaPrecision = kAreaSettings | VyreFormatPart::Precision,
                         areaRounding = kAreaSettings | VyreFormatPart::Rounding;
 
-// 0 for a setting that isn't there.
+// Returns 0 if there is no such setting.
 std::int32_t settingOf(const IVyreAttributeBin& settings, std::uint32_t id) {
     VyreAttribute setting(id);
     const bool isThere = settings.getAttribute(setting) && setting.kind() == VyreAttribute::kindOf(id);
     return isThere ? setting.value<std::int32_t>() : 0;
 }
 
-// A typed word without what writers differ in: case, plural, raised digits, and marks but for one in front of a digit,
-// since "ft 2" isn't "ft2".
+// Removes what differs between users from a typed word: upper case, a plural "s", raised digits, and blanks, points and
+// hyphens. Before a digit, these become a blank, because "ft 2" isn't "ft2".
 CString plainWord(std::u16string_view typed) {
     CString word;
     bool hasMark = false;
@@ -86,7 +85,7 @@ int VyreMeasure::parseText(const CString& text, double* value, std::uint32_t* un
 
 std::uint32_t VyreMeasure::Kind::sideOf(std::u16string_view word) const {
     if (word.ends_with(power)) return VyreStringLinear::unitOfWord(word.substr(0, word.size() - 1));
-    if (VyreStringLinear::unitOfWord(word)) return kUnitNone;  // "cm" is no cubic metre
+    if (VyreStringLinear::unitOfWord(word)) return kUnitNone;  // "cm" is a length, not a cubic metre
     for (const std::u16string_view mark : marks)
         if (word.starts_with(mark)) return VyreStringLinear::unitOfWord(word.substr(mark.size()));
     return kUnitNone;

@@ -23,7 +23,7 @@ int bearingTextOf(int directionFormat) {
     }
 }
 
-// Upper-case names: groups of the cardinal texts.
+// Index of the direction's first name in `cardinalTextAt`. The functions below return the names in upper case.
 enum Cardinal { North = 0, South = 6, East = 12, West = 18 };
 constexpr Cardinal clockwise[] = {North, East, South, West};
 const CString& shortName(Cardinal cardinal) {
@@ -109,7 +109,7 @@ const double (&VyreDirection::getQuadrantBounds(int unit))[5] {
     return unit == int{kDegree} ? degrees : unit == int{kGrad} ? grads : radians;
 }
 
-// --- Showing
+// --- Formatting
 
 double VyreDirection::withoutDust(double angle, int decimals) const {
     const bool isDecimal = getAngleFormat() == kDecimalForm && std::isfinite(angle);
@@ -139,7 +139,7 @@ VyreDirection::Bearing VyreDirection::bearing() const {
     const auto& bounds = getQuadrantBounds(getAngleUnit());
     double value = normalizes_ ? getNormalizedValue() : getValue();
     for (const double axis : bounds)
-        if (std::abs(value - axis) < 5e-9) value = axis;  // the same by eight decimals
+        if (std::abs(value - axis) < 5e-9) value = axis;  // equal to eight decimals
     if (normalizes_ && value > bounds[4] - 1 && isRoundedToZero(bounds[4] - value)) value = 0;
 
     const bool isLong = bearingTextStyle_ == LongNames || bearingTextStyle_ == SpacedLongNames;
@@ -185,7 +185,7 @@ CString VyreDirection::toString() const {
     }
 }
 
-// --- Reading
+// --- Parsing
 
 int VyreDirection::parseText(const CString& text, double* value, int* unit, CString* message) const {
     const bool fromSouth = directionStyle_ == kSouthAzimuth;
@@ -201,7 +201,7 @@ int VyreDirection::parseText(const CString& text, double* value, int* unit, CStr
             return Quarn::eOk;
         }
 
-    // A remark in parentheses, such as the unit, may follow the letters.
+    // After the letters, there may be a remark in parentheses, such as the unit.
     CString remark;
     const int open = typed.Find(u'('), close = typed.Find(u')', std::max(open, 0));
     if (open >= 0 && close > open) {

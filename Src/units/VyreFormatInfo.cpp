@@ -43,8 +43,8 @@ constexpr CodeRange codeRanges[] = {
     {2817, 2821, plain<&VyreFormatInfo::setDigitGroupingCode>},
 };
 
-// Texts and their codes, counted up from the first one. 0 stands for the text that a new record has. Records are made
-// for every number that is shown, so they share these texts.
+// Symbols or patterns with consecutive codes. Code 0 stands for the default one. The strings are loaded only once,
+// because a format record is made for every number that is shown.
 struct SymbolTexts {
     int firstCode;
     int defaultCode;
@@ -54,7 +54,7 @@ struct SymbolTexts {
         const int index = (code ? code : defaultCode) - firstCode;
         return index >= 0 && index < std::ssize(texts) ? texts[index] : CString();
     }
-    // The first code of a text, or `other`.
+    // Returns the first code for a string, or `other` if there is none.
     int codeOf(const CString& text, int other) const {
         const auto found = std::ranges::find(texts, text);
         return found == texts.end() ? other : firstCode + static_cast<int>(found - texts.begin());
@@ -77,7 +77,7 @@ const SymbolTexts& groupings() {
     return texts;
 }
 
-// The number behind a code of a row that counts up from `first`.
+// Returns the index of a code in the range from `first` to `last`, or `other` if it lies outside.
 constexpr int indexOf(int code, int first, int last, int other) {
     return code >= first && code <= last ? code - first : other;
 }
@@ -216,7 +216,7 @@ Quarn::ErrorStatus VyreFormatInfo::dwgInFields(OxDbDwgFiler* filer) {
 }
 
 VyreLocaleNumberFormat VyreLocaleNumberFormat::ofMachine() {
-    // A longer text counts as none: nobody has room for it.
+    // If the locale's text is too long, use the default.
     const auto read = [](LocaleItem item, int longest, const char16_t* otherwise) {
         const std::optional<CString> text = Machine::current().locale.item(item);
         return text && text->GetLength() <= longest ? *text : CString(otherwise);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// No ratio is that flat and no percentage that steep.
+// Represents level ground in a ratio and a vertical wall in a percentage.
 constexpr double limit = 1e8;
 
 int formOfCode(int formatCode) {
@@ -28,7 +28,7 @@ int formOfCode(int formatCode) {
     }
 }
 
-// Around a number, not in it: "2%5" isn't 25.
+// Removes the symbol from both ends, but not from the middle: "2%5" isn't 25.
 std::u16string_view withoutSymbol(std::u16string_view text, std::u16string_view symbol) {
     if (symbol.empty()) return text;
     while (text.starts_with(symbol)) text.remove_prefix(symbol.size());
@@ -89,7 +89,7 @@ double VyreGrade::convertGrade(int fromFormat, int toFormat, double value, doubl
     if (fromFormat == PerMille) slope = decimalQuotient(value, 1000);
     if (isRatio(fromFormat)) {
         const double ratio = isZero(divisor) ? value : decimalQuotient(value, divisor);
-        const double steepest = std::signbit(value) == std::signbit(divisor) ? limit : -limit;  // "-0:1" has a sign
+        const double steepest = std::signbit(value) == std::signbit(divisor) ? limit : -limit;  // also for "-0:1"
         slope = keepsRatio_ ? ratio : isZero(value) ? steepest : decimalQuotient(1, ratio);
     }
 
@@ -122,7 +122,7 @@ CString VyreGrade::wordForLimit() const {
     return vyreText(isSteepness ? 20300 : 20299);
 }
 
-// --- Reading
+// --- Parsing
 
 bool VyreGrade::checkNumberText(const CString& text, double* value) const {
     std::u16string_view rest;
@@ -162,7 +162,7 @@ int VyreGrade::getTextFormat(const CString& text) const {
     CString message;
     parseText(text.Left(at), &left, &unit, &message);
     parseText(text.Mid(at + ratioSymbol_.GetLength()), &right, &unit, &message);
-    // The sign stands in front of the whole ratio: "-1:50".
+    // The sign is written before the ratio, as in "-1:50", so ignore it here.
     return message.IsEmpty() && std::abs(left) == 1 && right != 1 ? OneToN : NToOne;
 }
 
@@ -183,7 +183,7 @@ double VyreGrade::parseText(const CString& text, int gradeFormat, CString* messa
         return convertGrade(gradeFormat, Slope, readSide(number, message));
     }
 
-    // A number without the ratio's other side stands for "n:1" or "1:n".
+    // Without a ratio symbol, the number is the n of "1:n" or "n:1".
     const int at = ratioSymbol_.IsEmpty() ? -1 : text.Find(ratioSymbol_);
     if (at < 0) return convertGrade(gradeFormat, Slope, readSide(text, message));
     CString value = text.Left(at), divisor = text.Mid(at + ratioSymbol_.GetLength());

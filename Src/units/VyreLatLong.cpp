@@ -7,7 +7,7 @@
 
 namespace {
 
-// How a hemisphere's name stands beside the number.
+// Where and how the name of the hemisphere is shown.
 struct NameLayout {
     int directionFormat;
     VyreLatLong::Layout layout;
@@ -24,7 +24,7 @@ constexpr NameLayout nameLayouts[] = {
     {kNameAfterSpaced, VyreLatLong::LongAfterSpaced, true, false, true},
 };
 
-// Upper-case hemisphere names among the cardinal texts: the positive one, then the negative one.
+// Indexes of the upper-case names in `cardinalTextAt`: first the positive hemisphere, then the negative one.
 struct Hemispheres {
     int shortNames[2];
     int longNames[2];
@@ -35,8 +35,8 @@ const Hemispheres& hemispheresOf(int kind) {
     return kind == VyreLatLong::Longitude ? longitudes : latitudes;
 }
 
-// Takes every place where a name is meant as one out of an upper-case text; false when there is none. Numbers on both
-// sides of it stay two: "45N30" is "45 30".
+// Removes a direction's name from an upper-case string, wherever it stands for the direction (`isMeantAsDirection`).
+// Returns false if there is none. Numbers before and after the name stay separate: "45N30" becomes "45 30".
 bool takeOut(CString& text, const CString& name) {
     const int length = name.GetLength();
     CString left;
@@ -99,7 +99,7 @@ CString VyreLatLong::toString() const {
         const CString gap = row.isSpaced ? u" " : u"";
         (row.isBefore ? before : after) = row.isBefore ? name + gap : gap + name;
     }
-    // A name goes with the piece on its side of the number.
+    // If only a part of the number is shown, show the name only with the part next to it.
     if (part != kWholeText && part != kLeftOfDecimalSymbol && part != kDegreesOnly) before.Empty();
     if (part != kWholeText && part != kRightOfDecimalSymbol && part != kSecondsOnly) after.Empty();
     return getPrefix() + before + shown.formatValue() + after + getSuffix();
@@ -115,7 +115,7 @@ int VyreLatLong::parseText(const CString& text, double* value, int* unit, CStrin
     if (!sign) sign = takeEither(names.shortNames);
 
     const int status = VyreStringAngular::parseText(typed, value, unit, message);
-    // A number that has a sign already keeps it.
+    // A number that is already negative stays negative: "-45S" is the same as "-45N".
     if (status == Quarn::eOk && sign < 0 && *value > 0) *value = -*value;
     return status;
 }

@@ -8,16 +8,17 @@
 #include "units/VyreFormatInfo.h"
 
 struct VyreQuantity::Kind {
-    // Each unit with its name. `words` begins with the names, unless they are all.
+    // The words for each unit. The first one is the unit's name. `words` returns the same words for look-ups.
     std::span<const UnitWords> names;
     const UnitWordTable& (*words)();
     const char16_t* beforeName = u"";
     std::uint32_t imperialUnit = kFoot;
     std::uint32_t metricUnit = kMetre;
-    // What a value counts whose unit is metre or foot, as the default format has it.
+    // The units that metre and foot stand for. `setDefaultFormat` sets metre or foot.
     std::uint32_t perMetre = kMetre;
     std::uint32_t perFoot = kFoot;
-    // Unit words hold the fraction separator, as in "ft/s", and may hold decimal symbols. Blanks around don't matter.
+    // Unit words may contain the fraction separator, as in "ft/s", or a decimal symbol. Blanks around the text are
+    // ignored.
     bool hasCompoundWords = false;
     bool takesMissingBlank = true;
 };
@@ -34,7 +35,6 @@ constexpr UnitWords accelerationNames[] = {{kMetrePerSecondSquared, 21313}, {kFo
 constexpr UnitWords pressureNames[] = {
     {kPoundPerSquareInch, 21300}, {kBar, 21301}, {kPascal, 21302}, {kKilopascal, 21303}, {kMegapascal, 21304}};
 
-// Made at the first look-up and kept.
 template <const auto& words, char16_t before = 0>
 const UnitWordTable& wordTable() {
     constexpr char16_t text[] = {before, 0};
@@ -105,7 +105,7 @@ int VyreQuantity::getTextKind(const CString& text) const {
     const int kind = VyreString::getTextKind(text);
     if (!kind_->hasCompoundWords || kind != 1) return kind;
     if (findNonNumeric(text) == 0) return 2;
-    // A separator between other characters than digits belongs to a unit word.
+    // A fraction separator that isn't next to a digit belongs to a unit word.
     const int at = text.Find(getFractionSeparator());
     if (at == 0 || at == text.GetLength() - 1) return 1;
     return isDigit(text[at - 1]) || isDigit(text[at + 1]) ? 1 : 0;

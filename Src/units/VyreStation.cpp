@@ -71,12 +71,12 @@ void VyreStation::applyMajorInterval(double distance, double interval) {
     double count = std::trunc(length / interval), rest = vyreSameNumber(length, 0) ? 0 : std::fmod(length, interval);
     const int decimals = std::min(getPrecision(), 25);
     const auto shown = [&] { return DecimalNumber(rest, decimals, getRounding()); };
-    // A rest that is shown as a whole interval is one.
+    // A remainder that is shown as a whole interval counts as one.
     if (vyreSameNumber(rest, interval) || shown().value() >= interval) {
         rest = 0;
         ++count;
     }
-    // What is nearly 10 or 100 must get the place that 10 and 100 need, as must a rest that is rounded up to them.
+    // A remainder that is almost 10 or 100, or is rounded up to it, needs as many digits as 10 or 100.
     for (double power = 10; power < interval; power *= 10)
         if (vyreSameNumber(rest, power)) rest = power;
     const CString digits = shown().text(decimals);
@@ -87,18 +87,18 @@ void VyreStation::applyMajorInterval(double distance, double interval) {
     setSymbolDigits(places);
 }
 
-// --- Showing
+// --- Formatting
 
 int VyreStation::findDecimalSymbol(const CString& text) const {
     const int found = text.ReverseFind(getDecimalSymbol()[0]);
     return found < 0 ? text.GetLength() : found;
 }
 
-// From behind: the sign in front may look like the symbol.
+// Search from the end, because the sign at the start may look like the station symbol.
 int VyreStation::findShownSymbol(const CString& text) const {
     const CString symbol = getShownStationSymbol();
     const std::u16string_view left = text.View().substr(0, findDecimalSymbol(text));
-    return symbol.IsEmpty() ? -1 : static_cast<int>(left.rfind(symbol.View()));  // nothing found is -1
+    return symbol.IsEmpty() ? -1 : static_cast<int>(left.rfind(symbol.View()));  // -1 if not found
 }
 
 CString VyreStation::getShownStationSymbol() const {
@@ -213,21 +213,22 @@ CString VyreStation::getRightOfSymbol() const {
     return usesStationFormat_ ? formatOutputPart(text, kRightOfStationSymbol) : text;
 }
 
-// --- Reading
+// --- Parsing
 
-// Up to the decimals or the fraction. A "/" or "." is neither where it is the symbol that is looked for.
+// Returns the text before the decimals or the fraction. If `symbol` is "/" or ".", that character doesn't end the whole
+// number.
 std::u16string_view VyreStation::wholeNumberOf(std::u16string_view typed, const CString& symbol) const {
     const CString separator = getFractionSeparator();
     // The blank before a numerator belongs to the fraction: "12 1/2".
     if (const std::size_t slash = typed.find(separator[0]); slash != typed.npos && symbol != separator)
         typed = typed.substr(0, typed.rfind(u' ', slash) + 1);
     typed = typed.substr(0, typed.rfind(getDecimalSymbol()[0]));
-    // A point is read whatever the decimal symbol is.
+    // A "." begins the decimals even if the decimal symbol is another one.
     return symbol == u"." ? typed : typed.substr(0, typed.find(u'.'));
 }
 
-// The symbol may be a blank, a "/" or any text of the user's; between digits of the whole number it is meant as such.
-// Blanks may stand around it.
+// The symbol may be a blank, "/" or any text that the user has chosen, so it counts only between digits of the whole
+// number. There may be blanks around it.
 bool VyreStation::unifyStationSymbol(CString& text) const {
     const CString symbol = getStationSymbol();
     if (symbol.IsEmpty() || (symbol == getDigitGroupingSymbol() && isGroupedNumber(*this, text))) return false;
@@ -247,7 +248,7 @@ bool VyreStation::unifyStationSymbol(CString& text) const {
 
 bool VyreStation::isLeadingText(const CString& before, const CString& behind) const {
     CString number = CString(before).Trim(u" +-(");
-    if (number.IsEmpty()) return false;  // a sign
+    if (number.IsEmpty()) return false;  // only a sign
     if (CString rest = behind; unifyStationSymbol(rest)) return true;
     unifyStationSymbol(number);
     number.Remove(u'+');
@@ -268,8 +269,9 @@ int VyreStation::parseWithMarker(const CString& text, const CString& marker, CSt
     return parseStation(text.Mid(behind), message);
 }
 
-// Whether there is a mark that can't be the station symbol: a second one, or one among decimals or in a fraction, as in
-// "1+-5", "1+2+3", "1.2+3" and "100-1/2". Where "/" is the symbol, another "/" is such a mark too.
+// Returns whether the text has a mark that can't be the station symbol, because it is the second one or is in the
+// decimals or in a fraction: "1+-5", "1+2+3", "1.2+3" and "100-1/2". If the station symbol is "/", a second "/" is such
+// a mark too.
 bool VyreStation::hasStrayMark(std::u16string_view typed) const {
     constexpr std::u16string_view digits = u"0123456789";
     const CString symbol = getStationSymbol();
@@ -288,7 +290,7 @@ int VyreStation::parseStation(const CString& text, CString* message) {
         return Quarn::eInvalidInput;
     }
     plain.Trim();
-    // "5)" is negative too, where a sign is only shown behind the number.
+    // "5)" is negative too: some formats mark negative numbers only at the end.
     const bool isClosed = plain.Remove(u')') > 0 && plain.Find(u'(') < 0;
     for (const char16_t mark : {u'+', u'_'}) plain.Remove(mark);
     const bool isNegative = isClosed || (!plain.IsEmpty() && (plain[0] == u'-' || plain[0] == u'('));

@@ -72,7 +72,7 @@ OxDbDatabase* VyreString::getDatabase() const {
     return drawing_ ? drawing_ : oxdbWorkingDatabase();
 }
 
-// --- Whole formats
+// --- Formats
 
 void VyreString::setFormat(const VyreFormatInfo& format) {
     setPrecision(format.getPrecision());
@@ -113,7 +113,7 @@ void VyreString::setDefaultFormat(int) {
     setPrecision(2);
 }
 
-// --- Comparing and calculating
+// --- Comparisons and arithmetic
 
 bool VyreString::operator==(const VyreString& other) const {
     return vyreSameNumber(getValue(), other.getValue());

@@ -14,7 +14,7 @@ constexpr bool isAngleUnit(int unit) {
 
 constexpr double pi = std::numbers::pi;
 
-// From the row's unit into the column's: radian, degree, grad.
+// Factors from the row's unit to the column's unit: radian, degree, grad.
 constexpr double factors[3][3] = {
     {1, 180 / pi, 200 / pi},
     {pi / 180, 1, 10 / 9.0},
@@ -93,5 +93,5 @@ double VyreStringAngular::getNormalizedValue() const {
 double VyreStringAngular::normalizeAngle(double value, int unit) {
     const double circle = fullCircleOf(unit), rest = std::fmod(value, circle);
     const double turned = rest < 0 ? rest + circle : rest;
-    return turned >= circle ? 0 : turned;  // a hair below 0 rounds up to the full circle
+    return turned >= circle ? 0 : turned;  // adding the circle to a tiny negative number gives the circle itself
 }

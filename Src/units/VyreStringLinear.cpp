@@ -10,7 +10,8 @@
 
 namespace {
 
-// What stands behind a number, by the unit's row; loaded once, since each look-up of a word asks for them.
+// Returns the text that is shown after a number. The strings are loaded once, because each look-up of a word needs
+// them.
 const CString& textOf(const VyreUnit& unit) {
     static const auto texts = [] {
         std::array<CString, std::size(vyreUnits)> loaded;

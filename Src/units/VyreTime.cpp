@@ -13,8 +13,7 @@ constexpr bool isTimeUnit(std::uint32_t unit) {
     return unit >= kSecond && unit <= kYear;
 }
 
-// From the row's unit into the column's. Down from a larger unit the factors are exact; up they are the nearest
-// doubles.
+// Factors from the row's unit to the column's unit.
 constexpr double factors[5][5] = {
     {1, 1 / 60.0, 1 / 3600.0, 1 / 86400.0, 1 / 31556952.0},
     {60, 1, 1 / 60.0, 1 / 1440.0, 1 / 525949.2},

@@ -46,8 +46,8 @@ int VyreUnitConverter::convertValue(std::vector<double>& values) const {
     return kKivUnitDone;
 }
 
-// A typed fraction has only so many digits, and 1/3 yd comes out a trace beside a foot. Where nothing but the last bits
-// keep a number from one with 12 digits, that one is meant.
+// Removes the rounding error of a typed fraction: 1/3 yd would otherwise differ slightly from 1 ft. If a number differs
+// only in its last bits from one with 12 digits, the user means that one.
 static double withoutTrace(double value) {
     char digits[32];
     double plain = value;
@@ -61,7 +61,8 @@ int VyreUnitConverter::convertTypedNumber(std::uint32_t fromCode, std::uint32_t 
     const int status = getConversionFactor(fromCode, 1, scheme, toCode, toPower, &factor);
     if (status || factor == 1) return status;
     getConversionFactor(toCode, toPower, scheme, fromCode, 1, &divisor);
-    // The one with fewer decimals is exact: an inch is a foot divided by 12.
+    // Use the factor or the divisor, whichever has fewer decimals, because that one is exact: inches are divided by 12
+    // to get feet.
     const bool isShorter = DecimalNumber(factor).scale() < DecimalNumber(divisor).scale();
     const double converted = isShorter ? decimalProduct(value, factor) : decimalQuotient(value, divisor);
     if (std::isinf(converted) && !std::isinf(value)) return kKivUnitOverflow;

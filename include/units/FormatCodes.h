@@ -2,14 +2,16 @@
 
 #include "units/Rounding.h"
 
-// How a number is shown, as codes: ids of built-in atoms. Settings hold the same codes, but plain numbers for units
-// (VyreUnitCode), precisions and least widths. Rounding codes are in Rounding.h, letter cases in text/Words.h.
+// Codes that say how a number is shown. They are ids of built-in atoms. Settings store the same codes, except that they
+// store units (VyreUnitCode), precisions and minimum widths as plain numbers. Rounding codes are in Rounding.h, letter
+// cases in text/Words.h.
 
-// Precisions: this and the number of decimals. 13 to 20 "decimals" are steps of angles, see AngleSplit.h.
+// Add the number of decimals to get a precision code. 13 to 20 aren't decimals but steps of angles: see AngleSplit.h.
 inline constexpr int kNoDecimals = 2385;
 
+// How -5 and 5 are shown.
 enum VyreSignFormat : int {
-    kMinusSign = 2593,         // -5   5   (any other code too)
+    kMinusSign = 2593,         // -5   5   (also for any other code)
     kParentheses = 2594,       // (5)  5
     kBothSigns = 2595,         // -5   +5
     kNoSign = 2596,            // 5    5
@@ -23,18 +25,18 @@ enum VyreOutputPart : int {
     kLeftOfDecimalSymbol = 2610,
     kRightOfDecimalSymbol = 2611,
     kDecimalSymbolOnly = 2612,
-    // Of angles.
+    // For angles only.
     kDegreesOnly = 2613,
     kMinutesOnly = 2614,
     kSecondsOnly = 2616,
-    // Of stations.
+    // For stations only.
     kLeftOfStationSymbol = 2617,
     kRightOfStationSymbol = 2618,
     kBetweenSymbols = 2619,
     kStationSymbolOnly = 2620
 };
 
-// Of grades, angles and stations.
+// How grades, angles and stations are written.
 enum VyreNumberForm : int {
     kRatioOneToN = 2465,
     kRatioNToOne = 2466,
@@ -50,8 +52,8 @@ enum VyreNumberForm : int {
     kPerMilleForm = 2476
 };
 
-// How cardinal directions are written, by letter or by name, and on which side of the angle. Bearings have them on
-// both.
+// Whether cardinal directions are written as letters or names, and on which side of the angle. Bearings have them on
+// both sides.
 enum VyreDirectionFormat : int {
     kLetterBefore = 2545,
     kNameBefore = 2546,
@@ -60,7 +62,7 @@ enum VyreDirectionFormat : int {
     kLettersAround = 2549,
     kNamesAround = 2550,
     kSignOnly = 2551,
-    // With a blank between.
+    // The same, with a space between direction and angle.
     kLetterBeforeSpaced = 2552,
     kNameBeforeSpaced = 2553,
     kLetterAfterSpaced = 2554,
@@ -71,8 +73,8 @@ enum VyreDirectionFormat : int {
 
 enum VyreDirectionStyle : int { kBearing = 2785, kNorthAzimuth = 2786, kSouthAzimuth = 2787 };
 
-// Symbols and patterns, which carry their text beside the code. Some come from the machine's locale; free ones are the
-// user's own.
+// Codes of symbols and of grouping patterns. VyreFormatInfo stores their text next to the code. The "locale" codes take
+// the text from the machine's locale, the "free" codes stand for text that the user has chosen.
 enum VyreDecimalSymbol : int {
     kDecimalPoint = 2657,
     kDecimalComma = 2658,
@@ -99,7 +101,7 @@ enum VyreDigitGrouping : int {
 enum VyreStationSymbol : int {
     kStationPlus = 2689,
     kStationMinus = 2690,
-    kStationPlusMinus = 2691,  // as the station's sign
+    kStationPlusMinus = 2691,  // "+" or "-", by the sign of the station
     kStationUnderscore = 2692,
     kStationBlank = 2693,
     kStationWithoutSymbol = 2694,
@@ -109,10 +111,11 @@ enum VyreStationSymbol : int {
     kFreeStationSymbol = 2698
 };
 
-// Of stations: this and the number of digits behind the symbol, 1 to 5; this and the least width, 0 to 32.
+// For stations. Add the number of digits between the station symbol and the decimal symbol, 1 to 5, to the first code,
+// and the minimum width, 0 to 32, to the second.
 inline constexpr int kNoStationDigits = 2672, kNoStationWidth = 2721;
 
-// Switches that come as a pair of codes.
+// Options that are on or off. Each has two codes.
 enum VyreFormatSwitch : int {
     kDropZeroFraction = 2705,
     kKeepZeroFraction = 2706,

@@ -3,14 +3,14 @@
 #include "database/OpenMode.h"
 #include "framework/KivSetupVars.h"
 
-// A drawing's set-up variables (KivSetupVars.h), open while the scope lives.
+// Opens a drawing's set-up variables (KivSetupVars.h) and closes them at the end of the scope.
 //
-// A drawing without any gets them, if the module's services allow it. That changes nothing else in the drawing, and is
-// no step that the user could undo.
+// If the drawing has none, they are created, provided that the module's services allow it. This changes nothing else in
+// the drawing and doesn't add an undo step.
 class KivVarsScope : public SmartObject<KivSetupVars> {
 public:
     KivVarsScope(OxDbDatabase* drawing, OxDb::OpenMode mode);
 
-    // `eNullObjectPointer` when there are none to be had.
+    // Returns `eNullObjectPointer` if the drawing has no variables and none could be created.
     Quarn::ErrorStatus status() const { return get() ? Quarn::eOk : Quarn::eNullObjectPointer; }
 };

@@ -2,13 +2,13 @@
 
 #include "units/VyreString.h"
 
-// The arithmetic of concrete values: distances, angles, flows and so on.
+// Arithmetic for the concrete unit values: distances, angles, flows and so on.
 //
-// A class with arithmetic says with `numberOf(other)` what another value of its class counts in its own unit; all
-// operators follow from that. The result keeps the left value's unit and format. With a plain number on one side, the
-// number is taken as it is. Dividing by zero gives 0, never an infinity.
+// A class only has to define `numberOf(other)`, which returns the number of another object of the class, converted into
+// this object's unit. All operators use it. Their result has the unit and format of the left operand. A plain number on
+// either side is taken to be in the value's unit. Dividing by zero gives 0, never infinity.
 
-// `operation` is one of + - * / %, where % is the floating remainder.
+// `operation` is one of + - * / %, where % is the floating-point remainder.
 double vyreCombine(char operation, double left, double right);
 
 template <class Value>
@@ -18,9 +18,9 @@ Value vyreWithValue(const Value& value, double number) {
     return result;
 }
 
-// A class's virtual operations follow each other in this order, which other modules rely on.
+// The macros below declare virtual functions. Don't reorder them: other modules are compiled against this order.
 
-// The unit, and the scheme that says how long a foot is.
+// Access to the unit, and to the scheme that defines the length of a foot.
 #define VYRE_UNIT_ACCESS                               \
     virtual std::uint32_t getUnit() const {            \
         return unit_;                                  \
@@ -35,7 +35,7 @@ Value vyreWithValue(const Value& value, double number) {
         unitScheme_ = scheme;                          \
     }
 
-// From typed text, which changes nothing when it can't be read, and from a number.
+// Assignment from typed text and from a number. Text that can't be read leaves the value unchanged.
 #define VYRE_UNIT_ASSIGNMENT(Value)                 \
     virtual Value& operator=(const CString& text) { \
         setValueFromText(text);                     \
@@ -46,7 +46,7 @@ Value vyreWithValue(const Value& value, double number) {
         return *this;                               \
     }
 
-// With another value of the class.
+// Arithmetic with another object of the class.
 #define VYRE_UNIT_OPERATOR(Value, operation)                                                  \
     virtual Value operator operation(const Value& other) const {                              \
         return vyreWithValue(*this, vyreCombine(#operation[0], getValue(), numberOf(other))); \
@@ -58,7 +58,8 @@ Value vyreWithValue(const Value& value, double number) {
     VYRE_UNIT_OPERATOR(Value, /)   \
     VYRE_UNIT_OPERATOR(Value, %)
 
-// The same with a compound form before each; that answers a copy of the changed value.
+// The same, with a compound operator such as += before each operator. The compound operator returns a copy of the
+// changed value.
 #define VYRE_COMPOUND_UNIT_OPERATOR(Value, operation)                      \
     using VyreString::operator operation##=;                               \
     virtual Value operator operation##=(const Value& other) {              \

@@ -6,7 +6,8 @@
 #include <iterator>
 #include <string_view>
 
-// The units of values, settings and format records. Among format codes each has one of its own.
+// Unit codes, as used by unit values, settings and format records. Lists of format codes use a different number for
+// each unit: `VyreUnit::settingsCode`.
 enum VyreUnitCode : std::uint32_t {
     kUnitNone = 0,
 
@@ -60,43 +61,45 @@ enum VyreUnitCode : std::uint32_t {
     kYear = 304,
 };
 
-// Which foot the imperial units rest on.
+// The foot that the imperial units are based on.
 enum VyreUnitScheme : std::uint32_t {
     kStandardUnits = 0x20000000,  // 0.3048 m
     kSurveyUnits = 0x40000000     // 1200/3937 m
 };
 
-// All that is known of a unit, one row for each.
+// Everything about one unit. `vyreUnits` below has a row for each unit.
 //
-// A new unit of length takes a code and a row here, its length (`rows` in KivUnit.cpp), its texts
-// (resources/VyrevBase130.strings), the name of its format code (BuiltInAtomTable.inc), and the lists in which it can
-// be chosen (UnitChoices.h).
+// To add a unit of length, add its code and its row here, its length (`rows` in KivUnit.cpp), its strings
+// (resources/VyrevBase130.strings), the name of its format code (BuiltInAtomTable.inc), and add it to the lists from
+// which users choose a unit (UnitChoices.h).
 struct VyreUnit {
     enum Kind : std::uint8_t { Other, Length, MetricLength, Area, Volume };
 
     std::uint32_t code;
-    std::uint32_t standard;  // the engine's number (KivUnit.h)
-    std::uint32_t survey;    // the same where the survey foot counts
-    int settingsCode;        // its format code (VyreFormatInfo::settingsUnitToBuiltinUnit)
-    std::uint32_t choiceId;  // the text that names it in lists
+    std::uint32_t standard;  // number in the unit engine (KivUnit.h)
+    std::uint32_t survey;    // the same for the survey scheme
+    int settingsCode;        // format code, see VyreFormatInfo::settingsUnitToBuiltinUnit
+    std::uint32_t choiceId;  // text id of its name in lists
 
     Kind kind = Other;
-    // Of lengths, areas and volumes. A length has a text behind a number, and mostly another as its name.
+    // For lengths, areas and volumes: `textId` is the text shown after a number, `nameId` the name of a length. 0 if
+    // there is none.
     std::uint32_t textId = 0;
     std::uint32_t nameId = 0;
-    std::u16string_view words[5] = {};  // what users type, in small letters
-    // The length that an area or a volume is the square or the cube of; it goes by that one's words.
+    std::u16string_view words[5] = {};  // what users type, in lower case
+    // For areas and volumes: the length that this is the square or cube of. Typed words are made from that length's
+    // words.
     std::uint32_t side = 0;
 
     constexpr bool isLength() const { return kind == Length || kind == MetricLength; }
 };
 
-// Words are looked up in this order.
+// Typed words are looked up in this order.
 // clang-format off
 inline constexpr VyreUnit vyreUnits[] = {
     {kUnitNone, 0, 0, 2081, 20930},
 
-    // Inches and feet have their last word behind a number: a symbol.
+    // After a number, inches and feet are shown by the last of their words, which is a symbol.
     {kInch, 31, 334, 2101, 20946, VyreUnit::Length, 0, 20723, {u"inches", u"inch", u"in", u"i", u"\""}},
     {kFoot, 30, 54, 2097, 20931, VyreUnit::Length, 0, 20715, {u"feet", u"foot", u"ft", u"f", u"'"}},
     {kYard, 33, 335, 2102, 20979, VyreUnit::Length, 21177, 0, {u"yards", u"yard", u"yd", u"y"}},
@@ -152,14 +155,14 @@ inline constexpr VyreUnit vyreUnits[] = {
 };
 // clang-format on
 
-// Its row in the table for each code, counted from 1; 0 for a code without one.
+// The row of each unit code in the table, counted from 1, or 0 if the code has none.
 inline constexpr auto vyreUnitRows = [] {
     std::array<std::uint8_t, std::ranges::max(vyreUnits, {}, &VyreUnit::code).code + 1> rows{};
     for (std::size_t row = 0; row < std::size(vyreUnits); ++row) rows[vyreUnits[row].code] = row + 1;
     return rows;
 }();
 
-// Null for a code without a row.
+// Returns null if the code has no row.
 constexpr const VyreUnit* findUnit(std::uint32_t code) {
     const std::size_t row = code < vyreUnitRows.size() ? vyreUnitRows[code] : 0;
     return row ? &vyreUnits[row - 1] : nullptr;

@@ -5,19 +5,20 @@
 
 class IVyreAttributeBin;
 
-// What areas and volumes share: a unit, and reading texts such as "2.5hectares". Only their tables of units differ.
+// Common base of areas and volumes: a value with a unit that reads text such as "2.5hectares". The two differ only in
+// their units.
 //
-// These values are tolerant: an empty text and a mere unit word are 0, and a word that names no unit leaves the value's
-// own. But digits are never dropped: "1 234" and "(5.00)acres" are refused.
+// Reading is tolerant: an empty string or a unit without a number is 0, and an unknown word stands for the value's own
+// unit. But digits are never ignored: "1 234" and "(5.00)acres" are refused.
 class VyreMeasure : public VyreString {
 public:
-    // Square feet or cubic yards for imperial units, square or cubic metres for metric ones.
+    // Sets square feet or cubic yards for imperial units, square or cubic metres for metric ones.
     void setDefaultFormat(int unitSystem) override;
 
     VYRE_UNIT_ACCESS
-    // The unit's name, which stands behind the number.
+    // Returns the unit's name, as it is shown after the number.
     virtual CString getUnitText(std::uint32_t unit) const;
-    // 0 when done; 3 with a message for a text that isn't read to its last digit.
+    // Returns 0, or 3 with a message if a digit of the text can't be read.
     virtual int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
     virtual std::uint32_t parseUnitWord(const CString& text) const;
 
@@ -27,13 +28,13 @@ protected:
         std::uint32_t imperialUnit;
         std::uint32_t metricUnit;
         std::uint32_t messageId;
-        // With a length's word these name a unit: "ft2", and "square feet", "sq ft" or "sf".
+        // These turn the word for a length into a unit: `power` in "ft2", `marks` in "square feet", "sq ft" and "sf".
         char16_t power;
         std::u16string_view marks[3];
 
-        // 0 for a word that names none.
+        // Returns 0 if the word names no unit.
         std::uint32_t unitOf(const CString& typed) const;
-        // The length whose square or cube the word names; 0 for none.
+        // Returns the length whose square or cube the word names, or 0 if there is none.
         std::uint32_t sideOf(std::u16string_view word) const;
     };
     static const Kind areas;
@@ -54,7 +55,7 @@ public:
     VyreStringArea(const CString& prefix, double value, const CString& suffix, int precision,
                    const CString& decimalSymbol);
     VyreStringArea(const CString& prefix, const CString& suffix);
-    // An area in square drawing units, shown as the drawing's settings say.
+    // Takes an area in square drawing units. Unit, precision and rounding come from the drawing's settings.
     VyreStringArea(double value, const IVyreAttributeBin& settings);
     VyreStringArea(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
 };
@@ -65,7 +66,7 @@ public:
     VyreStringVolume(const CString& prefix, double value, const CString& suffix, int precision,
                      const CString& decimalSymbol);
     VyreStringVolume(const CString& prefix, const CString& suffix);
-    // Takes only the format's symbols, grouping and zeros.
+    // Ignores the format's rounding, sign and output part.
     VyreStringVolume(double value, const VyreFormatInfo& format, std::uint32_t unitScheme);
     VyreStringVolume(double value, int precision, std::uint32_t unit, std::uint32_t unitScheme);
 };

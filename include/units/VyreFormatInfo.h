@@ -9,20 +9,21 @@ class KivULongList;
 class OxDbDwgFiler;
 class OxDbObjectId;
 
-// How one number is to be shown: unit, decimals, rounding, symbols, sign and the options of angles and stations.
+// How a number is shown: unit, decimals, rounding, symbols, sign, and the options of angles and stations.
 //
-// The settings keep each option as a code. A record is made from the list of codes that apply to an object; each code
-// finds its field by its range, and 0 says that the list held none. Symbols and the grouping pattern are kept as text
-// beside their code. A symbol of the user's own has a code too, but its text comes only through the text setters.
+// The settings store each option as a code. A format record is made from the list of codes that apply to an object. The
+// range that a code lies in tells which field it belongs to; a field is 0 if the list has no code for it. For symbols
+// and the grouping pattern, the record also stores the text. The text of a symbol that the user has chosen isn't in the
+// list: the caller must set it.
 class VyreFormatInfo : public VyreUnitBase {
 public:
     VyreFormatInfo() : VyreFormatInfo(usualTexts()) {}
     explicit VyreFormatInfo(const KivULongList& codes);
     VyreFormatInfo(int unit, int precision, CString decimalSymbol);
 
-    // In their order, so the last code of a range counts.
+    // Applies the codes in order, so that the last code for a field counts.
     void set(const KivULongList& codes, bool reset);
-    // A code that belongs to no field is ignored.
+    // Ignores a code that belongs to no field.
     void applyCode(int code);
 
     int getUnit() const { return unit_; }
@@ -30,7 +31,7 @@ public:
 
     int getPrecisionCode() const { return precision_; }
     void setPrecisionCode(int code) { precision_ = code; }
-    // -1 when there is none.
+    // Returns -1 if no precision is set.
     int getPrecision() const { return precisionCodeToDigits(precision_); }
     void setPrecision(int decimals) { precision_ = kNoDecimals + decimals; }
 
@@ -46,10 +47,10 @@ public:
     void setSignFormat(int code) { sign_ = code; }
     int getOutputPart() const { return outputPart_; }
     void setOutputPart(int code) { outputPart_ = code; }
-    // Zero fractions of angles and stations.
+    // For angles and stations: `kDropZeroFraction` or `kKeepZeroFraction`.
     int getEOption() const { return eOption_; }
     void setEOption(int code) { eOption_ = code; }
-    // Leading zeros of angles and stations.
+    // For angles and stations: `kDropLeadingZeros` or `kKeepLeadingZeros`.
     int getDOption() const { return dOption_; }
     void setDOption(int code) { dOption_ = code; }
     int getZeroSuppression() const { return zeroSuppression_; }
@@ -63,7 +64,8 @@ public:
     void setStationIndexCode(int code) { stationIndex_ = code; }
     int getStationIndexCode() const { return stationIndexCodeToIndex(stationIndex_); }
 
-    // A text finds its code, a code its text; `text` is only taken for the code of a symbol of the user's own.
+    // Setting a symbol also sets its code, and setting a code also sets its symbol. `text` is used only with the code
+    // for a symbol that the user has chosen.
     const CString& getDecimalSymbol() const { return decimalSymbol_; }
     int getDecimalSymbolCode() const { return decimalSymbolCode_; }
     void setDecimalSymbol(const CString& text);
@@ -74,19 +76,19 @@ public:
     void setDigitGroupingSymbol(const CString& text);
     void setDigitGroupingSymbolCode(int code, const char16_t* text = nullptr);
 
-    // Between the digits of stations.
+    // The station symbol, such as the "+" in "1+23.45".
     const CString& getSymbol() const { return symbol_; }
     int getSymbolCode() const { return symbolCode_; }
     void setSymbol(const CString& text);
     void setSymbolCode(int code, const char16_t* text = nullptr);
 
-    // A pattern such as "3;0", see VyreString::insertDigitGrouping.
+    // A pattern such as "3;0": see VyreString::insertDigitGrouping.
     const CString& getDigitGrouping() const { return grouping_; }
     int getDigitGroupingCode() const { return groupingCode_; }
     void setDigitGroupingCode(int code);
 
-    // Between codes and what they stand for. What isn't known becomes 0, -1, the empty text, `dimensionless` (2081) or
-    // the code of a symbol of the user's own.
+    // Conversions between codes and what they stand for. Unknown arguments return 0, -1, an empty string,
+    // `dimensionless` (2081) or the code for a symbol that the user has chosen.
     static int settingsUnitToBuiltinUnit(int settingsCode);
     static int builtinUnitToSettingsUnit(int unit);
     static int precisionToCode(int decimals);
@@ -105,14 +107,15 @@ public:
     static int eOptionToCode(bool dropZeroFraction) { return dropZeroFraction ? kDropZeroFraction : kKeepZeroFraction; }
     static bool isEOption(int code) { return code == kDropZeroFraction; }
 
-    // The property-field code that stands for an attribute in a text: shown in this format, as an object shows it now,
-    // or as the drawing's settings say. Defined with the field codes; empty without an object, drawing or attribute.
+    // Make the property-field code that shows an attribute's value within text. The value is formatted with the given
+    // codes, as the object shows it now, or by the drawing's settings. The result is empty if there is no such object,
+    // drawing or attribute. These functions are defined in Src/attributes/fields.
     static CString& makeFieldCode(CString& out, std::uint32_t attributeId, const KivULongList& formatCodes, bool flag);
     static CString& makeFieldCodeForObject(CString& out, std::uint32_t attributeId, const OxDbObjectId& object,
                                            bool flag);
     static CString& makeFieldCodeForDrawing(CString& out, std::uint32_t attributeId, OxDbDatabase* drawing, bool flag);
 
-    // Unit, precision code and decimal symbol; reading leaves everything else as it was.
+    // File only the unit, the precision code and the decimal symbol. Reading leaves the other fields unchanged.
     [[nodiscard]] Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
     [[nodiscard]] Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
 
@@ -120,7 +123,7 @@ private:
     template <class Fields>
     Quarn::ErrorStatus file(Fields record);
 
-    // A new record shares these with all others: one is made for every number that is shown.
+    // The default strings. All records share them, because a record is made for every number that is shown.
     struct UsualTexts {
         CString decimalSymbol = decimalSymbolCodeToText(0), groupingSymbol = digitGroupingSymbolCodeToText(0),
                 symbol = symbolCodeToText(0);
@@ -153,12 +156,12 @@ private:
     int directionStyle_ = 0;
 };
 
-// How the user's machine writes numbers: read at the first question and kept.
+// The number format of the machine's locale. `getLocaleNumberFormat` reads it at the first call and keeps it.
 struct VyreLocaleNumberFormat {
     CString decimalSymbol;
     CString groupingSymbol;
     CString listSeparator;
-    CString grouping;  // "3;0"
+    CString grouping;  // such as "3;0"
 
     static VyreLocaleNumberFormat ofMachine();
 };

@@ -2,9 +2,11 @@
 
 #include "units/VyreStringLinear.h"
 
-// A grade or slope: rise over run, whatever form it is shown and typed in. 0.02 is "2%", "20‰", "1:50" and "50:1".
+// A grade or slope. The value is always rise over run; only its text has different forms: 0.02 is "2%", "20‰", "1:50"
+// or "50:1".
 //
-// Flat ground has no ratio and a wall no percentage; the number 1e8 stands for both, and is shown as a word.
+// Level ground has no ratio and a vertical wall has no percentage. Both are represented by the number 1e8 and shown as
+// a word.
 class VyreGrade : public VyreStringRatio {
 public:
     enum Form { Slope = 0, Percent = 1, OneToN = 2, NToOne = 3, PerMille = 4 };
@@ -18,14 +20,13 @@ public:
 
     void setDefaultFormat(int unitSystem) override;
     CString toString() const override;
-    // One number, without regard to the form. Success leaves the message as it was.
+    // Reads a single number, whatever the grade's form is. Leaves the message unchanged on success.
     int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const override;
 
-    // In the form that the text is written in. The value stays, with status `eInvalidInput`, when the text can't be
-    // read.
+    // Accepts text in any form. Returns `eInvalidInput` and keeps the old value if the text can't be read.
     virtual int setValueFromText(const CString& text);
 
-    // Units of rise and run, for callers that label them.
+    // Units of rise and run, for callers that show them as labels. The grade itself doesn't use them.
     virtual std::uint32_t getFirstUnit() const { return first_.unit; }
     virtual void setFirstUnit(std::uint32_t unit);
     virtual std::uint32_t getSecondUnit() const { return second_.unit; }
@@ -41,7 +42,7 @@ public:
 
     virtual int getGradeFormat() const { return gradeFormat_; }
     virtual void setGradeFormat(int form) { gradeFormat_ = form; }
-    // Kept for callers.
+    // Not used by the grade; kept for callers.
     virtual int getGradeOption() const { return gradeOption_; }
     virtual void setGradeOption(int option) { gradeOption_ = option; }
 
@@ -49,7 +50,7 @@ public:
     virtual void setPercentSymbol(const CString& text) { percentSymbol_ = text; }
     virtual CString getRatioSymbol() const { return ratioSymbol_; }
     virtual void setRatioSymbol(const CString& text) { ratioSymbol_ = text; }
-    // Marks a typed text as a slope.
+    // The mark that users type after a slope, as in "0.03d".
     virtual CString getThirdSymbol() const { return slopeSymbol_; }
     virtual void setThirdSymbol(const CString& text) { slopeSymbol_ = text; }
     virtual CString getPerMilleSymbol() const { return perMilleSymbol_; }
@@ -58,18 +59,18 @@ public:
     VYRE_UNIT_ASSIGNMENT(VyreGrade)
     VYRE_COMPOUND_UNIT_OPERATORS(VyreGrade)
 
-    // Ratio forms then take and give the value as it is: 50 is "1:50".
+    // If this is set, ratio forms don't invert the value: 50 is shown as "1:50".
     bool getKeepRatioUninverted() const { return keepsRatio_; }
     void setKeepRatioUninverted(bool keep) { keepsRatio_ = keep; }
 
-    // The form that a text is written in, by its symbols; the value's own when it has none.
+    // Returns the form that the text is written in, judging by its symbols, or the grade's own form if it has none.
     int getTextFormat(const CString& text) const;
-    // The slope that a text in that form gives; an empty text is 0, but no ratio. Success leaves the message as it was,
-    // so pass an empty one.
+    // Returns the slope for text in the given form. An empty string is 0, but not a valid ratio. Leaves the message
+    // unchanged on success, so pass an empty one.
     double parseText(const CString& text, int gradeFormat, CString* message) const;
     // `divisor` is the other side of a ratio.
     double convertGrade(int fromFormat, int toFormat, double value, double divisor = 1) const;
-    // Whether the whole text is a number, or the word for 1e8.
+    // Returns whether the whole text is a number or the word for 1e8.
     bool checkNumberText(const CString& text, double* value) const;
 
     double numberOf(const VyreGrade& other) const { return other.getValue(); }
@@ -83,7 +84,7 @@ private:
 
     bool isRatio(int form) const { return form == OneToN || form == NToOne; }
     CString wordForLimit() const;
-    // Reads one side of a ratio, a percentage or a slope, once its symbols are gone.
+    // Reads one side of a ratio, or a percentage or slope without its symbol.
     double readSide(const CString& text, CString* message) const;
 
     LabelUnit first_;

@@ -2,14 +2,14 @@
 
 #include "units/VyreStringAngular.h"
 
-// A geographic latitude or longitude: an angle in radians whatever the angle unit, positive to the north or east. The
-// unit is only the one in which it is shown, and in which a typed number without a unit word is read.
+// A geographic latitude or longitude. The value is always in radians, positive to the north or east. The angle unit
+// applies only to text: the value is shown in it, and a typed number without a unit is read in it.
 //
 //     -0.785…, latitude, in degrees:   "S45.00"   "45.00 SOUTH"   "-45.00"
 class VyreLatLong : public VyreStringAngular {
 public:
     enum Kind { Latitude = 0, Longitude = 1 };
-    // Where the name of the hemisphere stands; any other code shows neither name nor sign.
+    // Where the name of the hemisphere is shown. Any other code shows neither name nor sign.
     enum Layout {
         LongBefore = 0,
         ShortBefore = 1,
@@ -23,17 +23,18 @@ public:
     };
 
     VyreLatLong(double value, int kind, const VyreFormatInfo& format);
-    // 0 when the text can't be read.
+    // The value is 0 if the text can't be read.
     VyreLatLong(const CString& text, int kind, int precision, int angleUnit, int angleFormat);
     VyreLatLong(double value, int kind, int latLongFormat, int precision, int angleUnit, int angleFormat);
 
     CString toString() const override;
-    // A name of a hemisphere may stand anywhere in the text. The number is in the unit that `unit` gets.
+    // Accepts the name of a hemisphere anywhere in the text. `value` is set to a number in the unit that `unit` is set
+    // to.
     int parseText(const CString& text, double* value, int* unit, CString* message) const override;
 
-    // The value stays when the text can't be read.
+    // Keeps the old value if the text can't be read.
     virtual int setValueFromText(const CString& text);
-    // The azimuth of `to` seen from `from`.
+    // Sets the azimuth of `to` as seen from `from`.
     virtual void setFromTwoPoints(const OxGePoint3d& from, const OxGePoint3d& to);
     virtual int getLatLongFormat() const { return layout_; }
     virtual void setLatLongFormat(const VyreFormatInfo& format);

@@ -2,8 +2,8 @@
 
 #include "units/VyreStringLinear.h"
 
-// A share of a whole: 0.25 is always shown as "25%". A typed number is a percentage or the fraction itself; "%" and "d"
-// behind it say which, and without them the value's own form does.
+// A share of a whole: 0.25 is always shown as "25%". A typed number may be a percentage ("25%") or a fraction
+// ("0.25d"). Without a symbol, the value's own form decides.
 class VyrePercent : public VyreStringRatio {
 public:
     enum Form { Percent = 0, Fraction = 1 };
@@ -13,7 +13,7 @@ public:
     void setDefaultFormat(int unitSystem) override;
     CString toString() const override;
 
-    // The value stays, with status `eInvalidInput`, when the text can't be read.
+    // Returns `eInvalidInput` and keeps the old value if the text can't be read.
     virtual int setValueFromText(const CString& text);
     virtual int getPercentFormat() const { return percentFormat_; }
     virtual void setPercentFormat(int form) { percentFormat_ = form; }
@@ -26,7 +26,7 @@ public:
 
     int getTextFormat(const CString& text) const;
     using VyreStringRatio::parseText;
-    // Success leaves the message as it was, so pass an empty one. Words behind the number don't matter.
+    // Leaves the message unchanged on success, so pass an empty one. Ignores words after the number.
     double parseText(const CString& text, int percentFormat, CString* message) const;
 
     double numberOf(const VyrePercent& other) const { return other.getValue(); }

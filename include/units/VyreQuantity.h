@@ -3,21 +3,22 @@
 #include "geometry/OxGePoint3d.h"
 #include "units/UnitArithmetic.h"
 
-// What flows, velocities, accelerations and pressures share: a unit with a localized name, which stands behind the
-// number and is recognised there in typed text. The classes differ in their units and in what their readers accept.
+// Common base of flows, velocities, accelerations and pressures: a value with a unit whose localized name is shown
+// after the number and recognized in typed text. The classes differ in their units and in the text that they accept.
 class VyreQuantity : public VyreString {
 public:
     void setDefaultFormat(int unitSystem) override;
     int getTextKind(const CString& text) const override;
 
-    // The distance between two points in a time. Of no use for pressures.
+    // Sets the value to the distance between two points, divided by a time. Makes sense only for velocities.
     virtual void setFromPoints(const OxGePoint3d& from, const OxGePoint3d& to, const double& time);
-    // Converted into the value's own unit. The value stays when the text can't be read or names an unknown unit.
+    // Converts the number into the value's own unit. Keeps the old value if the text or its unit can't be read.
     virtual int setValueFromText(const CString& text);
     VYRE_UNIT_ACCESS
-    // 0 when done, else 3 with a message. Without a message wanted, an unknown unit is no failure and gives unit 0.
+    // Returns 0, or 3 with a message if the text can't be read. An unknown unit is a failure only if the caller passes
+    // a message; otherwise `unit` is set to 0.
     virtual int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
-    // The value's own unit without a word, 0 for an unknown one.
+    // Returns the unit after a number: the value's own unit if there is none, or 0 if the word is unknown.
     virtual std::uint32_t parseUnitWord(const CString& text) const;
     virtual CString getUnitText(std::uint32_t unit) const;
 
@@ -36,7 +37,8 @@ protected:
     double convertedNumberOf(const VyreQuantity& other) const;
 
 private:
-    // Per second, where the unit is a length.
+    // Returns the unit to calculate with. The default format sets only metre or foot; a velocity is then in metres per
+    // second, a flow in cubic metres per second.
     std::uint32_t countedUnit() const;
 
     std::uint32_t unit_;
@@ -44,7 +46,7 @@ private:
     const Kind* kind_;
 };
 
-// Text that can't be read makes a value 0.
+// A value made from text that can't be read is 0.
 #define VYRE_QUANTITY(Value, kind)                                                          \
 public:                                                                                     \
     Value(double value, const VyreFormatInfo& format, std::uint32_t unitScheme)             \

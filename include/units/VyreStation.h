@@ -2,14 +2,15 @@
 
 #include "units/VyreStringLinear.h"
 
-// A distance along an alignment, written with a symbol some digits in front of the decimal symbol: 123.45 is "1+23.45".
+// A distance along an alignment. Its text has a station symbol some digits before the decimal symbol: 123.45 is
+// "1+23.45".
 //
-// A station may have a leading text, such as the name of its region: "BL 1+23.45". In interval notation the symbol
-// stands behind a count of major intervals instead: 133.45 is "6+13.45" with intervals of 20. The value then is the
-// number that shows so, 613.45, and no longer the distance.
+// A station may have leading text, such as the name of its region: "BL 1+23.45". In interval notation, the number
+// before the symbol counts major intervals: with intervals of 20, a distance of 133.45 is "6+13.45". The value then
+// isn't the distance any more, but 613.45, the number that gives this text.
 class VyreStation : public VyreStringLinear {
 public:
-    // The format's own count of symbol digits replaces `symbolDigits`. An interval that isn't above 0 means none.
+    // `symbolDigits` is ignored, since the format has its own. If the interval isn't above 0, there are no intervals.
     VyreStation(double value, const VyreFormatInfo& format, std::uint32_t unitScheme, int symbolDigits,
                 double majorInterval);
     VyreStation(const CString& text, int precision, int symbolDigits, double majorInterval, int intervalMode);
@@ -20,32 +21,33 @@ public:
     void setDefaultFormat(int unitSystem) override;
     CString& formatOutputPart(CString& out, int part) const override;
 
-    // The whole text; the position of the station symbol in it, or -1.
+    // Returns the whole text. `symbolPosition` is set to the position of the station symbol in it, or -1.
     virtual CString getDisplayText(bool withLeadingText, int* symbolPosition) const;
     virtual CString getDisplayText(bool withLeadingText) const;
-    // What stands before the marker becomes the leading text, even when the rest can't be read. A marker within the
-    // number doesn't count.
+    // Stores the text before the marker as leading text, even if the rest can't be read. Ignores a marker within the
+    // number.
     virtual int parseWithMarker(const CString& text, const CString& marker, CString* message);
     virtual CString getLeadingText() const { return leadingText_; }
     virtual void setLeadingText(const CString& text) { leadingText_ = text; }
     virtual double getStation() const { return getValue(); }
-    // Without prefix, leading text and suffix.
+    // Returns the text without prefix, leading text and suffix.
     virtual CString& formatNumber(CString& out, int* symbolPosition) const;
     virtual CString& formatNumber(CString& out) const;
     using VyreStringLinear::formatNumber;
-    // Takes over number and unit; both stay when the text can't be read. The symbol is only left out: "12+5" is 125. A
-    // leading text isn't understood.
+    // Sets number and unit, or keeps both if the text can't be read. The station symbol is simply left out, so that
+    // "12+5" is 125. Leading text isn't accepted.
     virtual int parseStation(const CString& text, CString* message);
     virtual void setStation(double value) { setValue(value); }
     virtual CString getLeftOfSymbol() const;
     virtual CString getRightOfSymbol() const;
-    // The digits, padded so that the symbol finds its place; where that is.
+    // Returns the number without its station symbol, but with enough leading zeros for it. `symbolPosition` is set to
+    // the place where the symbol belongs.
     virtual CString formatStationNumber(int* symbolPosition) const;
 
-    // Digits between the station symbol and the decimal symbol, 0 to 5; 0 shows no symbol and -1 counts as 2.
+    // The number of digits between station symbol and decimal symbol, 0 to 5. 0 shows no symbol, -1 means 2.
     virtual int getSymbolDigits() const { return symbolDigits_ < 0 ? 2 : symbolDigits_; }
     virtual int setSymbolDigits(int digits);
-    // "±" is shown as "+" or "-", by the value's sign.
+    // Returns the symbol as it is shown: for "±", this is "+" or "-", by the sign of the value.
     virtual CString getStationSymbol() const { return stationSymbol_; }
     virtual CString getShownStationSymbol() const;
     virtual void setStationSymbol(const CString& text) { stationSymbol_ = text; }
@@ -53,7 +55,7 @@ public:
     virtual void setLeadingSeparator(const CString& text) { leadingSeparator_ = text; }
     virtual int getMinimumWidth() const { return minimumWidth_; }
     virtual void setMinimumWidth(int width) { minimumWidth_ = width; }
-    // The options and the texts around are kept for callers.
+    // The two options, the open text and the close text aren't used by the station. They are kept for callers.
     virtual bool getFirstOption() const { return firstOption_; }
     virtual void setFirstOption(bool option) { firstOption_ = option; }
     virtual CString getOpenText() const { return openText_; }
@@ -66,9 +68,9 @@ public:
     virtual void setDropZeroDecimals(bool drop) { dropsZeroDecimals_ = drop; }
     virtual bool getNoIntervalPadding() const { return noIntervalPadding_; }
     virtual void setNoIntervalPadding(bool off) { noIntervalPadding_ = off; }
-    // Fills the rest of an interval up to the interval's own width: "6+3.45" becomes "6+03.45".
+    // Pads the digits after the station symbol to the width of the interval: "6+3.45" becomes "6+03.45".
     virtual CString& padIntervalText(CString& text) const;
-    // Without it, the station is shown as a plain number.
+    // If this is off, the station is shown as a plain number.
     virtual bool getUseStationFormat() const { return usesStationFormat_; }
     virtual void setUseStationFormat(bool use) { usesStationFormat_ = use; }
 
@@ -76,22 +78,23 @@ public:
     virtual VyreStation& operator=(double value);
     VYRE_COMPOUND_UNIT_OPERATORS(VyreStation)
 
-    // Puts the shown symbol into the digits at a position below `decimalAt`. That and `behindSymbol` move on with it.
+    // Inserts the station symbol at a position before `decimalAt`. Adds its length to `decimalAt` and `behindSymbol`.
     virtual void insertStationSymbol(int position, CString& text, int& decimalAt, int& behindSymbol) const;
 
     double numberOf(const VyreStation& other) const { return other.getValue(); }
 
 private:
-    // Turns a distance into the number of its interval notation.
+    // Converts a distance into the number that represents it in interval notation.
     void applyMajorInterval(double distance, double interval);
     int findDecimalSymbol(const CString& text) const;
-    // In a shown text; -1 when it has none.
+    // Returns the position of the station symbol in formatted text, or -1 if there is none.
     int findShownSymbol(const CString& text) const;
     std::u16string_view wholeNumberOf(std::u16string_view typed, const CString& symbol) const;
-    // In a typed text it becomes "+"; false when it has none.
+    // Replaces the station symbol in typed text by "+". Returns false if there is none.
     bool unifyStationSymbol(CString& text) const;
     bool hasStrayMark(std::u16string_view typed) const;
-    // A number is leading text only in front of a station with its symbol: "2 1+23.45", but not "12 1/2" or "1 200".
+    // Returns whether the text before a marker is leading text. A number is leading text only if a station with a
+    // symbol follows: "2 1+23.45", but not "12 1/2" or "1 200".
     bool isLeadingText(const CString& before, const CString& behind) const;
 
     CString leadingText_;

@@ -9,41 +9,44 @@
 class OxDbDatabase;
 class VyreFormatInfo;
 
-// A number that knows how it is shown: the root of all values with a unit.
+// A number that knows how it is shown. This is the base class of all values with a unit.
 //
 //     VyreString length(1234567.891, 2);
 //     length.setDigitGrouping(u"3;0");
 //     length.toString();    // "1,234,567.89"
 //
-// The text is built by a chain of virtual operations, so that a subclass replaces only the link that differs: toString
-// puts prefix and suffix around formatValue, which takes one part of the number's text, grouped and signed, from
-// formatOutputPart; formatNumber makes the digits.
+// The text is built by a chain of virtual functions, so that a subclass overrides only the step that differs:
+// `toString` puts prefix and suffix around the result of `formatValue`; this calls `formatOutputPart`, which adds
+// grouping and sign and selects the part of the text that is shown; `formatNumber` makes the digits.
 //
-// Subclasses read typed text back. Comparisons and arithmetic here take numbers as they are, whatever their units.
-// The virtual operations keep their order, since other modules' classes have it too.
+// Subclasses also read typed text. Comparisons and arithmetic in this class ignore units.
+//
+// Don't reorder the virtual functions: classes of other modules are compiled against this order.
 class VyreString {
 public:
     VyreString(double value, int precision);
     explicit VyreString(int precision);
     VyreString(const CString& prefix, double value, const CString& suffix, int precision, const CString& decimalSymbol);
     VyreString(const CString& prefix, const CString& suffix);
-    // As the format says, with any precision that it names.
+    // Doesn't check the format's precision against the maximum.
     VyreString(double value, const VyreFormatInfo& format);
     VyreString(const VyreString&) = default;
     VyreString& operator=(const VyreString&) = default;
     virtual ~VyreString();
 
     virtual void setFormat(const VyreFormatInfo& format);
-    // 0 is imperial, 1 metric.
+    // `unitSystem` is 0 for imperial and 1 for metric units.
     virtual void setDefaultFormat(int unitSystem);
 
     virtual CString toString() const;
     virtual double getValue() const { return value_; }
     virtual CString formatValue() const;
-    // A part of the number's text by its VyreOutputPart. These answer `out`.
+    // Writes one part of the number's text (a VyreOutputPart) to `out`. This function and the next ones return the
+    // string that they write to.
     virtual CString& formatOutputPart(CString& out, int part) const;
     virtual CString& applySign(CString& text) const;
-    // The magnitude's digits. `shownValue` becomes the number that the text shows; it stays for "INF" and "NaN".
+    // Writes the digits of the number without its sign. `shownValue` is set to the number that the text shows, but not
+    // for "INF" and "NaN".
     virtual CString& formatNumber(CString& out, double* shownValue) const;
     virtual CString& formatFraction(CString& out, double* shownValue) const;
     virtual CString& formatDecimal(CString& out, double* shownValue) const;
@@ -53,11 +56,12 @@ public:
     virtual void setPrefix(const CString& text) { prefix_ = text; }
     virtual CString getSuffix() const { return suffix_; }
     virtual void setSuffix(const CString& text) { suffix_ = text; }
-    // The number of decimals; 3 when it isn't set.
+    // The number of decimals, or 3 if it isn't set.
     virtual int getPrecision() const { return precision_ < 0 ? 3 : precision_; }
-    // Up to the maximum, or -1 for none. Answers `eInvalidInput` for anything else and keeps the old one.
+    // Accepts values up to the maximum, and -1 for "not set". Returns `eInvalidInput` for any other value and keeps the
+    // old precision.
     virtual int setPrecision(int precision);
-    // An empty symbol stands for the usual one.
+    // The getters return "." or "," if the symbol is empty.
     virtual CString getDecimalSymbol() const { return decimalSymbol_.IsEmpty() ? CString(u".") : decimalSymbol_; }
     virtual void setDecimalSymbol(const CString& text) { decimalSymbol_ = text; }
     virtual CString getDigitGroupingSymbol() const {
@@ -67,7 +71,7 @@ public:
     virtual CString getDigitGrouping() const { return grouping_; }
     virtual void setDigitGrouping(const CString& pattern) { grouping_ = pattern; }
     virtual CString getFractionSeparator() const { return fractionSeparator_; }
-    // 0 decimal, 1 fraction.
+    // 0 for decimals, 1 for a fraction.
     virtual int getNumberFormat() const { return numberFormat_; }
     virtual void setNumberFormat(int format) { numberFormat_ = format; }
     virtual int getSignFormat() const { return signFormat_; }
@@ -79,17 +83,17 @@ public:
     virtual int getRounding() const { return rounding_; }
     virtual void setRounding(const VyreFormatInfo& format);
     virtual void setRounding(int code) { rounding_ = code; }
-    // Two flags that only callers read.
+    // Two flags that this class doesn't use. They are kept for callers.
     virtual bool getFlagA() const { return flagA_; }
     virtual void setFlagA(bool flag) { flagA_ = flag; }
     virtual bool getFlagB() const { return flagB_; }
     virtual void setFlagB(bool flag) { flagB_ = flag; }
 
-    // The drawing whose settings the value uses; the working one when none is set.
+    // The drawing whose settings the value uses, or the working drawing if none is set.
     virtual void setDatabase(OxDbDatabase* drawing) { drawing_ = drawing; }
     virtual OxDbDatabase* getDatabase() const;
 
-    // Equal means within the host's tolerance; < and > take none.
+    // Numbers are equal if they differ by no more than the host's tolerance. < and > ignore the tolerance.
     virtual bool operator==(const VyreString& other) const;
     virtual bool operator!=(const VyreString& other) const;
     virtual bool operator>(const VyreString& other) const;
@@ -112,37 +116,38 @@ public:
     virtual VyreString& operator%=(double number);
     virtual VyreString& operator%=(const VyreString& other);
 
-    // 0: begins like a number; 1: holds the fraction separator; 2: neither, or empty.
+    // Returns 0 if the text begins like a number, 1 if it contains the fraction separator, or 2 if it does neither or
+    // is empty.
     virtual int getTextKind(const CString& text) const;
-    // Position of the first character that can't be part of a number, or -1.
+    // Returns the position of the first character that can't be part of a number, or -1.
     virtual int findNonNumeric(const CString& text) const;
 
     int getMaxPrecision() const { return maxPrecision_; }
-    // 0 to 20. A precision that is already set stays.
+    // Accepts 0 to 20. Doesn't change a precision that is already set.
     int setMaxPrecision(int precision);
     void setFractionSeparator(const CString& text) { fractionSeparator_ = text; }
     bool getZeroSuppression() const { return zeroSuppression_; }
     void setZeroSuppression(bool suppress) { zeroSuppression_ = suppress; }
 
-    // With zero suppression on: takes trailing zeros off, and then the decimal symbol when nothing is left behind it.
+    // If zero suppression is on, removes trailing zeros, and then the decimal symbol if nothing is left after it.
     void suppressTrailingZeros(CString& text, int decimals) const;
 
-    // Groups the digits that end at a position. A pattern lists the sizes of groups from there leftwards, and a 0 at
-    // its end repeats the last one: "3;0" gives 1,234,567 and "3;2;0" gives 12,34,567.
+    // Groups the digits that end at a position. A pattern lists the sizes of the groups from right to left; a 0 at its
+    // end repeats the last size: "3;0" gives 1,234,567 and "3;2;0" gives 12,34,567.
     void insertDigitGrouping(CString& text, int position) const;
     static void insertDigitGrouping(CString& text, int position, const CString& pattern, const CString& symbol);
     static CString& applySignFormat(CString& text, double value, int signFormat);
-    // Whether a text carries the mark that the sign format gives negative numbers.
+    // Returns whether the text has the mark that this sign format puts on negative numbers.
     static bool hasNegativeSign(const CString& text, int signFormat);
 
 protected:
-    // Symbols, grouping and trailing zeros.
+    // Sets the symbols, the grouping and the suppression of trailing zeros.
     void applySymbols(const VyreFormatInfo& format);
-    // Those, sign, output part and rounding: all but the precision, which constructors take unchecked.
+    // Also sets sign, output part and rounding, but not the precision: constructors set that without a check.
     void applyNumberFormat(const VyreFormatInfo& format);
 
 private:
-    // A new object shares these with all others: one is made for every number that is shown.
+    // The default strings. All values share them, because a value is made for every number that is shown.
     struct UsualTexts {
         CString decimalSymbol = u".", fractionSeparator = u"/";
     };
@@ -167,12 +172,13 @@ private:
     OxDbDatabase* drawing_ = nullptr;
 };
 
-// A value and a text are equal when the value is shown as exactly that text.
+// A value equals a string if it is shown as exactly that string.
 inline bool operator==(const VyreString& value, const CString& text) {
     return value.toString() == text;
 }
 
-// Numbers compare like values. Templates, so that a value isn't made into a number itself first.
+// Comparisons with plain numbers, by the same rules. They are templates so that the compiler prefers them to the
+// value's conversion to double.
 template <class T>
 concept PlainNumber = std::integral<T> || std::floating_point<T>;
 

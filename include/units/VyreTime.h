@@ -2,37 +2,40 @@
 
 #include "units/UnitArithmetic.h"
 
-// A duration. It knows its five units itself: sec, min, hr, day, and yr with 365.2425 days.
+// A duration in seconds, minutes, hours, days or years of 365.2425 days. Converts between these units without the unit
+// engine.
 class VyreTime : public VyreString {
 public:
     VyreTime(double value, const VyreFormatInfo& format);
     VyreTime(double value, int precision, std::uint32_t unit);
-    // 0 when the text can't be read.
+    // The value is 0 if the text can't be read.
     VyreTime(const CString& text, int precision, std::uint32_t unit);
 
-    // Hours, in both systems.
+    // Sets hours, for imperial and metric units alike.
     void setDefaultFormat(int unitSystem) override;
 
-    // Converted into the value's own unit. The value stays when the text can't be read or names an unknown unit.
+    // Converts the number into the value's own unit. Keeps the old value if the text or its unit can't be read.
     virtual int setValueFromText(const CString& text);
     virtual void setUnit(std::uint32_t unit) { unit_ = unit; }
     virtual std::uint32_t getUnit() const { return unit_; }
-    // The value's own unit without a word, 0 for an unknown one.
+    // Returns the unit after a number: the value's own unit if there is none, or 0 if the word is unknown.
     virtual std::uint32_t parseUnitWord(const CString& text) const;
     virtual CString getUnitText(std::uint32_t unit) const { return getUnitName(unit); }
     VYRE_UNIT_ASSIGNMENT(VyreTime)
-    // With another time: both are counted in hours, and so is the result. It only keeps the precision.
+    // Arithmetic with another time converts both to hours, and the result is in hours. It keeps the precision of the
+    // left value, but not the rest of its format.
     virtual VyreTime operator+(const VyreTime& other) const { return inHours('+', other); }
     virtual VyreTime operator-(const VyreTime& other) const { return inHours('-', other); }
     virtual VyreTime operator*(const VyreTime& other) const { return inHours('*', other); }
     virtual VyreTime operator/(const VyreTime& other) const { return inHours('/', other); }
     virtual VyreTime operator%(const VyreTime& other) const { return inHours('%', other); }
 
-    // 0 when done, else 3 with a message. Without a message wanted, an unknown unit is no failure and gives unit 0.
+    // Returns 0, or 3 with a message if the text can't be read. An unknown unit is a failure only if the caller passes
+    // a message; otherwise `unit` is set to 0.
     int parseText(const CString& text, double* value, std::uint32_t* unit, CString* message) const;
 
     static CString getUnitName(std::uint32_t unit);
-    // A number that can't be converted comes back; the message tells when its own unit is no unit of time.
+    // Returns the value unchanged if one of the units isn't a unit of time. `message` reports this only for `fromUnit`.
     static double convertTime(double value, std::uint32_t fromUnit, std::uint32_t toUnit, CString* message);
 
     double numberOf(const VyreTime& other) const {

@@ -16,13 +16,15 @@ public:
     virtual ~VyreUnitBase() = default;
 };
 
-// Converts numbers between units, and answers what units a drawing uses.
+// Converts numbers between units. Also returns the units of a drawing.
 //
-// A unit code and a scheme together name a unit of the framework's engine (KivUnit.h), which does all arithmetic:
-// foot is 30 there, or 54 for the survey foot. "Builtin" operations take the engine's numbers, all others unit codes.
-// A power says how often the unit stands in the quantity: square feet are feet with power 2.
+// The arithmetic is done by the framework's unit engine (KivUnit.h), which has its own numbers for units. A unit code
+// and a scheme together give such a number: the foot is 30, or 54 in the survey scheme. Functions with "Builtin" in
+// their name or parameters take the engine's numbers, all others take unit codes. A power says how often the unit is
+// multiplied by itself: square feet are feet with power 2.
 //
-// Every conversion answers the engine's status, 0 for done, and leaves a number that it can't convert as it is.
+// Every conversion returns the engine's status, which is 0 on success. It leaves a number unchanged that it can't
+// convert.
 class VyreUnitConverter : public VyreUnitBase {
 public:
     VyreUnitConverter(std::uint32_t fromCode, std::uint32_t scheme, std::uint32_t toCode);
@@ -31,7 +33,7 @@ public:
     VyreUnitConverter(std::uint32_t fromBuiltin, std::uint32_t toBuiltin);
 
     int convertValue(double& value) const;
-    // Each coordinate for itself; the last one's status.
+    // Converts each coordinate separately, and returns the status of the last one.
     int convertValue(OxGePoint3d& point) const;
     int convertValue(OxGePoint2d& point) const;
     // Stops at the first failure.
@@ -55,11 +57,12 @@ public:
                                  int toPower, double& value) {
         return VyreUnitConverter(fromCode, fromPower, scheme, toCode, toPower).convertValue(value);
     }
-    // For a typed number: by decimal digits, so that 7.1 cm are kept as 0.071 m and not as a double beside it.
+    // Converts a number that a user has typed. It calculates with decimal digits, so that 7.1 cm are exactly 0.071 m
+    // and not a neighbouring double.
     static int convertTypedNumber(std::uint32_t fromCode, std::uint32_t scheme, std::uint32_t toCode, double& value,
                                   int toPower = 1);
 
-    // What a number in the first unit is multiplied by to be one in the second. Written on success only.
+    // Get the factor that converts a number from the first unit to the second. It is written only on success.
     static int getConversionFactor(std::uint32_t fromBuiltin, std::uint32_t toBuiltin, double* factor);
     static int getConversionFactor(std::uint32_t fromBuiltin, int fromPower, std::uint32_t toBuiltin, int toPower,
                                    double* factor);
@@ -67,39 +70,41 @@ public:
     static int getConversionFactor(std::uint32_t fromCode, int fromPower, std::uint32_t scheme, std::uint32_t toCode,
                                    int toPower, double* factor);
 
-    // The map of units is a constant table. Start-up still announces its first use here.
+    // Does nothing: the map of units is a constant table. Kept because it is part of the interface.
     static void buildUnitMap() {}
-    // The code itself where the scheme has no unit for it.
+    // Returns the code itself if the scheme has no unit for it.
     static std::uint32_t toBuiltinUnit(std::uint32_t code, std::uint32_t scheme);
 
-    // Metre, kilometre, decimetre, centimetre and millimetre. Everything else counts as imperial, also no unit.
+    // Kilometre, metre, decimetre, centimetre and millimetre are metric. All other codes count as imperial, even 0.
     static constexpr bool isMetricUnit(std::uint32_t code) {
         const VyreUnit* const unit = findUnit(code);
         return unit && unit->kind == VyreUnit::MetricLength;
     }
     static constexpr bool isImperialUnit(std::uint32_t code) { return !isMetricUnit(code); }
-    // The units that a drawing can be in.
+    // Returns whether a drawing can be in this unit.
     static constexpr bool isSupportedLinearUnit(std::uint32_t code) {
         return code != kKilometre && (isMetricUnit(code) || code == kFoot || code == kInch);
     }
-    // The value of INSUNITS; 0 for units that it doesn't have.
+    // Returns the value of INSUNITS for a unit, or 0 if there is none.
     static int toHostInsertionUnits(const std::uint32_t& code);
-    // Back again, survey feet as feet; 0 for any other number.
+    // Returns the unit for a value of INSUNITS, or 0 if there is none. Survey feet count as feet.
     static std::uint32_t drawingUnitToLinearUnitCode(int insertionUnits);
-    // What a conversion's status means, for the user. Empty for 0.
+    // Returns the message for the user that explains a conversion's status. It is empty for 0.
     static CString getUnitKindName(int status);
 
-    // --- the units of a drawing --- (null: the working one; `create` lets missing settings be made)
-    // A drawing without settings has the unit of its set-up variables, see KivVarsScope.h. Metre and the standard
-    // scheme where there is no drawing.
+    // --- The units of a drawing ---
+    //
+    // In these functions, a null `drawing` is the working drawing, and `create` says whether missing settings may be
+    // created. If a drawing has no settings, the unit comes from its set-up variables (KivVarsScope.h). If there is no
+    // drawing, the result is metre and the standard scheme.
     static std::uint32_t getDrawingLinearUnit(OxDbDatabase* drawing, bool create);
     static std::uint32_t getDrawingUnitScheme(OxDbDatabase* drawing, bool create);
     static std::pair<std::uint32_t, std::uint32_t> getDrawingUnits(OxDbDatabase* drawing, bool create);
-    // One drawing unit in millimetres for a metric drawing, in inches for any other.
+    // Returns the length of one drawing unit: in millimetres for a metric drawing, in inches for any other.
     static double getDrawingUnitFactor(OxDbDatabase* drawing, bool create);
-    // From the drawing's unit into millimetres or inches.
+    // Converts from the drawing's unit to millimetres or inches.
     static int convertFromDrawingUnits(double& value, OxDbDatabase* drawing, bool create);
-    // A size given in millimetres for metric drawings and in inches for others, in the drawing's unit.
+    // Returns a size in the drawing's unit. Callers give it in millimetres for metric drawings, in inches for others.
     static double getDrawingUnitValue(double metricValue, double imperialValue, OxDbDatabase* drawing, bool create);
 
 private:
@@ -109,17 +114,17 @@ private:
     int toPower_ = 1;
 };
 
-// The unit itself where a drawing can be in it, else metre.
+// Returns the unit if a drawing can be in it, or metre otherwise.
 constexpr std::int32_t normalizeDrawingUnit(std::int32_t unit) {
     return VyreUnitConverter::isSupportedLinearUnit(unit) ? unit : std::int32_t{kMetre};
 }
 
-// What a drawing's settings say of its units; 0 stands for a setting that they don't hold.
+// The units in a drawing's settings. 0 means that the settings don't have this value.
 struct VyreDrawingUnits {
     std::uint32_t linearUnit = kMetre;
     std::uint32_t scheme = kStandardUnits;
 };
-// No value when the drawing has no settings.
+// Returns no value if the drawing has no settings.
 std::optional<VyreDrawingUnits> readDrawingUnits(OxDbDatabase* drawing, bool create);
-// The drawing's settings are in another node from now on.
+// Clears the cached units. Call this when the drawing's settings have moved to another node.
 void forgetDrawingUnits(OxDbDatabase* drawing);

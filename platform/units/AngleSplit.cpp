@@ -7,14 +7,14 @@
 
 namespace {
 
-// The last step that shows, in seconds, by precision. Where decimals of a second show, it is 1.
+// For each precision, the smallest step that is shown, in seconds. It is 1 if decimals of a second are shown.
 constexpr std::uint16_t stepOfPrecision[] = {3600, 600, 60,   10,   1,   1,   1,  1,  1,  1, 1,
                                              1,    1,   1800, 1200, 900, 300, 30, 20, 15, 5};
 constexpr int lastSpecialStep = std::size(stepOfPrecision) - 1;
 
-// An angle in whole steps of 10^-decimals seconds.
+// Returns the angle in units of 10^-decimals seconds, rounded to a whole number of steps.
 WideInteger roundedSeconds(double degrees, int step, int decimals, int roundingCode) {
-    // Angles come from radians: a billionth of a second is dust.
+    // Angles are usually converted from radians, so a billionth of a second is only a rounding error.
     const double stepsInSecond = static_cast<double>(powersOfTen[decimals]) / step;
     if (const auto steps = clearlyRounded(degrees * 3600 * stepsInSecond, roundingCode, 1e-9 * stepsInSecond))
         return static_cast<WideInteger>(*steps) * step;
@@ -27,7 +27,7 @@ WideInteger roundedSeconds(double degrees, int step, int decimals, int roundingC
                                   step * powersOfTen[worked - decimals], roundingCode, dust);
 }
 
-// Always that many digits.
+// Returns the number with exactly `count` digits, after the text `before`.
 CString fixedDigits(WideInteger number, int count, std::u16string_view before = {}) {
     char16_t text[32];
     char16_t* const start = std::copy(before.begin(), before.end(), text);
@@ -48,7 +48,7 @@ AngleSplit splitAngle(double degrees, int precision, int roundingCode) {
     CString wholeDegrees;
     int minutes = 0, seconds = 0;
     WideInteger fraction = 0;
-    constexpr double noMinutesLeft = 9007199254740992, noDecimalsLeft = 1e13;  // a double's digits end there
+    constexpr double noMinutesLeft = 9007199254740992, noDecimalsLeft = 1e13;  // a double has no digits left for them
     if (degrees >= noMinutesLeft)
         wholeDegrees = DecimalNumber(degrees).text(0);
     else {

@@ -10,9 +10,9 @@ namespace {
 
 constexpr int maxDecimals = 25;
 constexpr int keptDigits = 37;
-constexpr int largestMagnitude = 309;  // digits in front of the point
+constexpr int largestMagnitude = 309;  // digits before the decimal point
 
-// The powers of ten that a double holds exactly.
+// The powers of ten that a double represents exactly.
 constexpr double exactPowers[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
                                   1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
 constexpr int largestExactPower = std::size(exactPowers) - 1;
@@ -20,7 +20,7 @@ constexpr int largestExactPower = std::size(exactPowers) - 1;
 int countDigits(WideInteger number) {
     const auto high = static_cast<std::uint64_t>(number >> 64);
     const int bits = high ? 64 + std::bit_width(high) : std::bit_width(static_cast<std::uint64_t>(number));
-    const int atMost = bits * 1233 >> 12;  // log10 of 2
+    const int atMost = bits * 1233 >> 12;  // 1233 / 4096 is about log10(2)
     return atMost + (number >= powersOfTen[atMost]);
 }
 
@@ -41,7 +41,7 @@ DecimalNumber::DecimalNumber(double value) : isNegative_(value < 0) {
         digits_ = static_cast<std::uint64_t>(magnitude);
         return;
     }
-    // "d.ddde-dd"
+    // The text looks like "1.234e-05".
     char text[32];
     const char* const end = std::to_chars(text, std::end(text), magnitude, std::chars_format::scientific).ptr;
     std::uint64_t digits = 0;
@@ -92,7 +92,7 @@ CString DecimalNumber::text(int decimals) const {
     DecimalNumber shown = *this;
     shown.round(decimals);
 
-    // From the last character to the first.
+    // Fill the buffer from its end.
     char16_t buffer[largestMagnitude + 1 + maxDecimals];
     char16_t* start = std::end(buffer);
     int toPoint = decimals;
@@ -112,7 +112,7 @@ double DecimalNumber::value() const {
     if (status_ < 0) return std::numeric_limits<double>::quiet_NaN();
     double result;
     if (digits_ >> 53 == 0 && std::abs(exponent_) <= largestExactPower) {
-        // Both operands are exact, so the one operation rounds correctly.
+        // Both operands are exact, so the result of this single operation is correctly rounded.
         const auto digits = static_cast<double>(static_cast<std::uint64_t>(digits_));
         result = exponent_ < 0 ? digits / exactPowers[-exponent_] : digits * exactPowers[exponent_];
     } else {
@@ -123,7 +123,8 @@ double DecimalNumber::value() const {
         for (int i = 18; i >= 0; --i, low /= 10) middle[i] = static_cast<char>('0' + low % 10);
         middle[19] = 'e';
         const char* const end = std::to_chars(middle + 20, std::end(text), exponent_).ptr;
-        result = exponent_ > 0 ? std::numeric_limits<double>::infinity() : 0;  // where it is out of range
+        // from_chars leaves this value unchanged if the number is out of range.
+        result = exponent_ > 0 ? std::numeric_limits<double>::infinity() : 0;
         std::from_chars(text, end, result);
     }
     return isNegative_ && digits_ ? -result : result;
@@ -152,7 +153,7 @@ DecimalNumber& DecimalNumber::settle() {
 
 DecimalNumber operator*(const DecimalNumber& a, const DecimalNumber& b) {
     if (a.status_ < 0 || b.status_ < 0) return DecimalNumber::failed(std::min(a.status_, b.status_));
-    // Halves of 19 digits: no partial product overflows.
+    // Split both factors into halves of 19 digits, so that no partial product overflows.
     constexpr WideInteger half = powersOfTen[19], full = powersOfTen[38];
     const WideInteger a1 = a.digits_ / half, a0 = a.digits_ % half, b1 = b.digits_ / half, b0 = b.digits_ % half;
     const WideInteger middle = a1 * b0 + a0 * b1;
@@ -173,7 +174,7 @@ DecimalNumber operator/(const DecimalNumber& a, const DecimalNumber& b) {
     if (a.status_ < 0 || b.status_ < 0) return DecimalNumber::failed(std::min(a.status_, b.status_));
     if (b.digits_ == 0) return DecimalNumber::failed(-3);
 
-    // Long division, as many digits at a time as fit.
+    // Long division, with as many digits per step as fit.
     DecimalNumber quotient = a;
     quotient.isNegative_ = a.isNegative_ != b.isNegative_;
     quotient.exponent_ -= b.exponent_;

@@ -3,42 +3,43 @@
 #include "text/CString.h"
 #include "units/WideInteger.h"
 
-// An exact decimal value, for rounding and showing numbers as a reader of their digits expects: 2.675 rounds to 2.68,
-// although the double lies a little below.
+// An exact decimal value. It rounds and shows numbers as users expect from their digits: 2.675 is rounded to 2.68,
+// although the double is slightly smaller than 2.675.
 //
-// It is made of the shortest digits that read back as the same double, and keeps 37 digits through multiplications and
-// divisions. Everything stays on the stack; only the text is allocated.
+// It is made from the shortest digits that give the same double, and keeps 37 digits in multiplications and divisions.
+// Only `text` allocates memory.
 class DecimalNumber {
 public:
     explicit DecimalNumber(double value);
-    // The same as `DecimalNumber(value).round(decimals, roundingCode)`, in a fraction of the time: usually the digits
-    // behind the last decimal needn't be found. The way to show a value.
+    // Does the same as `DecimalNumber(value).round(decimals, roundingCode)`, but much faster, because it usually
+    // needn't find the digits that are rounded off. Use this to show a value.
     DecimalNumber(double value, int decimals, int roundingCode);
 
-    // 0, or negative when there is no such number: made of NaN or an infinity, divided by zero, or out of a double's
-    // range. Such a number has an empty text and the value NaN, and so has everything calculated with it.
+    // Returns 0, or a negative number if the value isn't valid: it was made from NaN or infinity, divided by zero, or
+    // is out of a double's range. Then `text` is empty and `value` is NaN, and every result calculated from it is
+    // invalid too.
     int status() const { return status_; }
 
-    // At most 25 decimals.
+    // Rounds to at most 25 decimals.
     DecimalNumber& round(int decimals, int roundingCode = kRoundNearest);
 
-    // The magnitude with exactly that many decimals, 0 to 25, behind a "."; no sign, exponent or grouping.
+    // Returns the number with exactly this many decimals, 0 to 25, after a "."; without sign, exponent or grouping.
     CString text(int decimals) const;
-    // The nearest double.
+    // Returns the nearest double.
     double value() const;
-    // How many decimals the exact value has: 20 has none, 0.25 has two.
+    // Returns how many decimals the exact value has: 0 for 20, 2 for 0.25.
     int scale() const;
 
     friend DecimalNumber operator*(const DecimalNumber& a, const DecimalNumber& b);
     friend DecimalNumber operator/(const DecimalNumber& a, const DecimalNumber& b);
 
-    // The magnitude is `digits` × 10 to the power `exponent`.
+    // The value without its sign is `digits` × 10^`exponent`.
     WideInteger digits() const { return digits_; }
     int exponent() const { return exponent_; }
 
 private:
     static DecimalNumber failed(int status);
-    // After a calculation: drops trailing zeros and checks the range.
+    // Removes trailing zeros and checks the range after a calculation.
     DecimalNumber& settle();
 
     WideInteger digits_ = 0;  // below 10^38
@@ -47,6 +48,7 @@ private:
     int status_ = 0;
 };
 
-// By decimal digits, so that 7.1 % are 0.071 and not a double beside it. Where that gives no number, as doubles do it.
+// Multiply and divide with decimal digits, so that 7.1 % is exactly 0.071 and not a neighbouring double. If the result
+// isn't a valid DecimalNumber, they calculate with doubles.
 double decimalProduct(double a, double b);
 double decimalQuotient(double a, double b);

@@ -2,11 +2,11 @@
 
 #include <numbers>
 
-// Numbers that the framework publishes. They have their values before any static initialiser runs.
+// Constants that the framework publishes. They can be used in static initializers.
 struct KivNumberConstants {
-    // Added before the numerator of a fraction is truncated.
+    // Is added to the numerator of a fraction before it is truncated.
     static constexpr double fractionRounding = 0.5;
-    // Angles, rotations and directions lie between plus and minus this; convergence angles have a limit of their own.
+    // Angles, rotations and directions lie between minus and plus this limit. Convergence angles have their own limit.
     static constexpr double angleLimit = 2 * std::numbers::pi;
     static constexpr double convergenceLimit = std::numbers::pi;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Exponents of what a unit measures.
+// Exponents of the basic quantities that a unit is made of: an area has length 2.
 struct Dimension {
     std::int8_t length = 0;
     std::int8_t time = 0;
@@ -30,9 +30,9 @@ constexpr long double pi = 3.141592653589793238462643L;
 struct Row {
     std::uint16_t number;
     Dimension dimension;
-    long double factor;  // to SI; rounded only at the end of a conversion
+    long double factor;  // converts to the SI unit
     const char16_t* text;
-    int insunits = 0;  // of the lengths that a drawing can be in
+    int insunits = 0;  // INSUNITS, for lengths that a drawing can be in
 };
 
 constexpr Row rows[] = {
@@ -100,7 +100,7 @@ constexpr Row rows[] = {
     {242, pressure, 6894.757293168362L, u"psi"},
 };
 
-// Row of each unit number, counted from 1; 0 for the numbers that are no units.
+// The row of each unit number, counted from 1, or 0 if there is no such unit.
 constexpr auto rowOfNumber = [] {
     std::array<std::uint8_t, std::ranges::max(rows, {}, &Row::number).number + 1> index{};
     for (std::uint8_t i = 0; i < std::size(rows); ++i) index[rows[i].number] = i + 1;
@@ -116,7 +116,7 @@ long double raised(long double factor, int power) {
     return power == 1 ? factor : power == 2 ? factor * factor : factor * factor * factor;
 }
 
-// `number` stays in extended precision until the end, so that 43560 square feet are exactly one acre.
+// Calculates in extended precision until the end, so that 43560 square feet are exactly one acre.
 KivUnitStatus convert(double& number, const KivUnit& source, const KivUnit& target) {
     if (source.number() == target.number() && source.power() == target.power()) return kKivUnitDone;
     const Row* const from = findRow(source);
@@ -142,7 +142,7 @@ int kivInsertionUnits(std::uint32_t length) {
 }
 
 std::optional<std::uint32_t> kivLengthOfInsertion(int insunits) {
-    constexpr int feet = 2, surveyFeet = 21;  // these come back as feet
+    constexpr int feet = 2, surveyFeet = 21;  // survey feet count as feet
     if (insunits == surveyFeet) insunits = feet;
     const Row* const row = std::ranges::find(rows, insunits, &Row::insunits);
     return insunits && row != std::end(rows) ? std::optional<std::uint32_t>(row->number) : std::nullopt;

@@ -1,9 +1,8 @@
 #pragma once
 
-// How a number loses the digits that aren't shown. Any other code counts as the first. The sign doesn't matter: all
-// three look at the magnitude.
+// How a number is rounded. Any other code means `kRoundNearest`. Negative numbers are rounded like positive ones.
 enum RoundingCode : int {
-    kRoundNearest = 2433,  // a tie goes away from zero
+    kRoundNearest = 2433,  // a tie is rounded away from zero
     kRoundUp = 2434,       // away from zero
     kRoundTruncate = 2436
 };

@@ -17,19 +17,19 @@ inline constexpr auto powersOfTen = [] {
     return powers;
 }();
 
-// `number / step`, rounded. What lies within `slack` of a whole count of steps, or of a tie, is one: rounding up must
-// not make a step out of the dust that a calculation left behind, and 0.285 m are 28.5 cm, though doubles give
-// 28.499999999999996.
+// Returns `number / step`, rounded. If `number` is within `slack` of a whole number of steps, or of a tie, it is taken
+// to be exactly that. Otherwise the rounding error of an earlier calculation might be rounded up to a whole step, and
+// 0.285 m would be rounded down to 28 cm, because doubles give 28.499999999999996.
 inline WideInteger roundedQuotient(WideInteger number, WideInteger step, int code, WideInteger slack) {
     const WideInteger whole = number / step, rest = number - whole * step;
     if ((code == kRoundUp || code == kRoundTruncate) && std::min(rest, step - rest) > slack)
         return whole + (code == kRoundUp);
-    const WideInteger dust = std::min(slack, step / 100);  // a long number's last digits are none
+    const WideInteger dust = std::min(slack, step / 100);  // at most 1% of a step, even for a long number
     return whole + (rest + dust >= step - rest);
 }
 
-// The quick way to the same answer, for a quotient that is only known as a double. Empty when that lies too near a tie
-// or a whole count for its last digits to be trusted, or within `slack` of one: then the exact way must decide.
+// Does the same faster, for a quotient that is known only as a double. Returns no value if the quotient is so close to
+// a tie or a whole number that its last digits or `slack` matter. The caller must then use `roundedQuotient`.
 inline std::optional<std::uint64_t> clearlyRounded(double quotient, int code, double slack = 0) {
     constexpr double trusted = 1.0 / (std::uint64_t{1} << 49);
     if (!(quotient < 1e15)) return {};

@@ -1,4 +1,3 @@
-// Angles, directions, latitudes and longitudes.
 #include <cmath>
 #include <numbers>
 
@@ -127,7 +126,7 @@ TEST(Angle, ReadsNumbersWordsAndDms) {
     expectRead(comma, {{u"45,5", 45.5}, {u"1.234,5", 1234.5}});
     comma.setAngleFormat(kDmsSymbols);
     expectRead(comma, {{u"45,301", 45 + 30 / 60.0 + 10 / 3600.0}});
-    // The typed minus counts, whatever sign the angle shows.
+    // The typed minus sign counts, whatever sign format the angle has.
     comma.setSignFormat(kParentheses);
     expectRead(comma, {{u"-0,30", -0.5}});
 }
@@ -174,7 +173,7 @@ TEST(Direction, ShowsItsStyle) {
     east.setShowCardinalAngle(true);
     EXPECT_EQ(east.toString(), u"NORTH 90.00 EAST");
     EXPECT_EQ((east + 10).toString(), u"SOUTH 80.00 EAST");
-    // A hair to the west is still due north, where that's all that shows.
+    // A direction just west of north is shown as north if the difference is too small to be shown.
     const double hair = 360 - 1e-9;
     VyreDirection north = direction(hair, VyreDirection::ShortNames, kBearing, kDmsSymbols, 4);
     north.setShowCardinalAngle(true);
@@ -210,7 +209,7 @@ TEST(Direction, BearingsAreRoundedWithinTheirQuadrant) {
                 bearing.setRounding(code);
                 EXPECT_EQ(bearing.toString(), text) << c.value << " by " << code;
             }
-    // What remains of a calculation isn't rounded up.
+    // The rounding error of a calculation isn't rounded up.
     for (auto [value, style, form, text] : {std::tuple{1 / 3600.0, kBearing, kDmsSymbols, u"N0°00'01\"E"},
                                             {359.01, kBearing, kDecimalForm, u"N0.9900W"},
                                             {180.4, kSouthAzimuth, kDecimalForm, u"0.4000"}}) {
@@ -259,7 +258,7 @@ TEST(LatLong, NamesItsHemisphere) {
 TEST(LatLong, ReadsItsHemisphereAnywhere) {
     const VyreLatLong latitude(0, VyreLatLong::Latitude, 4, 2, kDegree, kDecimalForm);
     const VyreLatLong longitude(0, VyreLatLong::Longitude, 4, 2, kDegree, kDecimalForm);
-    // Letters of unit words and of longer names don't count.
+    // Letters within unit words or longer names don't count.
     expectRead(latitude, {{u"45.5 s", -45.5},
                           {u"South 45.5", -45.5},
                           {u"-45N", -45},
@@ -280,6 +279,6 @@ TEST(LatLong, ReadsItsHemisphereAnywhere) {
     EXPECT_DOUBLE_EQ(stored.getValue(), -pi / 2);
     EXPECT_EQ(stored.setValueFromText(u"nowhere"), 3);
     EXPECT_DOUBLE_EQ((stored / 2).getValue(), -pi / 4);
-    // Within a moment.
+    // A long string must be refused quickly.
     EXPECT_EQ(stored.setValueFromText(CString(u'S', 200000)), 3);
 }

@@ -1,4 +1,3 @@
-// Format records, unit conversion and the units of a drawing.
 #include "Formats.h"
 #include "filers/DwgPlayer.h"
 #include "filers/DwgRecorder.h"
@@ -129,7 +128,7 @@ TEST_F(DrawingUnits, ComeFromTheSettings) {
         settings.setInt(kSettingsDrawingUnit, c.unit);
         EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), static_cast<std::uint32_t>(c.unit));
         EXPECT_DOUBLE_EQ(VyreUnitConverter::getDrawingUnitFactor(&drawing, true), c.factor);
-        // 50 mm or 3 inches.
+        // The size is 50 mm or 3 inches.
         EXPECT_DOUBLE_EQ(VyreUnitConverter::getDrawingUnitValue(50, 3, &drawing, true), c.size);
     }
     settings.removeAll();
@@ -146,7 +145,7 @@ TEST_F(DrawingUnits, WithoutSettingsAreThoseOfTheSetUpVariables) {
     EXPECT_EQ(KivVarsScope(&drawing, OxDb::kForRead).status(), Quarn::eNullObjectPointer);
     getVyreBaseServices()->setDrawingVarsFallback(true);
 
-    // Making them changes the drawing's variables, which come back.
+    // Creating the set-up variables changes the drawing's variables, which must be restored.
     EXPECT_EQ(unit(), kFoot);
     EXPECT_EQ(drawing.lunits(), 4);
     EXPECT_EQ(drawing.luprec(), 2);

@@ -26,7 +26,7 @@ TEST(Grade, ShowsAndReadsEachForm) {
         slope = texts[form];
         EXPECT_DOUBLE_EQ(slope.getValue(), 0.02);
     }
-    // The sign stands before the ratio, and is read there.
+    // The sign is written before the ratio, and is read there.
     EXPECT_EQ(grade(-0.02, VyreGrade::OneToN, 0).toString(), u"-1:50");
     VyreGrade typed = grade(0, VyreGrade::Slope);
     const std::pair<const char16_t*, double> cases[] = {
@@ -144,9 +144,9 @@ TEST(Station, CountsMajorIntervals) {
                  {123.45, 20, 63.45, u"6+03.45"},
                  {-123.45, 20, -63.45, u"-6+03.45"},
                  {123.45, 100, 123.45, u"1+023.45"},
-                 // A remainder that rounds up to 10 needs the place for it.
+                 // A remainder that is rounded up to 10 needs two digits.
                  {129.999, 20, 609.999, u"6+10"},
-                 // One that is shown as a whole interval is one.
+                 // A remainder that is shown as a whole interval counts as one.
                  {699.996, 100, 70, u"7+000"},
                  {-139.999, 20, -70, u"-7+00"},
                  {699.994, 100, 699.994, u"6+099.99"},
@@ -179,13 +179,13 @@ TEST(Station, ReadsItsTexts) {
                  {u"K", u"1K23.45", 123.45},
                  {u"K", u"1K23.5 1/4", 123.75},
                  {u"-", u"-1-23.45", -123.45},
-                 // A number is leading text only in front of a station with its symbol.
+                 // A number is leading text only if a station with a symbol follows.
                  {u"+", u"2 1+23.45", 123.45, u"2"},
                  {u"+", u"12 1/2", 12.5},
                  {u"+", u"10 + 50", 1050},
                  {u"+", u"BL 10 + 50", 1050, u"BL"},
                  {u"+", u"BL2 50", 50, u"BL2"},
-                 // Nor is a sign.
+                 // A sign isn't leading text either.
                  {u"+", u"- 50", -50},
                  {u"+", u"- 1+23.45", -123.45},
                  {u"+", u"( 1+23.45 )", -123.45},
@@ -194,7 +194,7 @@ TEST(Station, ReadsItsTexts) {
                  {u"+", u"1_000+50", 100050},
                  {u"+", u"BL-1 1+23.45", 123.45, u"BL-1"},
                  {u"±", u"1+12 1/2", 112.5},
-                 // Marks are left out, however many digits stand behind them.
+                 // Station symbols are ignored, however many digits follow them.
                  {u"+", u"1+234.5", 1234.5},
                  {u"+", u"12+3", 123},
                  {u"+", u"5-", 5}};
@@ -214,7 +214,7 @@ TEST(Station, ReadsItsTexts) {
         EXPECT_EQ(typed.parseWithMarker(refused, u" ", &message), 3);
         EXPECT_EQ(message, vyreFormattedText(19525, CString(refused)));
     }
-    // Nor is a "/" a fraction where it is the station symbol.
+    // If "/" is the station symbol, it doesn't begin a fraction.
     typed.setStationSymbol(u"/");
     typed.setDecimalSymbol(u",");
     for (const char16_t* refused : {u"1.234/56,70", u"1/2/3"})
@@ -228,7 +228,7 @@ TEST(Station, ReadsItsTexts) {
         EXPECT_EQ(typed.getValue(), 7);
     }
 
-    // Blanks that group digits, where a blank is also the station symbol.
+    // Blanks that group digits, although a blank also separates the leading text.
     VyreStation plain(
         1234567.5,
         formatOf({inUnit(kMetre), kDecimalForm, kNoDecimals + 2, kGroupingBlank, kGroupsOfThree, kStationUnderscore}),

@@ -1,4 +1,3 @@
-// Plain numbers: how they show, compare, calculate and are classified.
 #include <cmath>
 #include <limits>
 
@@ -42,7 +41,7 @@ TEST(Number, ShowsItsFormat) {
         {12, 3, {kDropTrailingZeros}, u"12"},
         {0.1, 25, {kDropTrailingZeros}, u"0.1"},
         {0.1, 25, {}, u"0.1000000000000000000000000"},
-        // Signs; what shows as zero has none.
+        // Signs. A number that is shown as zero has none.
         {-0.004, 2, {kMinusSign}, u"0.00"},
         {-0.006, 2, {kMinusSign}, u"-0.01"},
         {-0.006, 2, {kParentheses}, u"(0.01)"},
@@ -63,13 +62,13 @@ TEST(Number, ShowsItsFormat) {
          2,
          {kNoDecimals + 3, kRoundUp, kBothSigns, kDecimalComma, kGroupingBlank, kGroupsOfThree, kDropTrailingZeros},
          u"+1 234 567,8"},
-        // Parts.
+        // Output parts.
         {-1234.56, 2, {kGroupsOfThree, kLeftOfDecimalSymbol}, u"-1,234"},
         {-1234.56, 2, {kGroupsOfThree, kRightOfDecimalSymbol}, u"-56"},
         {1234.56, 2, {kDecimalComma, kDecimalSymbolOnly}, u","},
         {1234, 0, {kGroupsOfThree, kRightOfDecimalSymbol}, u""},
         {-1234, 0, {kGroupsOfThree, kRightOfDecimalSymbol}, u""},
-        // No numbers.
+        // Infinity and NaN.
         {infinity, 2, {}, u"INF"},
         {-infinity, 2, {kParentheses}, u"(INF)"},
         {notANumber, 2, {kBothSigns}, u"NaN"},
@@ -98,7 +97,7 @@ TEST(Number, ShowsFractions) {
     EXPECT_EQ(fraction(12345.5, 3, u"3;0"), u"12,345 1/2");
     EXPECT_EQ(fraction(12345, 3, u"3;0"), u"12,345");
     EXPECT_EQ(fraction(infinity, 3), u"INF");
-    // Just below a whole number is that number: not "2 2/2", and not "1/1".
+    // A value just below a whole number is shown as that number, not as "2 2/2" or "1/1".
     EXPECT_EQ(fraction(2.99999999999, 3), u"3");
     EXPECT_EQ(fraction(0.999997, 3), u"1");
 }

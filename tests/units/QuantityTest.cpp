@@ -1,4 +1,3 @@
-// Typed texts of lengths, areas, volumes, flows, velocities, accelerations, pressures and times; their arithmetic.
 #include "Formats.h"
 #include "Utils/ModuleText.h"
 #include "attributes/VyreAttributeBucket.h"
@@ -62,17 +61,17 @@ TEST(Distance, ReadsNumbersWithUnitWords) {
                         {u"", 0, kUnitNone, 19532},
                         {u"abc", 0, kUnitNone, 19532},
                         {u"1 1 /2", 1.5, kMetre},
-                        // Whole part and numerator are numbers to their end.
+                        // The whole number and the numerator must be numbers up to their last character.
                         {u"5'-3 1/2\"", 0, kUnitNone, 19532},
                         {u"5'3/4\"", 0, kUnitNone, 19532},
                         {u"1/2.5.3", 0.4, kUnitNone, 19532}});
     expectRead(withSymbols(metres, {kDecimalComma}), {{u"2,5m", 2.5, kMetre}, {u"12,5,3", 12.5, kUnitNone, 19532}});
-    // Grouping symbols count where the groups fit the value's own pattern.
+    // Grouping symbols are accepted only if the groups fit the value's pattern.
     expectRead(withSymbols(metres, groups), {{u"1,234.56ft", 1234.56, kFoot}, {u"-12,345,678", -12345678, kMetre}});
     expectRead(withSymbols(metres, commaAndGroups),
                {{u"1.234,50m", 1234.5, kMetre}, {u"2.5m", 2.5, kMetre}, {u"1,234,50m", 1.234, kUnitNone, 19532}});
 
-    // A second decimal symbol; the unit that the caller had stays.
+    // A second decimal symbol is refused, and the caller's unit is left unchanged.
     double number = 0;
     std::uint32_t unit = kYard;
     CString message;
@@ -97,7 +96,7 @@ TEST(Distance, TakesTypedTextInItsOwnUnit) {
     VyreDistance length(7, 2, kMetre, kStandardUnits);
     length = u"10ft";
     EXPECT_DOUBLE_EQ(length.getValue(), 3.048);
-    // An unknown word never makes 12 metres of 12 inches.
+    // Because of the unknown unit, 12 inches never become 12 metres.
     for (const char16_t* refused : {u"12 in", u"12xyz", u"", u"abc", u"12.5.3", u"12/", u"5 / 2", u"x/2m"}) {
         EXPECT_EQ(length.setValueFromText(refused), 3);
         EXPECT_DOUBLE_EQ(length.getValue(), 3.048);
@@ -128,7 +127,7 @@ TEST(Area, IsTolerant) {
                        {u"2.5 m2", 2.5, kSquareMetre},
                        {u" 2.5 m² ", 2.5, kSquareMetre},
                        {u"m2", 0, kSquareMetre},
-                       // Marks within a word don't count, and raised digits are digits.
+                       // Points and blanks within a word are ignored, and raised digits count as digits.
                        {u"2ha", 2, kHectare},
                        {u"3 ac.", 3, kAcre},
                        {u"43560ft²", 43560, kSquareFoot},
@@ -142,7 +141,7 @@ TEST(Area, IsTolerant) {
                        {u"5 in2", 5, kUnitNone, 19532},
                        {u"5 ft 2", 5, kUnitNone, 19532},
                        {u"5m", 5, kAcre},
-                       // No digit is dropped.
+                       // No digit is ignored.
                        {u"1,234.50", 1, kUnitNone, 19532},
                        {u"1 234", 1, kUnitNone, 19532},
                        {u"5½ ac", 5, kUnitNone, 19532},
@@ -204,7 +203,7 @@ TEST(Quantity, ReadsItsOwnUnitNames) {
     EXPECT_EQ(VyreFlow::getUnitName(kMetre), VyreFlow::getUnitName(kCubicMetrePerSecond));
     speed.setDefaultFormat(1);
     EXPECT_EQ(speed.getUnit(), std::uint32_t{kMetre});
-    // A flow in metres counts cubic metres.
+    // A flow whose unit is metre is in cubic metres per second.
     VyreFlow flow(1, 2, kMetre, kStandardUnits);
     EXPECT_DOUBLE_EQ((flow + VyreFlow(1, 2, kFoot, kStandardUnits)).getValue(), 1 + 0.028316846592);
     EXPECT_DOUBLE_EQ((flow = u"5 cfs").getValue(), 5 * 0.028316846592);

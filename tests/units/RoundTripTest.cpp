@@ -1,4 +1,4 @@
-// What a value shows reads back as the same number, within the decimals that show.
+// If a value's text is read again, the result is the same number, to the decimals that are shown.
 #include <cmath>
 #include <functional>
 #include <numbers>
@@ -17,8 +17,8 @@
 
 namespace {
 
-// Shows a value, reads the text into another one, and answers its number; `text` gets what was shown. Signs in
-// parentheses may be refused, but never overlooked.
+// Shows a value in `text`, reads it into another value, and returns that value's number. Text with a sign in
+// parentheses may be refused, but the sign must not be ignored.
 template <class Value>
 double readBack(const Value& value, CString& text) {
     text = value.toString();
@@ -38,7 +38,7 @@ double readBack(const VyreStation& station, CString& text) {
     return other.getValue();
 }
 
-// Symbols and signs that leave the text readable: ".", "," without grouping, and grouped ones.
+// Decimal symbols with and without digit grouping.
 const std::vector<std::vector<std::uint32_t>> symbols = {{kDecimalPoint, kNoGrouping},
                                                          {kDecimalComma, kNoGrouping},
                                                          {kDecimalPoint, kGroupingComma, kGroupsOfThree},
@@ -46,7 +46,7 @@ const std::vector<std::vector<std::uint32_t>> symbols = {{kDecimalPoint, kNoGrou
                                                          {kDecimalComma, kGroupingBlank, kGroupsOfTwo},
                                                          {kDecimalPoint, kGroupingComma, kGroupsOfFour}};
 
-// One form for each unit.
+// Returns the codes of each unit as a separate form.
 std::vector<std::vector<std::uint32_t>> unitForms(std::initializer_list<VyreUnitCode> units) {
     std::vector<std::vector<std::uint32_t>> forms;
     for (const VyreUnitCode unit : units) forms.push_back({inUnit(unit)});
@@ -58,15 +58,15 @@ double itself(double value, const VyreFormatInfo&) {
 }
 
 struct RoundTrip {
-    // The codes of the class's own forms.
+    // Format codes to test, one list for each form.
     std::vector<std::vector<std::uint32_t>> forms;
     double largest;
     std::function<double(double value, const VyreFormatInfo& format, CString& text)> run;
-    // What must agree within half of the last decimal.
+    // Returns the number that the text shows. It must agree to half of the last decimal.
     std::function<double(double value, const VyreFormatInfo& format)> shown = itself;
-    // Where numbers begin anew.
+    // The size of a full turn, for values that start again at 0 after it.
     double turn = 0;
-    // How far the last digit that shows counts.
+    // Returns the value of the last digit that is shown.
     std::function<double(int precision)> step = [](int precision) { return std::pow(10, -precision); };
 };
 
@@ -148,7 +148,7 @@ TEST(RoundTrip, GradesAndPercents) {
 }
 
 TEST(RoundTrip, Stations) {
-    // Plain numbers, each symbol with another place, and interval notation.
+    // A plain number, each station symbol with different numbers of digits, and interval notation.
     const std::vector<std::vector<std::uint32_t>> forms = {
         {inUnit(kMetre), kDecimalForm},
         {inUnit(kMetre), kStationForm, kNoStationDigits + 2, kStationPlus},
@@ -168,7 +168,7 @@ TEST(RoundTrip, Stations) {
 
 namespace {
 
-// Degrees, minutes and seconds show 1 degree, 1 minute, 10 seconds or a hundredth of a second.
+// The last digit of degrees, minutes and seconds is worth 1 degree, 1 minute, 10 seconds or a hundredth of a second.
 double dmsStep(int precision) {
     return precision == 0 ? 1 : precision == 2 ? 1 / 60.0 : precision == 3 ? 10 / 3600.0 : 0.01 / 3600;
 }

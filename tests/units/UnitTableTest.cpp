@@ -11,7 +11,7 @@
 
 namespace {
 
-// Each fact of a unit is there, and leads back to it.
+// Each code and text of a unit exists, and leads back to the unit.
 TEST(UnitTable, KnowsEachUnitWhole) {
     for (const VyreUnit& unit : vyreUnits) {
         SCOPED_TRACE(unit.code);
