@@ -33,13 +33,13 @@ KivAnchor* KivAnchor::makeAnchor() const {
     return anchor;
 }
 
-// --- free placement ---
+// --- placement without constraints ---
 
 double kivRotationOf(const OxGeVector3d& normal, const OxGeVector3d& xAxis) {
     return normal.perpVector().angleTo(xAxis, normal);
 }
 
-// The axes for a normal and a direction in its plane, both of unit length.
+// Sets the axes from a normal and an x axis at a right angle to it, both of unit length.
 static void turn(KivCoordinateSystem& place, const OxGeVector3d& normal, const OxGeVector3d& xAxis) {
     place.set(place.origin(), xAxis, normal.crossProduct(xAxis), normal);
 }
@@ -86,8 +86,8 @@ Quarn::ErrorStatus KivAnchor::transformBy(const OxGeMatrix3d& matrix, KivCoordin
 
 // --- placement relative to an object ---
 
-// Where the object is: a curve at its start, another entity at its own coordinate system. Nobody can tell of one whose
-// module is missing.
+// Sets `place` to the coordinate system of the object, moved to the start point if the object is a curve. Returns false
+// if the object isn't an entity, can't be opened, or belongs to a module that isn't loaded.
 static bool findPlace(OxDbObjectId id, OxGeMatrix3d& place) {
     const SmartObject<OxDbEntity> entity(id);
     if (!entity || isProxyClass(entity->isA())) return false;
@@ -114,7 +114,7 @@ void KivObjectAnchor::addReference(OxDbObjectId object, std::int32_t number) {
 std::vector<OxDbObjectId> KivObjectAnchor::referredObjects() const {
     std::vector<OxDbObjectId> objects;
     for (const auto& reference : references_)
-        if (!reference.first.isNull()) objects.push_back(reference.first);  // null: it stayed in another drawing
+        if (!reference.first.isNull()) objects.push_back(reference.first);  // null: copied without this object
     return objects;
 }
 
@@ -133,7 +133,8 @@ void KivObjectAnchor::registerEntity(bool follows) const {
 }
 
 Quarn::ErrorStatus KivObjectAnchor::setOwnerId(OxDbObjectId owner) {
-    // Undo reads the whole anchor, and so registers the entity that it brings back.
+    // Changes the owner without an undo record of its own. Undo restores the whole anchor from the record that
+    // `assertWriteEnabled` has made, and `dwgInFields` then registers the former entity again.
     assertWriteEnabled();
     registerEntity(false);
     const ScopedMark unrecorded(ObjectAccess::state(*this).undoOff);
@@ -150,7 +151,7 @@ void KivObjectAnchor::replaceReference(OxDbObjectId from, OxDbObjectId to) {
     registerEntity(true);
 }
 
-// The running transform moves the entity as well as the object.
+// Returns whether the running operation transforms both the entity and the object that it follows.
 bool KivObjectAnchor::movesAlong() const {
     const KivDrawingState* const state = KivDrawingState::of(database());
     return state && state->moved.contains(ownerId()) && state->moved.contains(references_.front().first);
@@ -164,8 +165,9 @@ bool KivObjectAnchor::isBehind() const {
 void KivObjectAnchor::apply(KivCoordinateSystem& place) {
     OxGeMatrix3d now;
     if (references_.empty() || !findPlace(references_.front().first, now) || now == followed_) return;
-    if (database() && references_.front().first.database() != database()) return;  // it stayed in another drawing
-    // The entity holds its anchor open for read only. Undo must bring both back together.
+    if (database() && references_.front().first.database() != database()) return;  // copied without the object
+    // The entity has opened its anchor for read only. But the anchor changes as well, and undo must restore both
+    // together.
     const accessOxDbObjectForWrite writing(this);
     assertWriteEnabled();
     if (!movesAlong()) place.setMatrix(now * followed_.inverse() * place.matrix());
@@ -188,7 +190,7 @@ Quarn::ErrorStatus KivObjectAnchor::dwgOutFields(OxDbDwgFiler* filer) const {
 }
 
 Quarn::ErrorStatus KivObjectAnchor::dwgInFields(OxDbDwgFiler* filer) {
-    // A copy still names the entity of its original until its ids are translated.
+    // While an anchor is copied, its owner id is still that of the original entity, which must stay registered.
     const auto type = filer->filerType();
     const bool isInPlace = type != OxDbDwgFiler::kDeepCloneFiler && type != OxDbDwgFiler::kWblockCloneFiler;
     if (isInPlace) registerEntity(false);
@@ -209,7 +211,8 @@ Quarn::ErrorStatus KivObjectAnchor::dwgInFields(OxDbDwgFiler* filer) {
     if (filer->filerStatus()) return filer->filerStatus();
     followed_.setCoordSystem(origin, axes[0], axes[1], axes[2]);
 
-    // Of what was read, only the anchor knows that its entity follows something.
+    // Which objects an entity follows is stored only in its anchor. So the anchor must register the entity when it is
+    // read.
     if (isInPlace) registerEntity(!isErased());
     return Quarn::eOk;
 }

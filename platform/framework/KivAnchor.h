@@ -10,56 +10,59 @@ struct KivScaling {
         : factor(matrix.scale()), referenceMoves(referenceMoves) {}
 
     double factor;
-    bool referenceMoves;  // the object that the entity is anchored to is scaled along
+    bool referenceMoves;  // whether the object that the entity is anchored to is scaled too
 };
 
 class KivAnchor;
 class KivDbEntity;
 
-// A database object that can hand out an anchor.
+// Base class of database objects that can create an anchor.
 class KivAnchorSource {
 public:
     virtual ~KivAnchorSource() = default;
-    // A new one, in no drawing, which the caller owns.
+    // Returns a new anchor that is in no drawing. The caller owns it.
     virtual KivAnchor* makeAnchor() const = 0;
 };
-// Null where the object hands out none.
+// Returns a new anchor, or null if the object isn't a `KivAnchorSource`.
 KivAnchor* kivMakeAnchor(const OxDbObject& object);
 
-// Decides how an entity may be placed. This one leaves it free: each request is fulfilled as it is.
+// Decides where an entity can be placed. This base class allows every place: each function does exactly what was
+// requested. Derived classes can change or refuse the request.
 //
-// An anchor belongs to one entity, which owns it in the drawing. All others share the default anchor.
+// An anchor belongs to one entity, which owns it in the drawing. All entities without an anchor of their own share the
+// default anchor.
 class KivAnchor : public KivDbObject, public KivAnchorSource {
 public:
     OXRX_DECLARE_MEMBERS(KivAnchor);
 
-    // Never deleted, closed or filed, and in no drawing.
+    // The default anchor is in no drawing, and is never deleted, closed or filed.
     static KivAnchor* defaultAnchor();
 
     virtual Quarn::ErrorStatus setLocation(const OxGePoint3d& location, KivCoordinateSystem& place);
-    // The x axis, as far as it lies in the plane of the normal. `eInvalidInput` for a direction along the normal.
+    // Sets the x axis to the part of the direction that lies in the plane of the normal. Returns `eInvalidInput` if the
+    // direction is parallel to the normal.
     virtual Quarn::ErrorStatus setDirection(const OxGeVector3d& direction, KivCoordinateSystem& place);
     virtual Quarn::ErrorStatus setRotation(double angle, KivCoordinateSystem& place);
-    // The rotation stays.
+    // Keeps the rotation about the normal.
     virtual Quarn::ErrorStatus setNormal(const OxGeVector3d& normal, KivCoordinateSystem& place);
     virtual Quarn::ErrorStatus setEcs(const OxGeMatrix3d& ecs, KivCoordinateSystem& place);
     virtual Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix, KivCoordinateSystem& place);
-    // What anchors of other kinds offer besides.
+    // Additional changes that derived classes may offer. What the number means depends on the class.
     virtual Quarn::ErrorStatus adjust1(double, KivCoordinateSystem&) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus adjust2(double, KivCoordinateSystem&) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus adjust3(double, KivCoordinateSystem&) { return Quarn::eOk; }
 
-    // Puts the entity where the anchor wants it.
+    // Moves the entity to the place that the anchor requires.
     virtual void apply(KivCoordinateSystem&) {}
     virtual void notify(const KivReferenceNotice&) {}
     virtual void list(KivPropertyWriter&) const {}
     KivAnchor* makeAnchor() const override;
 };
 
-// The rotation of an x axis about the normal, from the normal's own reference direction: 0 to 2π.
+// Returns the rotation of the x axis about the normal, from 0 to 2π. It is measured from `normal.perpVector()`.
 double kivRotationOf(const OxGeVector3d& normal, const OxGeVector3d& xAxis);
 
-// Ties an entity to others: when the first of them moves, the entity keeps its place relative to it.
+// Ties an entity to other objects. When the first of these objects moves, the entity moves with it.
 class KivObjectAnchor : public KivAnchor {
 public:
     OXRX_DECLARE_MEMBERS(KivObjectAnchor);
@@ -70,18 +73,20 @@ public:
     void replaceReference(OxDbObjectId from, OxDbObjectId to);
 
     std::vector<OxDbObjectId> referredObjects() const;
-    // Whether the entity would follow itself by this anchor, perhaps by way of others.
+    // Returns whether the entity would follow itself, directly or through other entities, if it had this anchor.
     bool leadsBackTo(const OxDbObject& entity) const;
-    // Has its entity told of changes to the objects, or no longer. The layer calls it as the anchor comes and goes.
+    // Registers the entity as a follower of the objects, or unregisters it (KivFollowers.h). The framework calls this
+    // when the anchor enters or leaves the drawing.
     void registerEntity(bool follows) const;
 
-    // An anchor that keeps distances scales them.
+    // Scales the distances to the objects, if the anchor keeps any.
     virtual void scaleBy(const KivScaling&) {}
     virtual void mirrored(bool, KivDbEntity*, const OxGeMatrix3d&) {}
 
-    // Whether the first object has moved without its entity: where the entity's module was missing.
+    // Returns whether the first object has moved without the entity. This happens while the entity's module isn't
+    // loaded.
     bool isBehind() const;
-    // An object that can't be opened changes nothing.
+    // Changes nothing if the object can't be opened.
     void apply(KivCoordinateSystem& place) override;
 
     Quarn::ErrorStatus setOwnerId(OxDbObjectId owner) override;
@@ -92,5 +97,5 @@ private:
     bool movesAlong() const;
 
     KivReferencePairs references_;
-    OxGeMatrix3d followed_;  // where the first object was when the entity last followed it
+    OxGeMatrix3d followed_;  // place of the first object when the entity last followed it
 };

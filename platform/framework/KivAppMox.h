@@ -12,50 +12,52 @@ class KivClassRecord;
 class KivSettings;
 class OxDbDatabase;
 
-// The names of the display representations of each class.
+// Names of the display representations of each class.
 using KivDisplayNames = std::map<OxRxClass*, std::vector<CString>>;
 
-// The application object of a loaded module: it stands between the host's messages (KivEntryPoint.h) and the module's
-// own start and end.
+// The application object of a loaded module. The framework turns the host's messages (KivEntryPoint.h) into calls of
+// its virtual functions. A module overrides them to do its own work when it is started and ended.
 //
-// The module makes it when its library is attached and deletes it when the library is detached. The virtual operations
-// keep their order, since the applications of all modules do.
+// The module creates the object when its library is attached and deletes it when the library is detached. Don't reorder
+// the virtual functions: other modules are compiled against this order.
 class KivAppMox : public OxRxService {
 public:
     OXRX_DECLARE_MEMBERS(KivAppMox);
 
-    // `extensionState` is the class library's state of the module; it is only kept.
+    // `extensionState` is the class library's state for this module. It is stored, but not used.
     KivAppMox(const CString& name, void* moduleHandle, void* extensionState, const CString& moduleName);
     ~KivAppMox() override;
 
-    // Also names the resource module with the application's texts.
+    // This is also the name of the resource module with the application's strings.
     const CString& name() const { return name_; }
     const CString& moduleName() const { return moduleName_; }
     void* moduleHandle() const { return moduleHandle_; }
-    // The living application of that name, or null.
+    // Returns the application with that name, or null.
     static KivAppMox* find(const CString& name);
 
-    // For `OxRxDynamicLinker::registerApplication`.
+    // The name to pass to `OxRxDynamicLinker::registerApplication`.
     const CString& identifier() const { return name_; }
-    // From the module's version data; 0.0.0.0 without any.
+    // Returns the version from the module's version data, or 0.0.0.0 if there is none.
     KivAppVersion version() const;
     const KivSettings& settings() const;
-    // The application's key below the user's root, made when it's missing.
+    // The application's registry key, below the user's root. `registryKey` creates it if it is missing.
     CString registryPath() const;
     RegistryKey registryKey(RegistryAccess access = RegistryAccess::Read) const;
-    // The way to the current document and its running command; may be null.
+    // Returns the services that give access to the current document and its running command, or null if they aren't
+    // available.
     KivAppServices* appServices() const;
 
     virtual Quarn::ErrorStatus init();
     virtual Quarn::ErrorStatus unload();
-    // Initialises the working drawing and stamps it. Called for each new document, before `onDrawingOpened`.
+    // Prepares the working drawing and stamps it with the product's versions. Called for each new document, before
+    // `onDrawingOpened`.
     virtual Quarn::ErrorStatus stampWorkingDatabase();
     virtual Quarn::ErrorStatus freeUnusedLibraries();
-    // Resource modules that the application needs besides its own.
+    // Adds the names of resource modules that the application needs in addition to its own.
     virtual void addResourceModules(std::vector<CString>& names);
     virtual void frameworkHook();
     virtual CString appName();
-    // `flag` as in `HostDrawingPacket`.
+    // `flag` is that of `HostDrawingPacket`.
     virtual void onDrawingOpened(OxDbDatabase* drawing, int flag);
     virtual Quarn::ErrorStatus initPhase2();
     virtual Quarn::ErrorStatus unloadPhase2();
@@ -74,10 +76,11 @@ private:
     void* moduleHandle_;
     void* extensionState_;
     Phase phase_ = Phase::Attached;
-    std::vector<KivClassRecord*> classes_;  // made for this application, parents first
+    std::vector<KivClassRecord*> classes_;  // classes registered for this application, parents first
 };
 
-// Whether the framework serves applications. Without it `init` must refuse, and there is no purge manager.
+// Whether the framework's services are available to applications. If they aren't, `KivAppMox::init` must fail, and
+// there is no purge manager.
 bool kivServicesAvailable();
 // For tests.
 void kivSetServicesAvailable(bool available);

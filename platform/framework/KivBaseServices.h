@@ -2,7 +2,8 @@
 
 #include "runtime/OxRxService.h"
 
-// The framework as a service of the host, from host start to host exit. Applications find it in "ServiceDictionary".
+// The framework as a service of the host. It is registered from the host's start to its exit, and applications look it
+// up in "ServiceDictionary".
 class KivBaseServices : public OxRxService {
 public:
     OXRX_DECLARE_MEMBERS(KivBaseServices);

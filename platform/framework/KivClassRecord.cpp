@@ -8,7 +8,8 @@
 
 namespace {
 
-// Records file themselves during static initialisation and go at the end of their library.
+// Records add themselves to this list during static initialization, and remove themselves when their library is
+// unloaded.
 std::vector<KivClassRecord*>& records() {
     static auto& all = *new std::vector<KivClassRecord*>;
     return all;

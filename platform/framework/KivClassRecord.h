@@ -9,18 +9,19 @@
 
 class KivAppMox;
 
-// Tells the framework that a class of a module wants to be a runtime class. Each class has one as a static member:
+// Describes a class of a module, so that the framework can create its runtime class when the host loads the module.
+// Each class has a record as a static member:
 //
 //     KivClassRecord RoadNode::record(typeid(RoadNode), typeid(KivDbObject), RoadNode::rxInit, RoadNode::desc,
-//     &moduleHandle);
+//                                     &moduleHandle);
 //
-// Static initialisers run in any order, before the module has a handle and before any class exists. So a record only
-// files itself; the class is made when the host loads the module, after the classes of its parent's record. The end of
-// the record touches no class: that may be gone already.
+// The constructor only adds the record to a list, because static initializers run in any order, before the module has a
+// handle and before any runtime class exists. The destructor doesn't touch the runtime class, which may have been
+// deleted already.
 class KivClassRecord {
 public:
-    // `create` makes the runtime class, whether it answers it or not; `find` answers it. `moduleHandle` is the module's
-    // variable, read when the host loads the module. `displayNameId` names a text of the module, -1 for none.
+    // `create` creates the runtime class, and `find` returns it. `moduleHandle` points to the module's variable, which
+    // is read when the host loads the module. `displayNameId` is the id of a string of the module, or -1.
     KivClassRecord(std::type_index type, std::type_index parent, std::function<void()> create, OxRxClass* (*find)(),
                    void* const* moduleHandle, std::int32_t displayNameId = -1, std::int32_t = -1);
     ~KivClassRecord();
@@ -38,17 +39,18 @@ public:
     const KivAppMox* application = nullptr;
 };
 
-// The records of the module with that handle, in filing order.
+// Returns the records of the module with that handle, in the order in which they were constructed.
 std::vector<KivClassRecord*> kivClassRecords(const void* moduleHandle);
 
-// The class's display name: empty when its record names no text. False for a class without a record.
+// Sets `name` to the display name of the class, or to an empty string if its record has none. Returns false if the
+// class has no record.
 bool kivClassDisplayName(const OxRxClass* oxClass, CString& name);
-// The display name, or the class's own name when there is none. Works for the host's classes too.
+// Returns the display name, or the class's own name if it has none. Also works for the host's classes.
 CString kivClassText(const OxRxClass* oxClass);
-// Whether the class is an entity of the framework.
+// Returns whether the class is `KivDbEntity` or derives from it.
 bool kivIsFrameworkEntity(const OxRxClass* oxClass);
 
-// Short codes for classes. `eDuplicateKey` for a code in use.
+// Short numeric codes for classes. Registering a code that is in use fails with `eDuplicateKey`.
 Quarn::ErrorStatus kivRegisterClassCode(OxRxClass* oxClass, std::uint16_t code);
 void kivWithdrawClassCode(const OxRxClass* oxClass);
 OxRxClass* kivClassOfCode(std::uint16_t code);

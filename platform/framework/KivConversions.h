@@ -5,8 +5,8 @@
 #include "geometry/OxGeCircArc2d.h"
 #include "geometry/OxGeCircArc3d.h"
 
-// From the framework's coordinates to those that the host draws in, which are the same here. What lies in plan gets the
-// height 0.
+// Convert the framework's coordinates to those that the host draws in. Here, both are the same, except that
+// two-dimensional points and vectors get the height 0.
 constexpr OxGePoint3d kivToDrawing(const OxGePoint3d& point) {
     return point;
 }
@@ -20,7 +20,7 @@ constexpr OxGeVector3d kivToDrawing(const OxGeVector2d& vector) {
     return {vector.x, vector.y, 0};
 }
 
-// The arc in plan; null for a curve that isn't one there.
+// Returns the curve as an arc in the xy plane, or null if it isn't an arc parallel to that plane.
 inline std::unique_ptr<OxGeCircArc2d> kivMakeArcInPlan(const OxGeCurve3d& curve) {
     const auto* const arc = dynamic_cast<const OxGeCircArc3d*>(&curve);
     if (!arc || !arc->normal().isParallelTo(OxGeVector3d::kZAxis)) return nullptr;

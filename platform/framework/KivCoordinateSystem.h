@@ -4,10 +4,11 @@
 
 class KivImpObj;
 
-// The place of an entity: an origin and three axes of unit length, at first those of the world.
+// The place of an entity: an origin and three axes of unit length. The default is the world coordinate system.
 //
-// An implementation holds it by value. Each setter first asks that owner for write access with undo; without an owner
-// link nothing is asked.
+// The implementation of an entity (KivImpObj.h) has its place as a member, and sets `ownerLink` to itself. Each setter
+// first calls `assertWriteEnabled` of `ownerLink`, which also records undo. If `ownerLink` is null, setters check and
+// record nothing.
 class KivCoordinateSystem {
 public:
     explicit KivCoordinateSystem(KivImpObj* owner) : ownerLink(owner) {}
@@ -16,7 +17,7 @@ public:
     const OxGeVector3d& xAxis() const { return xAxis_; }
     const OxGeVector3d& yAxis() const { return yAxis_; }
     const OxGeVector3d& zAxis() const { return zAxis_; }
-    // False for a point or axes that aren't numbers, and for axes that lie in one plane.
+    // Returns false if a coordinate isn't finite, or if the axes lie in one plane.
     bool isValid() const;
     OxGeMatrix3d matrix() const { return OxGeMatrix3d().setCoordSystem(origin_, xAxis_, yAxis_, zAxis_); }
 
@@ -26,14 +27,14 @@ public:
     void setZAxis(const OxGeVector3d& axis) { set(origin_, xAxis_, yAxis_, axis); }
     void set(const OxGePoint3d& origin, const OxGeVector3d& xAxis, const OxGeVector3d& yAxis,
              const OxGeVector3d& zAxis);
-    // Scaling gets lost.
+    // Gives all axes unit length, so that any scaling in the matrix is lost.
     void setMatrix(const OxGeMatrix3d& matrix);
-    // For field readers and copies: never asks.
+    // Never calls `assertWriteEnabled`. For field readers and copies.
     void setRaw(const OxGePoint3d& origin, const OxGeVector3d& xAxis, const OxGeVector3d& yAxis,
                 const OxGeVector3d& zAxis);
 
     KivImpObj* ownerLink;
-    // What it follows has changed; the anchor must be applied again.
+    // Whether the anchor must be applied again, because an object that the entity follows has changed.
     bool updatePending = false;
 
 private:

@@ -14,7 +14,7 @@ const HostClasses classes{{u"KivDatabaseData", u"OxRxObject", oxrxCreate<KivData
 
 struct Registrations {
     std::vector<std::unique_ptr<KivDataManager>> managers;
-    // A drawing that isn't here gets no new data.
+    // The drawings that exist now. Other drawings get no new data.
     std::vector<OxDbDatabase*> drawings;
 };
 
@@ -33,7 +33,7 @@ KivDatabaseData* KivDataManager::lookUp(OxDbDatabase* drawing) {
     }
     if (ended_ || !std::ranges::count(registrations().drawings, drawing)) return nullptr;
 
-    // The empty entry answers what the constructor asks.
+    // Adds an empty entry first, so that `data` returns null if the constructor of the new data calls it.
     data_.emplace(drawing, nullptr);
     std::unique_ptr<OxRxObject> made(dataClass->create());
     auto* data = dynamic_cast<KivDatabaseData*>(made.get());

@@ -7,33 +7,35 @@
 
 class OxDbDatabase;
 
-// What an application keeps for each drawing. It lives as long as the drawing or the registration, whichever ends
-// first.
+// Base class of the data that an application keeps for each drawing. The data exists until the drawing is closed or the
+// data class is unregistered.
 class KivDatabaseData : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivDatabaseData);
 
     OxDbDatabase* database() const { return database_; }
-    // Called once, when the data can already be asked for.
+    // Called once after the data has been created. From then on, `KivDataManager::data` returns it.
     virtual void initForDatabase(OxDbDatabase* drawing) { database_ = drawing; }
 
 private:
     OxDbDatabase* database_ = nullptr;
 };
 
-// The data of one application, drawing by drawing. The pointer is good until the data class is withdrawn.
+// Holds the data of one application, for all drawings. A pointer to the manager is valid until the data class is
+// unregistered.
 class KivDataManager {
 public:
     KivDataManager(const CString& application, OxRxClass* dataClass) : application(application), dataClass(dataClass) {}
 
-    // The drawing's data, made at the first question. Null for null, for a drawing that is closing, and while the data
-    // is being constructed or destroyed. On the road of every object that is read: the last answer is at hand.
+    // Returns the drawing's data and creates it at the first call. Returns null if `drawing` is null or is closing, and
+    // while its data is being constructed or destroyed. The last result is cached, because this is called for every
+    // object that is read.
     KivDatabaseData* data(OxDbDatabase* drawing) { return drawing == lastDrawing_ ? lastData_ : lookUp(drawing); }
 
     const CString application;
     OxRxClass* const dataClass;
 
-    // Deletes the drawing's data, or that of all drawings for good.
+    // Delete the data of one drawing, or of all drawings. After `endAll`, no new data is created.
     void end(OxDbDatabase* drawing);
     void endAll();
 
@@ -46,16 +48,18 @@ private:
     bool ended_ = false;
 };
 
-// From now on each drawing has data of that class, also those that are open. `eDuplicateKey` when the application has a
-// data class already, `eInvalidInput` when the class doesn't derive from KivDatabaseData.
+// Registers the class of the data that the application keeps for each drawing, including those that already exist.
+// Returns `eDuplicateKey` if the application has a data class already, and `eInvalidInput` if the class doesn't derive
+// from `KivDatabaseData`.
 Quarn::ErrorStatus kivRegisterDataClass(const CString& application, OxRxClass* dataClass);
-// Null when the application has no data class.
+// Returns null if the application has no data class.
 KivDataManager* kivDataManager(const CString& application);
-// Deletes the data of all drawings.
+// Unregisters the application's data class and deletes the data of all drawings.
 void kivWithdrawDataClass(const CString& application);
-// Withdraws every data class that is one of these.
+// Does the same for all data classes in the list.
 void kivWithdrawDataClasses(const std::vector<OxRxClass*>& classes);
 
-// The host's calls: a drawing gets its data as soon as it is made, side drawings too, and loses it while it closes.
+// The host calls these functions. Every drawing gets its data as soon as it is created, even if it isn't opened as a
+// document, and loses it while it is being closed.
 void kivBeginDrawingData(OxDbDatabase* drawing);
 void kivEndDrawingData(OxDbDatabase* drawing);

@@ -4,11 +4,12 @@
 
 #include "framework/KivImpObj.h"
 
-// The half of a persisted object that the host knows, on top of the host's class `Host`.
+// The database half of a persisted object: the part that the host knows, derived from the host's class `Host`. It owns
+// the other half, the implementation (KivImpObj.h), which holds the framework's data.
 //
-// A record holds the host's fields, whether an implementation follows, and the implementation's own record. DXF leaves
-// the implementation out. A copy takes the host's fields through a copy filer and hands the implementation's over by
-// its own `copyFrom`, which may keep some of them back.
+// An object's record in a drawing consists of the host's fields, a flag that says whether there is an implementation,
+// and the fields of the implementation. DXF files don't contain the implementation. `copyFrom` copies the host's fields
+// through a copy filer, and calls `copyFrom` of the implementation, which may leave out some of its fields.
 template <class Host>
 class KivDatabaseHalf : public Host {
 public:
@@ -16,14 +17,14 @@ public:
     KivDatabaseHalf(const KivDatabaseHalf&) = delete;
     KivDatabaseHalf& operator=(const KivDatabaseHalf&) = delete;
 
-    // Takes ownership; an implementation that was there before is deleted.
+    // Takes ownership of the implementation and deletes the previous one.
     void attach(KivImpObj* implementation) {
         implementation_.reset(implementation);
         if (implementation) implementation->setDbObject(this);
     }
     KivImpObj* impForRead() const { return implementation_.get(); }
-    // Checks and records nothing: placed entities take it at every close, also when open for read only. Undo comes from
-    // the write assertions that callers make themselves.
+    // Doesn't check that the object is open for write, because some entities call this whenever they are closed.
+    // Callers that change data must call `assertWriteEnabled` themselves, which also records undo.
     KivImpObj* impForWrite() { return implementation_.get(); }
 
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override {
@@ -42,7 +43,8 @@ public:
         if (const auto status = filer->writeBool(follows)) return status;
         return follows ? implementation_->dwgOutFields(filer) : Quarn::eOk;
     }
-    // A record whose implementation this object lacks, or the reverse, is kept as a proxy.
+    // Returns `eMakeMeProxy` if the record has an implementation and this object has none, or the other way round. The
+    // host then keeps the record as a proxy.
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
         if (const auto status = Host::dwgInFields(filer)) return status;
         bool follows = false;

@@ -22,7 +22,7 @@ bool kivDrawEntity(const KivDbEntity& entity, KivStreamQuarn& stream) {
     const std::vector<CString> names = kivDisplayNames(entity.isA());
     if (names.empty()) return entity.drawTo(stream);
 
-    // What `preDraw` may have switched, also before it failed.
+    // Calls `postDraw` in any case. Even if `preDraw` has failed, it may have changed something before.
     struct Drawing {
         ~Drawing() { representation.postDraw(&stream); }
         KivDbDispRep& representation;
@@ -39,6 +39,7 @@ bool kivDrawEntity(const KivDbEntity& entity, KivStreamQuarn& stream) {
         const Drawing drawing{*representation, stream};
         if (!representation->preDraw(&stream) && representation->drawWorld(entity, &stream)) isDrawn = true;
     }
-    // Drawings that are older than the representations, and those that the entity was copied into, lack the records.
+    // The records are missing in drawings that are older than the representations, and in drawings that the entity was
+    // copied into.
     return isRepresented ? isDrawn : entity.drawTo(stream);
 }

@@ -8,54 +8,55 @@ class KivDbEntityWarningData;
 class KivImpEnt;
 class KivStreamQuarn;
 
-// The root of the framework's entities.
+// Base class of the framework's entities.
 class KivDbEntity : public KivDatabaseHalf<OxDbCurve> {
 public:
     OXRX_DECLARE_MEMBERS(KivDbEntity);
 
-    // Classes with an implementation of their own ask for none here and attach theirs.
+    // Classes with their own implementation pass true and then attach it.
     explicit KivDbEntity(bool noImplementation = false);
     ~KivDbEntity() override;
 
-    // Null where the implementation is none of an entity's.
+    // Returns null if the implementation isn't a `KivImpEnt`.
     KivImpEnt* entityImplementation() const;
 
-    // Asks for an update when the entity is closed; only product classes have one.
+    // Requests an update that runs when the entity is closed. Only product classes have such updates.
     virtual void markModified() {}
-    // What people call the class.
+    // Returns the name of the class that users see.
     virtual CString classNameText(const OxRxClass* oxClass) const;
     virtual OxDbObjectId linkedId() const { return {}; }
     virtual CString parentName() const { return {}; }
 
-    // Draws the entity, also when it is exploded. Whether there was something to draw.
+    // Draws the entity, also when it is exploded. Returns whether there was anything to draw.
     virtual bool drawTo(KivStreamQuarn&) const { return false; }
 
-    // Of the entity as it is exploded, and of the block references that come out.
+    // Matrices for exploding: `explodeTransform` applies to everything that the entity draws, `blockTransform` to the
+    // block references that result from it.
     virtual OxGeMatrix3d explodeTransform() const;
     virtual OxGeMatrix3d blockTransform() const { return {}; }
 
-    // The parts that these selection markers stand for.
+    // Highlight the parts of the entity that have these selection markers, and remove the highlighting.
     virtual void highlightMarkers(const std::vector<std::int64_t>&) const {}
     virtual void unhighlightMarkers(const std::vector<std::int64_t>&) const {}
 
-    // An object that this one follows was modified and closed. The entity is open for notify.
+    // Called after an object that this entity follows was modified and closed. This entity is then open for notify.
     virtual void ownerModified(const OxDbObject&) {}
 
-    // Takes the warning over: it is shown with the entity and never filed. After a failure it stays the caller's.
+    // Takes ownership of the warning, unless this fails. The warning is shown with the entity, but never filed.
     virtual Quarn::ErrorStatus addWarning(KivDbEntityWarningData* warning);
     const std::vector<std::unique_ptr<KivDbEntityWarningData>>& warnings() const { return warnings_; }
 
     int graphicsItemCount() const { return static_cast<int>(graphicsItems_.size()); }
-    // Null and nothing where there is no such item.
+    // If there is no such item, `graphicsItemAt` returns null and `removeGraphicsItemAt` does nothing.
     KivGraphicsItem* graphicsItemAt(int index) const;
     void removeGraphicsItemAt(int index);
     void addGraphicsItem(std::unique_ptr<KivGraphicsItem> item) { graphicsItems_.push_back(std::move(item)); }
-    // Whether its items are shown there.
+    // Returns whether the graphics items are drawn into the stream.
     virtual bool mayDraw(const KivStreamQuarn&) const { return true; }
 
 protected:
-    // Display depends on the viewport: there the representations of the entity's class draw it, with its warnings over
-    // them.
+    // Entities are drawn separately for each viewport, because their display may depend on it. The display
+    // representations draw first, then the warnings on top of them.
     bool subWorldDraw(OxGiWorldDraw*) override { return false; }
     void subViewportDraw(OxGiViewportDraw* draw) override;
 
@@ -64,5 +65,5 @@ private:
     std::vector<std::unique_ptr<KivGraphicsItem>> graphicsItems_;
 };
 
-// After a recovering read: each entity mends what it can. Answers how much that was.
+// Lets all entities repair themselves after a damaged drawing was read. Returns the number of repairs.
 int kivRepairEntities(const OxDbDatabase& drawing);

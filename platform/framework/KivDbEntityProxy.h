@@ -2,7 +2,7 @@
 
 #include "framework/KivDbEntity.h"
 
-// Stands for an entity of the host where only entities of the framework will do: while grips are edited.
+// Represents an entity of the host in code that accepts only entities of the framework. Used while grips are edited.
 class KivDbEntityProxy : public KivDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(KivDbEntityProxy);

@@ -11,21 +11,21 @@ class OxDbDatabase;
 class OxDbEntity;
 class OxGiViewport;
 
-// What a warning says.
+// The text of a warning.
 struct KivWarningMessage {
     CString title;
     CString text;
 };
 
-// How large a sign is: the same on every screen, or the same in the model.
+// Size of a warning sign: either in pixels, so that it doesn't depend on the zoom, or in drawing units.
 struct KivGlyphSize {
     enum Unit { kPixels, kDrawingUnits };
     double value;
     Unit unit;
 };
 
-// Something wrong with an entity that people should see: a small sign at a point of it. The entity owns its warnings
-// (`KivDbEntity::addWarning`); they aren't filed.
+// A warning about a problem with an entity, shown as a small sign at a point of the entity. The entity owns its
+// warnings (`KivDbEntity::addWarning`). They aren't filed.
 class KivDbEntityWarningData : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivDbEntityWarningData);
@@ -35,19 +35,21 @@ public:
 
     // In the entity's own coordinates.
     OxGePoint3d location;
-    // Selects the part of the entity that the warning is about; -1: none.
+    // The selection marker of the part that the warning is about, or -1.
     std::int64_t marker = -1;
     std::uint32_t kind = 0;
     OxCmColor color;
     KivGlyphSize glyphSize{16, KivGlyphSize::kPixels};
-    // Null for a warning of an entity that is in no drawing.
+    // Null if the entity is in no drawing.
     OxDbDatabase* database = nullptr;
 
-    // The size in drawing units, as the viewport shows them at the sign.
+    // Returns the size in drawing units. Pixels are converted for the zoom of the viewport at the sign.
     double adjustedSize(const KivGlyphSize& size, const OxGiViewport& viewport) const;
-    // A triangle with an exclamation mark, `scale` high, in plan about the origin of the stream's coordinates.
+    // Draws a triangle with an exclamation mark. It is `scale` high, and centred on the origin of the stream's current
+    // coordinate system.
     virtual Quarn::ErrorStatus drawGlyph(KivStreamQuarn* stream, const OxDbEntity* entity, double scale) const;
-    // Draws the sign at its place for the stream's viewport. `needsDrawing`: only for an entity of a drawing.
+    // Draws the sign at its location, in the stream's viewport. If `needsDrawing` is set, this fails for an entity that
+    // is in no drawing.
     virtual Quarn::ErrorStatus drawWarning(KivStreamQuarn* stream, bool needsDrawing) const;
 
 private:

@@ -2,7 +2,7 @@
 
 #include "framework/KivDatabaseHalf.h"
 
-// The root of the framework's non-graphical objects.
+// Base class of the framework's non-graphical objects.
 class KivDbObject : public KivDatabaseHalf<OxDbObject> {
     OXRX_DECLARE_MEMBERS(KivDbObject);
 

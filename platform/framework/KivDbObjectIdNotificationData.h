@@ -6,18 +6,19 @@
 #include "framework/KivImpObj.h"
 #include "framework/KivReferences.h"
 
-// Files a single object id for its owner, with ids that lead to it, and follows it where ids are replaced.
+// Stores an object's id for an owner object, together with the ids of the blocks that lead to the object. All ids are
+// filed as pointers, so that they are translated when the owner is copied.
 class KivDbObjectIdNotificationData : public KivImpObj {
 public:
     OXRX_DECLARE_MEMBERS(KivDbObjectIdNotificationData);
 
-    // With `notify`, `changeNotice` is called first.
+    // If `notify` is set, calls `changeNotice` first.
     void set(OxDbObjectId id, const std::vector<OxDbObjectId>& furtherIds, OxDbDatabase* drawing, bool notify);
     OxDbObjectId id() const { return id_; }
     void setRawId(OxDbObjectId id) { id_ = id; }
     const std::vector<OxDbObjectId>& furtherIds() const { return furtherIds_; }
     KivObjectReference reference() const { return KivObjectReference(id_, furtherIds_); }
-    // Names the id while ids are being restored (KivDbRefPlaceholderContext).
+    // Identifies this record in a `KivDbRefPlaceholderContext`.
     const OxDbObjectId* idAddress() const { return &id_; }
 
     virtual bool firstFlag() const { return firstFlag_; }
@@ -26,9 +27,9 @@ public:
     virtual void setSecondFlag(bool flag) { secondFlag_ = flag; }
 
     virtual void changeNotice() {}
-    // A status above 1 ends the audit of the id.
+    // The first step of an audit of the id. A status above 1 ends the audit.
     virtual Quarn::ErrorStatus auditStep(OxDbAuditInfo*, OxDb::OpenMode) { return Quarn::eOk; }
-    // This record's ids become further ids of the other.
+    // Appends this record's ids to the further ids of `other`.
     void addTo(KivDbObjectIdNotificationData& other) const;
 
     OxDbDatabase* database() const override;
@@ -42,7 +43,8 @@ private:
     OxDbDatabase* drawing_ = nullptr;
 };
 
-// Under way while references are given new ids; normally there is none.
+// Exists while references get new ids. Contexts may be nested. `current` returns the innermost one, or null if there is
+// none.
 class KivDbRefRestoreContext {
 public:
     explicit KivDbRefRestoreContext(int kind = 0) : kind(kind), outer_(current_) { current_ = this; }
@@ -59,7 +61,8 @@ private:
     static KivDbRefRestoreContext* current_;
 };
 
-// Keeps an object in place of each id that can't be restored yet. A record that ends takes its own out.
+// Holds a placeholder object for each id that can't be restored yet, by the address of the id. When a record with such
+// an id is destroyed, it removes its placeholder.
 class KivDbRefPlaceholderContext : public KivDbRefRestoreContext {
 public:
     static constexpr int placeholders = 8;

@@ -6,13 +6,13 @@
 
 class OxDbDictionary;
 
-// A record that a dictionary holds by name.
+// Base class of records that a dictionary holds by name.
 class KivDbDictRecord : public KivDbObject {
 public:
     OXRX_DECLARE_MEMBERS(KivDbDictRecord);
     using KivDbObject::KivDbObject;
 
-    // The key under which the owner holds it; empty without one.
+    // Returns the record's key in the dictionary that owns it, or an empty string if there is none.
     virtual CString name() const;
 };
 
@@ -21,38 +21,40 @@ public:
     OXRX_DECLARE_MEMBERS(KivImpDictRecord);
 };
 
-// Variables of a drawing.
+// Base class of objects that hold variables of a drawing.
 class KivDbVars : public KivDbObject {
 public:
     OXRX_DECLARE_MEMBERS(KivDbVars);
     using KivDbObject::KivDbObject;
 };
 
-// The way to the records of one class that a drawing keeps in a named dictionary. The dictionary comes with its first
-// record.
+// Gives access to the records of one class in a named dictionary of a drawing. The dictionary is created when the first
+// record is added.
 class KivDict : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivDict);
 
-    // The working drawing for null. `value` and `flag` change nothing.
+    // If `drawing` is null, the working drawing is used. `value` and `flag` have no effect.
     explicit KivDict(const CString& name, const OxRxClass* recordClass = KivDbDictRecord::desc(), int value = 0,
                      bool flag = false, OxDbDatabase* drawing = nullptr);
 
-    // False without a drawing, and where something else has the dictionary's name.
+    // Returns false if there is no drawing, or if the drawing uses the name for something that isn't a dictionary.
     bool isUsable() const;
     bool has(const CString& name) const;
-    // `eKeyNotFound` when it isn't there.
+    // Returns `eKeyNotFound` if there is no such record.
     Quarn::ErrorStatus idOf(const CString& name, OxDbObjectId& id) const;
-    // Sorted by name.
+    // Returns the ids of all records, sorted by name.
     Quarn::ErrorStatus ids(std::vector<OxDbObjectId>& ids) const;
 
-    // In no drawing yet, and the caller's until it is added. Null where the class makes no record.
+    // Creates a record that is in no drawing yet. The caller owns it until it is added. Returns null if the record
+    // class can't create objects.
     KivDbDictRecord* newRecord() const;
-    // The record stays open. `eInvalidInput` for an empty name, `eDuplicateKey` for one in use.
+    // Adds the record, which stays open. Returns `eInvalidInput` if the name is empty, and `eDuplicateKey` if it is in
+    // use.
     Quarn::ErrorStatus add(const CString& name, KivDbDictRecord* record);
 
 private:
-    // Null where there is none yet.
+    // Returns the null id if there is no dictionary yet.
     OxDbObjectId dictionaryId() const;
 
     const CString name_;

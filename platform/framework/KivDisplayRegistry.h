@@ -4,8 +4,8 @@
 
 #include "runtime/OxRxClass.h"
 
-// Which display representations the entities of a class have, by name and in order. The names are copied.
+// Registers the names of the display representations that show the entities of a class, in drawing order.
 void kivRegisterDisplay(const OxRxClass* oxClass, const std::vector<CString>& names);
 void kivWithdrawDisplay(const OxRxClass* oxClass);
-// Those of the class or of its nearest registered parent.
+// Returns the names that are registered for the class, or else for its nearest registered base class.
 std::vector<CString> kivDisplayNames(const OxRxClass* oxClass);

@@ -8,32 +8,34 @@
 #include "framework/KivRelations.h"
 #include "runtime/OxDbObjectId.h"
 
-// Whether the framework prints what it leaves out. For support; off at the start.
+// Whether anchored entities print a line when they ignore a notification. For support; off by default.
 extern bool kivPrintsDiagnostics;
 
-// The framework's own data of a drawing: switches that entities ask when they are closed, and the objects of the
-// running transform operation.
+// The framework's own data of a drawing: switches that entities read when they are closed, the objects of the running
+// operation, and the connections between objects.
 class KivDrawingState : public KivDatabaseData {
 public:
     OXRX_DECLARE_MEMBERS(KivDrawingState);
 
-    // Null for null and for a drawing that is closing.
+    // Returns null if the drawing is null or closing.
     static KivDrawingState* of(OxDbDatabase* drawing);
 
-    // Entities run no pending update at close. Set while the drawing is read or destroyed.
+    // Entities don't run pending updates when they are closed. This is set while the drawing is read or destroyed.
     bool updatesOff = false;
-    // Objects are being copied. With `anchorsOff` clear, no pending update runs while PASTECLIP does.
+    // Objects are being copied. During the command PASTECLIP, entities then don't run pending updates, unless
+    // `anchorsOff` is also set.
     bool cloning = false;
-    // Placed entities do no anchor work at close.
+    // Entities don't update their place from their anchor when they are closed.
     bool anchorsOff = false;
-    // Anchors don't react to changes of what they follow.
+    // Entities don't react to changes of the objects that they are anchored to.
     bool anchorsSuspended = false;
 
-    // Told once, when an object of the drawing is read with audit information.
+    // Whether an object of the drawing was read with audit information.
     void noteAudited() { audited_ = true; }
     bool isAudited() const { return audited_; }
 
-    // Filled and emptied by whoever transforms or copies a set of objects.
+    // Objects that the running operation transforms, and objects that it copies. The code that runs the operation fills
+    // and clears both sets.
     std::unordered_set<OxDbObjectId> moved, copied;
 
     KivFollowers followers;
@@ -47,7 +49,7 @@ private:
     std::unique_ptr<KivRelations> relations_;
 };
 
-// Holds a switch for the scope's time.
+// Turns a switch on for the length of a scope.
 class KivSwitchScope {
 public:
     KivSwitchScope(KivDrawingState* state, bool KivDrawingState::*flag)

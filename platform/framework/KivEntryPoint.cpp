@@ -25,7 +25,8 @@ const KivAppMox* kivCalledApplication() {
     return calledApplication;
 }
 
-// The state of one application and the steps that move it on.
+// Handles one host message for an application: checks that the message is allowed in the application's phase, does the
+// work, and sets the next phase.
 class KivDispatcher {
 public:
     using Phase = KivAppMox::Phase;
@@ -70,7 +71,7 @@ private:
         throw;
     }
 
-    // A second phase that fails is ended like one that worked.
+    // Sets the phase before `initPhase2`, because the host also ends a second phase that has failed.
     ErrorStatus beginSecondPhase() {
         app_.phase_ = Phase::Running;
         const ErrorStatus status = app_.initPhase2();
@@ -79,7 +80,7 @@ private:
     }
 
     ErrorStatus drawingOpened(const HostDrawingPacket& packet) {
-        // Only new documents are initialised. Otherwise each opening of a drawing would add a stamp to it.
+        // Stamp only new documents. Otherwise, each opening of a drawing would add another stamp.
         if (packet.flag) app_.stampWorkingDatabase();
         app_.onDrawingOpened(packet.drawing, packet.flag);
         return Quarn::eOk;
@@ -99,15 +100,17 @@ private:
         return status;
     }
 
-    // A copy or another release of a loaded module, under whichever name, brings classes that are there already.
+    // Returns a class of this module that is already registered, or null. There is one if the module is already loaded
+    // from a copy or in another release, even under another name.
     const OxRxClass* classOfAnother() const {
         for (const KivClassRecord* const record : kivClassRecords(app_.moduleHandle()))
-            // A record that has served before still knows its class, which may have gone.
+            // If the module was loaded before, `find` returns a cached pointer to a class that may have been deleted.
+            // So check by name, too.
             if (const OxRxClass* const known = record->find(); known && oxrxFindOxRxClass(known->name())) return known;
         return nullptr;
     }
 
-    // Each class after its parent. Classes that have no record here are there already.
+    // Creates parents before their derived classes. A parent without a record in this module already exists.
     void makeClasses() {
         const std::vector<KivClassRecord*> records = kivClassRecords(app_.moduleHandle());
         std::unordered_map<std::type_index, KivClassRecord*> waiting;
@@ -136,7 +139,7 @@ private:
             if (!KivResMgr::has(name)) writeDebugOutput(u"No texts for the resource module " + name);
     }
 
-    // Takes back everything that would point into the module once it is gone.
+    // Removes all registrations that would point into the module after it has been unloaded.
     void withdraw() {
         std::vector<OxRxClass*> classes;
         for (KivClassRecord* record : std::views::reverse(app_.classes_))

@@ -12,11 +12,12 @@ KivExplodeContext* KivExplodeContext::of(const OxDbDatabase* drawing) {
 
 Quarn::ErrorStatus KivExplodeRequest::run() {
     if (!source_) return Quarn::eNullEntityPointer;
-    // Whoever got only some pieces would lose the others with the entity.
+    // `made` deletes all pieces after a failure. A caller that replaced the entity by only some of its pieces would
+    // lose the rest.
     UntakenPieces made{entities_, entities_.length()};
     KivStreamObjExplode stream(source_, &entities_);
     stream.pushTransform(transform_);
-    // An entity may also draw itself as the host's do, without any representation.
+    // If this has drawn nothing, use what the entity draws through the host's own functions.
     if (!kivDrawEntity(*source_, stream)) stream.drawDrawable(const_cast<KivDbEntity&>(*source_));
     if (!stream.status()) made.from = entities_.length();
     return stream.status();

@@ -7,7 +7,8 @@
 class KivDbEntity;
 class OxDbDatabase;
 
-// Whether entities of a drawing can be exploded. Null where they can't: the entity then answers `eCannotExplodeEntity`.
+// Tells whether the entities of a drawing can be exploded. If `of` returns null, they can't, and exploding them must
+// fail with `eCannotExplodeEntity`.
 class KivExplodeContext {
 public:
     static KivExplodeContext* of(const OxDbDatabase* drawing);
@@ -15,8 +16,8 @@ public:
     static bool isOff;
 };
 
-// Takes an entity apart into host entities, which come behind what the list holds already. The caller owns them.
-// After a failure none has come.
+// Breaks an entity up into host entities and appends them to a list. The caller owns them. After a failure, the list is
+// unchanged.
 //
 //     KivExplodeRequest request(entities);
 //     request.setSource(this);
@@ -25,7 +26,7 @@ class KivExplodeRequest {
 public:
     explicit KivExplodeRequest(OxArray<void*>& entities) : entities_(entities) {}
 
-    // Marks for whoever draws; the drawing of the framework's own entities needs neither.
+    // These flags are only stored, for the code that makes the request.
     bool withRepresentations = false, withTarget = false;
     void setSource(const KivDbEntity* entity) { source_ = entity; }
     void setTarget(const KivDbEntity*) { withTarget = true; }

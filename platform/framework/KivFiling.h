@@ -2,8 +2,8 @@
 
 #include "filers/OxDbDwgFiler.h"
 
-// Open while an object reads its fields. Of nested scopes the innermost one whose reading fails names its class in the
-// debug output: the quickest way to a damaged record.
+// Put a scope around code that reads an object's fields. If reading fails, the innermost scope writes the name of its
+// class to the debug output. This is the quickest way to find a damaged record.
 class KivFilingScope {
 public:
     KivFilingScope(const OxDbDwgFiler* filer, const OxRxObject* /*object*/, const OxRxClass* oxClass)
@@ -24,9 +24,9 @@ private:
     const OxDbDwgFiler* const filer_;
     const OxRxClass* const class_;
     KivFilingScope* const outer_;
-    bool isReported_ = false;  // by an inner scope
+    bool isReported_ = false;  // an inner scope has written its class
     static KivFilingScope* innermost_;
 };
 
-// Why product objects are not read from DXF files.
+// Returns the message that says why the product's objects can't be read from DXF files.
 const CString& kivDxfRefusal();

@@ -25,7 +25,7 @@ void KivFollowers::restoreReferences(OxDbObjectId follower, const std::vector<Ox
     if (const auto known = references_.find(follower); known != references_.end() && anchor.isNull())
         anchor = known->second.anchor;
     if (objects.empty()) return forget(follower);
-    // Registered under the new number first: when memory runs out, the former registration holds.
+    // Add the new registration before removing the old one, so that the old one is kept if memory runs out.
     Registration made{++lastNumber_, anchor, objects};
     try {
         for (const OxDbObjectId object : objects) followers_[object][made.number] = follower;
@@ -76,7 +76,7 @@ std::vector<OxDbObjectId> KivFollowers::of(OxDbObjectId object) const {
     return ids;
 }
 
-// All of them, also when one throws.
+// Calls `tell` for every follower, even if one of the calls throws. The first exception is thrown again at the end.
 template <class Tell>
 static void tellFollowers(const OxDbObject& object, Tell&& tell) {
     const KivDrawingState* const state = KivDrawingState::of(object.database());
@@ -92,8 +92,9 @@ static void tellOfChange(const OxDbObject& object) {
     tellFollowers(object, [&](KivDbEntity& follower) { follower.ownerModified(object); });
 }
 
-// Followers change, and tell their own while they close. Drawings may have chains of them that are too long for the
-// machine's stack: beyond that depth the change waits until the others are through.
+// Notifies the followers of a modified object. They usually change too, and are closed, which calls this function again
+// for them. In a long chain of followers, this recursion would overflow the stack. So at the depth `deepest`, objects
+// are only added to `waiting`. Their followers are notified after the recursion has returned.
 static void objectModified(OxDbObject& object) {
     struct Chain {
         int depth = 1;
@@ -117,8 +118,9 @@ static void objectModified(OxDbObject& object) {
     thrown.leave();
 }
 
-// An entity follows what its anchor refers to as long as that is in the drawing. A copy still names the entity of its
-// original, and registers its own when its ids are translated.
+// Registers the anchor's entity as a follower when the anchor enters the drawing, and unregisters it when the anchor
+// leaves. A clone is skipped, because it still has the owner id of its original. It registers its own entity when its
+// ids are translated.
 static void followByAnchor(OxDbObject& object, bool isThere) {
     const auto* const anchor = oxrxCast<KivObjectAnchor>(&object);
     if (anchor && !(isThere && anchor->isObjectIdsInFlux())) anchor->registerEntity(isThere && !anchor->isErased());

@@ -7,27 +7,30 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Which entities of a drawing want to hear of changes to which objects: anchored ones follow what they are anchored to.
+// Records which entities of a drawing follow which objects. An anchored entity, for example, follows the objects that
+// it is anchored to.
 //
-// After an object was modified and closed, each of its followers hears `ownerModified`; after it was erased or came
-// back, the follower's implementation hears `referencesChanged`.
+// After an object was modified and closed, `ownerModified` is called for each of its followers. After an object was
+// erased or restored, `referencesChanged` is called for the implementation of each follower.
 class KivFollowers {
 public:
-    // Replaces what the follower was registered with. `eNullObjectId` when an id is null, `eWasErased` when an object
-    // is erased.
+    // Sets the objects that the follower follows, in place of the former ones. Returns `eNullObjectId` if an id is
+    // null, and `eWasErased` if an object is erased.
     Quarn::ErrorStatus registerReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects);
-    // The same for what was registered before: an erased object may come back. `anchor`: whose references they are.
+    // The same, but also accepts erased objects, because they may be restored later. `anchor` is the anchor that the
+    // references belong to.
     void restoreReferences(OxDbObjectId follower, const std::vector<OxDbObjectId>& objects, OxDbObjectId anchor = {});
-    // With an anchor only its own references: while entities trade places, another one may have registered already.
+    // Unregisters the follower. If `anchor` is given, this only happens if the references belong to that anchor: when
+    // entities swap their ids, another anchor may have registered the follower in the meantime.
     void forget(OxDbObjectId follower, OxDbObjectId anchor = {});
-    // Whether one of the objects is the entity, or follows it, also by way of others.
+    // Returns whether one of the objects is the entity, or follows it directly or through other objects.
     bool leadBackTo(OxDbObjectId entity, std::vector<OxDbObjectId> objects) const;
 
     bool empty() const { return followers_.empty(); }
-    // In the order of registration.
+    // Returns the followers of an object, in the order of their registration.
     std::vector<OxDbObjectId> of(OxDbObjectId object) const;
 
-    // A reported entity leaves its anchor behind when it is cloned.
+    // Entities in `reported` don't pass their anchor on to their clones.
     bool isReported(OxDbObjectId entity) const { return reported.contains(entity); }
     std::set<OxDbObjectId> reported;
 
@@ -39,11 +42,12 @@ private:
     };
     void leave(const Registration& registration);
 
-    // By what they follow, then by registration: thousands may follow one object, and leave it again one by one.
+    // The followers of each object, by the number of their registration. Thousands of entities may follow one object
+    // and unregister one by one, so removing one must be fast.
     std::unordered_map<OxDbObjectId, std::map<std::uint64_t, OxDbObjectId>> followers_;
     std::unordered_map<OxDbObjectId, Registration> references_;  // by follower
     std::uint64_t lastNumber_ = 0;
 };
 
-// Has the database tell all followers. The framework calls it when it starts.
+// Makes the database notify all followers. Called when the framework starts.
 void kivWatchForFollowers();

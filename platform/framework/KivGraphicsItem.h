@@ -15,15 +15,17 @@ public:
 
     virtual bool acceptsStream(const OxRxClass* /*stream*/) const { return true; }
     virtual bool isSameAs(const KivGraphicsItem& other) const = 0;
-    // `isFinal`: not while the entity is being dragged.
+    // `isFinal` is false while the entity is being dragged.
     virtual Quarn::ErrorStatus draw(KivStreamQuarn& stream, bool isFinal) = 0;
 
     // In the entity's own coordinates.
     OxGePoint3d point;
-    // The display representation that shows it; whichever comes first takes an item without one.
+    // The class of the display representation that the item belongs to. If this is null, the first representation that
+    // draws the item sets it.
     const OxRxClass* representation = nullptr;
-    // The way to the entity that it is drawn for, when that lies in blocks.
+    // If the entity is inside blocks: the path from the outermost block to the entity, as in
+    // `OxGiViewportDraw::drawablePath`.
     OxArray<OxDbObjectId> path;
-    // Who draws it, while it does.
+    // The representation that is drawing the item now, or null.
     const KivDbDispRep* drawnBy = nullptr;
 };

@@ -2,13 +2,14 @@
 
 #include "database/OxDbObject.h"
 
-// The half of a persisted object that owns its data. Its database half, which the host knows, owns it; either may exist
-// alone.
+// Base class of implementations. A persisted object of the framework has two halves: the implementation owns the
+// framework's data, and the database half (KivDatabaseHalf.h) is what the host knows. The database half owns the
+// implementation. Each half can also exist without the other.
 class KivImpObj : public OxRxObject {
     OX_HEAP_OPERATORS(oxdbAlloc, oxdbFree)
     OXRX_DECLARE_MEMBERS(KivImpObj);
 
-    // Takes over the other implementation's data.
+    // Copies the data of the other implementation.
     Quarn::ErrorStatus copyFrom(const OxRxObject*) override { return Quarn::eOk; }
 
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) { return filer->filerStatus(); }
@@ -20,7 +21,7 @@ class KivImpObj : public OxRxObject {
     virtual void setDbObject(OxDbObject* object) { dbObject_ = object; }
     OxDbObject* dbObject() const { return dbObject_; }
     virtual OxDbDatabase* database() const { return dbObject_ ? dbObject_->database() : nullptr; }
-    // That of the database half; without one nothing happens.
+    // Calls the function of the same name on the database half, if there is one.
     virtual void assertWriteEnabled(bool autoUndo = true, bool recordModified = true);
 
 private:

@@ -4,18 +4,19 @@
 
 class OxDbAuditInfo;
 
-// What applications ask when they audit their ids.
+// Checks an id. Returns 0 if its object is of the class or is a proxy, `eNullObjectId` for the null id, `eWasErased`
+// for an erased object, and `eNotThatKindOfClass` for an object of another class.
 
 // 0 for an object of the class, a proxy counted in; `eNullObjectId` for the null id, `eWasErased` for an erased object,
 // `eNotThatKindOfClass` for another class.
 Quarn::ErrorStatus kivValidateId(OxDbObjectId id, const OxRxClass* expected);
-// One line of the audit's report. The caller counts the errors.
+// Writes one line to the audit's report. The caller must count the errors itself.
 void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CString& className,
                          const CString& problem);
 
-// The object that the id names wrongly, open, which the caller closes. Null for the null id, for an object of the
-// class, and where nothing can be opened.
+// Opens and returns the object of an id if it is of the wrong class. The caller must close it. Returns null if the id
+// is null, if the object is of the expected class, and if it can't be opened.
 OxDbObject* kivFindWrongObject(OxDbObjectId id, const OxRxClass* expected, OxDb::OpenMode mode);
 
-// What the two special materials are called, whatever the drawing's dictionary says.
+// Names of the two special materials. They don't depend on the names in the drawing's dictionary of materials.
 inline constexpr char16_t kivByBlockText[] = u"ByBlock", kivByLayerText[] = u"ByLayer";

@@ -4,20 +4,23 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// The objects of the class and of classes derived from it, in the whole drawing, without proxies and what is erased or
-// below an erased owner. Always in the order of making: callers take the first match. No object is opened.
+// Returns all objects of the class and of derived classes, in the order in which they were created. Callers rely on
+// this order when they use the first match. Proxies are left out, and so are objects that are erased or have an erased
+// owner. Doesn't open any object.
 std::vector<OxDbObjectId> kivObjectsOfClass(const OxDbDatabase* drawing, const OxRxClass* oxClass);
 
-// A named object's name: a symbol record's own, else its key in the dictionary that owns it, else empty.
+// Returns the name of a symbol table record, or the key of any other object in the dictionary that owns it. Returns an
+// empty string if there is no name.
 CString kivObjectName(OxDbObjectId id);
 
-// Names and ids of `kivObjectsOfClass`, side by side; no drawing means the working one. The flag changes nothing.
+// Returns the objects that `kivObjectsOfClass` finds, and their names in the same order. If `drawing` is null, the
+// working drawing is used. `flag` has no effect.
 Quarn::ErrorStatus kivNamedObjects(const OxRxClass* oxClass, std::vector<CString>& names,
                                    std::vector<OxDbObjectId>& ids, bool flag = false,
                                    const OxDbDatabase* drawing = nullptr);
 
-// Names with their objects, for choice lists. Order, repeated names and leading blanks are kept: lists of styles show
-// their levels by blanks.
+// A list of names and their objects, from which users choose. Keeps the order, repeated names and leading spaces,
+// because lists of styles are indented with spaces.
 class KivStrObjIdList {
 public:
     explicit KivStrObjIdList(int = 0) {}
@@ -27,7 +30,7 @@ public:
 
     void add(const CString& name, const OxDbObjectId* id) { entries_.push_back({name, id ? *id : OxDbObjectId()}); }
     int count() const { return static_cast<int>(entries_.size()); }
-    // False for a bad index.
+    // Returns false if the index is out of range.
     bool get(int index, CString& name, OxDbObjectId& id) const {
         if (index < 0 || index >= count()) return false;
         name = entries_[index].name;

@@ -18,7 +18,7 @@ static const HostClasses classes{
     {u"KivPropertySet", u"KivDbObject", oxrxCreate<KivPropertySet>, u"KIV_PROPERTY_SET"},
 };
 
-// --- values in a drawing: the type, then a text or eight bytes ---
+// --- filing of values: the type, followed by a string or by eight bytes ---
 
 static bool isFiled(VARTYPE type) {
     constexpr VARTYPE plain[] = {VT_EMPTY, VT_NULL, VT_I2,  VT_I4,  VT_R4,  VT_R8, VT_CY,  VT_DATE, VT_BSTR, VT_ERROR,
@@ -89,7 +89,7 @@ void KivPropertySetDefinition::setAppliesTo(const KivRmStringList& classNames, b
     for (int i = 0; i < classNames.count(); ++i) appliesTo_.push_back(classNames.at(i));
 }
 
-// What is filed of a property besides its default value.
+// Files everything about a property except its default value.
 template <class Fields>
 static void fileProperty(Fields& record, KivPropertyDefinition& property, std::int32_t& id) {
     record.value(id);
@@ -170,7 +170,7 @@ KivPropertyData* KivPropertySet::at(int index) const {
 Quarn::ErrorStatus KivPropertySet::addMissingData() {
     const SmartObject<KivPropertySetDefinition> definition(definition_);
     if (!definition) return definition.status();
-    // Properties are only ever added at the end, so the new ones are those behind the present data.
+    // Properties are only ever added at the end, so the new ones are those after the existing values.
     for (int i = count(); i < definition->count(); ++i) {
         if (i == count()) assertWriteEnabled();
         const KivPropertyDefinition& property = *definition->at(i);
@@ -237,8 +237,9 @@ bool haveSameNumbers(const KivPropertySetDefinition& a, const KivPropertySetDefi
     return true;
 }
 
-// Sets come under another definition in two ways: a copied one finds it in its drawing, or a copied definition takes
-// the place of theirs.
+// After a copy, a property set can have another definition than before, for one of two reasons: the set was copied into
+// a drawing that already had a definition of that name, or a copied definition has replaced the definition of the
+// drawing's own sets. In both cases, this listener assigns the values to the properties of the new definition.
 class CopyListener final : public OxRxEventReactor {
 public:
     void endDeepClone(OxDbIdMapping& map) override {
@@ -287,11 +288,11 @@ void kivWatchPropertySetCopies() {
     oxrxEvent()->addReactor(&listener);
 }
 
-// --- sets of an object ---
+// --- the property sets of an object ---
 
 static constexpr const char16_t* setsName = u"KIV_PROPERTY_SETS";
 
-// Null where the object has none.
+// Returns the dictionary of the object's property sets, or the null id if it has none.
 static OxDbObjectId setsOf(const OxDbObject& object) {
     OxDbObjectId sets;
     if (const SmartObject<OxDbDictionary> extension(object.extensionDictionary()); extension)
@@ -318,7 +319,7 @@ Quarn::ErrorStatus kivPropertySetOf(const OxDbObject& object, OxDbObjectId defin
     return Quarn::eKeyNotFound;
 }
 
-// The object's dictionary of sets, made when it is missing.
+// Finds the dictionary of the object's property sets, and creates it if it is missing.
 static Quarn::ErrorStatus makeSets(OxDbObject& object, OxDbObjectId& sets) {
     sets = setsOf(object);
     if (!sets.isNull()) return Quarn::eOk;
@@ -338,7 +339,8 @@ Quarn::ErrorStatus kivAttachPropertySet(OxDbObject& object, OxDbObjectId definit
     const SmartObject<OxDbDictionary> sets(setsId, OxDb::kForWrite);
     if (!sets) return sets.status();
 
-    // Keys mean nothing: definitions may be renamed, and get other handles in other drawings.
+    // The set gets an arbitrary number as its key. The definition's name or handle wouldn't do: definitions can be
+    // renamed, and have other handles in other drawings.
     std::size_t number = sets->numEntries() + 1;
     CString key;
     do key.Format(u"%d", static_cast<int>(number++));

@@ -9,24 +9,25 @@
 
 class KivPropertySet;
 
-// Properties that users give to objects. A definition says which properties a set has; each object that the set is
-// attached to has its own values, in a dictionary of its extension dictionary.
+// Property sets are properties that users add to objects. A definition lists the properties of a set. Each object that
+// the set is attached to has its own values, which are stored in a dictionary within the object's extension dictionary.
 
 // One property of a definition.
 class KivPropertyDefinition {
 public:
-    enum DataType : std::int32_t { Integer, Real, Text, TrueFalse };  // others are kept
+    enum DataType : std::int32_t { Integer, Real, Text, TrueFalse };  // other numbers are stored unchanged
 
     CString name, description;
     std::int32_t dataType = Text;
     OwnedVariant defaultValue;
     bool isVisible = false, isLocked = false, isAutomatic = false;
-    // Where it is shown, from 1 on.
+    // Position in lists, counted from 1.
     std::int32_t position = 0;
 
-    // Unique in its definition and never given twice.
+    // Unique in its definition, and never used again for another property.
     std::int32_t id() const { return id_; }
-    // Of properties that are worked out from the object itself; 2 where there is nothing to work out.
+    // Computes the value of a property that is derived from the object itself. Returns `eNotApplicable` for all other
+    // properties.
     Quarn::ErrorStatus computeValue(const OxDbObject& object, VARIANT& value) const {
         return compute ? compute(object, value) : Quarn::eNotApplicable;
     }
@@ -37,27 +38,28 @@ private:
     std::int32_t id_ = 0;
 };
 
-// A record of the dictionary "KIV_PROPERTY_SET_DEFS".
+// The definition of a property set. Definitions are records of the dictionary "KIV_PROPERTY_SET_DEFS".
 class KivPropertySetDefinition : public KivDbDictRecord {
 public:
     OXRX_DECLARE_MEMBERS(KivPropertySetDefinition);
 
     int count() const { return static_cast<int>(properties_.size()); }
-    // Null for a bad index.
+    // Returns null if the index is out of range.
     const KivPropertyDefinition* at(int index) const;
-    // Whatever its case; null when there is none.
+    // Ignores case. Returns null if there is no such property.
     const KivPropertyDefinition* find(const CString& name) const;
-    // One of the same name, whatever its case, is replaced in its place and keeps its id: so an updated definition
-    // finds the values that objects have. `eNullObjectPointer` for null.
+    // Adds a property. If there is one of the same name, ignoring case, the new one replaces it and gets its id. So
+    // objects keep their values when a definition is updated. Returns `eNullObjectPointer` if `property` is null.
     Quarn::ErrorStatus add(std::unique_ptr<KivPropertyDefinition> property);
-    // Sets where the property is shown.
+    // Sets the position of the property in lists.
     Quarn::ErrorStatus setPosition(const KivPropertyDefinition& property, std::int32_t position);
 
     OXDB_FIELD(bool, appliesToObjects, setAppliesToObjects, true);
     OXDB_FIELD(bool, isLocked, setLocked, false);
 
 public:
-    // Names of classes, for the user's lists: attaching doesn't check them.
+    // Names of the classes whose objects should have this set. Only lists for the user use them: a set can be attached
+    // to any object.
     const std::vector<CString>& appliesTo() const { return appliesTo_; }
     void setAppliesTo(const KivRmStringList& classNames, bool = false);
 
@@ -70,22 +72,22 @@ private:
     std::int32_t lastId_ = 0;
 };
 
-// Given with every value; it has no effect.
+// An argument of all functions that access values. It has no effect.
 struct KivValueContext {
     KivValueContext(const void*, int) {}
 };
 
-// The value that an object has for one property. It is kept as it is given, whatever the property's data type.
+// An object's value for one property. It is stored exactly as it was set, whatever the data type of the property is.
 class KivPropertyData {
 public:
     KivPropertyData(KivPropertySet& set, std::int32_t propertyId, std::int32_t kind, OwnedVariant value)
         : set_(set), propertyId_(propertyId), kind_(kind), value_(std::move(value)) {}
 
     std::int32_t propertyId() const { return propertyId_; }
-    // The data type; 6 and 7 mark values that are computed.
+    // The data type of the property. 6 and 7 mark computed values.
     std::int32_t kind() const { return kind_; }
     void prepare(const KivValueContext&) {}
-    // `eInvalidInput` for what can't be filed: arrays, objects and exact decimals.
+    // Returns `eInvalidInput` for values that can't be filed: arrays, objects and exact decimals.
     Quarn::ErrorStatus set(const VARIANT& value, const KivValueContext&);
     Quarn::ErrorStatus get(VARIANT& value, const KivValueContext&) const;
 
@@ -96,41 +98,43 @@ private:
     OwnedVariant value_;
 };
 
-// The values of one object for one definition, in the order of its properties.
+// The values of one object for one definition, in the order of the definition's properties.
 //
-// A copy may come under a definition of the same name that its drawing had already. Its values then go to the
-// properties of the same names, whatever the case; a value without such a property is dropped.
+// If a set is copied into a drawing that already has a definition of the same name, it uses that definition from then
+// on. Its values are assigned to the properties with the same names, ignoring case. A value without such a property is
+// dropped.
 class KivPropertySet : public KivDbObject {
 public:
     OXRX_DECLARE_MEMBERS(KivPropertySet);
 
     OxDbObjectId definitionId() const { return definition_; }
     void setDefinitionId(OxDbObjectId definition);
-    // Gives each property that has no value yet its default.
+    // Adds the default value of each property that has no value yet.
     Quarn::ErrorStatus addMissingData();
-    // Makes values that belong to another definition those of this one, in the way that copies need.
+    // Assigns the values, which belong to the definition `former`, to the properties of the set's present definition.
     Quarn::ErrorStatus takeOverFrom(const KivPropertySetDefinition& former);
 
     int count() const { return static_cast<int>(data_.size()); }
-    // -1 without that property.
+    // Returns -1 if the set has no value for that property.
     int indexOf(std::int32_t propertyId) const;
-    // Null for a bad index.
+    // Returns null if the index is out of range.
     KivPropertyData* at(int index) const;
 
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
 
 private:
-    OxDbHardPointerId definition_;  // so the definition travels with a copied set
+    OxDbHardPointerId definition_;  // a hard pointer, so that the definition is copied with the set
     std::vector<std::unique_ptr<KivPropertyData>> data_;
 };
 
-// Has copied sets take over their values, from now on.
+// Starts the listener that adapts the values of property sets when they are copied.
 void kivWatchPropertySetCopies();
 
-// The object must be open for write. A set that is there stays, and gets data for newer properties.
+// Attaches a property set to an object, which must be open for write. If the object already has the set, this only adds
+// the values that are missing.
 Quarn::ErrorStatus kivAttachPropertySet(OxDbObject& object, OxDbObjectId definition);
-// In the order of attaching; `eKeyNotFound` when there are none.
+// Returns the object's property sets in the order in which they were attached, or `eKeyNotFound` if there are none.
 Quarn::ErrorStatus kivPropertySetIds(const OxDbObject& object, std::vector<OxDbObjectId>& ids);
-// `eKeyNotFound` when the object has no set of that definition.
+// Finds the object's property set with that definition. Returns `eKeyNotFound` if there is none.
 Quarn::ErrorStatus kivPropertySetOf(const OxDbObject& object, OxDbObjectId definition, OxDbObjectId& id);

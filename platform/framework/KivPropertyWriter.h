@@ -5,8 +5,8 @@
 #include "geometry/OxGePoint3d.h"
 #include "text/CString.h"
 
-// Where an entity lists its properties: a label and a value each. The two numbers format the value; -1 leaves that to
-// the writer.
+// Receives the properties that an entity lists, each with a label and a value. Width and precision format the value. If
+// they are -1, the writer decides.
 class KivPropertyWriter {
 public:
     virtual ~KivPropertyWriter() = default;

@@ -7,29 +7,31 @@
 
 class KivAppMox;
 
-// Removes one product's data from a drawing. The virtual operations keep their order.
+// Removes the data of one product from a drawing. Don't reorder the virtual functions: other modules are compiled
+// against this order.
 class KivDataPurger {
 public:
     virtual ~KivDataPurger() = default;
-    // Content that a purge would tear out of drawings in use: 0 none, 1 in block definitions in use, 2 in layouts; 3
-    // for no drawing.
+    // Looks for product data that is still in use in the drawing. Returns 0 if there is none, 1 if block definitions
+    // use it, 2 if layouts use it, and 3 if there is no drawing.
     virtual int findBlockingContent(OxDbDatabase* drawing, int value, bool verbose) = 0;
-    // `eContainerNotEmpty` when something was left over.
+    // Returns `eContainerNotEmpty` if some of the data couldn't be removed.
     virtual Quarn::ErrorStatus purgeDrawing(OxDbDatabase* drawing, int value, bool verbose) = 0;
-    // Whether to purge in spite of blocking content.
+    // Returns whether to purge even though data is in use. `content` is the result of `findBlockingContent`.
     virtual bool confirmPurge(OxDbDatabase* drawing, int content) = 0;
     // Appends the ids of the product's entities that are shown as faces.
     virtual bool collectFaceEntities(OxDbDatabase* drawing, OxArray<OxDbObjectId>& ids) = 0;
 };
 
-// Runs the purgers of all products over a drawing. It owns none of them.
+// Runs the purgers of all products on a drawing. It doesn't own them.
 class KivPurgeManager {
 public:
     Quarn::ErrorStatus add(KivDataPurger* purger);
     bool holds(const KivDataPurger* purger) const;
     void remove(KivDataPurger* purger);
 
-    // In the order of adding. A purger whose blocking content isn't confirmed is left out; the first failure ends it.
+    // Runs the purgers in the order in which they were added. A purger is skipped if its data is in use and it doesn't
+    // confirm the purge. The first failure ends the purge.
     Quarn::ErrorStatus purge(OxDbDatabase* drawing, bool verbose = false);
 
 private:
@@ -42,7 +44,8 @@ private:
     std::vector<Entry> purgers_;
 };
 
-// Null while the framework's services are off.
+// Returns null while the framework's services are off.
 KivPurgeManager* kivPurgeManager();
-// Takes out the purgers that an application added while the host was calling it, whether services are on or off.
+// Removes the purgers that the application has added while it was handling host messages. This also works while the
+// services are off.
 void kivForgetPurgers(const KivAppMox& application);

@@ -28,13 +28,14 @@ void KivCrossReference::handles(std::vector<OxDbHandle>& list) const {
 
 // --- filing ---
 //
-// An id, the object's handle, and a word that is 0 for an object of the drawing itself. For one of an attached drawing:
+// The record has the object's id, its handle, and a third word. For an object of the drawing itself, this word is 0.
+// For an object of an attached drawing, id and word depend on the filer:
 //
-// |                 | id        | word                       |
-// | in files        | null      | the handle of its block    |
-// | everywhere else | the block | the id that the block had  |
+// |                 | id        | word                              |
+// | in files        | null      | handle of the attachment's block  |
+// | everywhere else | the block | id that the block had when filed  |
 
-// `kind` says what the id means to its holder.
+// Files the id as the type of pointer that `kind` stands for: see `KivCrossReference::dwgOut`.
 template <class Fields>
 static void fileId(Fields& record, int kind, OxDbObjectId& id) {
     const auto fileAs = [&]<class Id>(Id meant) {
@@ -57,17 +58,19 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
     const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
     OxDbObjectId id = objectId();
     std::uint64_t word = 0;
-    // An attached drawing may hold references to objects of its own that were made without saying so.
+    // A reference that was made without `holder` may be stored in the very drawing that contains the object. Then it
+    // isn't filed as a reference to an attached drawing.
     const bool isBehindBlock = attachment_ && (id.isNull() || id.database() != filer->database());
     if (isBehindBlock && isFile) {
-        // Only the drawing that has the block knows it by this handle, and that may be an attached one.
+        // The handle of the block is only valid in the drawing that contains the block. If the reference is stored in
+        // another drawing, it can't be restored from a file.
         const bool isElsewhere = !block().isNull() && block().database() != filer->database();
         word = isElsewhere ? 0 : attachment_;
         id.setNull();
     } else if (isBehindBlock) {
         id = block();
         word = id.isNull() ? attachment_ : id.value();
-        kind = 0;  // an attachment neither belongs to its references nor comes along with them
+        kind = 0;  // a soft pointer neither owns the block nor copies it along
     }
     FieldWriter record(filer);
     fileId(record, kind, id);
@@ -75,7 +78,8 @@ Quarn::ErrorStatus KivCrossReference::dwgOut(OxDbDwgFiler* filer, int kind) cons
     return record.value(word);
 }
 
-// Copies go by names: the block that stands for another one may show another drawing.
+// Returns whether two blocks show the same drawing file. When objects are copied into a drawing that already has a
+// block of the same name, that block is used, but it may show another file.
 static bool showSameFile(OxDbObjectId a, OxDbObjectId b) {
     if (a == b) return true;
     const SmartObject<OxDbBlockTableRecord> one(a), other(b);
@@ -90,14 +94,14 @@ Quarn::ErrorStatus KivCrossReference::dwgIn(OxDbDwgFiler* filer, int kind) {
     record.value(handle);
     if (const auto status = record.value(word)) return status;
 
-    // In a clone the id is that of the cloned target, whose handle is another one.
+    // In a clone, `id` is the cloned target. Its handle differs from the one in the record, so use the id alone.
     *this = KivCrossReference(word ? OxDbObjectId() : id, filer->database());
     if (id_) return Quarn::eOk;
     handle_ = handle;
     const bool isFile = filer->filerType() == OxDbDwgFiler::kFileFiler;
     if (isFile) id = dwgIdOfHandle(filer->database(), word);
     if (!id.isNull() && (isFile || showSameFile(id, OxDbObjectId(word))))
-        goBehind(id);  // attached drawings are loaded after the one that holds them
+        goBehind(id);  // attached drawings are loaded later, so the object can't be looked up yet
     else if (filer->filerType() != OxDbDwgFiler::kIdXlateFiler)
         attachment_ = word;
     return Quarn::eOk;

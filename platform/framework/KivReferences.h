@@ -9,42 +9,45 @@
 
 class OxDbDwgFiler;
 
-// Names an object of this drawing or of one that is attached to it, and survives that the other is detached.
+// A reference to an object of the same drawing or of an attached drawing. It still works after that drawing was
+// detached and attached again.
 //
-// An object of an attached drawing goes by the block that shows the drawing there, and by its handle. In copies it is
-// the same object, or none where that drawing isn't attached.
+// An object of an attached drawing is identified by its handle and by the block that shows the attached drawing. If the
+// reference is copied to another drawing, the copy refers to the same object, or to none if the attached drawing isn't
+// attached there.
 //
-// Three words that may be copied as bytes. Null is all zeros.
+// The class consists of three plain 64-bit words, so callers may copy it as bytes. The null reference is all zeros.
 class KivCrossReference {
 public:
     constexpr KivCrossReference() = default;
-    // `holder` is the drawing that keeps the reference. Without it an object of an attached drawing is named as the
-    // drawing does that shows it.
+    // `holder` is the drawing that stores the reference. If it is null, it is taken to be the drawing to which the
+    // object's drawing is attached.
     explicit KivCrossReference(OxDbObjectId id, const OxDbDatabase* holder = nullptr);
 
-    // Null while the other drawing isn't attached. One that is loaded later than the reference is found then.
+    // Returns the null id while the other drawing isn't attached. Each call looks again, so the drawing may be loaded
+    // after the reference.
     OxDbObjectId objectId() const { return id_ & behindBlock ? objectBehindBlock() : OxDbObjectId(id_); }
     constexpr OxDbHandle handle() const { return OxDbHandle(handle_); }
-    // The handle of the attachment's block record in the holding drawing; 0 for an object of that drawing itself.
+    // Returns the handle of the block that shows the attached drawing, or 0 for an object of the same drawing.
     constexpr std::uint64_t furtherWord() const { return attachment_; }
     constexpr bool isNull() const { return id_ == 0 && handle_ == 0; }
 
-    // Both leave the further word to the caller.
+    // Both ignore `furtherWord`. The caller must compare it if it matters.
     bool equals(const KivCrossReference& other) const {
         return handle_ == other.handle_ && objectId() == other.objectId();
     }
     bool less(const KivCrossReference& other) const {
         return handle_ != other.handle_ ? handle_ < other.handle_ : objectId() < other.objectId();
     }
-    // Appends the handles that lead to the object; they are the same in every session.
+    // Appends the handles that identify the object. Unlike ids, they are the same in every session.
     void handles(std::vector<OxDbHandle>& list) const;
 
-    // `kind`: 0 soft pointer, 1 hard pointer, 2 soft owner, 3 hard owner.
+    // `kind` is the type of pointer to file: 0 soft pointer, 1 hard pointer, 2 soft ownership, 3 hard ownership.
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int kind) const;
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int kind);
 
 private:
-    // With this bit the first word names the attachment's block record.
+    // If this bit of `id_` is set, the other bits are the id of the block that shows the attached drawing.
     static constexpr std::uint64_t behindBlock = std::uint64_t{1} << 63;
     OxDbObjectId block() const { return id_ & behindBlock ? OxDbObjectId(id_ & ~behindBlock) : OxDbObjectId(); }
     void goBehind(OxDbObjectId block) {
@@ -58,7 +61,8 @@ private:
     std::uint64_t attachment_ = 0;
 };
 
-// Names an object that may stand in blocks within blocks: the way leads through their references, the outermost first.
+// A reference to an object that may be inside nested blocks. The containers are the block references around the object,
+// the outermost first.
 class KivObjectReference {
 public:
     KivObjectReference() = default;
@@ -67,7 +71,7 @@ public:
 
     OxDbObjectId objectId() const { return id_; }
     const std::vector<OxDbObjectId>& containers() const { return containers_; }
-    // The containers, then the object. `eNullObjectId` for a null reference.
+    // Returns the containers, followed by the object. Fails with `eNullObjectId` if the reference is null.
     Quarn::ErrorStatus ids(std::vector<OxDbObjectId>& list) const {
         if (id_.isNull()) return Quarn::eNullObjectId;
         list = containers_;

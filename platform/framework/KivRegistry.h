@@ -2,7 +2,8 @@
 
 #include "machine/Registry.h"
 
-// A key of the registry and where it lies: below the user's root for scope 1, below the machine's for any other.
+// The path of a registry key. It is below the user's root for scope 1, and below the machine's root for any other
+// scope.
 class KivRegistryInfo {
 public:
     static constexpr int userScope = 1;
@@ -14,9 +15,9 @@ public:
     int scope() const { return scope_; }
     void setScope(int scope) { scope_ = scope; }
 
-    // The key, or one below it, in the scope; none when it isn't there.
+    // Opens the key or one of its subkeys. The result is empty if there is no such key.
     RegistryKey open(RegistryAccess access, TextView subKey = {}) const;
-    // Makes the key when it's missing.
+    // Writes a value, and creates the key if it is missing.
     bool writeDefault(TextView valueName, TextView text, TextView subKey = {}) const;
 
 private:
@@ -27,7 +28,7 @@ private:
     int scope_;
 };
 
-// Defaults for a key's values: what the applications' own tables of defaults stand on.
+// Default values of a registry key. Base class of the applications' own tables of defaults.
 class KivRegDefs {
 public:
     explicit KivRegDefs(const CString& key = {}, const CString& section = {}) : key(key), section(section) {}

@@ -8,8 +8,7 @@
 
 class OxDbIdMapping;
 
-// An ordered list of objects that something refers to. Callers fill it one by one, or all at once with what an entity
-// files.
+// An ordered list of objects that something refers to. Callers add the objects one by one, or all at once with `fill`.
 class KivReferenceCollector {
 public:
     KivReferenceCollector() = default;
@@ -18,7 +17,7 @@ public:
     void bind(const OxDbObject* object) { object_ = object; }
     void addObject(OxDbObjectId id) { ids.push_back(id); }
     void addEntity(OxDbObjectId id) { ids.push_back(id); }
-    // Every id that the object points to, once, in filing order.
+    // Adds every id that the object files as a pointer, each only once, in the order of filing.
     Quarn::ErrorStatus fill();
 
     std::vector<OxDbObjectId> ids;
@@ -27,8 +26,8 @@ private:
     const OxDbObject* object_ = nullptr;
 };
 
-// How the objects of a drawing are related. A relation has a direction, and its opposite is always there too: what is
-// "owner of" one way is "owned by" the other way.
+// Relations between the objects of a drawing. Each relation has a direction, and its opposite always exists as well: if
+// A is the owner of B, then B is owned by A.
 class KivRelations {
 public:
     enum Kind {
@@ -44,16 +43,18 @@ public:
 
     explicit KivRelations(const OxDbDatabase* drawing) : drawing_(drawing) {}
 
-    // The object is a display reference for each of these, and no longer for others.
+    // Makes the object a display reference for the collected objects, and no longer for any others.
     void setReferences(const OxDbObject& object, const KivReferenceCollector& references);
     void addRelation(OxDbObjectId source, OxDbObjectId target, Kind kind);
-    // All that lead from or to the object.
+    // Removes all relations from and to the object.
     void removeRelations(OxDbObjectId id);
 
-    // The related objects, and side by side the kinds of the relations that lead to them, or from them when `incoming`.
-    // In the order of entering; owners and owned objects, which the drawing itself knows, come last.
+    // Returns the related objects and, in the same order, the kinds of the relations that lead to them. If `incoming`
+    // is set, these are the kinds of the opposite relations, which lead from them to the object. The relations that
+    // were added come first, in the order of adding. Owners and owned objects, which are read from the drawing, come
+    // last.
     void related(OxDbObjectId id, bool incoming, std::vector<OxDbObjectId>& ids, std::vector<int>& kinds) const;
-    // Objects of the class and of those derived from it.
+    // Returns the objects of the class and of derived classes.
     void objectsOfKind(const OxRxClass* oxClass, std::vector<OxDbObjectId>& ids) const;
 
 private:
@@ -61,8 +62,9 @@ private:
         OxDbObjectId target;
         Kind kind;
     };
-    // By number, which tells the order of entering. Both directions of a relation have one, which differ in the last
-    // bit alone, so that neither is searched for among thousands.
+    // The relations of one object, by number. The numbers give the order in which relations were added. The two
+    // directions of a relation have numbers that differ only in the lowest bit, so `remove` finds both without
+    // searching.
     using Relations = std::map<std::uint64_t, Relation>;
     void remove(OxDbObjectId source, std::uint64_t number, OxDbObjectId target);
 
@@ -71,12 +73,12 @@ private:
     std::uint64_t nextNumber_ = 0;
 };
 
-// The way to the relations of each drawing.
+// Gives access to the relations of each drawing.
 class KivRelationManager {
 public:
-    // Null while it is switched off.
+    // Returns null if `isOff` is set.
     static KivRelationManager* instance();
-    // Null for a drawing without data, and while relations are switched off.
+    // Returns null if the drawing has no framework data, or if `hasNoRelations` is set.
     KivRelations* of(OxDbDatabase* drawing) const;
 
     static bool isOff;

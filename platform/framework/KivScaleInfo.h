@@ -4,8 +4,8 @@
 
 class OxDbDatabase;
 
-// From what to what a size is scaled: by a drawing's own scale, by a factor, or from one unit of the framework's to
-// another.
+// Says how a size is scaled: by the scale of a drawing, by a factor, or from one unit to another. Units are numbers of
+// the unit engine (KivUnit.h).
 class KivScaleInfo {
 public:
     KivScaleInfo(OxDbDatabase* drawing, int option) : drawing(drawing), options{option, 0} {}

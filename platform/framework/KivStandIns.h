@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-// Stands for two classes whose objects modules only make and pass on: it keeps what it is made with.
+// Placeholder for two classes of the framework whose objects modules only create and pass on. It stores the arguments
+// with which it was created.
 struct KivStandIn {
     std::int64_t argument;
     int number;

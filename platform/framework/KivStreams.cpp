@@ -22,7 +22,7 @@ static const HostClasses classes{{u"KivStreamQuarn", u"OxRxObject"},
                                  {u"KivStreamObjExplode", u"KivStreamQuarn"},
                                  {u"KivStreamGS", u"KivStreamQuarn"}};
 
-// --- all streams ---
+// --- KivStreamQuarn: common to all streams ---
 
 OxGeMatrix3d KivStreamQuarn::currentTransform() const {
     return transforms_.empty() ? OxGeMatrix3d() : transforms_.back();
@@ -84,7 +84,7 @@ ErrorStatus KivStreamQuarn::drawDrawable(OxGiDrawable& drawable) {
     return entity ? drawEntity(*entity) : Quarn::eNotApplicable;
 }
 
-// --- through the host ---
+// --- KivStreamOxGi: drawing through the host ---
 
 OxGeMatrix3d KivStreamOxGi::currentTransform() const {
     return draw_ ? draw_->rawGeometry().getModelToWorldTransform() : KivStreamQuarn::currentTransform();
@@ -100,7 +100,7 @@ void KivStreamOxGi::popTransform() {
     draw_->rawGeometry().popModelTransform();
 }
 
-// Straight to the host: no entity has to be made for a line.
+// Draws directly through the host, so that no entity has to be created for a line.
 ErrorStatus KivStreamOxGi::drawLine(const OxGePoint3d& start, const OxGePoint3d& end) {
     if (!draw_) return Quarn::eInvalidContext;
     const OxGePoint3d points[] = {start, end};
@@ -116,7 +116,7 @@ ErrorStatus KivStreamOxGi::drawEntity(const OxDbEntity& entity) {
     return drawDrawable(const_cast<OxDbEntity&>(entity));
 }
 
-// --- into host entities ---
+// --- KivStreamObjExplode: drawing into host entities ---
 
 ErrorStatus KivStreamObjExplode::drawEntity(const OxDbEntity& entity) {
     return keep(add(entity));
@@ -141,7 +141,7 @@ ErrorStatus KivStreamObjExplode::add(const OxDbEntity& entity) {
 
 namespace {
 
-// The host entity that looks like what was drawn; null for what no entity can show.
+// Returns a host entity that looks like the recorded primitive, or null if there is no such entity.
 std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
     const std::vector<OxGePoint3d>& points = drawn.points;
     const bool isByCenter = points.size() == 1;
@@ -159,7 +159,7 @@ std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
         const OxGeVector3d& normal = drawn.vectors[0];
         const OxGeMatrix3d toPlane = OxGeMatrix3d::worldToPlane(normal);
         line->setNormal(normal);
-        // A closed one is drawn back to its first vertex.
+        // A closed polyline is recorded with its first vertex repeated at the end.
         const bool isClosed = points.size() > 2 && points.front().isEqualTo(points.back());
         line->setClosed(isClosed);
         for (std::size_t i = 0; i < points.size() - isClosed; ++i) {
@@ -196,7 +196,8 @@ std::unique_ptr<OxDbEntity> entityOf(const OxGiRecorder::Entry& drawn) {
     return chain;
 }
 
-// Moves the piece. A curve that the matrix would squeeze to another kind, such as an arc to an ellipse, becomes chords.
+// Transforms the piece. If the matrix would turn a curve into another kind of curve, such as an arc into an ellipse,
+// the curve is replaced by a polyline that approximates it.
 ErrorStatus place(std::unique_ptr<OxDbEntity>& piece, const OxGeMatrix3d& matrix) {
     const ErrorStatus status = piece->transformBy(matrix);
     const auto* const curve = dynamic_cast<const OxDbCurve*>(piece.get());

@@ -7,10 +7,10 @@
 
 class OxGeCurve3d;
 
-// What an entity of the framework is drawn into, whatever the picture is for: the host's display, or host entities that
-// take the entity's place. Display representations know no other way to draw.
+// The target that an entity of the framework is drawn into. Streams hide what the drawing is for: the host's display,
+// or a list of host entities when the entity is exploded. Display representations draw only through streams.
 //
-// A stream that doesn't know the answer to a question answers null, 0 or false.
+// If a getter doesn't apply to a kind of stream, it returns null, 0 or false.
 class KivStreamQuarn : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivStreamQuarn);
@@ -18,40 +18,42 @@ public:
     KivStreamQuarn() = default;
     explicit KivStreamQuarn(const OxDbEntity* entity) : drawable_(const_cast<OxDbEntity*>(entity)) {}
 
-    // --- what is drawn, and for whom ---
+    // --- what is drawn, and where ---
     OxGiDrawable* drawable() const { return drawable_; }
     OxDbEntity* entity() const { return dynamic_cast<OxDbEntity*>(drawable_); }
     virtual OxDbDatabase* database() const { return entity() ? entity()->database() : nullptr; }
-    // The host draw that it was made for, and the one that it draws for.
+    // The host's draw object that the stream was created with. A stream without one can override `outerHostDraw` to
+    // return the draw object for which it finally draws.
     virtual OxGiCommonDraw* hostDraw() const { return nullptr; }
     virtual OxGiCommonDraw* outerHostDraw() const { return hostDraw(); }
-    // Null but for the drawing of one viewport.
+    // Returns null unless the stream draws for a single viewport.
     virtual OxGiViewportDraw* viewportDraw() const { return nullptr; }
     OxDbObjectId viewportId() const { return viewportDraw() ? viewportDraw()->viewportObjectId() : OxDbObjectId(); }
     std::int16_t viewportNumber() const { return viewportDraw() ? viewportDraw()->viewport().viewportId() : 0; }
     int regenType() const { return hostDraw() ? hostDraw()->regenType() : 0; }
     bool isDragging() const { return hostDraw() && hostDraw()->isDragging(); }
-    // To the viewer; Z without a viewport.
+    // Returns the direction to the viewer, or the z axis if there is no viewport.
     OxGeVector3d viewDirection() const {
         return viewportDraw() ? viewportDraw()->viewport().viewDir() : OxGeVector3d::kZAxis;
     }
-    // For whoever draws with it: 0 at first. Who changes it gives it back after drawing.
+    // A flag that drawing code can pass on to the code that it calls. It is 0 by default. Code that changes it must
+    // restore the old value after drawing.
     std::uint8_t contextFlag() const { return contextFlag_; }
     void setContextFlag(std::uint8_t flag) { contextFlag_ = flag; }
 
     // --- drawing ---
-    // How the next pieces look: colour, layer, linetype, fill and so on.
+    // Colour, layer, linetype, fill and other properties of the pieces that are drawn next.
     virtual OxGiSubEntityTraits& properties() { return properties_; }
     virtual OxGeMatrix3d currentTransform() const;
     virtual void pushTransform(const OxGeMatrix3d& matrix);
     virtual void popTransform();
     virtual Quarn::ErrorStatus drawLine(const OxGePoint3d& start, const OxGePoint3d& end);
     Quarn::ErrorStatus drawCurve(const OxGeCurve3d& curve);
-    // A temporary entity, with its own properties. The stream takes what it needs at once.
+    // Draws a temporary entity with the entity's own properties. The stream doesn't keep a pointer to it.
     virtual Quarn::ErrorStatus drawEntity(const OxDbEntity& entity) = 0;
 
-    // --- what kinds of streams answer differently ---
-    // Hands the drawable on whole.
+    // --- what depends on the kind of stream ---
+    // Draws a whole drawable.
     virtual Quarn::ErrorStatus drawDrawable(OxGiDrawable& drawable);
     virtual bool canDrawCurves() const { return true; }
     virtual bool canDrawSolids() const { return true; }
@@ -73,7 +75,7 @@ protected:
     bool plain_ = false, special_ = false, optionC_ = false;
 
 private:
-    // Gives a piece that is drawn by itself the present properties.
+    // Gives the piece the stream's current properties, and draws it.
     Quarn::ErrorStatus drawPiece(OxDbEntity&& piece);
 
     OxGiDrawable* const drawable_ = nullptr;
@@ -82,7 +84,7 @@ private:
     std::vector<OxGeMatrix3d> transforms_;
 };
 
-// Draws through the host. Properties and transforms are those of the host's draw.
+// Draws through the host. Properties and transforms are those of the host's draw object.
 class KivStreamOxGi : public KivStreamQuarn {
 public:
     OXRX_DECLARE_MEMBERS(KivStreamOxGi);
@@ -116,7 +118,8 @@ private:
     OxDbDatabase* const database_ = nullptr;
 };
 
-// Frees the pieces of a list from `from` on, unless somebody has taken them.
+// Deletes the entities of a list, from the index `from` to the end, and removes them from the list. To keep the
+// entities, set `from` to the length of the list, or replace their pointers by null.
 struct UntakenPieces {
     ~UntakenPieces() {
         for (int i = from; i < list.length(); ++i) delete static_cast<OxDbEntity*>(list[i]);
@@ -127,9 +130,9 @@ struct UntakenPieces {
     int from = 0;
 };
 
-// Collects host entities in place of what is drawn, behind what the list holds already. The caller owns them.
+// Collects host entities that look like what is drawn, and appends them to a list. The caller owns them.
 //
-// Who draws need not look at each answer: `status` is that of the first piece that couldn't be made.
+// Drawing code doesn't need to check each result: `status` returns the first error.
 class KivStreamObjExplode : public KivStreamQuarn {
 public:
     OXRX_DECLARE_MEMBERS(KivStreamObjExplode);
@@ -139,7 +142,7 @@ public:
         : KivStreamQuarn(entity), entities_(entities) {}
 
     Quarn::ErrorStatus drawEntity(const OxDbEntity& entity) override;
-    // Takes it apart: an entity by its own `explode`, anything else by what it draws.
+    // Breaks the drawable up. An entity is exploded; of anything else, the primitives that it draws are collected.
     Quarn::ErrorStatus drawDrawable(OxGiDrawable& drawable) override;
     Quarn::ErrorStatus status() const { return status_; }
 
@@ -156,7 +159,7 @@ private:
     Quarn::ErrorStatus status_ = Quarn::eOk;
 };
 
-// For the host's graphics system. Only its class matters: such a stream has no viewport.
+// The stream for the host's graphics system. It draws nothing and has no viewport: other code only checks its class.
 class KivStreamGS : public KivStreamQuarn {
 public:
     OXRX_DECLARE_MEMBERS(KivStreamGS);

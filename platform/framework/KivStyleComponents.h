@@ -9,8 +9,8 @@ class OxDbDatabase;
 class OxDbDwgFiler;
 class OxDbObject;
 
-// The parts of a style that the framework draws with: a curve's line, a symbol, a border. The style owns them, files
-// them with itself, and tells them whose and in which drawing they are.
+// Base class of the components of a style that the framework draws with: the line of a curve, a symbol, a border. The
+// style owns its components and files them with itself. It must also call `setOwner` and `setDatabase`.
 class KivStyleComponent {
 public:
     static void* operator new(std::size_t size) { return OxHeapAllocator<std::byte>().allocate(size); }
@@ -26,14 +26,14 @@ private:
     OxDbDatabase* drawing_ = nullptr;
 };
 
-// How something is drawn. The ids are hard pointers, so that a layer in use isn't purged.
+// How something is drawn. The ids are filed as hard pointers, so that a layer in use isn't purged.
 class KivDisplayComponent : public KivStyleComponent {
 public:
     OxDbObjectId layerId() const { return layer_; }
     void setLayerId(OxDbObjectId layer) { layer_ = layer; }
     OxDbObjectId linetypeId() const { return linetype_; }
     void setLinetypeId(OxDbObjectId linetype) { linetype_ = linetype; }
-    // Kind 2: the id names the plot style. The others need none.
+    // The id is only used for kind 2, a named plot style.
     OxDbObjectId plotStyleId() const { return plotStyle_; }
     void setPlotStyle(std::int32_t kind, OxDbObjectId plotStyle) {
         plotStyleKind_ = kind;
@@ -56,7 +56,7 @@ private:
     std::int32_t plotStyleKind_ = 0;
 };
 
-// What is drawn beside the lines: hatches and the like.
+// How additional elements such as hatches are drawn.
 class KivSecondaryComponent : public KivStyleComponent {
 public:
     std::int32_t kind = 0;

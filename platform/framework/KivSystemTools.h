@@ -9,31 +9,33 @@
 
 class KivDataPurger;
 
-// Small things that applications ask of the framework. What stands for a user or for other products can be set.
+// Small helpers that the framework offers to applications. Its public variables replace answers of the user and data of
+// other products.
 class KivSystemTools {
 public:
-    // The place for statuses that nobody handles: they go into the debug output. 0 is no report.
+    // Reports a status that no caller handles: writes it to the debug output. Ignores 0.
     static void reportStatus(Quarn::ErrorStatus status);
-    // The last 1,000 of them.
+    // The last 1,000 reported statuses.
     static std::vector<Quarn::ErrorStatus> reported;
 
-    // The module whose application bears that name, or that the machine knows by it; null for none.
+    // Returns the module of the application with that name, or else the module that is loaded under that name, or null.
     static ModuleHandle moduleInstance(const CString& name);
 
-    // How a purger goes on when a drawing has content that blocks it. For 3, 7 and 11 it takes `purgeAnswer`, for any
-    // other code it purges.
+    // Asks how to proceed if a drawing has content that blocks a purge. For the codes 3, 7 and 11, the purger uses the
+    // result of `purgeAnswer`. For any other code, it purges.
     static int purgeQuestion(const KivDataPurger*, const OxDbDatabase*, int /*content*/) { return purgeCode; }
     static bool purgeAnswer() { return answersPurge; }
     static int purgeCode;
     static bool answersPurge;
 
-    // The class of a versioned program id such as "….13.6". `eInvalidInput`, and no change, for an unknown one.
+    // Find the class id for a versioned program id such as "….13.6". If the program id is unknown, they return
+    // `eInvalidInput` and leave `classId` unchanged.
     static Quarn::ErrorStatus versionedClassId(const CString& programId, GUID& classId);
     static Quarn::ErrorStatus versionedNameClassId(const CString& programId, GUID& classId);
     static std::map<CString, GUID> classIds, nameClassIds;
 };
 
-// Extended data of an application; a base for those of the products.
+// Extended data of an application. Base class of the products' own classes.
 class KivAppXdata {
 public:
     KivAppXdata(const CString& application, OxDbObject* object, int kind)

@@ -4,7 +4,8 @@
 
 class OxGsView;
 
-// A view of a drawing. It may stand where a drawing stream may, for whoever asks only what is seen and where.
+// A view of a drawing. Code that only needs to know the drawing and its viewport accepts a view in place of a stream
+// (KivStreams.h).
 class KivView : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivView);
@@ -14,7 +15,7 @@ public:
 
     OxDbObjectId viewportId() const { return viewportId_; }
     OxDbDatabase* database() const { return database_; }
-    // Null for a view that isn't shown.
+    // Null if the view isn't displayed.
     OxGsView* graphicsView() const { return graphicsView_; }
 
 private:

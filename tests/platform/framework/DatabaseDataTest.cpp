@@ -78,7 +78,7 @@ TEST_F(DatabaseData, GoesFromAllDrawingsWithItsClass) {
     EXPECT_EQ(living, 0);
     EXPECT_EQ(kivDataManager(application), nullptr);
 
-    // A drawing that is open already gets its data with the first question.
+    // A drawing that already exists gets its data at the first call of `data`.
     kivRegisterDataClass(application, oxrxFindOxRxClass(u"SurveyData"));
     SurveyData::drawingAsked = &drawing;
     KivDatabaseData* data = kivDataManager(application)->data(&drawing);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// An implementation with data of its own; its identity stays behind when it is copied.
+// An implementation with its own data. Copies don't get its identity.
 class Length : public KivImpEnt {
 public:
     Length() { ++alive; }
@@ -85,7 +85,8 @@ TEST(KivDbEntity, ARecordWithoutTheOtherHalfIsKeptAsProxy) {
     DwgPlayer in(record, OxDbDwgFiler::kFileFiler, nullptr);
     EXPECT_EQ(bare.dwgInFields(&in), Quarn::eMakeMeProxy);
 
-    // So nobody gets one that only lacks it because memory is short.
+    // If there isn't enough memory for the implementation, the constructor throws. An entity without one couldn't read
+    // its record.
     oxHeapFailAt(1);
     EXPECT_THROW(static_cast<void>(KivDbEntity()), std::bad_alloc);
     oxHeapFailAt(0);

@@ -64,7 +64,7 @@ TEST(KivPropertySets, KeepValuesWhenTheirDefinitionGrows) {
         EXPECT_EQ(set->at(1)->set(array, context), Quarn::eInvalidInput);
     }
 
-    // The same properties again, one in another case, and a new one.
+    // Define the same properties again, one of them in another case, and a new one.
     {
         const OpenedObject<KivPropertySetDefinition> updated(definitionId, OxDb::kForWrite);
         const std::int32_t id = updated->at(0)->id();

@@ -100,7 +100,8 @@ TEST(KivCrossReference, FindsItsObjectAgainWhenTheDrawingIsAttached) {
     EXPECT_TRUE(read(saved(own)).equals(own));
 }
 
-// Each drawing gives its first attachment, and its first object, the handle that others give theirs.
+// Handles alone can't tell the drawings apart: the first attachment has the same handle in each drawing, and so has the
+// first entity.
 TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
     const TestMachine machine;
     const CString site = u"C:\\site.dwg", elsewhere = u"C:\\other.dwg", none;
@@ -118,7 +119,7 @@ TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
     OxArray<OxDbObjectId> ids;
     ids.append(addEntity(plan, mark));
 
-    // The drawing that the copy's reference leads into once it is read again.
+    // Saves the drawing and reads it again. Returns the path of the drawing that the copied reference then leads to.
     const auto leadsInto = [&](OxDbDatabase& drawing) {
         EXPECT_EQ(drawing.saveAs(u"C:\\copy.dwg"), eOk);
         OxDbDatabase read(false);
@@ -141,7 +142,7 @@ TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
     };
     const std::function<void(OxDbDatabase&)> ways[] = {
         [&](OxDbDatabase& to) { copyObjects(to, OxDb::kKeepPresent); },
-        [&](OxDbDatabase& to) { copyObjects(to, OxDb::kReplacePresent); },  // which attachments aren't
+        [&](OxDbDatabase& to) { copyObjects(to, OxDb::kReplacePresent); },  // attachments aren't replaced
         [&](OxDbDatabase& to) { EXPECT_EQ(to.insert(OxGeMatrix3d(), &plan), eOk); },
         [&](OxDbDatabase& to) {
             OxDbObjectId bound;
@@ -150,7 +151,8 @@ TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
             EXPECT_EQ(to.bindXref(bound), eOk);
         }};
     for (const bool isShown : {false, true}) {
-        // The attachment comes along with what shows it, unless the other drawing has one of that name.
+        // The attachment is copied with the block reference that shows it, unless the other drawing has an attachment
+        // of that name.
         if (isShown) ids.append(addEntity(plan, new OxDbBlockReference({}, block)));
         for (const CString& present : {none, site, elsewhere})
             for (const auto& copy : ways) {
@@ -166,7 +168,8 @@ TEST(KivCrossReference, CopiesNameTheSameObjectOrNone) {
     }
 }
 
-// Each drawing gives its first attachment, and its first object, the handle that others give theirs.
+// Handles alone can't tell the drawings apart: the first attachment has the same handle in each drawing, and so has the
+// first entity.
 TEST(KivCrossReference, FilesLeadNowhereWhereAnAttachedDrawingHasAttachedTheObjects) {
     const TestMachine machine;
     const auto firstEntityBehind = [](OxDbObjectId block) {
