@@ -2,7 +2,7 @@
 
 #include "text/CString.h"
 
-// The host's command line: prints through the one formatter and adds nothing.
+// Print on the host's command line. Nothing is added to the text, not even a line break.
 void oxutPrint(const CString& text);
 
 template <class... T>
@@ -12,6 +12,7 @@ void oxutPrintf(std::u16string_view format, const T&... arguments) {
     oxutPrint(text);
 }
 
-// Where the printed texts go: standard output, or a handler of the caller's. Answers the handler that was there before.
+// The function that receives all printed text. By default, it writes to standard output, and null restores this
+// default. `setCommandLineSink` returns the former function.
 using CommandLineSink = void (*)(const CString& text);
 CommandLineSink setCommandLineSink(CommandLineSink sink);

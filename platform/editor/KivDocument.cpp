@@ -50,7 +50,7 @@ RunningCommandScope::RunningCommandScope(const CString& name) {
 }
 
 RunningCommandScope::~RunningCommandScope() {
-    // The command itself may have closed its document.
+    // The document may have been closed while the command was running.
     if (KivDocument* document = drawing_ ? KivDocumentManager::only().documentOf(drawing_) : nullptr)
         document->endCommand();
 }

@@ -5,17 +5,17 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// A drawing in front of the user, with the commands that run in it: the innermost is the last.
+// A drawing that is open as a document, and the commands that are running in it. The innermost command is the last one.
 class KivDocument {
 public:
     explicit KivDocument(OxDbDatabase* drawing) : database_(drawing) {}
 
     OxDbDatabase* database() const { return database_; }
-    // The innermost running command. None running is no failure: the name is empty.
+    // Sets `name` to the innermost running command. If no command is running, the name is empty. That isn't an error.
     Quarn::ErrorStatus commandName(CString& name) const;
-    // Whether the command is among all that run here, without regard to case.
+    // Returns whether the command is running in this document, even if it isn't the innermost one. Ignores case.
     bool isCommandActive(const CString& name) const;
-    // The current viewport or layout, or null.
+    // Returns the current viewport or layout, or null.
     OxDbObjectId viewportOrOwnerId() const { return viewport; }
 
     void beginCommand(const CString& name) { commands_.push_back(name); }
@@ -23,12 +23,12 @@ public:
         if (!commands_.empty()) commands_.pop_back();
     }
 
-    // How many locks hold the document now, and the most that ever did (OxAxDocLock.h).
+    // The number of locks on the document now, and the highest number that it has had so far (OxAxDocLock.h).
     int lockCount() const { return locks_; }
     int highestLockCount() const { return mostLocks_; }
 
     OxDbObjectId viewport;
-    // For tests: what `commandName` answers in place of a name.
+    // For tests: if this isn't 0, `commandName` returns it and sets no name.
     Quarn::ErrorStatus commandFailure = Quarn::eOk;
 
 private:
@@ -38,32 +38,32 @@ private:
     int locks_ = 0, mostLocks_ = 0;
 };
 
-// The way from an application to the current document. Each link may be missing.
+// Gives applications access to the current document. Both the services and the document may be null.
 class KivAppServices {
 public:
     KivDocument* currentDocument() const;
 };
 
-// All open documents. The host opens and closes them; tests may set everything else.
+// Holds all open documents. The host opens and closes them; tests may change all public variables.
 class KivDocumentManager {
 public:
-    // There is always one to work on; `instance` answers null where a test has taken it away from callers.
+    // `only` always returns the manager. `instance` returns null if a test has set `hidden`.
     static KivDocumentManager& only();
     static KivDocumentManager* instance();
 
     KivDocument* currentDocument() const { return current_; }
     bool isDocumentBeingSetUp() const { return beingSetUp; }
 
-    // Opened documents become the current one. The manager doesn't own their drawings.
+    // Opens a document for the drawing and makes it the current one. The manager doesn't own the drawing.
     KivDocument& open(OxDbDatabase* drawing);
-    // The newest of the others becomes the current one.
+    // If this closes the current document, the newest of the remaining documents becomes the current one.
     void close(const OxDbDatabase* drawing);
     void makeCurrent(KivDocument* document) { current_ = document; }
     KivDocument* documentOf(const OxDbDatabase* drawing) const;
     const std::vector<std::unique_ptr<KivDocument>>& documents() const { return documents_; }
 
     bool beingSetUp = false;
-    // For tests: links that callers find missing.
+    // For tests: hide the manager or the application services from callers, which then get null.
     bool hidden = false, appServicesHidden = false;
 
 private:
@@ -71,7 +71,7 @@ private:
     KivDocument* current_ = nullptr;
 };
 
-// A command that runs in the current document while the scope lasts.
+// Runs a command in the current document until the end of the scope.
 class RunningCommandScope {
 public:
     explicit RunningCommandScope(const CString& name);

@@ -62,7 +62,7 @@ KivEditDimension::LimitCheck KivEditDimension::checkLimits(double value) const {
     return upperLimit_ && value > upperLimit_->value ? kAbove : kInside;
 }
 
-// Rounding alone moves either of the points between which it measures.
+// The tolerance allows for rounding errors in the points that the dimension measures.
 bool KivEditDimension::showsValue(double typed) const {
     const OxDbDimData* const shown = record();
     const double slack = shown ? 4 * reachAt(shown->dimension->xLine2Point(), OxGeContext::gTol) : 0;

@@ -8,23 +8,24 @@
 
 class KivEditDimension;
 
-// Takes what the user types into a dimension. The grip's dimensions tell it which edit dimension it serves.
+// Receives the value that the user types into a dimension. The grip's `KivGripDimensions` sets `editDimension` to that
+// dimension.
 class KivValueHandler {
 public:
     virtual ~KivValueHandler() = default;
 
-    // Moves the dragged grip to where the dimension has the value. `eInvalidInput` where that can't be: nothing moves
-    // then.
+    // Moves the dragged grip so that the dimension has the value. If this isn't possible, returns `eInvalidInput` and
+    // moves nothing.
     virtual Quarn::ErrorStatus valueTyped(double value);
 
-    // Null again as soon as the dimension is gone.
+    // Set to null when the dimension is destroyed.
     KivEditDimension* editDimension = nullptr;
 };
 
-// One number that is shown, and may be typed, while a grip is dragged.
+// A dimension that is shown while a grip is dragged, and into which the user may type a value.
 //
-// It belongs to the grip's dimensions. What the host sees of it is a record, which the running drag keeps; one that
-// outlives its drag gets a new record in the next.
+// It belongs to the grip's `KivGripDimensions`. The host only sees its record (OxDbDimData.h), which exists until the
+// end of the hover or drag. An edit dimension that lives longer gets a new record for the next drag.
 class KivEditDimension : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivEditDimension);
@@ -37,49 +38,49 @@ public:
 
     // --- what product classes override ---
     virtual void setMovingPoint(const OxGePoint3d& /*point*/) {}
-    // The value with the sign of the side on which the grip lies; people type lengths without one.
+    // Returns the value with the sign of the side on which the grip is. Users type lengths without a sign.
     virtual double signedValue(const OxGeVector3d& /*toInput*/, double value) const { return value; }
-    // How far the grip has to go from where the drag began for the dimension to have the value.
+    // Sets `displacement` to the vector from the start of the drag to the point where the dimension has the value.
     virtual OxGeVector3d& displacementForValue(OxGeVector3d& displacement, double value) const;
-    // The way along which alone the value counts. False: there is none.
+    // Sets `direction` if the dimension measures only along one direction. Otherwise returns false.
     virtual bool constraintDirection(OxGeVector3d& /*direction*/) const { return false; }
-    // Makes the record and appends it, but only once.
+    // Creates the record and appends it to the list. Does nothing if there is a record already.
     virtual void appendDimData(OxArray<OxDbDimData*>& records);
-    // The present record, or a new one. Null when there is no dimension to show.
+    // Returns the present record or a new one, or null if there is no dimension to show.
     virtual OxDbDimData* createDimData() { return nullptr; }
     virtual Quarn::ErrorStatus setEnteredValue(double value);
     virtual void setLowerLimit(double value) { lowerLimit_ = {0, value}; }
     virtual void setUpperLimit(double value) { upperLimit_ = {0, value}; }
     enum LimitCheck { kInside = 0, kBelow = 2, kAbove = 3, kNoLimit = 4 };
     virtual LimitCheck checkLimits(double value) const;
-    // The number that was typed, in the measure that limits and displacements are given in.
+    // Returns the typed value, converted to the unit that limits and displacements use.
     virtual double measureFromEntry() const { return enteredValue_; }
     virtual void updateDimension() {}
-    // Whether the dimension now shows the typed value, on whichever side.
+    // Returns whether the dimension now shows the typed value. Ignores the sign.
     virtual bool showsValue(double typed) const;
 
     const OxGeVector3d& normal() const { return normal_; }
-    // Zero becomes the Z axis, and leaves the second normal alone.
+    // Also sets the second normal. A zero vector sets the normal to the z axis and leaves the second normal unchanged.
     void setNormal(const OxGeVector3d& normal);
     const OxGeVector3d& secondNormal() const { return secondNormal_; }
     void setSecondNormal(const OxGeVector3d& normal) { secondNormal_ = normal; }
-    // Between the measured points and the dimension line.
+    // The distance between the measured points and the dimension line.
     double distance() const { return distance_; }
     void setDistance(double distance) {
         if (distance >= 0) distance_ = distance;
     }
     double measuredValue() const { return measuredValue_; }
     double enteredValue() const { return enteredValue_; }
-    // What was there before a value that is refused.
+    // Restores the former value after a typed value was refused.
     void restoreEnteredValue(double value) { enteredValue_ = value; }
     OxDbObjectId ownerId() const { return owner_; }
 
-    // The record's flags are always the dimension's own.
+    // Flags of `OxDbDimData`. Any change is also made in the record.
     std::uint32_t flags() const { return flags_; }
     void setFlags(std::uint32_t mask, bool on);
-    // Can be typed into: that ends "read only".
+    // Sets whether the user can type into the dimension. If `on` is true, it is no longer read-only.
     void setEditable(bool on);
-    // Null before there is one, and after the hover or drag that it was made for.
+    // Returns null if there is no record yet, and after the end of the hover or drag that the record was made for.
     OxDbDimData* record() const { return record_.lock().get(); }
 
 protected:
@@ -89,13 +90,13 @@ protected:
     };
 
     OxDbDimData* createRecord(std::unique_ptr<OxDbDimension> dimension);
-    // Null when there is no record, or its dimension is of another class.
+    // Returns null if there is no record, or if its dimension is of another class.
     template <class Dimension>
     Dimension* hostDimension() const {
         OxDbDimData* const shown = record();
         return shown ? dynamic_cast<Dimension*>(shown->dimension.get()) : nullptr;
     }
-    // For `reset`: it serves another owner from now on.
+    // Derived classes call this to use the same dimension for another owner.
     void serve(OxDbObjectId owner, std::shared_ptr<KivValueHandler> handler, bool flag);
 
     OxGeVector3d normal_ = OxGeVector3d::kZAxis, secondNormal_;
@@ -110,5 +111,5 @@ private:
     std::weak_ptr<OxDbDimData> record_;
     std::shared_ptr<KivValueHandler> handler_;
     OxDbObjectId owner_;
-    bool flag_;  // given by whoever makes it, and only kept
+    bool flag_;  // stored, but not used
 };

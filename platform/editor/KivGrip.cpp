@@ -71,7 +71,7 @@ KivGrip::KivGrip(const OxGePoint3d& gripPoint, const OxDbObject& entity) : KivGr
     owner_ = entity.objectId();
 }
 
-// Dimensions first: they may look at their grip.
+// Deletes the dimensions first, because they may still use their grip.
 KivGrip::~KivGrip() {
     dimensions_.reset();
 }
@@ -95,7 +95,7 @@ void KivGrip::drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType, double size
     OxGePoint2d pixels(1, 1);
     const OxGePoint3d& center = glyph_.point;
     draw->viewport().getNumPixelsInUnitSquare(center, pixels);
-    // Constraints may answer axes of any length.
+    // The axes may have any length, because they can come from a constraint.
     const OxGeVector3d x = glyph_.xAxis.normal() * (size / pixels.x), y = glyph_.yAxis.normal() * (size / pixels.y);
     const OxGePoint3d corners[] = {center - x - y, center + x - y, center + x + y, center - x + y};
     draw->geometry().polygon(4, corners);
@@ -176,7 +176,8 @@ ErrorStatus KivGrip::typeValue(KivEditDimension& dimension, double value) {
     if (goesWhereItShows(dimension, value)) return Quarn::eOk;
     dimension.restoreEnteredValue(formerEntry);
     if (constraint_ && !isFree_) {
-        // It keeps what it was asked last. Its answer doesn't count: the grip may have lain elsewhere.
+        // The constraint remembers the last point that it was called with, so call it again with the former one. Its
+        // result isn't used, because the grip may have been somewhere else.
         constraint_->setInputPoint(formerInput);
         OxGePoint3d answer;
         constraint_->constrainPoint(answer);
@@ -188,8 +189,8 @@ ErrorStatus KivGrip::typeValue(KivEditDimension& dimension, double value) {
     return Quarn::eInvalidInput;
 }
 
-// A constraint may let the grip go somewhere else than it was sent to. That counts where the dimension shows the value
-// all the same.
+// Moves the grip to where the dimension should have the typed value. The constraint may send the grip to another point.
+// This is accepted if the dimension still shows the value. Returns false if it doesn't, or if the value isn't allowed.
 bool KivGrip::goesWhereItShows(KivEditDimension& dimension, double value) {
     if (dimension.setEnteredValue(value)) return false;
     const double measure = dimension.measureFromEntry();
@@ -198,8 +199,9 @@ bool KivGrip::goesWhereItShows(KivEditDimension& dimension, double value) {
     OxGeVector3d way;
     dimension.displacementForValue(way, dimension.signedValue(inputPoint_ - glyph_.point, measure));
     const auto showsAt = [&](const OxGePoint3d& point) { return !dragTo(point) && dimension.showsValue(value); };
-    // The way begins where the drag did. How far the grip has gone across the dimension is its neighbours' matter,
-    // unless the dimension measures that too.
+    // `way` starts at the point where the drag began. First try to keep the distance that the grip has moved at right
+    // angles to the dimension, because other dimensions may have set it. If the dimension then doesn't show the value,
+    // try without that distance.
     if (OxGeVector3d along; dimension.constraintDirection(along)) {
         const OxGeVector3d moved = glyph_.point - gripPoint(), across = moved - along * moved.dotProduct(along);
         if (!across.isZeroLength() && showsAt(gripPoint() + way + across)) return true;

@@ -4,7 +4,7 @@
 #include "editor/KivGripDimensions.h"
 #include "editor/OxDbGripData.h"
 
-// Goes along with grips that have several modes; nobody asks it anything.
+// Attached to grips that have several modes. It only stores its arguments.
 class KivGripCompanion {
 public:
     explicit KivGripCompanion(int kind) : kind_(kind) {}
@@ -14,37 +14,39 @@ private:
     [[maybe_unused]] int kind_, first_ = 0, second_ = 0;
 };
 
-// A grip of the framework: an object in place of the host record's callbacks, which all lead to it.
+// A grip of the framework. The host's grips are records with callbacks (OxDbGripData.h). This class has such a record,
+// whose callbacks call the functions of the object.
 //
 //     auto grip = std::make_unique<KivGrip>(endPoint(), *this);
 //     grip->setConstraint(std::make_unique<MyConstraint>(grip.get()));
 //     grips.append(grip.release()->hostRecord());
 //
-// Its constraint says where it may be dragged, its dimensions what is shown and can be typed meanwhile.
+// The constraint limits where the grip can be dragged. The dimensions are shown during the drag, and the user can type
+// values into them.
 class KivGrip : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivGrip);
 
     KivGrip();
-    // The entity may be a temporary one: only its id is kept.
+    // `entity` may be a temporary object, because only its id is stored.
     KivGrip(const OxGePoint3d& gripPoint, const OxDbObject& entity);
     ~KivGrip() override;
     KivGrip(const KivGrip&) = delete;
     KivGrip& operator=(const KivGrip&) = delete;
 
-    // Where the grip was when dragging began.
+    // The position of the grip on its entity. It doesn't change during a drag.
     const OxGePoint3d& gripPoint() const { return record_.gripPoint; }
     bool hasGripPoint() const { return hasGripPoint_; }
     void setGripPoint(const OxGePoint3d& point);
-    // Where it is now; the glyph is drawn around it.
+    // The current position, around which the glyph is drawn.
     const OxGePoint3d& anchorPoint() const { return glyph_.point; }
     OxGeVector3d xAxis() const { return OxGeVector3d::kXAxis; }
     OxGeVector3d yAxis() const { return OxGeVector3d::kYAxis; }
     OxDbObjectId ownerId() const { return owner_; }
-    // It goes with the grip.
+    // The record belongs to the grip and is destroyed with it.
     OxDbGripData* hostRecord() { return &record_; }
 
-    // The glyph as it is dragged.
+    // The current position and axes of the glyph. They change during a drag.
     const OxGePoint3d& currentPoint() const { return glyph_.point; }
     const OxGeVector3d& currentXAxis() const { return glyph_.xAxis; }
     const OxGeVector3d& currentYAxis() const { return glyph_.yAxis; }
@@ -59,22 +61,23 @@ public:
     void setCompanion(std::shared_ptr<KivGripCompanion> companion) { companion_ = std::move(companion); }
 
     virtual OxDb::GripOpStatus hotGrip(OxDbObjectId /*entity*/, int /*contextFlags*/) { return OxDb::kGripOpDone; }
-    // Moves the owner, by the entity's `moveGripPointsAt` with this grip.
+    // Moves the owner: calls the entity's `moveGripPointsAt` with this grip.
     virtual Quarn::ErrorStatus applyDrag(const OxGeVector3d& offset);
-    // A square about the current point, along the current axes; `size` is half its width in pixels.
+    // Draws a square around the current position, along the current axes. `size` is half its width in pixels.
     virtual void drawGlyph(KivStreamQuarn& context, OxDb::GripDrawType type, double size);
 
-    // --- a drag, as the host's session leads it ---
-    // Free: the constraint isn't asked, since the host moves the entity by itself.
+    // --- a drag: the host calls these functions, see OxEdGripSession.h ---
+    // If `isFree` is set, the host moves the entity itself, and the constraint isn't used.
     void beginDrag(bool isFree);
-    // One step: where the cursor is. Another answer than 0: the grip stays where it was.
+    // Moves the grip to the point that is allowed for this position of the cursor. If this fails, the grip isn't moved.
     Quarn::ErrorStatus dragTo(const OxGePoint3d& input);
-    // The constraint's and the dimensions' lines.
+    // Draws the lines of the constraint and of the dimensions.
     void drawDrag(KivStreamQuarn& context);
-    // Goes to where the dimension has the value. What has been typed into dimensions across it stays. `eInvalidInput`
-    // when the value isn't allowed, or the constraint doesn't let the grip through: then it is where it was.
+    // Moves the grip to where the dimension has the value. Values that were typed into other dimensions, at right
+    // angles to this one, are kept. If the value isn't allowed or the constraint keeps the grip away from that point,
+    // returns `eInvalidInput` and doesn't move the grip.
     Quarn::ErrorStatus typeValue(KivEditDimension& dimension, double value);
-    // The glyph goes back to where it was before.
+    // Moves the glyph back to where it was before the drag.
     void endDrag();
 
 private:
@@ -96,7 +99,7 @@ private:
     std::unique_ptr<KivGripConstraint> constraint_;
     std::unique_ptr<KivGripDimensions> dimensions_;
     std::shared_ptr<KivGripCompanion> companion_;
-    // Of the present drag.
+    // Scale and dimensions of the current drag.
     double scale_ = 0;
     OxArray<OxDbDimData*> shown_;
 };

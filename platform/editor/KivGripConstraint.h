@@ -4,7 +4,7 @@
 
 class KivGrip;
 
-// Holds the grip where it may go. It belongs to its grip; each step of a drag asks it.
+// Limits where a grip can be dragged. The constraint belongs to its grip, which calls it at each step of a drag.
 class KivGripConstraint : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(KivGripConstraint);
@@ -12,15 +12,15 @@ public:
     explicit KivGripConstraint(KivGrip* grip);
 
     KivGrip* grip() const { return grip_; }
-    // Where the cursor is. Before the first step it's the grip point.
+    // The position of the cursor. Before the first step of a drag, this is the grip point.
     const OxGePoint3d& inputPoint() const { return inputPoint_; }
     void setInputPoint(const OxGePoint3d& point) { inputPoint_ = point; }
 
-    // The allowed point for the input point. Another answer than 0 leaves the point alone: `eInvalidInput` without
-    // geometry.
+    // Sets `point` to the allowed point for the input point. If this fails, `point` is unchanged. Fails with
+    // `eInvalidInput` if there is no geometry that the grip could follow.
     virtual Quarn::ErrorStatus constrainPoint(OxGePoint3d& point) = 0;
-    // The axes of the glyph at the grip's current point. `eInvalidInput`: it keeps those it has; 154: they can't be
-    // measured.
+    // Sets the axes of the glyph at the grip's current point. Returns `eInvalidInput` if the glyph should keep its
+    // axes, and 154 if the axes can't be determined.
     virtual Quarn::ErrorStatus glyphOrientation(OxGeVector3d& /*xAxis*/, OxGeVector3d& /*yAxis*/) {
         return Quarn::eInvalidInput;
     }
@@ -32,7 +32,8 @@ public:
     static bool isConstraintCursorOn;
 
 protected:
-    // Around what `draw` draws. At a limit the lines are red.
+    // Draws the lines of a constraint, in red if the grip is at a limit. Use it within `draw`. Its destructor restores
+    // the former colour.
     class Drawing {
     public:
         Drawing(KivStreamQuarn& context, bool isAtLimit);

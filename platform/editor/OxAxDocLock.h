@@ -4,26 +4,28 @@
 
 #include "editor/KivDocument.h"
 
-// Locks documents while they are changed from outside a command. Locks nest, and each needs its unlocking. Writing
-// without one is allowed.
+// Locks documents while code outside a command changes them. A document can be locked several times, and must be
+// unlocked as often. Writing without a lock also works.
 class OxApDocManager {
 public:
     enum Mode { Write = 4 };
 
-    // `eNullObjectPointer` without a document.
+    // Returns `eNullObjectPointer` if there is no document.
     static Quarn::ErrorStatus lockDocument(KivDocument* document, Mode mode = Write);
-    // `eInvalidInput` for a document that isn't locked.
+    // Returns `eInvalidInput` if the document isn't locked.
     static Quarn::ErrorStatus unlockDocument(KivDocument* document);
 };
 
-// Locks the document of a drawing while it lives. A drawing without one, or none at all, needs no lock.
+// Locks a drawing's document until the end of the scope. Does nothing if the drawing is null or isn't open as a
+// document.
 //
-// The drawing is only looked up by its address, before and after: it may be gone by then, and even before.
+// The drawing may already be closed, or may be closed before the end of the scope: only its address is used, to look up
+// the document.
 class OxAxDocLock {
 public:
     enum Type {
         Normal,
-        MakeCurrent  // until the end of the lock
+        MakeCurrent  // and restore the former current document at the end of the lock
     };
 
     explicit OxAxDocLock(const OxDbDatabase* drawing, Type type = Normal);

@@ -9,22 +9,24 @@
 class KivGrip;
 class KivValueHandler;
 
-// A dimension that the host shows while the cursor stands over a grip or drags it, and that the user may type into.
+// A dimension that the host shows while the cursor is over a grip or drags it. The user may be able to type into it.
 class OxDbDimData {
 public:
     enum Flag : std::uint32_t { kEditable = 0x1, kGripState = 0x2, kHasFocus = 0x4, kReadOnly = 0x8 };
 
-    std::unique_ptr<OxDbDimension> dimension;  // made for the record, in no drawing
+    std::unique_ptr<OxDbDimension> dimension;  // created for this record, in no drawing
     OxDbObjectId owner;
     std::uint32_t flags = 0;
-    std::shared_ptr<KivValueHandler> handler;  // null: nobody can type into it
-    KivGrip* grip = nullptr;                   // that is dragged meanwhile
+    std::shared_ptr<KivValueHandler> handler;  // null: the user can't type into it
+    KivGrip* grip = nullptr;                   // the grip that is dragged, or null
 };
 
-// The records of one hover or drag: they go with it, before or after the edit dimensions that have made them.
+// Owns the records of one hover or drag, and deletes them when it ends. The edit dimensions that have created the
+// records may be deleted before or after that.
 class OxDbDimRecords {
 public:
-    // While it lives, new records go into the list. Outside of any they go into `unclaimed`, which tests clear.
+    // While a `Collecting` exists, new records are added to its list. Otherwise they are added to `unclaimed`, which
+    // only tests clear.
     struct Collecting : ScopedValue<OxDbDimRecords*> {
         explicit Collecting(OxDbDimRecords& records) : ScopedValue(current_, &records) {}
     };

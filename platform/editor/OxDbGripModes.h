@@ -7,7 +7,7 @@
 class OxDbEntity;
 class OxDbGripData;
 
-// One way of editing with a grip that has several. The host offers them in a menu.
+// One of several ways to edit an entity with the same grip. The host offers them in a menu.
 struct OxDbGripMode {
     std::uint32_t mode = 0;
     CString displayText = {}, toolTip = {}, commandLine = {}, keyword = {}, helpText = {};
@@ -17,12 +17,13 @@ struct OxDbGripMode {
     friend bool operator==(const OxDbGripMode&, const OxDbGripMode&) = default;
 };
 
-// The extension of an entity's class that tells the host about its grips' modes.
+// Base class of extensions that tell the host which modes the grips of an entity have. An extension is attached to the
+// class of the entity.
 class OxDbMultiModesGripPE : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbMultiModesGripPE);
 
-    // False, or no modes: there is no menu.
+    // If this returns false or no modes, the grip has no menu.
     virtual bool getGripModes(OxDbEntity* entity, OxDbGripData* grip, OxArray<OxDbGripMode>& modes,
                               std::uint32_t& current) const = 0;
     virtual int gripType(OxDbEntity*, OxDbGripData*) const { return 0; }

@@ -4,19 +4,19 @@
 #include "geometry/OxGePoint2d.h"
 #include "graphics/OxCmColor.h"
 
-// The shape of one plain grip, in units of half its size.
+// The shape of a plain grip. A unit is half the size of the grip.
 struct OxEdGripGlyph {
     OxArray<OxGePoint2d> points;
     OxCmColor color;
-    bool isStrokes = false;  // the points are lines in pairs, else an outline
+    bool isStrokes = false;  // true: each pair of points is a line; false: the points are an outline
 };
 using OxEdGripGlyphs = OxArray<OxEdGripGlyph, OxArrayObjectCopyReallocator<OxEdGripGlyph>>;
 
-// An entity calls this while the host asks for its plain grip points: the shapes are those of its first ones. Modules
-// find it as a symbol of the host program.
+// Sets the shapes of an entity's first grips. The entity calls this while the host is reading its plain grip points.
+// Modules don't link to this function, but look up its symbol in the host program.
 void setCustomGrips(OxEdGripGlyphs& glyphs);
 inline constexpr char setCustomGripsSymbol[] =
     "?SetCustomGrips@@YAXAAV?$OxArray@VOxEdGripGlyph@@V?$OxArrayObjectCopyReallocator@VOxEdGripGlyph@@@@@@@Z";
 
-// What was set since it was taken last.
+// Returns the shapes that were set since the last call, and clears them.
 OxEdGripGlyphs takeCustomGrips();

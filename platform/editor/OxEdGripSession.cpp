@@ -10,11 +10,11 @@
 
 using Quarn::ErrorStatus;
 
-static constexpr int gripSize = 5;             // half a glyph's width, in pixels
-static constexpr double dimensionOffset = 20;  // of dimension lines from what they measure, in pixels
+static constexpr int gripSize = 5;             // half the width of a glyph, in pixels
+static constexpr double dimensionOffset = 20;  // distance between dimension lines and what they measure, in pixels
 
-// The entities of all sessions. An entity frees its grips when it hears that they are done, so only the last of its
-// sessions may say so.
+// The entities of all open sessions. An entity deletes its grips when it is notified that they are done, so only the
+// last session of an entity may do that.
 static std::vector<OxDbObjectId>& grippedEntities() {
     static std::vector<OxDbObjectId> entities;
     return entities;
@@ -32,7 +32,7 @@ OxEdGripSession::OxEdGripSession(OxGiRecorder& sink) : sink_(sink) {
 
 OxEdGripSession::~OxEdGripSession() {
     oxrxEvent()->removeReactor(this);
-    quietly([this] { cancel(); });  // the session has ended all the same
+    quietly([this] { cancel(); });  // ignore exceptions: the session has ended in any case
 }
 
 void OxEdGripSession::drawingClosing(OxDbDatabase* drawing) {
@@ -48,7 +48,7 @@ ErrorStatus OxEdGripSession::open(OxDbObjectId id) {
     const OxGiView& view = sink_.view;
     isPlain_ = entity->getGripPoints(grips_, view.pixelsPerUnit, gripSize, view.viewDir(), 0) != Quarn::eOk;
     if (isPlain_) {
-        disposeOf(grips_);  // it may have made some before it failed
+        disposeOf(grips_);  // the entity may have created some before it failed
         OxArray<OxGePoint3d> points;
         takeCustomGrips();
         if (const ErrorStatus status = entity->getGripPoints(points)) {
@@ -80,12 +80,12 @@ void OxEdGripSession::draw(int index, OxDb::GripDrawType type) {
     OxDbGripData& grip = *grips_[index];
     const OxGePoint3d p = type == OxDb::kHotGrip ? hotPoint() : grip.gripPoint;
     const OxGePoint3d* const image = type == OxDb::kHotGrip ? &p : nullptr;
-    const ScopedValue traits(sink_.traits, sink_.traits);  // a grip may set a colour and leave it so
+    const ScopedValue traits(sink_.traits, sink_.traits);  // a grip may change the colour without restoring it
     const double size = gripSize / sink_.view.pixelsPerUnit;
     if (grip.worldDraw && grip.worldDraw(&grip, &sink_.worldDraw(), entity_, type, image, size)) return;
     if (grip.viewportDraw) return grip.viewportDraw(&grip, &sink_.viewportDraw(), entity_, type, image, gripSize);
     if (index < shapes_.length()) return drawShape(sink_, shapes_[index], p, size);
-    // The host's own square.
+    // Draw the host's default square.
     const OxGePoint3d corners[] = {{p.x - size, p.y - size, p.z},
                                    {p.x + size, p.y - size, p.z},
                                    {p.x + size, p.y + size, p.z},
@@ -178,7 +178,7 @@ bool OxEdGripSession::moveTo(const OxGePoint3d& point) {
 
 void OxEdGripSession::drawDrag() {
     if (KivGrip* const framework = hotFrameworkGrip()) {
-        const ScopedValue traits(sink_.traits, sink_.traits);  // as in `draw`
+        const ScopedValue traits(sink_.traits, sink_.traits);  // a grip may change the colour without restoring it
         KivStreamOxGi stream(&sink_.viewportDraw(), nullptr);
         framework->drawDrag(stream);
     }
@@ -227,7 +227,7 @@ void OxEdGripSession::end(OxDb::GripOpState state) {
 }
 
 static void tellGripsDone(OxDbObjectId id) {
-    // An entity that was erased meanwhile has grips all the same.
+    // The entity may have been erased in the meantime, but must still be notified.
     constexpr bool evenErased = true;
     if (const SmartObject<OxDbEntity> entity(id, OxDb::kForRead, evenErased); entity)
         entity->gripStatus(OxDb::kGripsDone);

@@ -9,8 +9,8 @@
 
 class KivGrip;
 
-// What the host does while the user works with the grips of one entity. This is the order of calls that every grip
-// class is written for, and the way to test one:
+// Does what the host does while a user works with the grips of an entity. Grip classes can rely on this order of calls.
+// To test a grip, call the functions in place of the user:
 //
 //     OxEdGripSession session(sink);
 //     session.open(entity);
@@ -22,38 +22,41 @@ class KivGrip;
 //     session.drop();
 class OxEdGripSession : OxRxEventReactor {
 public:
-    // Glyphs are drawn into the sink, for its view.
+    // Grips are drawn into `sink`, as they appear in its view.
     explicit OxEdGripSession(OxGiRecorder& sink);
     ~OxEdGripSession() override;
     OxEdGripSession(const OxEdGripSession&) = delete;
     OxEdGripSession& operator=(const OxEdGripSession&) = delete;
 
-    // Asks the entity for its grip records, else for plain points. Another answer than 0: it has none.
+    // Reads the grips of the entity: its grip records or, if it has none, its plain grip points. Returns an error if
+    // the entity has neither.
     Quarn::ErrorStatus open(OxDbObjectId entity);
     int count() const { return grips_.length(); }
     const OxGePoint3d& pointOf(int index) const { return grips_[index]->gripPoint; }
 
-    // The cursor stands over the grip, until it does something else: answers its tooltip. Nothing during a drag.
+    // Moves the cursor over a grip and returns its tooltip. Does nothing during a drag.
     CString hover(int index);
-    // Dragging begins.
+    // Starts to drag a grip.
     void pick(int index);
-    // False: the point doesn't count, and the grip stays where it was.
+    // Moves the cursor. Returns false if the point isn't accepted; the grip then isn't moved.
     bool moveTo(const OxGePoint3d& point);
-    // The user types into the dimension that has the focus, or into the first that can be typed into. `eInvalidInput`:
-    // the value isn't possible, and the grip stays where it was.
+    // Types a value into the dimension that has the focus. If none has, the first one that can be edited is used.
+    // Returns `eInvalidInput` if the value isn't possible; the grip then isn't moved.
     Quarn::ErrorStatus type(double value);
-    // The focus goes to the next one that can be typed into, and from the last to the first.
+    // Moves the focus to the next dimension that can be edited. After the last one, the first one follows.
     void nextDimension();
-    // The dimensions that are shown now.
+    // Returns the dimensions that are shown now.
     const OxArray<OxDbDimData*>& dimensions() const { return shown_; }
-    // The right button on the hot grip: shows its menu and hands on what is picked. Answers the menu's name.
+    // Right-clicks the grip that is being dragged: shows its menu and passes on the item that is picked. Returns the
+    // name of the menu.
     CString rightClick();
-    // What the menu of the grip's modes offers, and a pick in it. Without several modes there is none.
+    // Return the modes in a grip's menu, and pick one of them. A grip without several modes has no such menu.
     OxArray<OxDbGripMode> modes(int index);
     bool setMode(int index, std::uint32_t mode);
-    // The entity changes once, here.
+    // Ends the drag and moves the entity. The entity isn't changed before this call.
     Quarn::ErrorStatus drop();
-    // Ends the session without a change, as the end of the drawing does. Nothing happens after it has ended.
+    // Ends the session without changing the entity. Closing the drawing does the same. Once the session has ended, this
+    // does nothing.
     void cancel() { end(OxDb::kGripCancelled); }
 
 private:
@@ -61,7 +64,7 @@ private:
     KivGrip* hotFrameworkGrip() const;
     void showDimensions(OxDbGripData::Dimension callback, OxDbGripData& grip);
     void dropDimensions();
-    // The index of the dimension that the user types into; -1: there is none.
+    // Returns the index of the dimension that the user types into, or -1 if there is none.
     int focus() const;
     OxGePoint3d hotPoint() const;
     void drawDrag();
@@ -73,13 +76,13 @@ private:
 
     OxGiRecorder& sink_;
     OxDbObjectId entity_;
-    OxArray<OxDbGripData*> grips_;  // the entity's, or made for its plain points
-    OxEdGripGlyphs shapes_;         // of the first plain points
+    OxArray<OxDbGripData*> grips_;  // created by the entity, or here for its plain points
+    OxEdGripGlyphs shapes_;         // shapes of the first plain grips
     bool isPlain_ = false;
     int hot_ = -1;
-    bool isHostsOwn_ = false;  // the grip has left the drag to the host
-    OxGePoint3d entered_;      // of a grip that doesn't know itself where it is dragged
+    bool isHostsOwn_ = false;  // the host moves the entity itself
+    OxGePoint3d entered_;      // current position, unless the grip is a `KivGrip`, which has its own
     OxArray<OxDbDimData*> shown_;
-    int chosen_ = -1;  // by the user, among the dimensions that are shown
+    int chosen_ = -1;  // index of the dimension that the user has moved the focus to, or -1
     OxDbDimRecords dimensionRecords_;
 };

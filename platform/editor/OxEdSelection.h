@@ -6,17 +6,17 @@
 #include "runtime/OxDbObjectId.h"
 #include "runtime/resbuf.h"
 
-// How the user has selected entities, as the host tells it to modules: a flat chain with a list for each entity and one
-// for each polygon.
+// The user's selection of entities, in the form in which the host passes it to modules: a flat chain of values that has
+// a list for each entity and a list for each polygon.
 //
 //     ( method, entity, marker [, descriptor… | polygon number] ) … ( polygon number, descriptor… ) …
 //
-// A descriptor is a list of its own: number, point.
+// A descriptor is itself a list, of a number and a point.
 class OxEdSelection {
 public:
     using Points = std::vector<OxGePoint3d>;
 
-    // The marker names the part of the entity that was hit.
+    // `marker` identifies the part of the entity that was hit.
     void addPlain(OxDbObjectId entity, std::int64_t marker = 0) { items_.push_back({kPlain, entity, marker, {}}); }
     void addPick(OxDbObjectId entity, std::int64_t marker, const OxGePoint3d& point) {
         items_.push_back({kPick, entity, marker, {point}});
@@ -24,7 +24,7 @@ public:
     void addFence(OxDbObjectId entity, std::int64_t marker, const Points& fence) {
         items_.push_back({kFence, entity, marker, fence});
     }
-    // Items of equal polygons share one.
+    // Entities that were selected with the same polygon refer to a single list for it.
     void addWindow(OxDbObjectId entity, std::int64_t marker, const Points& polygon) {
         items_.push_back({kWindow, entity, marker, polygon});
     }
@@ -32,7 +32,7 @@ public:
         items_.push_back({kCrossing, entity, marker, polygon});
     }
 
-    // All items, then the polygons, numbered from -1 down.
+    // Returns the chain: first the entities, then the polygons, which have the numbers -1, -2 and so on.
     ResbufChain toResbuf() const;
 
 private:

@@ -124,7 +124,7 @@ public:
     }
 
 private:
-    const OxDbObjectId blockTable_;  // knows whether its drawing is still there
+    const OxDbObjectId blockTable_;  // an id, because the drawing may be closed before this object is destroyed
 };
 
 }  // namespace

@@ -6,9 +6,10 @@
 
 class OxDbObject;
 
-// How selected objects are handed to the property palette's partners: as IUnknown, which answers one of these.
+// The wrappers in which selected objects are passed to the sources of properties (PaletteInterfaces.h). A source gets
+// an `IUnknown` and queries it for one of the following interfaces.
 
-// An object of a drawing. `detach` lets go of it.
+// An object in a drawing. `detach` empties the wrapper.
 class IPaletteObjectId : public IUnknown {
 public:
     static constexpr GUID iid = {0x5F3C54C0, 0x49E1, 0x11CF, {0x93, 0xD5, 0x08, 0x00, 0x09, 0x9E, 0xB3, 0xB7}};
@@ -29,8 +30,9 @@ protected:
     ~IPaletteSubentity() = default;
 };
 
-// An object that is in no drawing. Taking it empties the wrapper: who takes it gives it back before using it. Given one
-// of a drawing, the wrapper stands for that.
+// An object that is in no drawing. `takeObject` returns the object and empties the wrapper, so the caller must return
+// the object with `giveObject` before using the wrapper again. If `giveObject` gets an object of a drawing, the wrapper
+// then represents that object.
 class IPaletteObjectPointer : public IUnknown {
 public:
     static constexpr GUID iid = {0xADAAAEC4, 0xC7FE, 0x11D5, {0x8D, 0x60, 0x00, 0x10, 0x83, 0x02, 0x43, 0xCE}};
@@ -41,7 +43,7 @@ protected:
     ~IPaletteObjectPointer() = default;
 };
 
-// What the host makes of them. Objects in no drawing stay their owner's.
+// The host's wrapper for an object. It doesn't own an object that is in no drawing.
 class PaletteObject : public ComObject<IPaletteObjectId, IPaletteObjectPointer> {
 public:
     PaletteObject() = default;
@@ -67,7 +69,7 @@ private:
     const OxDbFullSubentPath path_;
 };
 
-// An object that knows its COM class itself.
+// Base class of objects that know their own COM class.
 class ObjectWithClassID {
 public:
     virtual Quarn::ErrorStatus subGetClassID(GUID& classId) const = 0;
@@ -76,7 +78,8 @@ protected:
     ~ObjectWithClassID() = default;
 };
 
-// The COM class that stands for objects of a runtime class and of those below it. Most have none: `eKeyNotFound`.
+// The COM class that represents the objects of a runtime class and of its derived classes. Most runtime classes have
+// none; `getClassID` then returns `eKeyNotFound`.
 Quarn::ErrorStatus getClassID(const OxDbObject& object, GUID& classId);
 void setClassID(const OxRxClass* objectClass, const GUID& classId);
 void withdrawClassID(const OxRxClass* objectClass);
@@ -87,7 +90,7 @@ class IComBlock : public IUnknown {
 public:
     static constexpr GUID iid = {0x3280D375, 0x1DE4, 0x4DA2, {0x89, 0xEE, 0x59, 0x1E, 0x86, 0x00, 0x56, 0xDD}};
     virtual HRESULT count(LONG* count) = 0;
-    // Erases the entity.
+    // Erases the entity with that index.
     virtual HRESULT deleteItem(LONG index) = 0;
     virtual HRESULT getObjectId(OxDbObjectId* id) = 0;
 
@@ -98,12 +101,14 @@ protected:
 class IComDrawing : public IUnknown {
 public:
     static constexpr GUID iid = {0x3280D375, 0x1DE4, 0x4DA2, {0x89, 0xEE, 0x59, 0x1E, 0x86, 0x00, 0x56, 0xDC}};
-    // A new block. Its insertion point is an array of three doubles; "*U" gets a free number behind it.
+    // Adds a block. The insertion point is an array of three doubles. If the name is "*U", an unused number is
+    // appended.
     virtual HRESULT addBlock(VARIANT insertionPoint, BSTR name, IComBlock** block) = 0;
 
 protected:
     ~IComDrawing() = default;
 };
 
-// For the caller to query; null for null. It doesn't keep the drawing alive.
+// Returns a COM object for the drawing, or null if `drawing` is null. Callers can query it for `IComDrawing`. It
+// doesn't keep the drawing alive.
 ComPointer<IUnknown> comObjectOf(OxDbDatabase* drawing);

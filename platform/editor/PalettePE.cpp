@@ -18,7 +18,8 @@ static const HostClasses classes{
 
 bool OPMPerInstancePropertySources::add(BSTR name, IPropertySource* source, const void* enteredBy) {
     auto& entered = sources_[viewOfBstr(name)];
-    // It is held only once it has a place, and before the former one goes: that may be the same.
+    // Get memory for the entry first, because that may fail. Then store the new source before removing the former one:
+    // both may be the same object, which must not lose its last reference.
     entered.emplace_back();
     entered.back().source = ComPointer(source);
     std::erase_if(entered, [&](const Entered& former) { return former.by == enteredBy; });

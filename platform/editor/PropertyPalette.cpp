@@ -24,7 +24,7 @@ private:
     }
 };
 
-// Closes the palette when the drawing goes.
+// Closes the palette when the drawing is closed.
 class PropertyPalette::DrawingsEnd : public OxDbDatabaseReactor {
 public:
     DrawingsEnd(PropertyPalette& palette, OxDbDatabase& drawing) : palette_(palette), drawing_(drawing) {
@@ -45,7 +45,7 @@ Extension* extensionOfDrawings() {
     return dynamic_cast<Extension*>(OxDbDatabase::desc()->queryX(Extension::desc()));
 }
 
-// An object as the first argument of a question.
+// Converts an object to a VARIANT, which many functions of properties expect as their first argument.
 class AsValue {
 public:
     explicit AsValue(const ComPointer<IUnknown>& object) { putObject(*value_.out(), object.get()); }
@@ -87,7 +87,7 @@ bool sameValue(const OwnedVariant& a, const OwnedVariant& b) {
     return a->vt == VT_BSTR ? viewOfBstr(a->bstrVal) == viewOfBstr(b->bstrVal) : a->llVal == b->llVal;
 }
 
-// Fills the row from the first property that it has.
+// Fills the row with the data of its first property.
 void describe(PropertyPalette::Row& row, const PropertyPalette::Part& part) {
     BOOL enabled = 0, readOnly = 0;
     part.ask([&](auto& property, auto of) {
@@ -176,7 +176,7 @@ void PropertyPalette::refresh() {
         drawingsEnd_ = std::make_unique<DrawingsEnd>(*this, *drawing);
     for (const auto& object : objects_) list(object);
     std::ranges::stable_sort(rows_, {}, [](const Row& row) { return std::tuple(row.categoryWeight, row.weight); });
-    // A property may not know the name of its category, while another one does.
+    // Some properties don't know the name of their category. Take it from another property of the same category.
     for (Row& row : rows_)
         if (row.category.IsEmpty())
             for (const Row& other : rows_)
@@ -189,7 +189,7 @@ void PropertyPalette::list(const ComPointer<IUnknown>& object) {
     if (!sources || !extensions) return;
     std::vector<CString> names;
     const OxRxClass* const objectClass = classOf(object);
-    if (!objectClass) results_.push_back(E_FAIL);  // somebody has taken it out of its wrapper, and kept it
+    if (!objectClass) results_.push_back(E_FAIL);  // a source has taken the object out of its wrapper and kept it
     for (const OxRxClass* at = objectClass; at; at = at->myParent())
         if (const auto* const extension = extensions->create(at))
             for (const CString& name : extension->names())
@@ -212,7 +212,7 @@ void PropertyPalette::list(const ComPointer<IUnknown>& object) {
     }
 }
 
-// Objects of one property share its row.
+// Adds the property of one object. If the property already has a row, the object is added to that row.
 void PropertyPalette::add(Part part) {
     part.ask([&](auto& property, auto) { return property.Connect(sinkReference_.get()); });
     GUID id;
@@ -250,7 +250,7 @@ HRESULT PropertyPalette::changeEach(const Row& row, Change&& change) {
     if (drawing) undoMark(drawing);
     {
         const RunningCommandScope command(u"PROPERTIES");
-        std::optional<TransactionScope> together;  // objects in no drawing have none
+        std::optional<TransactionScope> together;  // not used for an object in no drawing
         if (drawing) together.emplace(drawing->transactions());
         for (const Part& part : row.parts)
             if (!part.id.isErased() && (result = change(part)) < 0) break;

@@ -9,27 +9,28 @@
 
 class PaletteSink;
 
-// The host's property palette, without its window. It asks as the real one does, and in the same order, so this is the
-// way to see what users see, and to test properties:
+// The host's property palette, without its window. It calls properties in the same order as the host does. So it shows
+// what users see, and can be used to test properties:
 //
 //     PropertyPalette palette;
 //     palette.select({sign});
 //     palette.edit(*palette.row(u"Board Height"), u"2.5ft");
-//     palette.row(u"Board Width")->text();  // has followed
+//     palette.row(u"Board Width")->text();  // has changed with the height
 //
-// The product's properties are read-only until its user interface is there. A program without one calls
-// `setUiModuleLoaded(true)` (Utils/EditorClassIds.h). Values come with their units after
-// `getVyreBaseServices()->setPropertyValuesAsText(true)` (frame/base/VyreBaseServices.h), but then nobody can choose
-// from a list of references.
+// The product's properties are read-only until its user interface is loaded. A program without a user interface must
+// call `setUiModuleLoaded(true)` (Utils/EditorClassIds.h) to change them. To get values with their units, call
+// `getVyreBaseServices()->setPropertyValuesAsText(true)` (frame/base/VyreBaseServices.h). But then, `choose` doesn't
+// work for lists of references.
 //
-// It closes with the drawing whose objects it shows, so that no property outlives the module whose code it is. While it
-// shows objects of no drawing, modules can't be unloaded.
+// When the drawing of the selected objects is closed, the palette closes too, so that no property outlives the module
+// that it belongs to. While the palette shows objects that are in no drawing, modules can't be unloaded.
 class PropertyPalette {
 public:
     // One property of one selected object.
     struct Part;
 
-    // What the selected objects have in common under one id.
+    // One line of the palette: a property that one or more of the selected objects have. Properties of different
+    // objects are the same property if their ids are equal.
     struct Row {
         CString text() const;
 
@@ -40,7 +41,7 @@ public:
         VARTYPE type = VT_EMPTY;
         OwnedVariant value;  // of the first object
         bool enabled = false, unspecified = false, unspecifiedAllowed = false;
-        bool readOnly = false;  // for one of the objects at least
+        bool readOnly = false;  // for at least one of the objects
         bool varies = false;    // the objects have different values
         std::vector<Part> parts;
     };
@@ -52,29 +53,30 @@ public:
 
     void select(const std::vector<OxDbObjectId>& ids);
     void select(const std::vector<OxDbFullSubentPath>& paths);
-    // In no drawing; it must outlive the selection.
+    // Selects an object that is in no drawing. It must outlive the selection.
     void select(OxDbObject* object);
     // Reads all rows again.
     void refresh();
     void close();
 
-    // By the weights of the categories, then by those of the properties, then as they were listed.
+    // The rows are sorted by the weights of their categories, then by their own weights, then in the order of listing.
     const std::vector<Row>& rows() const { return rows_; }
-    // The first of that name, or null.
+    // Returns the first row with that name, or null.
     const Row* row(TextView name) const;
-    // What the sources of the selected objects answered when they were last asked. E_FAIL for an object that a source
-    // took out of its wrapper and didn't give back.
+    // What the property sources returned when they last listed the properties of the selected objects. E_FAIL stands
+    // for an object that a source has taken out of its wrapper and kept.
     const std::vector<HRESULT>& results() const { return results_; }
 
-    // These change all selected objects in one undo step and read the rows again, so `row` is gone afterwards. Those
-    // that were erased meanwhile are passed over. Where one refuses, all keep their values, and its answer is returned.
+    // These functions change all selected objects in one undo step, except for those that have been erased. If the
+    // change fails for one object, no object is changed, and the error is returned. All rows are read again afterwards,
+    // so `row` is no longer valid.
     HRESULT edit(const Row& row, const VARIANT& value);
     HRESULT edit(const Row& row, TextView text);
     HRESULT choose(const Row& row, LONG index);
     HRESULT setUnspecified(const Row& row);
-    // The values to choose from, by their names.
+    // Returns the names of the values that the user can choose from.
     std::vector<CString> choices(const Row& row) const;
-    // How many changes properties have told of since the selection.
+    // Returns how many changes the properties have reported since the selection.
     int notifications() const;
 
 private:
@@ -95,7 +97,7 @@ private:
 };
 
 struct PropertyPalette::Part {
-    // By whichever of its interfaces the property answers.
+    // Calls the property through the interface that it supports.
     template <class Call>
     HRESULT ask(Call&& call) const {
         return byObject ? call(*byObject.get(), object.get()) : call(*byId.get(), id);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// An object that only lends its properties.
+// A sample object of a class. It is only used to find the properties of the class.
 class Sample {
 public:
     explicit Sample(const OxRxClass* objectClass) {
@@ -34,7 +34,7 @@ private:
     PropertyPalette palette_;
 };
 
-// As texts where the second one is one, else as numbers.
+// Compares as text if the second value is text, otherwise as numbers.
 std::partial_ordering compare(const VARIANT& a, const VARIANT& b) {
     OwnedVariant first, second;
     if (b.vt == VT_BSTR) {
@@ -43,7 +43,7 @@ std::partial_ordering compare(const VARIANT& a, const VARIANT& b) {
     }
     if (VariantChangeType(first.out(), &a, 0, VT_R8) < 0 || VariantChangeType(second.out(), &b, 0, VT_R8) < 0)
         return std::partial_ordering::unordered;
-    // Converted units leave a trace of rounding.
+    // Values that were converted to another unit have a rounding error.
     constexpr double relative = 1e-12;
     if (std::abs(first->dblVal - second->dblVal) <= relative * std::abs(second->dblVal))
         return std::partial_ordering::equivalent;
@@ -62,7 +62,8 @@ std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, 
                            : ComPointer<IQuickSelectDynmaicProperty>();
     if (!asked) return found;
 
-    // A typed number is compared as it is kept. The question would have the others converted for the user.
+    // A typed number is converted to the unit in which the property stores its value. `SupportsQuickSelect` isn't
+    // called for numbers: after that, the property would return its values in the user's unit.
     OwnedVariant wanted;
     auto* const conversions = dynamic_cast<FilterConversions*>(property->property.get());
     const bool isNumber = conversions && conversions->SupportsNumericValue();
@@ -81,7 +82,7 @@ std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, 
         const HRESULT result = property->byObject ? property->byObject->GetCurrentValueData(object.get(), value.out())
                                                   : property->byId->GetCurrentValueData(id, value.out());
         if (result < 0) continue;
-        // Somebody wants to see all values as texts.
+        // The user's settings may make all values text. Convert this one back to a number.
         if (isNumber && value->vt == VT_BSTR) {
             const CString shown = viewOfBstr(value->bstrVal);
             if (shown.IsEmpty()) continue;  // no value

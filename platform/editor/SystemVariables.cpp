@@ -22,7 +22,7 @@ int oxedGetVar(const char16_t* name, resbuf* value) {
     const auto found = variables().find(keyOf(name));
     resbuf* const copy = found == variables().end() ? nullptr : resbufCopy(found->second.get());
     if (!copy) return 0;
-    *value = *copy;  // with its text
+    *value = *copy;  // including the pointer to its string, which the caller now owns
     oxHeapFree(copy);
     return OxEd::kRead;
 }

@@ -2,10 +2,11 @@
 
 #include "runtime/resbuf.h"
 
-// Settings of the running host by name, without case. Those that are saved with a drawing belong to the drawing.
+// System variables of the host, by name. Case is ignored. Variables that are saved with a drawing aren't here, but in
+// the drawing.
 //
-// Modules don't link to `oxedGetVar`: they look it up in the host's core library, "oxcore.dll", in the folder that the
-// registry names.
+// Modules don't link to `oxedGetVar`. They look it up in the host's core library, "oxcore.dll", which is in the folder
+// that the registry names.
 
 namespace OxEd {
 
@@ -17,11 +18,11 @@ enum VariableType : std::int16_t {
     kPointer = 5030,  // an integer as wide as a pointer
     kInt64 = 5031,
 };
-inline constexpr int kRead = 5100;  // any other answer of `oxedGetVar` is a failure
+inline constexpr int kRead = 5100;  // any other result of `oxedGetVar` is a failure
 
 }  // namespace OxEd
 
-// A text in the record is a copy that the reader frees.
+// If the value is a string, it is a copy that the caller must free.
 int oxedGetVar(const char16_t* name, resbuf* value);
 using OxedGetVar = decltype(&oxedGetVar);
 
@@ -32,6 +33,6 @@ void oxedSetVar(TextView name, OxEd::VariableType type, const T& value) {
 }
 void oxedRemoveVar(TextView name);
 
-// The host starts with its core library loaded. Of its variables there are those that modules here read, as they are
-// after installation.
+// Loads the host's core library, as the host does at its start, and sets the variables that modules read here. They
+// have the values that they have after installation.
 void startCoreLibrary();

@@ -4,11 +4,10 @@
 
 class OxDbAuditInfo;
 
+// Helpers for applications that audit their ids.
+
 // Checks an id. Returns 0 if its object is of the class or is a proxy, `eNullObjectId` for the null id, `eWasErased`
 // for an erased object, and `eNotThatKindOfClass` for an object of another class.
-
-// 0 for an object of the class, a proxy counted in; `eNullObjectId` for the null id, `eWasErased` for an erased object,
-// `eNotThatKindOfClass` for another class.
 Quarn::ErrorStatus kivValidateId(OxDbObjectId id, const OxRxClass* expected);
 // Writes one line to the audit's report. The caller must count the errors itself.
 void kivReportAuditError(OxDbAuditInfo& audit, const OxDbObject* owner, const CString& className,

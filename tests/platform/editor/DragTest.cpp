@@ -9,7 +9,7 @@
 
 namespace {
 
-// Only along the X axis, and not beyond x = 20.
+// Keeps the grip on the x axis, up to x = 20.
 class AlongX : public KivGripConstraint {
 public:
     using KivGripConstraint::KivGripConstraint;
@@ -23,7 +23,7 @@ public:
     }
 };
 
-// The distance from the origin.
+// Measures the distance from the origin.
 class FromOrigin : public KivEditDimension {
 public:
     using KivEditDimension::KivEditDimension;

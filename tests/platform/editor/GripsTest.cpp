@@ -9,7 +9,7 @@
 
 namespace {
 
-// A post with a grip at its foot, of the kind that a test asks for.
+// A post with a grip at its foot. `kind` selects the kind of grip.
 class Post : public OxDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(Post);
@@ -45,7 +45,7 @@ protected:
             log += std::to_string(state);
             if (throwsAtEnd && state != OxDb::kGripBegins) throw std::bad_alloc();
         };
-        // Keeps to the ground.
+        // Keeps the foot on the ground.
         own_->inputPoint = [](OxDbGripData*, OxGePoint3d& point) {
             point.z = 0;
             return point.x >= 0;
@@ -143,7 +143,7 @@ TEST_F(Grips, RecordsSteerTheDragAndHearOfItsEnd) {
     session.cancel();
     EXPECT_EQ(foot(), OxGePoint3d(4, 0, 0));
     EXPECT_EQ(Post::log, "01d02d");
-    OxEdGripSession(sink).open(id);  // and left open
+    OxEdGripSession(sink).open(id);  // is destroyed while it is open
     EXPECT_EQ(Post::log, "01d02dd");
 
     Post::log.clear();

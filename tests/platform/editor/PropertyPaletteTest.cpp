@@ -1,4 +1,4 @@
-// The palette by itself, with properties that are no module's.
+// Tests the palette alone, with properties that don't belong to any module.
 #include <gtest/gtest.h>
 
 #include "database/OxDbDatabase.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// A value that takes what its type can be made of.
+// A property that accepts every value that can be converted to its type.
 template <class Interface, class Notify, class Object>
 class FakeProperty : public ComObject<Interface> {
 public:
@@ -75,7 +75,7 @@ VARIANT number(std::int32_t value) {
     return made;
 }
 
-// One property of each type, all 1 at first.
+// Has one property of each type. All values are 1 at first.
 class FakeSource : public ComObject<IPropertySource> {
 public:
     FakeSource() {
