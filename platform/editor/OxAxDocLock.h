@@ -25,7 +25,7 @@ class OxAxDocLock {
 public:
     enum Type {
         Normal,
-        MakeCurrent  // and restore the former current document at the end of the lock
+        MakeCurrent  // also makes the document the current one until the end of the lock
     };
 
     explicit OxAxDocLock(const OxDbDatabase* drawing, Type type = Normal);

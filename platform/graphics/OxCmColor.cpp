@@ -24,7 +24,7 @@ Quarn::ErrorStatus OxCmColor::serialize(int version, std::vector<std::uint8_t>& 
 
 CString OxCmColor::colorNameForDisplay() const {
     constexpr int byLayer = 20440, byBlock = 20439;
-    constexpr int names[] = {20446, 20448, 20443, 20442, 20438, 20444, 20447};  // of the indexes 1 to 7
+    constexpr int names[] = {20446, 20448, 20443, 20442, 20438, 20444, 20447};  // for the indexes 1 to 7
     const auto text = [](int id) { return KivResMgr::load(u"VyrevBase130", id); };
 
     CString name;

@@ -8,7 +8,7 @@
 
 class OxDbDwgFiler;
 
-// A colour that is stored and shown: those of layers, of colour attributes, of grip glyphs.
+// A colour that is stored and shown to users, such as the colour of a layer, of a colour attribute or of a grip glyph.
 class OxCmColor {
 public:
     OxCmColor() = default;
@@ -23,9 +23,9 @@ public:
 
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer) const;
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer);
-    // The colour's four bytes, for format version 33. Fails when no colour is set.
+    // Sets `bytes` to the four bytes of the colour. Fails if no colour is set, or if the format version isn't 33.
     Quarn::ErrorStatus serialize(int version, std::vector<std::uint8_t>& bytes) const;
-    // A name that can be typed back.
+    // Returns the colour's name for users. It can also be typed.
     CString colorNameForDisplay() const;
 
     friend bool operator==(const OxCmColor&, const OxCmColor&) = default;

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// A colour as entities and drawing traits carry it: 32 bits, a method above a 24-bit value. Copied and compared as a
-// number.
+// A colour of an entity or of drawing traits. It is a 32-bit number with the method in the highest byte and a 24-bit
+// value below it.
 class OxCmEntityColor {
 public:
     enum ColorMethod : std::uint8_t { kNone = 0, kByColor = 194, kByIndex = 195, kByLayer = 196, kByBlock = 197 };
@@ -27,7 +27,7 @@ public:
         *this = OxCmEntityColor(kByColor, std::uint32_t{red} << 16 | std::uint32_t{green} << 8 | blue);
     }
 
-    // 1 to 255 are colours, 0 means by block and 256 by layer. Every true colour answers 0.
+    // 1 to 255 are colours, 0 means by block and 256 by layer. For a true colour, the index is 0.
     constexpr std::uint16_t colorIndex() const {
         if (colorMethod() == kByLayer) return 256;
         return colorMethod() == kByIndex ? static_cast<std::uint16_t>(bits_) : 0;
@@ -44,7 +44,7 @@ private:
     std::uint32_t bits_ = 0;
 };
 
-// 32 bits; 0 is none set.
+// A transparency, stored in 32 bits. 0 means that none is set.
 struct OxCmTransparency {
     std::uint32_t bits = 0;
     friend constexpr bool operator==(OxCmTransparency, OxCmTransparency) = default;
@@ -52,7 +52,7 @@ struct OxCmTransparency {
 
 namespace OxDb {
 
-// In hundredths of a millimetre, or one of these.
+// Special line weights. All others are in hundredths of a millimetre.
 enum LineWeight : std::int32_t { kLineWeightByLayer = -1, kLineWeightByBlock = -2, kLineWeightDefault = -3 };
 
 }  // namespace OxDb

@@ -19,7 +19,7 @@ public:
     virtual bool isPlotGeneration() const = 0;
 };
 
-// What a drawable is given to draw itself with.
+// The object that the host passes to a drawable when the drawable has to draw itself.
 class OxGiCommonDraw {
 public:
     virtual ~OxGiCommonDraw() = default;
@@ -29,19 +29,19 @@ public:
     virtual OxGiSubEntityTraits& subEntityTraits() const = 0;
     virtual OxGiGeometry& rawGeometry() const = 0;
     virtual bool isDragging() const = 0;
-    // How far a chord may be off a curve of that kind at the point.
+    // Returns how far a chord may be from a curve of that kind at the point.
     virtual double deviation(int kind, const OxGePoint3d& point) const = 0;
     virtual std::uint32_t numberOfIsolines() const = 0;
     virtual OxGiContext* context() const = 0;
 };
 
-// For all viewports at once.
+// Draws for all viewports at once.
 class OxGiWorldDraw : public OxGiCommonDraw {
 public:
     virtual OxGiWorldGeometry& geometry() const = 0;
 };
 
-// For one viewport.
+// Draws for a single viewport.
 class OxGiViewportDraw : public OxGiCommonDraw {
 public:
     virtual bool secondaryCall() const = 0;
@@ -49,8 +49,8 @@ public:
     virtual OxGiViewportGeometry& geometry() const = 0;
     virtual std::uint32_t sequenceNumber() const = 0;
     virtual bool isValidId(std::uint32_t number) const = 0;
-    // The viewport's record or entity; null when unknown.
+    // Returns the id of the viewport's record or entity, or the null id if it is unknown.
     virtual OxDbObjectId viewportObjectId() const = 0;
-    // From the outermost block to the drawable.
+    // Returns the database objects that are being drawn, from the outermost block reference to the drawable.
     virtual OxArray<OxDbObjectId> drawablePath() const = 0;
 };

@@ -12,7 +12,8 @@ static const HostClasses classes{{u"OxGiDrawable", u"OxRxObject"},
                                  {u"OxGiDrawableOverrule", u"OxRxOverrule"},
                                  {u"OxGiSubEntityTraits", u"OxRxObject"}};
 
-// Each operation: the drawable asks the first overrule, an overrule the next one, the last one the drawable's own form.
+// Defines an operation of drawables and of overrules. The drawable calls the first overrule, each overrule calls the
+// next one by default, and the last overrule calls the drawable's `sub…` function.
 #define OXGI_OVERRULED(Result, operation, subOperation, Argument)                             \
     Result OxGiDrawable::operation(Argument* argument) {                                      \
         auto* first = nextOverrule<OxGiDrawableOverrule>(*this);                              \

@@ -7,14 +7,14 @@ class OxGiWorldDraw;
 class OxGiViewportDraw;
 class OxDbExtents;
 
-// Anything that can be drawn; every database object is one. The public operations ask the overrules first and then the
-// `sub…` form.
+// Base class of everything that can be drawn, such as all database objects. The public functions call the overrules
+// (OxGiDrawableOverrule.h) or, if there are none, the `sub…` function with the same name.
 class OxGiDrawable : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxGiDrawable);
 
     virtual std::uint32_t setAttributes(OxGiSubEntityTraits* traits);
-    // True: all drawn. False: ask me for each viewport.
+    // Returns true if everything is drawn. If it returns false, the host calls `viewportDraw` for each viewport.
     virtual bool worldDraw(OxGiWorldDraw* draw);
     virtual void viewportDraw(OxGiViewportDraw* draw);
     virtual std::uint32_t viewportDrawLogicalFlags(OxGiViewportDraw* draw);

@@ -3,11 +3,12 @@
 #include "graphics/OxGiDrawable.h"
 #include "runtime/ReactorList.h"
 
-// Hears when the host begins and ends to draw a drawable anew. Drawables within it are not reported by themselves.
+// Is notified when the host begins and ends to draw a drawable again. There are no extra notifications for drawables
+// that are nested in it.
 class OxGiDrawableReactor {
 public:
     virtual ~OxGiDrawableReactor() = default;
-    // Flags 0: a standard regeneration.
+    // `flags` is 0 for a standard regeneration.
     virtual void beginRegen(OxGiDrawable*, std::uint32_t /*flags*/) {}
     virtual void endRegen(OxGiDrawable*, std::uint32_t /*flags*/) {}
 };

@@ -3,8 +3,9 @@
 #include "graphics/OxGiDrawable.h"
 #include "runtime/OxRxOverrule.h"
 
-// Changes how drawables of a class are drawn. Each default passes on to the next applicable overrule, and at the end to
-// the drawable's own operation; it never comes back to this one.
+// Changes how the drawables of a class are drawn. The functions of this base class call the next overrule that applies
+// to the drawable, and after the last overrule the drawable's own function. They never call the same overrule again, so
+// an override can safely call them.
 class OxGiDrawableOverrule : public OxRxOverrule {
 public:
     OXRX_DECLARE_MEMBERS(OxGiDrawableOverrule);

@@ -6,7 +6,7 @@
 #include "runtime/LeavingModule.h"
 
 OxGiDrawableEvent* OxGiDrawableEvent::instance() {
-    // Never freed: modules that a host leaves loaded end after it.
+    // Never deleted: if the host ends while modules are still loaded, they unregister their listeners later.
     static OxGiDrawableEvent* const event = new OxGiDrawableEvent;
     return event;
 }
@@ -15,7 +15,8 @@ static const WhenModuleLeaves forget([](const LeavingModule& module) {
     OxGiDrawableEvent::instance()->reactors.removeAllOf(module);
 });
 
-// A nested drawable may be gone when its owner is drawn, so it goes to all viewports at once.
+// A nested drawable may be deleted before its owner is drawn for the viewports. So if it needs a viewport, draw it for
+// all viewports now.
 OxGiDriver::OxGiDriver(OxDbDatabase* database) {
     world.database = database;
     world.withoutViewport = [this](OxGiDrawable& drawable) {

@@ -4,18 +4,19 @@
 
 #include "graphics/OxGiRecorder.h"
 
-// Draws drawables as the host does, into a sink for what all viewports show and one for each viewport.
+// Draws drawables in the same steps as the host. `world` records what all viewports show, and `viewports` records what
+// is drawn for a single viewport.
 class OxGiDriver {
 public:
     explicit OxGiDriver(OxDbDatabase* database = nullptr);
 
-    // The viewport of a number; a new one looks down on the world.
+    // Returns the viewport with that number, and creates it if it is missing. A new viewport looks down on the world.
     OxGiRecorder& viewport(std::int16_t number, OxDbObjectId objectId = {});
 
-    // Between the notices of `OxGiDrawableEvent`: a world draw; when that isn't all, a draw for each viewport in the
-    // order of their numbers.
+    // Draws a drawable: first for all viewports at once and, if that doesn't draw everything, for each viewport in the
+    // order of their numbers. Notifies the reactors of `OxGiDrawableEvent` before and after.
     void regen(OxGiDrawable& drawable, std::uint32_t flags = 0);
-    // All entities of a block, or of the drawing's model space.
+    // Draw all entities of a block, or of the drawing's model space.
     void regen(OxDbObjectId block);
     void regen();
 

@@ -81,18 +81,18 @@ OxGiViewportDraw& OxGiRecorder::viewportDraw() {
 
 template <class Call>
 void OxGiRecorder::withReadable(OxGiDrawable& drawable, Call&& draw) {
-    // An abort holds until the outermost drawable is done.
+    // An abort applies until the outermost drawable is finished.
     struct Depth {
         explicit Depth(OxGiRecorder& sink) : sink(sink) { ++sink.depth_; }
         ~Depth() { sink.isAborted_ = --sink.depth_ && sink.isAborted_; }
         OxGiRecorder& sink;
     } const depth(*this);
-    // Drawings may have blocks in each other that go deeper than the machine's stack.
+    // Drawings may have blocks that are nested too deeply for the stack.
     constexpr int deepest = 500;
     if (depth_ > deepest) return;
     const OxDbObjectId id = drawable.id();
     if (id.isNull()) return draw();
-    // A block that holds a reference to itself.
+    // The block contains a reference to itself.
     if (std::ranges::find(path_, id) != path_.end()) return;
     const SmartObject<OxDbObject> open(id);
     if (!open) return;
@@ -156,7 +156,7 @@ bool OxGiRecorder::popModelTransform() {
     return true;
 }
 
-// On the screen a unit is a pixel.
+// On the screen, a unit is a pixel.
 OxGeMatrix3d OxGiRecorder::pushPositionTransform(OxGi::TransformBehavior behavior, const OxGePoint3d& offset) {
     const double unit = behavior == OxGi::kScreenPosition ? 1 / view.pixelsPerUnit : 1;
     return push("pushPositionTransform", OxGeMatrix3d().setToTranslation((offset - OxGePoint3d::kOrigin) * unit));
@@ -213,7 +213,7 @@ bool OxGiRecorder::polyline(std::uint32_t count, const OxGePoint3d* points, cons
     if (normal) entry.vectors = {*normal};
     return record(std::move(entry));
 }
-// The numbers are each vertex's bulge, start width and end width.
+// The entry has three numbers for each vertex: bulge, start width and end width.
 bool OxGiRecorder::pline(const OxDbPolyline& line, std::uint32_t firstVertex, std::uint32_t segments) {
     if (!keepsEntries) return false;
     Entry entry{.kind = "pline", .vectors = {line.normal()}};
@@ -292,7 +292,7 @@ void OxGiRecorder::setExtents(const OxDbExtents& extents) {
     record({.kind = "setExtents", .points = {extents.minPoint(), extents.maxPoint()}, .isPrimitive = false});
 }
 
-// Their points are no model points, so no transform applies.
+// These points aren't in model coordinates, so no model transform applies.
 bool OxGiRecorder::recordForView(std::string_view kind, std::uint32_t count, const OxGePoint3d* points) {
     if (!hasViewport_) return false;
     transforms_.push_back(OxGeMatrix3d());

@@ -8,22 +8,23 @@
 
 #include "graphics/OxGiDraw.h"
 
-// A sink that writes down what it is given: the instrument of every drawing test, and all that our host draws into.
+// Records everything that is drawn into it. As there is no screen, the host of this layer draws into recorders. Tests
+// use them to check what is drawn:
 //
 //     OxGiRecorder drawn;
 //     entity.worldDraw(&drawn.worldDraw());
 //     EXPECT_EQ(drawn.toText(), "circle (1, 2, 0) 5 color 3\n");
 class OxGiRecorder final : public OxGiWorldGeometry, public OxGiViewportGeometry {
 public:
-    // One call. Points, numbers and vectors stand in the order of its arguments.
+    // One recorded call. Points, numbers and vectors are in the order of its arguments.
     struct Entry {
-        std::string_view kind;  // the name of the call
+        std::string_view kind;  // name of the called function
         std::vector<OxGePoint3d> points = {};
         std::vector<double> numbers = {};
         std::vector<OxGeVector3d> vectors = {};
         std::int64_t marker = OxGi::kNoMarker;
         CString text = {};
-        bool isPrimitive = true;  // false: a push, a pop, or the beginning of a nested drawable
+        bool isPrimitive = true;  // false for a push, a pop, and the start of a nested drawable
         OxGiTraits traits = {};
         OxGeMatrix3d modelToWorld = {};
 
@@ -36,34 +37,35 @@ public:
     OxGiRecorder(const OxGiRecorder&) = delete;
     OxGiRecorder& operator=(const OxGiRecorder&) = delete;
 
-    // --- what drawables are told ---
+    // --- what drawables can ask for ---
     OxGi::RegenType regenType = OxGi::kStandardDisplay;
     bool regenAbort = false, isDragging = false, isPlotting = false;
     OxDbDatabase* database = nullptr;
     OxGiView view;
     OxGiTraits traits;
 
-    // Contexts to draw with. The second one draws for `view`.
+    // The objects to pass to drawables. The second one draws for `view`.
     OxGiWorldDraw& worldDraw();
     OxGiViewportDraw& viewportDraw();
-    // Attributes and world draw. Database objects are opened for read meanwhile. False for what draws itself for each
-    // viewport, as the product's entities do: nothing is there before `drawForViewport`.
+    // Sets the drawable's attributes and draws it for all viewports at once. A database object is open for read
+    // meanwhile. Returns false if the drawable must be drawn for each viewport, as the product's entities must. Then
+    // nothing is recorded until `drawForViewport` is called.
     bool drawWhole(OxGiDrawable& drawable);
-    // For `view`, with all that is nested in it.
+    // Draws the drawable for `view`, with everything that is nested in it.
     void drawForViewport(OxGiDrawable& drawable);
-    // Takes nested drawables that want a viewport while there is none.
+    // Called for each nested drawable that must be drawn for a viewport while there is none.
     std::function<void(OxGiDrawable&)> withoutViewport;
 
     // --- what was drawn ---
-    // False: nothing leaves a trace, so that drawing itself can be measured.
+    // If this is false, nothing is recorded, so that benchmarks can measure the drawing itself.
     bool keepsEntries = true;
     std::vector<Entry> entries;
-    // Without pushes, pops and the beginnings of nested drawables.
+    // Returns the entries without pushes, pops and the starts of nested drawables.
     std::vector<Entry> primitives() const;
-    // One line for each primitive, with at most 6 decimals.
+    // Returns one line for each primitive. Numbers have at most 6 decimals.
     std::string toText() const;
     void clear() { entries.clear(); }
-    // The n-th primitive from now answers that drawing was aborted.
+    // Makes the n-th primitive from now return that drawing was aborted.
     void abortAt(int n) { primitivesToAbort_ = n; }
 
     // --- OxGiGeometry ---
@@ -103,7 +105,7 @@ public:
     void popClipBoundary() override;
     bool draw(OxGiDrawable* drawable) override;
     void setExtents(const OxDbExtents& extents) override;
-    // Without a viewport these draw nothing.
+    // These functions draw nothing if there is no viewport.
     bool polylineEye(std::uint32_t count, const OxGePoint3d* points) override;
     bool polygonEye(std::uint32_t count, const OxGePoint3d* points) override;
     bool polylineDc(std::uint32_t count, const OxGePoint3d* points) override;
@@ -116,18 +118,18 @@ private:
     class WorldDraw;
     class ViewportDraw;
 
-    // Completes the entry with traits and transform; answers whether drawing is aborted.
+    // Adds the traits and the transform to the entry, and stores it. Returns whether drawing was aborted.
     bool record(Entry entry);
     bool recordForView(std::string_view kind, std::uint32_t count, const OxGePoint3d* points);
     OxGeMatrix3d push(std::string_view kind, const OxGeMatrix3d& matrix);
-    // Calls `draw` with a drawable that can be read, unless it is being drawn already.
+    // Opens the drawable for read and calls `draw`. Does nothing if the drawable is already being drawn.
     template <class Call>
     void withReadable(OxGiDrawable& drawable, Call&& draw);
 
     std::vector<OxGeMatrix3d> transforms_{OxGeMatrix3d()};
-    std::vector<OxDbObjectId> path_;  // the database objects that are being drawn, outermost first
+    std::vector<OxDbObjectId> path_;  // database objects that are being drawn, the outermost first
     int primitivesToAbort_ = 0;
-    int depth_ = 0;  // of drawables in each other
+    int depth_ = 0;  // number of drawables that are being drawn within each other
     bool isAborted_ = false;
     bool hasViewport_ = false;
     std::unique_ptr<Context> context_;

@@ -13,8 +13,9 @@ constexpr std::int64_t kNoMarker = -1;
 
 }  // namespace OxGi
 
-// The traits that are plain values: type, getter, setter, value at the start of a drawable. A null layer is layer "0",
-// a null linetype that of the layer. The look of a primitive is its colour and these:
+// The traits that are plain values, each with its type, getter, setter and default value. A null layer is layer "0",
+// and a null linetype is that of the layer. The look of a primitive consists of its colour and of the traits in the
+// first list.
 // clang-format off
 #define OXGI_LOOK_TRAITS(entry)                                                            \
     entry(OxDbObjectId, layerId, setLayer, OxDbObjectId())                                 \
@@ -36,7 +37,8 @@ constexpr std::int64_t kNoMarker = -1;
     entry(bool, selectionGeom, setSelectionGeom, false)
 // clang-format on
 
-// How the next primitives look: colour, linetype and so on, and which part of the drawable they select.
+// The traits of the primitives that are drawn next: colour, linetype and so on, and the part of the drawable that is
+// selected when the user picks them.
 class OxGiSubEntityTraits : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxGiSubEntityTraits);
@@ -47,27 +49,27 @@ public:
     OXGI_TRAITS(OXGI_DECLARE_TRAIT)
 #undef OXGI_DECLARE_TRAIT
 
-    // The same colour as the true one: either setter replaces what the other has set.
+    // The index of the true colour. Setting one of the two replaces the other.
     virtual std::uint16_t color() const = 0;
     virtual void setColor(std::uint16_t index) = 0;
     virtual void setLineWeightKind(OxDb::LineWeight kind) {
         setLineWeight(kind);
     }
-    // By layer, by block, the drawing's default, or the entry that `id` names.
+    // The type is one of: by layer, by block, the drawing's default, or the plot style with the id.
     virtual std::int32_t getPlotStyleNameId(OxDbObjectId& id) const = 0;
     virtual void setPlotStyleName(std::int32_t type, OxDbObjectId id) = 0;
-    // Both answer what was set before.
+    // The setters return the former flags.
     virtual std::uint32_t drawFlags() const = 0;
     virtual std::uint32_t setDrawFlags(std::uint32_t flags) = 0;
     virtual std::uint32_t shadowFlags() const = 0;
     virtual std::uint32_t setShadowFlags(std::uint32_t flags) = 0;
-    // Markers of an outer drawable in place of those that are set; nobody uses them yet.
+    // Replace the selection markers of nested drawables by the marker of an outer one. Not used yet.
     virtual void pushMarkerOverride(std::int64_t /*marker*/) {}
     virtual void popMarkerOverride() {}
     virtual void clearMarkerOverrides() {}
 };
 
-// Traits that keep what is set. Reading them takes no virtual call.
+// Traits that store what is set. The getters are final, so that they can be called without a virtual call.
 class OxGiTraits : public OxGiSubEntityTraits {
 public:
 #define OXGI_KEEP_TRAIT(Type, getter, setter, start) \

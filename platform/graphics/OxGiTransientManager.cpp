@@ -36,7 +36,7 @@ bool OxGiTransientManager::eraseTransient(OxGiDrawable* drawable, const Viewport
     if (!viewports.empty())
         std::erase_if(found->viewports,
                       [&](std::int16_t n) { return std::ranges::find(viewports, n) != viewports.end(); });
-    // A list that has become empty would mean all viewports.
+    // An empty list would mean all viewports, so the drawable must be removed.
     if (viewports.empty() || found->viewports.empty()) transients_.erase(found);
     return true;
 }
@@ -44,7 +44,7 @@ bool OxGiTransientManager::eraseTransient(OxGiDrawable* drawable, const Viewport
 static bool isHidden = false;
 
 OxGiTransientManager* oxgiGetTransientManager() {
-    // Never freed: modules that a host leaves loaded end after it.
+    // Never deleted: if the host ends while modules are still loaded, they remove their drawables later.
     static auto* const only = new OxGiTransientManager;
     return isHidden ? nullptr : only;
 }

@@ -10,15 +10,16 @@ enum TransientDrawingMode { kDirectShortTerm = 2 };
 
 }  // namespace OxGi
 
-// Shows drawables over a drawing that aren't part of it: previews, and marks of running commands.
+// Shows drawables that aren't part of the drawing on top of it: previews, and marks of running commands.
 //
-// It owns nothing. Whoever adds a drawable takes it out before it dies. One that isn't there is ignored.
+// The manager doesn't own the drawables. A drawable must be removed before it is deleted. The functions ignore
+// drawables that haven't been added.
 class OxGiTransientManager {
 public:
-    // Numbers of viewports; an empty list means all of them, here and below.
+    // Numbers of viewports. An empty list means all viewports, in all functions of this class.
     using Viewports = std::vector<std::int16_t>;
 
-    // Draws nothing yet: drawables may add themselves while they are being made.
+    // Doesn't draw yet, because drawables may add themselves in their constructor.
     bool addTransient(OxGiDrawable* drawable, OxGi::TransientDrawingMode mode, int subDrawingMode,
                       const Viewports& viewports);
     void updateTransient(OxGiDrawable* drawable, const Viewports& viewports);
@@ -32,13 +33,13 @@ public:
     };
     const std::vector<Transient>& transients() const { return transients_; }
 
-    // Where updates are drawn; nowhere without one. It isn't owned.
+    // Draws the updates. If it is null, nothing is drawn. The manager doesn't own it.
     OxGiDriver* screen = nullptr;
 
 private:
     std::vector<Transient> transients_;
 };
 
-// Null where the host shows no transients, which tests make happen.
+// Returns null if a test has hidden transient graphics.
 OxGiTransientManager* oxgiGetTransientManager();
 void hideTransientGraphics(bool hidden);

@@ -8,7 +8,8 @@
 
 class OxGiContextualAttributes;
 
-// The window that is drawn for. Eye coordinates have their origin at the camera's target, and z points to the viewer.
+// The viewport that is being drawn. Eye coordinates have their origin at the camera's target, and their z axis points
+// to the viewer.
 class OxGiViewport {
 public:
     virtual ~OxGiViewport() = default;
@@ -21,22 +22,22 @@ public:
     virtual bool isPerspective() const = 0;
     virtual bool doPerspective(OxGePoint3d& point) const = 0;
     virtual bool doInversePerspective(OxGePoint3d& point) const = 0;
-    // How many pixels a drawing unit covers at the point, across and up. Callers give the counts a value first: a
-    // viewport without a size leaves them alone.
+    // Sets `counts` to the number of pixels that a drawing unit covers at the point, horizontally and vertically. A
+    // viewport without a size leaves `counts` unchanged, so callers must initialize it.
     virtual void getNumPixelsInUnitSquare(const OxGePoint3d& point, OxGePoint2d& counts,
                                           bool withPerspective = true) const = 0;
 
     virtual OxGePoint3d cameraLocation() const = 0;
     virtual OxGePoint3d cameraTarget() const = 0;
     virtual OxGeVector3d cameraUpVector() const = 0;
-    // From the target to the camera.
+    // Points from the target to the camera.
     virtual OxGeVector3d viewDir() const = 0;
 
-    // The number of the viewport's record or entity, in both; 0 when it isn't shown.
+    // Both return the number of the viewport's record or entity, or 0 if the viewport isn't shown.
     virtual std::int16_t viewportId() const = 0;
     virtual std::int16_t windowId() const = 0;
     virtual void viewportCorners(OxGePoint2d& lowerLeft, OxGePoint2d& upperRight) const = 0;
-    // False: nothing is clipped there.
+    // These functions return false if nothing is clipped.
     virtual bool frontClipping(double& distance) const = 0;
     virtual bool backClipping(double& distance) const = 0;
 
@@ -46,17 +47,17 @@ public:
     virtual const OxGiContextualAttributes* contextualAttributes() const = 0;
 };
 
-// A viewport with a camera that can be set. At first it looks down on the world, a pixel a unit.
+// A viewport whose camera can be set. By default, it looks down on the world, and a unit is a pixel.
 class OxGiView final : public OxGiViewport {
 public:
     OxGePoint3d camera{0, 0, 1}, target;
     OxGeVector3d up = OxGeVector3d::kYAxis;
     double pixelsPerUnit = 1;
     std::int16_t number = 0;
-    OxDbObjectId objectId;  // the viewport's record or entity
+    OxDbObjectId objectId;  // of the viewport's record or entity
     bool perspective = false;
     OxGePoint2d lowerLeft, upperRight{1000, 1000};
-    // Of the drawable that is being drawn; the sink keeps it.
+    // The transform of the drawable that is being drawn. `OxGiRecorder` sets it.
     OxGeMatrix3d modelToWorld;
 
     OxGeMatrix3d getModelToEyeTransform() const override { return getWorldToEyeTransform() * modelToWorld; }

@@ -5,18 +5,18 @@
 
 #include "geometry/OxGePoint2d.h"
 
-// A view on the screen: what part of the world it shows, and the switch of its hover highlighting.
+// A view on the screen: the part of the world that it shows, and the switch for highlighting what is under the cursor.
 class OxGsView {
 public:
     class HighlightController {
     public:
         enum Code : std::uint32_t { kOff = 0x80000001, kOn = 0x80000002 };
         void send(std::uint32_t code) { codes.push_back(code); }
-        std::vector<std::uint32_t> codes;  // all that were sent
+        std::vector<std::uint32_t> codes;  // all codes that were sent
     };
     HighlightController& highlightController() { return highlightController_; }
 
-    // In drawing units.
+    // The corners are in drawing units.
     void viewportCorners(OxGePoint2d& low, OxGePoint2d& high) const {
         low = lowerLeft;
         high = upperRight;

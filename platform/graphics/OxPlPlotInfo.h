@@ -1,15 +1,16 @@
 #pragma once
 
-// What the host knows of the plot that is running.
+// What the host knows about the running plot.
 struct OxPlPlotInfo {
-    int rotation = 0;  // of the sheet, in quarter turns
+    int rotation = 0;  // rotation of the sheet, in quarter turns
 };
 
-// Null while nothing is plotted. Modules don't link to it: they look it up in the host's core library, "oxcore.dll".
+// Returns null if no plot is running. Modules don't link to this function. They look it up in the host's core library,
+// "oxcore.dll".
 const OxPlPlotInfo* oxedGetRunningPlotInfo();
 using OxedGetRunningPlotInfo = decltype(&oxedGetRunningPlotInfo);
 
-// A plot that runs while the scope lasts.
+// A plot that runs until the end of the scope.
 class RunningPlotScope {
 public:
     explicit RunningPlotScope(const OxPlPlotInfo& info);

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Draws by two functions; without a world draw it asks for viewports.
+// Calls two functions to draw itself. Without `onWorld`, it must be drawn for each viewport.
 class Probe : public OxGiDrawable {
 public:
     std::function<void(OxGiWorldDraw&)> onWorld;
@@ -71,7 +71,8 @@ std::string drawn(OxGiDrawable& drawable) {
 
 }  // namespace
 
-// Modules may still be loaded when the host ends: their listeners go after everything that the host made later.
+// Modules may still be loaded when the host ends. Their static listeners are then destroyed after everything that the
+// host has created later.
 TEST(DrawableEvent, OutlivesItsListeners) {
     struct Listener : OxGiDrawableReactor {
         ~Listener() override {
@@ -116,7 +117,7 @@ TEST(Driver, AsksOncePerViewportBetweenTheNotices) {
 TEST(Recorder, KeepsTransformsTraitsAndAborts) {
     OxGiRecorder sink;
     OxGiWorldGeometry& geometry = sink.worldDraw().geometry();
-    // As a warning glyph does it.
+    // These are the transforms of a warning glyph.
     geometry.pushModelTransform(OxGeMatrix3d().setToTranslation({10, 0, 0}));
     geometry.pushModelTransform(OxGeMatrix3d().setToRotation(std::numbers::pi / 2, OxGeVector3d::kZAxis));
     geometry.pushModelTransform(OxGeMatrix3d().setToScaling(2));

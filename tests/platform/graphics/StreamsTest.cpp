@@ -19,7 +19,7 @@ namespace {
 
 constexpr double half = std::numbers::pi;
 
-// A stretch of road: a line and a bend.
+// A piece of road: a line and a bend.
 class Stretch : public KivDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(Stretch);
@@ -33,7 +33,7 @@ public:
 };
 OXRX_DEFINE_MEMBERS(Stretch)
 
-// Hides what is behind it from a switch, as product representations do.
+// Changes the context flag while it draws, as the product's display representations do.
 class Plan : public KivDbDispRep {
 public:
     OXRX_DECLARE_MEMBERS(Plan);
@@ -122,7 +122,7 @@ TEST_F(Streams, ExplodingGivesHostEntitiesBehindThoseThatAreThere) {
     EXPECT_EQ(KivExplodeContext::of(nullptr), nullptr);
 }
 
-// What draws through the host alone is taken apart too.
+// Exploding also works for drawables that only draw through the host.
 TEST_F(Streams, ExplodingADrawableKeepsItsShapes) {
     struct Shapes : OxGiDrawable {
         bool subWorldDraw(OxGiWorldDraw* draw) override {
@@ -177,7 +177,7 @@ TEST_F(Streams, ExplodingLeavesPiecesInTheirPlace) {
     ASSERT_TRUE(triangle);
     EXPECT_TRUE(triangle->isClosed());
     EXPECT_EQ(triangle->numVerts(), 3u);
-    // The circle is an ellipse now, which chords show.
+    // The scaled circle is an ellipse, so it becomes a polyline.
     const auto* const ellipse = dynamic_cast<OxDb3dPolyline*>(second.get());
     ASSERT_TRUE(ellipse);
     EXPECT_EQ(ellipse->plotStyleNameType(), 1);

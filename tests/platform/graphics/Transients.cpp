@@ -5,7 +5,7 @@
 
 namespace {
 
-// Adds itself while it is being made.
+// Adds itself in its constructor.
 class Mark : public OxGiDrawable {
 public:
     Mark() { oxgiGetTransientManager()->addTransient(this, OxGi::kDirectShortTerm, 1, {}); }
