@@ -7,7 +7,7 @@
 
 static int living = 0, callsToFailure = 0;
 
-// What stands before the characters. Eight bytes keep the characters aligned as the heap gives them.
+// The header before the characters. Its alignment of 8 bytes also applies to the characters.
 struct alignas(8) BstrHeader {
     std::uint32_t unused;
     std::uint32_t size;
@@ -15,7 +15,7 @@ struct alignas(8) BstrHeader {
 
 BSTR SysAllocStringByteLen(const char* bytes, std::uint32_t size) {
     if (callsToFailure && --callsToFailure == 0) return nullptr;
-    // Behind an odd count of bytes the null character still lies on an even place.
+    // Rounds the size up to an even number, so that the null character at the end is aligned.
     const std::size_t room = (std::size_t{size} + 1) / 2 * 2 + sizeof(char16_t);
     auto* const header = static_cast<BstrHeader*>(std::malloc(sizeof(BstrHeader) + room));
     if (!header) return nullptr;

@@ -5,13 +5,14 @@
 
 #include "text/TextView.h"
 
-// A text that crosses module borders: UTF-16 characters with their length in bytes before them and a null character
-// behind. Null is legal and reads as the empty text. Copies are exact, null characters and odd byte counts included.
+// A string that is passed between modules: UTF-16 characters with their length in bytes before them and a null
+// character after them. A null pointer is valid and means the empty string. Copies are exact, even if the string
+// contains null characters or has an odd number of bytes.
 using BSTR = char16_t*;
 
-// Null for null, and when the heap has nothing left.
+// Returns null if `text` is null or if memory runs out.
 BSTR SysAllocString(const char16_t* text);
-// Null text: the characters are left to the caller.
+// If the source is null, the caller must fill in the characters.
 BSTR SysAllocStringLen(const char16_t* text, std::uint32_t length);
 BSTR SysAllocStringByteLen(const char* bytes, std::uint32_t size);
 std::uint32_t SysStringLen(const char16_t* text);
@@ -22,7 +23,7 @@ inline std::u16string_view viewOfBstr(const char16_t* text) {
     return {text ? text : u"", SysStringLen(text)};
 }
 
-// For tests: how many are alive, and the n-th allocation from now that fails (0: none). Answers whether the one that
-// was to fail is still to come.
+// For tests. `livingBstrs` returns how many strings exist. `failBstrAt` makes the n-th allocation from now fail, or
+// none if n is 0. It returns whether the failure that was set before is still to come.
 int livingBstrs();
 bool failBstrAt(int n);

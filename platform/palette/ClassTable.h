@@ -7,17 +7,17 @@
 #include "palette/ComBase.h"
 #include "text/CString.h"
 
-// The classes whose objects can be made by id, each with a name for programs: "Maker.Class.1". Names compare without
-// case. Nothing is loaded to find a class.
+// The COM classes whose objects can be created by class id. Each class also has a program id such as "Maker.Class.1",
+// whose case is ignored. Classes must be registered before: no library is loaded to find them.
 
 inline constexpr HRESULT REGDB_E_CLASSNOTREG = static_cast<HRESULT>(0x80040154);
 
-// The factory's new object, asked for the interface.
+// Creates an object of the class and returns its interface with the given id.
 HRESULT CoCreateInstance(const GUID& classId, const GUID& interfaceId, void** object);
 HRESULT ProgIDFromCLSID(const GUID& classId, CString& programId);
-// From a program id, or from a class id in braces; nothing for an unknown name.
+// Accepts a program id, or a class id in braces. Returns no value if there is no such class.
 std::optional<GUID> classIdOfText(TextView text);
 
-// An earlier class with the id is replaced.
+// Replaces the class that was registered with the same id, if there is one.
 void registerClass(const GUID& classId, const CString& programId, std::function<IUnknown*()> factory);
 void withdrawClass(const GUID& classId);

@@ -6,7 +6,7 @@
 
 struct GUID;
 
-// Results of COM calls: negative means failure.
+// The result of a COM call. Negative numbers are failures.
 using HRESULT = std::int32_t;
 
 inline constexpr HRESULT S_OK = 0;
@@ -17,12 +17,13 @@ inline constexpr HRESULT E_POINTER = static_cast<HRESULT>(0x80004003);
 inline constexpr HRESULT E_FAIL = static_cast<HRESULT>(0x80004005);
 inline constexpr HRESULT E_OUTOFMEMORY = static_cast<HRESULT>(0x8007000E);
 inline constexpr HRESULT E_INVALIDARG = static_cast<HRESULT>(0x80070057);
-// Of values: no such conversion, no such type, and a number too big for its type.
+// Failures of conversions: there is no such conversion, the type is unknown, or the number is too large for the type.
 inline constexpr HRESULT DISP_E_TYPEMISMATCH = static_cast<HRESULT>(0x80020005);
 inline constexpr HRESULT DISP_E_BADVARTYPE = static_cast<HRESULT>(0x80020008);
 inline constexpr HRESULT DISP_E_OVERFLOW = static_cast<HRESULT>(0x8002000A);
 
-// An object that deletes itself when the last reference is given back. Both counts answer the new number.
+// Base of all COM objects. An object deletes itself when its last reference is released. `AddRef` and `Release` return
+// the new number of references.
 class IUnknown {
 public:
     virtual HRESULT QueryInterface(const GUID& interfaceId, void** object) = 0;
@@ -33,7 +34,7 @@ protected:
     ~IUnknown() = default;
 };
 
-// What a failing call throws where its answer is something else than an HRESULT.
+// The exception for failures in functions that don't return an `HRESULT`.
 class _com_error : public std::exception {
 public:
     explicit _com_error(HRESULT error) : error_(error) {}
@@ -44,12 +45,12 @@ private:
     HRESULT error_;
 };
 
-// Throws for a failure.
+// Throws if the result is a failure.
 inline void checkResult(HRESULT result) {
     if (result < 0) throw _com_error(result);
 }
 
-// One reference to an object, given back in the end. Calls through an empty one throw E_POINTER.
+// Holds a reference to an object and releases it at the end. Calls through an empty pointer throw `E_POINTER`.
 template <class T>
 class ComPointer {
 public:
@@ -71,12 +72,12 @@ public:
     explicit operator bool() const { return object_; }
     T* operator->() const { return object_ ? object_ : throw _com_error(E_POINTER); }
 
-    // For functions that hand over a reference.
+    // For functions that return a reference through a pointer. Releases the present object first.
     void** out() {
         *this = ComPointer();
         return reinterpret_cast<void**>(&object_);
     }
-    // The object by another interface; empty when it has none of that kind.
+    // Returns the object's interface with that id, or an empty pointer if the object doesn't have it.
     template <class Other>
     ComPointer<Other> query(const GUID& interfaceId) const {
         ComPointer<Other> other;
@@ -88,11 +89,12 @@ private:
     T* object_ = nullptr;
 };
 
-// S_OK the first time on a thread, then S_FALSE. Whoever got S_OK ends it.
+// Returns `S_OK` at the first call on a thread, and `S_FALSE` at later calls. Only the caller that got `S_OK` must call
+// `CoUninitialize`.
 HRESULT CoInitialize();
 void CoUninitialize();
-// Does nothing: nothing is loaded for COM objects here.
+// Does nothing, because no libraries are loaded for COM objects here.
 void CoFreeUnusedLibraries();
 
-// For tests: whether this thread has started.
+// For tests: returns whether COM is initialized on this thread.
 bool isCoInitialized();

@@ -8,7 +8,7 @@
 
 inline constexpr GUID iidUnknown = {0, 0, 0, {0xC0, 0, 0, 0, 0, 0, 0, 0x46}};
 
-// For tests: the ComObjects that are alive.
+// For tests: counts the `ComObject`s that exist.
 struct ComObjectCount {
     ComObjectCount() { ++living; }
     ComObjectCount(const ComObjectCount&) = delete;
@@ -16,7 +16,8 @@ struct ComObjectCount {
     static int living;
 };
 
-// Counts references and answers for its interfaces, each of which has its id as `iid`. New ones start at 0.
+// Base class of COM objects. It counts references and implements `QueryInterface` for the given interfaces, each of
+// which has its id as `iid`. A new object has no references yet, so put it into a `ComPointer`:
 //
 //     class Source : public ComObject<IPropertySource> { … };
 //     ComPointer<IPropertySource> source(new Source);
@@ -32,7 +33,8 @@ public:
         AddRef();
         return S_OK;
     }
-    // Who makes an object is alone with it, and so is its last holder: they need no atomic step.
+    // Adding the first reference and releasing the last one need no atomic operation, because no other thread can have
+    // a reference at that time.
     std::uint32_t AddRef() override {
         if (references_.load(std::memory_order_relaxed)) return ++references_;
         references_.store(1, std::memory_order_relaxed);
@@ -52,13 +54,13 @@ private:
     std::atomic<std::uint32_t> references_ = 0;
 };
 
-// A text for the caller to free. Throws E_OUTOFMEMORY.
+// Returns a new string, which the caller must free. Throws `E_OUTOFMEMORY`.
 BSTR newBstr(TextView text);
-// The same as a value, in place of nothing: an earlier one isn't cleared.
+// Set the value to a new string or to an object. The former value isn't cleared.
 void putText(VARIANT& value, TextView text);
 void putObject(VARIANT& value, IUnknown* object);
 
-// A text that some function hands over.
+// Owns a string that a function returns through a pointer.
 class OwnedBstr {
 public:
     OwnedBstr() = default;

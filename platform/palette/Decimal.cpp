@@ -6,14 +6,15 @@
 
 namespace {
 
-// The magnitude as whole part and fraction, so that no common scale is needed that could be too big.
+// The absolute value, split into whole part and fraction. Numbers with different scales can then be compared without an
+// overflow.
 struct Magnitude {
     explicit Magnitude(const DECIMAL& decimal) : scale(std::min<std::uint8_t>(decimal.scale, 28)) {
         const WideInteger digits = WideInteger{decimal.high} << 64 | decimal.low;
         whole = digits / powersOfTen[scale];
         rest = digits % powersOfTen[scale];
     }
-    // The fraction with 28 decimals.
+    // Returns the fraction, multiplied by 10 to the power of 28.
     WideInteger fraction() const { return rest * powersOfTen[28 - scale]; }
     bool isZero() const { return whole == 0 && rest == 0; }
 

@@ -3,9 +3,9 @@
 #include <compare>
 #include <cstdint>
 
-// Numbers that scripts and other programs hand over exactly.
+// Exact decimal numbers, as scripts and other programs pass them.
 
-// A whole number of 96 bits, divided by 10 to the power `scale`. Filed as it lies in memory.
+// A whole number of 96 bits, divided by 10 to the power of `scale`. It is filed with the layout that it has in memory.
 struct DECIMAL {
     static constexpr std::uint8_t negative = 0x80;
 
@@ -18,10 +18,10 @@ struct DECIMAL {
 
 enum : std::int32_t { VARCMP_LT = 0, VARCMP_EQ = 1, VARCMP_GT = 2 };
 
-// By value: 1.50 equals 1.5, and -0 equals 0.
+// Compares the values: 1.50 equals 1.5, and -0 equals 0.
 std::int32_t VarDecCmp(const DECIMAL& a, const DECIMAL& b);
 
-// An amount of money in ten-thousandths.
+// An amount of money, in ten-thousandths of the currency unit.
 struct CY {
     std::int64_t int64 = 0;
     friend constexpr auto operator<=>(const CY&, const CY&) = default;

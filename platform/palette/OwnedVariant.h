@@ -6,11 +6,11 @@
 #include "palette/Variant.h"
 #include "text/CException.h"
 
-// A value that clears itself.
+// A `VARIANT` that clears itself at the end.
 class OwnedVariant {
 public:
     OwnedVariant() { VariantInit(&value_); }
-    // Throws where the value can't be copied.
+    // Throws if the value can't be copied.
     explicit OwnedVariant(const VARIANT& value) : OwnedVariant() {
         const HRESULT result = VariantCopy(&value_, &value);
         if (result == E_OUTOFMEMORY) throw std::bad_alloc();
@@ -26,7 +26,7 @@ public:
 
     const VARIANT& operator*() const { return value_; }
     const VARIANT* operator->() const { return &value_; }
-    // For functions that fill it.
+    // For functions that return a value through a pointer. Clears the present value first.
     VARIANT* out() {
         VariantClear(&value_);
         return &value_;

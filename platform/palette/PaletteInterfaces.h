@@ -5,8 +5,8 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// What the property palette asks of the objects that others give it. Every operation answers E_POINTER for a null out
-// pointer. Values that come without a star stay the caller's.
+// The interfaces that the property palette uses to list, show and change properties. All functions return `E_POINTER`
+// if a pointer for a result is null. Strings and values that are passed as arguments still belong to the caller.
 
 using BOOL = std::int32_t;
 using LONG = std::int32_t;
@@ -14,7 +14,7 @@ using DISPID = std::int32_t;
 using PROPCAT = std::int32_t;
 using LCID = std::uint32_t;
 
-// What the palette passes where a property of an object would have its number.
+// The palette passes this to functions that expect the number of a property, because dynamic properties have no number.
 inline constexpr DISPID kDynamicPropertyId = -23;
 
 #define PALETTE_INTERFACE(Interface, ...)          \
@@ -26,14 +26,15 @@ protected:                                         \
                                                    \
 public:
 
-// Lists the properties of a selected object: an array of objects, or nothing.
+// Lists the properties of a selected object. The result is an array of property objects, or empty.
 class IPropertySource : public IUnknown {
     PALETTE_INTERFACE(IPropertySource, 0x61D0A8E3, 0xC792, 0x4956, {0x8E, 0x96, 0x59, 0x43, 0x15, 0xB9, 0x59, 0x02})
     virtual HRESULT get_Name(BSTR* name) = 0;
     virtual HRESULT GetProperties(IUnknown* object, VARIANT* properties) = 0;
 };
 
-// One row of the palette. There are two forms, which differ in how the object is named; a property answers one of them.
+// A property, shown as one row of the palette. There are two interfaces, which differ in how they identify the object.
+// Each property has one of them.
 #define PALETTE_PROPERTY_OPERATIONS(Object)                                 \
     virtual HRESULT GetGUID(GUID* id) = 0;                                  \
     virtual HRESULT GetDisplayName(BSTR* name) = 0;                         \
@@ -57,7 +58,7 @@ class IDynamicProperty2 : public IUnknown {
 };
 #undef PALETTE_PROPERTY_OPERATIONS
 
-// Hears that a property has changed.
+// Is notified when a property has changed.
 class IDynamicPropertyNotify : public IUnknown {
     PALETTE_INTERFACE(IDynamicPropertyNotify, 0x8B384028, 0xACA8, 0x11D1,
                       {0xA2, 0xB4, 0x08, 0x00, 0x09, 0xDC, 0x63, 0x9A})
@@ -69,7 +70,7 @@ class IDynamicPropertyNotify2 : public IUnknown {
     virtual HRESULT OnChanged(IDynamicProperty2* property) = 0;
 };
 
-// The values to choose from.
+// A property whose value is chosen from a list.
 class IDynamicEnumProperty : public IUnknown {
     PALETTE_INTERFACE(IDynamicEnumProperty, 0x8B384028, 0xACB1, 0x11D1,
                       {0xA2, 0xB4, 0x08, 0x00, 0x09, 0xDC, 0x63, 0x9A})
@@ -97,7 +98,7 @@ class IOxPiCategorizeProperties : public IUnknown {
     virtual HRESULT GetCommandButtons(PROPCAT category, VARIANT* buttons) = 0;
 };
 
-// Values that an object may be left without. The object comes as a value.
+// A property that may have no value. The object is passed as a `VARIANT`.
 class IOxPiPropertyUnspecified : public IUnknown {
     PALETTE_INTERFACE(IOxPiPropertyUnspecified, 0x63ECCF04, 0x51B1, 0x4FE1,
                       {0x97, 0x2C, 0x9E, 0xFD, 0x42, 0x0A, 0xDE, 0xF4})
@@ -122,8 +123,8 @@ class IFilterableProperty : public IUnknown {
     virtual HRESULT ShowFilterableProperty(DISPID property, IUnknown* filter, BOOL* shown) = 0;
 };
 
-// Quick select can compare the property's values. After its question references are texts, and numbers are in the units
-// that users see.
+// A property whose values quick select can compare. After `SupportsQuickSelect` was called, the property returns
+// references as text, and numbers in the units that users see.
 class IQuickSelectDynmaicProperty : public IUnknown {
     PALETTE_INTERFACE(IQuickSelectDynmaicProperty, 0xAC079CDF, 0x7F5D, 0x4EEB,
                       {0xAB, 0xDE, 0x4F, 0x7B, 0x80, 0xD3, 0x89, 0x0F})
@@ -132,9 +133,10 @@ class IQuickSelectDynmaicProperty : public IUnknown {
 
 #undef PALETTE_INTERFACE
 
-// What quick select types, for a property of numbers: the value as it is kept, and its text. No interface to ask for;
-// the host knows the class of the properties that have it. The object may be null. False, and nothing is written, for
-// other properties; a text that isn't valid gives VT_ERROR.
+// Converts between the text that users type in quick select and the stored value of a numeric property. This isn't a
+// COM interface: the host finds it with a `dynamic_cast` of the property. `object` may be null. For properties that
+// aren't numeric, the conversions return false and set nothing. If the text isn't valid, the value is of type
+// `VT_ERROR`.
 class FilterConversions {
 public:
     virtual bool ValueFromText(IUnknown* object, VARIANT* value, const CString& text) = 0;

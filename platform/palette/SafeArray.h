@@ -5,7 +5,7 @@
 
 #include "palette/ComBase.h"
 
-// The type of a value that crosses module borders.
+// The type of a `VARIANT` or of the elements of an array.
 using VARTYPE = std::uint16_t;
 enum : VARTYPE {
     VT_EMPTY = 0,
@@ -33,27 +33,28 @@ enum : VARTYPE {
     VT_BYREF = 0x4000,
 };
 
-// Elements of one type, from 0 on. An array of objects holds a reference to each that isn't null.
+// An array of elements of one type, with indices from 0. An array of objects holds a reference to each object that
+// isn't null.
 //
-// `put` adds the reference; who writes into the locked data counts by himself.
+// `put` adds this reference. Code that writes directly into the locked data must count the references itself.
 class SafeArray {
 public:
-    // Null for a type that arrays don't hold, and when the heap has nothing left.
+    // Returns null if arrays can't have elements of that type, or if memory runs out.
     static SafeArray* create(VARTYPE elementType, std::uint32_t count);
     SafeArray* copy() const;
-    // Fails, and changes nothing, while the data is locked.
+    // Fails and changes nothing while the data is locked.
     HRESULT destroy();
 
     VARTYPE elementType() const { return type_; }
     std::uint32_t count() const { return count_; }
-    // Locks the data until `unaccess`.
+    // Returns the data and locks it until `unaccess` is called.
     void* access() {
         ++locks_;
         return data_;
     }
     HRESULT unaccess();
 
-    // The variable has the type of the elements. An object is handed out with a reference.
+    // `element` points to a variable of the element type. If it is an object, `get` adds a reference for the caller.
     HRESULT get(std::uint32_t index, void* element) const;
     HRESULT put(std::uint32_t index, const void* element);
 

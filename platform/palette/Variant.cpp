@@ -33,7 +33,7 @@ HRESULT VariantClear(VARIANT* variant) {
     return S_OK;
 }
 
-// Owns what it holds, like any other.
+// Makes a copy that must be cleared separately from the source.
 static HRESULT makeCopy(const VARIANT& source, VARIANT& copy) {
     copy = source;
     if (source.vt & VT_ARRAY) {
@@ -49,7 +49,7 @@ static HRESULT makeCopy(const VARIANT& source, VARIANT& copy) {
     return S_OK;
 }
 
-// The value goes over to the target, or is cleared.
+// Moves the value to the target. If the target can't be cleared, the value is cleared instead.
 static HRESULT moveInto(VARIANT* target, VARIANT& value) {
     if (const HRESULT result = VariantClear(target)) {
         VariantClear(&value);
@@ -72,7 +72,7 @@ namespace {
 
 __extension__ typedef __int128 Whole;
 
-// Whole numbers stay exact: ids use all 64 bits.
+// Whole numbers are stored exactly, because ids use all 64 bits.
 struct Number {
     Number(Whole value) : isWhole(true), whole(value), real(static_cast<double>(value)) {}
     Number(double value) : real(value) {}
@@ -155,7 +155,7 @@ HRESULT put(const Number& number, T& field) {
         if (std::abs(number.real) > Limits::max()) return DISP_E_OVERFLOW;
         field = static_cast<T>(number.real);
     } else {
-        // Ties go to the even neighbour.
+        // Numbers halfway between two integers are rounded to the even one.
         const double rounded = std::nearbyint(number.real);
         if (!number.isWhole && !(std::abs(rounded) < 0x1p64)) return DISP_E_OVERFLOW;
         const Whole whole = number.isWhole ? number.whole : static_cast<Whole>(rounded);

@@ -8,8 +8,8 @@ using VARIANT_BOOL = std::int16_t;
 inline constexpr VARIANT_BOOL VARIANT_TRUE = -1;
 inline constexpr VARIANT_BOOL VARIANT_FALSE = 0;
 
-// One value with its type, for calls between modules and from scripts. Plain bytes: all zero is empty, and who holds
-// one clears it in the end. An object id travels as its 64-bit value in VT_UI8.
+// A value with its type, for calls between modules and from scripts. It is plain data, and all zeros mean that it is
+// empty. The owner must clear it at the end. The id of an object is passed as its 64-bit value, with the type `VT_UI8`.
 struct VARIANT {
     VARTYPE vt;
     std::uint16_t reserved[3];
@@ -33,11 +33,11 @@ struct VARIANT {
 static_assert(sizeof(VARIANT) == 16);
 
 void VariantInit(VARIANT* variant);
-// Frees a text, gives back an object, destroys an array. Fails, and changes nothing, for a locked array and for a type
-// that isn't known.
+// Frees the string or array, or releases the object, and makes the value empty. Fails and changes nothing if an array
+// is locked or the type is unknown.
 HRESULT VariantClear(VARIANT* variant);
-// The target is cleared first. Copying onto itself does nothing.
+// Replaces the target's value by a copy. Does nothing if target and source are the same.
 HRESULT VariantCopy(VARIANT* target, const VARIANT* source);
-// Both may be the same. After a failure the target is as it was. Numbers in texts are written with ".", wherever the
-// user lives.
+// Converts a value to another type. Target and source may be the same. After a failure, the target is unchanged. In
+// text, the decimal symbol of numbers is always ".", whatever the locale is.
 HRESULT VariantChangeType(VARIANT* target, const VARIANT* source, std::uint16_t flags, VARTYPE type);

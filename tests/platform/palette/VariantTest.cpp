@@ -47,7 +47,7 @@ TEST(Variant, ConvertsByTheTable) {
         Value from;
         VARTYPE type;
         HRESULT result;
-        const char* text;  // of what comes out
+        const char* text;  // the converted value as text
     } cases[] = {
         {{u" 12 "}, VT_I4, S_OK, "12"},
         {{u"1e3"}, VT_I2, S_OK, "1000"},
@@ -124,7 +124,7 @@ TEST(Variant, OwnsTextsObjectsAndArrays) {
         unknown.vt = VT_DECIMAL;
         EXPECT_EQ(VariantCopy(&copy, &unknown), DISP_E_BADVARTYPE);
 
-        // An owned value is a whole copy or none.
+        // If the value can't be copied completely, the constructor throws.
         failBstrAt(1);
         EXPECT_THROW(OwnedVariant{text}, std::bad_alloc);
         EXPECT_THROW(OwnedVariant{unknown}, COleException);
