@@ -58,8 +58,8 @@ public:
     OXDB_FIELD(bool, isLocked, setLocked, false);
 
 public:
-    // Names of the classes whose objects should have this set. Only lists for the user use them: a set can be attached
-    // to any object.
+    // Names of the classes that this set is meant for. They only affect the lists from which users choose: a set can be
+    // attached to any object.
     const std::vector<CString>& appliesTo() const { return appliesTo_; }
     void setAppliesTo(const KivRmStringList& classNames, bool = false);
 

@@ -22,8 +22,8 @@ public:
     OxGiDrawable* drawable() const { return drawable_; }
     OxDbEntity* entity() const { return dynamic_cast<OxDbEntity*>(drawable_); }
     virtual OxDbDatabase* database() const { return entity() ? entity()->database() : nullptr; }
-    // The host's draw object that the stream was created with. A stream without one can override `outerHostDraw` to
-    // return the draw object for which it finally draws.
+    // `hostDraw` returns the host's draw object that the stream was created with. If that is null, callers use
+    // `outerHostDraw`, which derived classes may override.
     virtual OxGiCommonDraw* hostDraw() const { return nullptr; }
     virtual OxGiCommonDraw* outerHostDraw() const { return hostDraw(); }
     // Returns null unless the stream draws for a single viewport.

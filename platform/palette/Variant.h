@@ -3,7 +3,7 @@
 #include "palette/Bstr.h"
 #include "palette/SafeArray.h"
 
-// -1 is true.
+// A Boolean value, in which -1 is true.
 using VARIANT_BOOL = std::int16_t;
 inline constexpr VARIANT_BOOL VARIANT_TRUE = -1;
 inline constexpr VARIANT_BOOL VARIANT_FALSE = 0;

@@ -243,7 +243,7 @@ TEST(HostEntities, DrawThemselves) {
 TEST_F(Blocks, AreDrawnWhereTheirReferencesAre) {
     const OxDbObjectId block = add(u"Tree");
     append(block, new OxDbPoint(OxGePoint3d(1, 0, 0)));
-    append(block, new OxDbBlockReference(OxGePoint3d(0, 1, 0), block));  // a block that holds itself
+    append(block, new OxDbBlockReference(OxGePoint3d(0, 1, 0), block));  // the block contains itself
     append(drawing.modelSpaceId(), new OxDbBlockReference(OxGePoint3d(10, 0, 0), block));
     EXPECT_EQ(drawnPlaces(), (std::vector<OxGePoint3d>{{11, 0, 0}, {11, 1, 0}}));
 }
@@ -258,6 +258,6 @@ TEST_F(Blocks, MayLieInEachOtherAtAnyDepth) {
         append(std::exchange(outer, block), new OxDbBlockReference(OxGePoint3d(1, 0, 0), block));
     }
     const std::vector<OxGePoint3d> places = drawnPlaces();
-    ASSERT_GE(places.size(), 100u);  // as far as the machine's stack goes
+    ASSERT_GE(places.size(), 100u);  // the depth is limited, to protect the stack
     EXPECT_EQ(places[99], OxGePoint3d(100, 0, 0));
 }
