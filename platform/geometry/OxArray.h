@@ -8,16 +8,17 @@
 #include <type_traits>
 #include <utility>
 
-// Copying policies. They are part of an array's type name only: how elements move follows from the element type.
+// Policies for copying elements. They are only part of the name of the array's type: how elements are copied depends on
+// the type of the elements.
 template <class T>
 class OxArrayMemCopyReallocator;
 template <class T>
 class OxArrayObjectCopyReallocator;
 
-// The host's growing array.
+// The host's dynamic array.
 //
-// An array of pointers doesn't own what they point to. Indices count from 0; a bad index is a programming error.
-// Memory grows by the grow length, and doubles from 64 elements on.
+// An array of pointers doesn't own the objects. An index out of range is a programming error. When the array is full,
+// its memory grows by the grow length, and from 64 elements on it doubles.
 template <class T, class Policy = OxArrayMemCopyReallocator<T>>
 class OxArray {
 public:
@@ -73,7 +74,7 @@ public:
     const T& last() const { return (*this)[logicalLength_ - 1]; }
     T& last() { return (*this)[logicalLength_ - 1]; }
 
-    // Values come by copy, so that an array may append an element of its own. Answers the new element's index.
+    // Takes the value by copy, so that it may be an element of the same array. Returns the index of the new element.
     int append(T value) {
         reserveFor(logicalLength_ + 1);
         std::construct_at(end(), std::move(value));
@@ -100,14 +101,14 @@ public:
         std::destroy_at(data_ + --logicalLength_);
         return *this;
     }
-    // Removes the first element that equals the value; false when there is none.
+    // Removes the first element that equals the value. Returns false if there is none.
     bool remove(const T& value) {
         int index;
         if (!find(value, index)) return false;
         removeAt(index);
         return true;
     }
-    // Keeps the buffer.
+    // Keeps the memory.
     void removeAll() { setLogicalLength(0); }
 
     bool contains(const T& value) const { return std::find(begin(), end(), value) != end(); }
@@ -129,7 +130,7 @@ public:
         logicalLength_ = length;
         return *this;
     }
-    // Cuts the elements that no longer fit.
+    // Removes the elements that no longer fit.
     OxArray& setPhysicalLength(int length) {
         assert(length >= 0);
         if (length == physicalLength_) return *this;
@@ -164,7 +165,7 @@ private:
         if (data) std::allocator<T>().deallocate(data, physicalLength);
     }
 
-    // Exactly this order: attribute values hold arrays in place.
+    // Don't reorder these members: attribute values contain arrays with exactly this layout.
     T* data_ = nullptr;
     std::int32_t physicalLength_ = 0;
     std::int32_t logicalLength_ = 0;

@@ -4,8 +4,8 @@
 
 #include "geometry/OxGePoint3d.h"
 
-// The box around something, sides parallel to the axes. Empty by default: then the minimum lies beyond the maximum, so
-// that adding anything gives the box of that thing.
+// A bounding box with sides parallel to the axes. By default it is empty: its minimum is greater than its maximum, so
+// that the first point that is added determines the whole box.
 class OxDbExtents {
 public:
     OxDbExtents() = default;

@@ -5,19 +5,19 @@
 #include "geometry/OxArray.h"
 #include "geometry/OxGePoint2d.h"
 
-// A circle or an arc of one, on the plane.
+// A circle or circular arc in the plane.
 //
-// Angles count from the reference vector in the arc's own direction, so the end angle is never below the start angle
-// and their difference is the sweep, for a clockwise arc too.
+// Angles are measured from the reference vector, in the direction in which the arc runs. So even for a clockwise arc,
+// the end angle is never less than the start angle, and their difference is the sweep.
 class OxGeCircArc2d {
 public:
-    // A full circle, counter-clockwise from the X axis.
+    // A full circle, counter-clockwise from the x axis.
     OxGeCircArc2d(const OxGePoint2d& centre, double radius)
         : OxGeCircArc2d(centre, radius, 0, 2 * std::numbers::pi, OxGeVector2d::kXAxis, false) {}
     OxGeCircArc2d(const OxGePoint2d& centre, double radius, double startAngle, double endAngle,
                   const OxGeVector2d& reference, bool isClockwise);
-    // The bulge is the tangent of a quarter of the sweep: positive for counter-clockwise, never 0. The flag would
-    // choose another meaning, which nobody uses: it must be false.
+    // The bulge is the tangent of a quarter of the sweep. It is positive for a counter-clockwise arc, and must not be
+    // 0. `bulgeFlag` must be false: the other meaning that it gives the bulge isn't supported.
     OxGeCircArc2d(const OxGePoint2d& start, const OxGePoint2d& end, double bulge, bool bulgeFlag = false);
 
     const OxGePoint2d& centre() const { return centre_; }
@@ -30,12 +30,12 @@ public:
     OxGePoint2d endPoint() const { return evalPoint(endAngle_); }
     OxGePoint2d evalPoint(double angle) const;
 
-    // Whether it ends where it starts.
+    // Returns whether the arc ends where it starts.
     bool isClosed(const OxGeTol& tol = OxGeContext::gTol) const {
         return endAngle_ - startAngle_ > 2 * std::numbers::pi - 1e-12 || startPoint().isEqualTo(endPoint(), tol);
     }
 
-    // At equally spaced angles, without the end when closed.
+    // Returns points at equally spaced angles. If the arc is closed, its end is left out.
     OxArray<OxGePoint2d> getSamplePoints(int count) const;
 
 private:

@@ -40,7 +40,8 @@ OxGeCircArc3d::OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointO
                              const OxGeTol& tol) {
     const OxGeVector3d a = pointOnArc - start, b = end - start;
     const OxGeVector3d across = a.crossProduct(b);
-    // Twice the triangle's area by its longest side: its lowest height.
+    // `across` is twice the area of the triangle. Divided by the longest side, it is the smallest height. If this is
+    // less than the reach (Reach.h), the points are on one line.
     const double longest = std::max({a.length(), b.length(), (b - a).length()});
     if (across.length() <= longest * reachAt(start, tol)) {
         normal_ = OxGeVector3d::kIdentity;
@@ -76,7 +77,7 @@ OxGePoint3d OxGeCircArc3d::evalPoint(double parameter, OxGeVector3d& firstDeriva
 
 OxGePoint3d OxGeCircArc3d::circlePoint(double turn) const {
     if (turn == 0) return start_;
-    // Along the chord, whose direction is that of the curve half-way.
+    // Goes along the chord, which has the direction that the curve has half-way.
     const OxGeVector3d radial = radialAtStart(), along = normal_.crossProduct(radial);
     const double sine = std::sin(turn / 2);
     return start_ + (along * std::cos(turn / 2) - radial * sine) * (2 * radius_ * sine);
@@ -116,7 +117,7 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
     OxGePoint3d onLine[2];
     if (plane.isOn(line.startPoint(), tol) && plane.isOn(line.endPoint(), tol))
         return projIntersectWith(line, normal_, count, p1, p2, onLine[0], onLine[1], tol);
-    // The line pierces the plane: only that point can lie on the arc.
+    // The line crosses the arc's plane at a single point. Only this point can be on the arc.
     const double reach = this->reach(line.startPoint(), tol), rise = way.dotProduct(normal_);
     double parameter = (start_ - line.startPoint()).dotProduct(normal_) / rise;
     if (rise == 0 || !line.clampParam(parameter, reach / std::abs(rise))) return false;
@@ -127,7 +128,8 @@ bool OxGeCircArc3d::intersectWith(const OxGeLinearEnt3d& line, int& count, OxGeP
         count = 1;
         return true;
     }
-    // At a small angle rounding moves that point far along the line. Seen from above the arc is met at a better one.
+    // If the angle between line and plane is small, a rounding error moves this point far along the line. As seen along
+    // the normal, the intersection is more exact.
     if (beside * std::abs(rise) > 2 * reach * way.length()) return false;
     OxGePoint3d onArc[2];
     int seen = 0;
@@ -143,16 +145,17 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
     count = 0;
     const OxGeVector3d sight = direction.normal(tol);
     const OxGeVector3d way = line.way();
-    // The plane through the line and along the sight cuts the circle where the two seem to meet.
+    // The plane that contains the line and the direction of view cuts the circle where line and circle seem to meet.
     const OxGeVector3d cut = way.crossProduct(sight);
-    const double wayLength = cut.length();  // as seen along the direction
+    const double wayLength = cut.length();  // as seen along the direction of view
     if (sight.isZeroLength(tol) || wayLength <= tol.equalPoint()) return false;
     const OxGeVector3d cutNormal = cut / wayLength;
     const OxGeVector3d towards = cutNormal - normal_ * cutNormal.dotProduct(normal_);
     const double tilt = towards.length();
     if (tilt <= tol.equalVector()) return false;
 
-    // A point `turn` behind the start lies on that plane where, with t = tan(turn / 2),
+    // The point of the circle at the angle `turn` from the start is on that plane if t = tan(turn / 2) solves this
+    // equation:
     //     (2 up + height) t² - 2 along t + height = 0.
     const double reach = this->reach(line.startPoint(), tol);
     const OxGeVector3d radial = radialAtStart();
@@ -160,12 +163,12 @@ bool OxGeCircArc3d::projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVec
     const double along = radius_ * normal_.crossProduct(radial).dotProduct(cutNormal);
     const double height = (line.startPoint() - start_).dotProduct(cutNormal);
     const double square = along * along - height * (2 * up + height);
-    // How far the line passes outside the circle.
+    // The distance by which the line passes outside the circle.
     const double outside = -square / ((std::abs(up + height) + radius_ * tilt) * tilt);
     if (outside > reach) return false;
-    const bool tangent = outside >= -0.75 * reach;  // then one point stands for both crossings: it must be near
+    const bool tangent = outside >= -0.75 * reach;  // one point replaces both crossings, so it must be near both
     const double root = along + std::copysign(tangent ? 0 : std::sqrt(square), along);
-    // Near 0 where it can be, since there an angle is exact.
+    // Returns an angle between -π and π, because small angles are more exact.
     const auto turn = [](double y, double x) { return 2 * (x < 0 ? std::atan2(-y, -x) : std::atan2(y, x)); };
     const double turns[] = {turn(root, 2 * up + height), turn(height, root)};
 

@@ -5,22 +5,22 @@
 #include "geometry/OxGeLinearEnt3d.h"
 #include "geometry/OxGePlane.h"
 
-// A circle or an arc of one. It runs counter-clockwise about its normal; its parameter is the angle from the reference
-// vector. An arc that runs clockwise has its normal turned round.
+// A circle or circular arc in space. It runs counter-clockwise around its normal, and its parameter is the angle from
+// the reference vector. A clockwise arc has the opposite normal.
 class OxGeCircArc3d : public OxGeCurve3d {
 public:
-    // The unit circle on the XY plane.
+    // The unit circle in the xy plane.
     OxGeCircArc3d() = default;
     // A full circle.
     OxGeCircArc3d(const OxGePoint3d& centre, const OxGeVector3d& normal, double radius);
-    // An end angle below the start angle is taken a full turn further.
+    // If the end angle is less than the start angle, full turns are added to it.
     OxGeCircArc3d(const OxGePoint3d& centre, const OxGeVector3d& normal, const OxGeVector3d& reference, double radius,
                   double startAngle, double endAngle);
-    // By its start and the way from there to the centre. However far off the centre lies, the arc runs through its
-    // points: everything is measured from the start.
+    // Makes an arc from its start, the vector from there to the centre, and the sweep. All points are computed from the
+    // start. So the arc passes through its ends even if it is very flat and its centre is far away.
     OxGeCircArc3d(const OxGePoint3d& start, const OxGeVector3d& toCentre, const OxGeVector3d& normal, double sweep);
-    // From the first point over the second to the third. Where the three lie in one line, or two are the same, the
-    // normal has zero length and nothing else of the arc means anything.
+    // Makes an arc from the first point through the second to the third. If the points are on one line or two of them
+    // are equal, the normal has zero length and all other values are meaningless.
     OxGeCircArc3d(const OxGePoint3d& start, const OxGePoint3d& pointOnArc, const OxGePoint3d& end,
                   const OxGeTol& tol = OxGeContext::gTol);
 
@@ -33,7 +33,7 @@ public:
     OxGePoint3d startPoint() const { return evalPoint(startAngle_); }
     OxGePoint3d endPoint() const { return evalPoint(endAngle_); }
     OxGePlane getPlane() const { return {start_, reference_, normal_.crossProduct(reference_)}; }
-    // False for a full circle.
+    // Returns false for a full circle.
     bool isBounded() const;
     OxGeCircArc3d fullCircle() const {
         OxGeCircArc3d whole = *this;
@@ -46,7 +46,7 @@ public:
         moved.start_ += way;
         return moved;
     }
-    // The end that is nearer along the arc.
+    // Returns the end of the arc that is nearer to the point, measured along the arc.
     OxGePoint3d endNear(const OxGePoint3d& point) const {
         return 2 * paramOf(point) < startAngle_ + endAngle_ ? start_ : endPoint();
     }
@@ -54,32 +54,37 @@ public:
     void getInterval(double& lower, double& upper) const override;
     using OxGeCurve3d::evalPoint;
     OxGePoint3d evalPoint(double parameter, OxGeVector3d& firstDerivative) const override;
-    // A point on the axis belongs to the start point.
+    // For a point on the axis, this is the parameter of the start.
     double paramOf(const OxGePoint3d& point) const override;
     OxGePoint3d closestPointTo(const OxGePoint3d& point) const override;
     double reach(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const override;
 
-    // Intersections: up to two points on the arc, ordered along the line. A tangent gives one.
+    // Intersects the arc with a line. There are up to two points on the arc, in their order along the line. A tangent
+    // touches the arc at a single point.
     bool intersectWith(const OxGeLinearEnt3d& line, int& count, OxGePoint3d& p1, OxGePoint3d& p2,
                        const OxGeTol& tol = OxGeContext::gTol) const;
-    // As seen along the direction, with the points on the line that belong to them.
+    // Finds the intersections that are seen when looking along the direction. The points on the line correspond to
+    // those on the arc.
     bool projIntersectWith(const OxGeLinearEnt3d& line, const OxGeVector3d& direction, int& count, OxGePoint3d& onArc1,
                            OxGePoint3d& onArc2, OxGePoint3d& onLine1, OxGePoint3d& onLine2,
                            const OxGeTol& tol = OxGeContext::gTol) const;
 
-    // Brings a point where the full circle crosses another curve to where the two meet; false when they don't.
+    // Corrects an intersection of the full circle with another curve, so that it is the point where the arc itself
+    // meets that curve. Returns false if they don't meet.
     //
-    // An end of either counts when it is within reach of the other: at a small angle that is long before they cross. It
-    // goes before the crossing, so that all pieces with that end answer the same point. `isNear` tells whether a point
-    // is within reach of the other curve without its ends, `isOn` whether that holds with them.
+    // The arc and the curve also meet if an end of one is within reach of the other (Reach.h). At a small angle, this
+    // end may be far from the crossing. Ends take precedence over the crossing, so that all pieces of a curve that
+    // share an end return the same point. `isNear` returns whether a point is within reach of the other curve if that
+    // is extended beyond its ends, and `isOn` whether it is within reach of the curve itself.
     template <class IsNear, class IsOn>
     bool meetNear(OxGePoint3d& crossing, const OxGePoint3d& otherEnd, IsNear&& isNear, IsOn&& isOn) const {
-        if (!isNear(closestPointTo(crossing))) return false;  // the arc doesn't come near it
+        if (!isNear(closestPointTo(crossing))) return false;  // the arc doesn't come near the crossing
         const OxGeCircArc3d whole = fullCircle();
         for (const OxGePoint3d& wanted : {otherEnd, endNear(crossing), crossing}) {
             const OxGePoint3d point = closestPointTo(wanted);
             if (!isNear(point) || !isOn(point)) continue;
-            // The way there may lead past another crossing.
+            // If the two curves are apart half-way between the crossing and this point, the point belongs to another
+            // crossing.
             const double start = whole.paramOf(crossing), way = whole.paramOf(point) - start;
             if (!isNear(whole.evalPoint(start + std::remainder(way, 2 * std::numbers::pi) / 2))) continue;
             crossing = point;
@@ -89,13 +94,14 @@ public:
     }
 
 private:
-    // The directions from the centre to the start, and of the curve there.
+    // Returns the unit vector from the centre to the start.
     OxGeVector3d radialAtStart() const {
         return reference_ * std::cos(startAngle_) + normal_.crossProduct(reference_) * std::sin(startAngle_);
     }
-    // From the start to the closest point. Negative for the second half of a turn: an angle is exact near 0 alone.
+    // Returns the angle from the start to the point of the arc that is closest to `point`. In the second half of a turn
+    // it is negative, because small angles are more exact.
     double turnTo(const OxGePoint3d& point) const;
-    // Of the whole circle, `turn` behind the start.
+    // Returns the point of the full circle at the angle `turn` from the start.
     OxGePoint3d circlePoint(double turn) const;
 
     OxGePoint3d centre_;
@@ -103,7 +109,7 @@ private:
     OxGeVector3d normal_ = OxGeVector3d::kZAxis;
     OxGeVector3d reference_ = OxGeVector3d::kXAxis;
     double radius_ = 1;
-    double size_ = 1;  // what its points were computed from: a flat arc that keeps its start has only its own length
+    double size_ = 1;  // size of the values that points are computed from (Reach.h); for a flat arc, its length
     double startAngle_ = 0;
     double endAngle_ = 2 * std::numbers::pi;
 };

@@ -4,10 +4,11 @@
 
 #include "geometry/OxGeCurve3d.h"
 
-// Several curves, run through one after the other.
+// A sequence of curves that is used as a single curve.
 //
-// It does not own them: its maker keeps them alive and deletes them. The parameters of the first curve start at 0, each
-// next one's where the last one's end. A joint belongs to the later curve.
+// It doesn't own the curves: the caller keeps them alive and deletes them. The parameter starts at 0 on the first
+// curve. On each following curve, it starts with the value that it has at the end of the curve before. The point where
+// two curves join belongs to the later one.
 class OxGeCompositeCurve3d : public OxGeCurve3d {
 public:
     explicit OxGeCompositeCurve3d(std::vector<const OxGeCurve3d*> curves) : curves_(std::move(curves)) {}
@@ -16,9 +17,9 @@ public:
 
     void getInterval(double& lower, double& upper) const override;
     using OxGeCurve3d::evalPoint;
-    // The origin when there are no curves.
+    // Returns the origin if there are no curves.
     OxGePoint3d evalPoint(double parameter, OxGeVector3d& firstDerivative) const override;
-    // Of two points equally close, the one on the earlier curve.
+    // If two points are equally close, the one on the earlier curve is used.
     double paramOf(const OxGePoint3d& point) const override;
     OxGePoint3d closestPointTo(const OxGePoint3d& point) const override;
 

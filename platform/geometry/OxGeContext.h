@@ -4,6 +4,6 @@
 
 class OxGeContext {
 public:
-    // The one tolerance of the process. Read it anew at each use: it may change.
+    // The tolerance of the whole process. Don't keep a copy, because it may change.
     static OxGeTol gTol;
 };

@@ -2,7 +2,7 @@
 
 #include "geometry/OxGeLinearEnt3d.h"
 
-// Without ends.
+// A straight line without ends.
 class OxGeLine3d : public OxGeLinearEnt3d {
 public:
     OxGeLine3d(const OxGePoint3d& start, const OxGePoint3d& end) : OxGeLinearEnt3d(Kind::Line, start, end) {}

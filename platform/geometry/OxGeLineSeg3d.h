@@ -2,7 +2,7 @@
 
 #include "geometry/OxGeLinearEnt3d.h"
 
-// Ends at both points.
+// A straight line that ends at both points.
 class OxGeLineSeg3d : public OxGeLinearEnt3d {
 public:
     OxGeLineSeg3d(const OxGePoint3d& start, const OxGePoint3d& end) : OxGeLinearEnt3d(Kind::Segment, start, end) {}

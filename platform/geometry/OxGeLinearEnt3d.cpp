@@ -8,17 +8,18 @@
 
 namespace {
 
-// Where two lines come closest to each other.
+// The place where two lines are closest to each other.
 struct Meeting {
-    double onFirst;  // parameters
+    double onFirst;  // parameter on the first line
     double onSecond;
     double gap;  // distance between the lines there
 };
 
-// The directions and the way between the two start points may be images of the real ones.
+// Finds the place where two lines meet. The directions and the vector between the start points may be projections of
+// the real ones.
 //
-// Whoever intersects curves asks this of every pair of pieces, and most don't meet. So the first line decides before
-// anything is worked out for the second.
+// Code that intersects curves calls this for each pair of pieces, and most pairs don't meet. So this function checks
+// the first line before it calculates anything for the second one.
 std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d& firstWay,
                                const OxGeLinearEnt3d& second, const OxGeVector3d& secondWay,
                                const OxGeVector3d& between, double reach, const OxGeTol& tol) {
@@ -29,10 +30,11 @@ std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d&
         size <= tol.equalVector() * tol.equalVector() * firstSize * secondSize)
         return {};
 
-    // Lines that cover each other have an angle too, made of rounding alone.
+    // Rounding errors give even two lines that cover each other an angle. Treat them as parallel.
     if (size <= reach * reach * std::max(firstSize, secondSize)) return {};
 
-    // An end counts when it is within reach of the other line. At a small angle that is long before their crossing.
+    // An end counts as meeting the other line if it is within reach of it (Reach.h). At a small angle, this end may be
+    // far from the point where the lines cross.
     Meeting found;
     found.onFirst = between.crossProduct(secondWay).dotProduct(across) / size;
     if (!first.clampParam(found.onFirst, reach * std::sqrt(secondSize / size))) return {};
@@ -40,7 +42,8 @@ std::optional<Meeting> meeting(const OxGeLinearEnt3d& first, const OxGeVector3d&
     if (!second.clampParam(found.onSecond, reach * std::sqrt(firstSize / size))) return {};
     const auto isEnd = [](double parameter) { return parameter == 0 || parameter == 1; };
     if (!isEnd(found.onFirst) && !isEnd(found.onSecond)) {
-        // From the point to the other line: at a small angle `across` doesn't say well which way it leads.
+        // Measure the distance from the point to the other line. At a small angle, the direction of `across` isn't
+        // exact enough.
         found.gap = (between - firstWay * found.onFirst).crossProduct(secondWay).length() / std::sqrt(secondSize);
         return found;
     }
@@ -66,7 +69,7 @@ void OxGeLinearEnt3d::getInterval(double& lower, double& upper) const {
 
 OxGePoint3d OxGeLinearEnt3d::evalPoint(double parameter, OxGeVector3d& firstDerivative) const {
     firstDerivative = end_ - start_;
-    // From the nearer point, so that both ends come out exactly.
+    // Start from the nearer point, so that both end points are exact.
     return parameter < 0.5 ? start_ + firstDerivative * parameter : end_ - firstDerivative * (1 - parameter);
 }
 
@@ -87,7 +90,7 @@ bool OxGeLinearEnt3d::intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& p
     const auto found =
         meeting(*this, end_ - start_, other, other.end_ - other.start_, other.start_ - start_, reach, tol);
     if (!found) return false;
-    // Beyond its two points a line is less exact, the further away the more.
+    // Outside its two points, a line becomes less exact with the distance from them.
     if (found->gap > reach * std::max({1.0, std::abs(found->onFirst), std::abs(found->onSecond)})) return false;
     point = evalPoint(found->onFirst);
     return true;

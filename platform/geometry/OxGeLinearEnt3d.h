@@ -4,10 +4,11 @@
 
 #include "geometry/OxGeCurve3d.h"
 
-// A straight line, with two ends, one or none. It keeps the two points that it was made of: parameter 0 is the first,
-// parameter 1 the second, for unbounded lines too.
+// A straight line with two ends, one end or none. It stores the two points from which it was made. Parameter 0 is the
+// first point and parameter 1 the second, even if the line has no ends.
 //
-// `OxGeLine3d`, `OxGeRay3d` and `OxGeLineSeg3d` only add their constructors, so each can be passed on by value as this.
+// `OxGeLine3d`, `OxGeRay3d` and `OxGeLineSeg3d` only add constructors, so they can be copied to an `OxGeLinearEnt3d`
+// without any loss.
 class OxGeLinearEnt3d : public OxGeCurve3d {
 public:
     const OxGePoint3d& pointOnLine() const { return start_; }
@@ -22,17 +23,17 @@ public:
     double paramOf(const OxGePoint3d& point) const override;
     double reach(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const final;
 
-    // Intersections. A meeting within the tolerance of an end counts. Parallel lines don't meet, even where they cover
-    // each other.
+    // Intersections. Lines also meet if an end of one is within the tolerance of the other. Parallel lines never meet,
+    // even if they cover each other.
 
-    // The point lies on this line.
+    // The returned point is on this line.
     bool intersectWith(const OxGeLinearEnt3d& other, OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const;
-    // As seen along the direction, whatever lies between the two.
+    // Finds the intersection that is seen when looking along the direction, however far apart the lines are.
     bool projIntersectWith(const OxGeLinearEnt3d& other, const OxGeVector3d& direction, OxGePoint3d& onThis,
                            OxGePoint3d& onOther, const OxGeTol& tol = OxGeContext::gTol) const;
 
-    // Brings a parameter to an end that lies at most `slack` away, so that all pieces with that end answer the same
-    // point. False when it lies further beyond the ends.
+    // Moves a parameter to an end of the line if it is at most `slack` away from that end. So all pieces of a curve
+    // that share an end return the same point. Returns false if the parameter is farther outside.
     bool clampParam(double& parameter, double slack) const {
         if (kind_ == Kind::Line) return true;
         const double end = parameter > 0.5 && kind_ == Kind::Segment ? 1 : 0;

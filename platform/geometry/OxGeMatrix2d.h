@@ -2,7 +2,7 @@
 
 #include "geometry/OxGePoint2d.h"
 
-// Maps points of the plane. The columns are the two axes and the origin; identity by default.
+// Transforms points of the plane. The columns are the two axes and the origin. The default is the identity.
 class OxGeMatrix2d {
 public:
     double entry[3][3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // row, column

@@ -29,7 +29,7 @@ OxGeMatrix3d OxGeMatrix3d::planeToWorld(const OxGeVector3d& normal) {
 
 OxGeMatrix3d OxGeMatrix3d::worldToPlane(const OxGeVector3d& normal) {
     OxGeMatrix3d matrix = planeToWorld(normal);
-    // Unit axes at right angles: the inverse is the matrix mirrored at its diagonal.
+    // The axes are unit vectors at right angles, so the inverse is the transposed matrix.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < row; ++column) std::swap(matrix.entry[row][column], matrix.entry[column][row]);
     return matrix;
@@ -58,7 +58,8 @@ OxGeMatrix3d operator*(const OxGeMatrix3d& a, const OxGeMatrix3d& b) {
 bool OxGeMatrix3d::invert() {
     const OxGeVector3d x = column(0), y = column(1), z = column(2), offset = column(3);
     const double volume = det();
-    // Measured against the box that the axes would span at right angles, so that a tiny scale still has an inverse.
+    // Compare the volume with that of a box whose sides have the same lengths. So even a matrix with a tiny scale has
+    // an inverse.
     if (!(std::abs(volume) > x.length() * y.length() * z.length() * OxGeContext::gTol.equalPoint())) return false;
 
     const OxGeVector3d rows[] = {y.crossProduct(z) / volume, z.crossProduct(x) / volume, x.crossProduct(y) / volume};

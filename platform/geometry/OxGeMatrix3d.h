@@ -2,17 +2,19 @@
 
 #include "geometry/OxGePoint3d.h"
 
-// Maps one coordinate system to another. The first three columns are the axes, the last one is the origin; the last row
-// is always 0, 0, 0, 1. Identity by default.
+// Transforms one coordinate system to another. The first three columns are the axes, and the last column is the origin.
+// The last row is always 0, 0, 0, 1. The default is the identity.
 //
-// The `set…` operations answer the matrix itself: `OxGeMatrix3d().setToTranslation(offset) * point`.
+// The `set…` functions return the matrix itself, so that it can be used at once:
+// `OxGeMatrix3d().setToTranslation(offset) * point`.
 class OxGeMatrix3d {
 public:
     double entry[4][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};  // row, column
 
     static const OxGeMatrix3d kIdentity;
 
-    // From the object coordinate system of a normal to the world, and back. Its x axis is the normal's `perpVector`.
+    // Convert between the object coordinate system of a normal and the world. The x axis of the object coordinate
+    // system is the normal's `perpVector`.
     static OxGeMatrix3d planeToWorld(const OxGeVector3d& normal);
     static OxGeMatrix3d worldToPlane(const OxGeVector3d& normal);
 
@@ -26,27 +28,28 @@ public:
                                  const OxGeVector3d& zAxis);
     void getCoordSystem(OxGePoint3d& origin, OxGeVector3d& xAxis, OxGeVector3d& yAxis, OxGeVector3d& zAxis) const;
 
-    // The origin column alone.
+    // Read or change only the origin column.
     OxGeVector3d translation() const { return column(3); }
     OxGeMatrix3d& setTranslation(const OxGeVector3d& offset) { return setColumn(3, offset); }
 
     OxGeMatrix3d& preMultBy(const OxGeMatrix3d& left) { return *this = left * *this; }
     OxGeMatrix3d& postMultBy(const OxGeMatrix3d& right) { return *this = *this * right; }
 
-    // Below 0 for a mirroring.
+    // Returns the determinant. It is negative if the matrix mirrors.
     double det() const { return column(0).crossProduct(column(1)).dotProduct(column(2)); }
-    // A matrix that flattens space has no inverse: `invert` answers false, and both leave it as it is.
+    // A matrix that flattens space has no inverse. `invert` then returns false and changes nothing, and `inverse`
+    // returns a copy of the matrix.
     bool invert();
     OxGeMatrix3d inverse() const;
 
-    // Every entry within the point tolerance.
+    // Compares all entries with the point tolerance.
     bool isEqualTo(const OxGeMatrix3d& other, const OxGeTol& tol = OxGeContext::gTol) const;
     friend bool operator==(const OxGeMatrix3d& a, const OxGeMatrix3d& b) { return a.isEqualTo(b); }
 
-    // Whether the axes are perpendicular and equally long; `scale` is that length.
+    // Returns whether the axes are perpendicular and equally long. `scale` then returns their length.
     bool isScaledOrtho(const OxGeTol& tol = OxGeContext::gTol) const;
     double scale() const { return column(0).length(); }
-    // The lengths of the axes. A mirroring shows as a negative z.
+    // Returns the lengths of the axes. `z` is negative if the matrix mirrors.
     void scaleFactors(double& x, double& y, double& z) const;
 
     friend OxGeMatrix3d operator*(const OxGeMatrix3d& a, const OxGeMatrix3d& b);

@@ -2,13 +2,13 @@
 
 #include "geometry/OxGePoint3d.h"
 
-// An unbounded plane with a direction from which angles on it are counted. The XY plane by default.
+// An infinite plane, with a direction from which angles on the plane are measured. The default is the xy plane.
 class OxGePlane {
 public:
     OxGePlane() = default;
-    // Angles count from the normal's `perpVector`.
+    // Angles are measured from the normal's `perpVector`.
     OxGePlane(const OxGePoint3d& point, const OxGeVector3d& normal);
-    // Angles count from the first axis towards the second.
+    // Angles are measured from the first axis towards the second.
     OxGePlane(const OxGePoint3d& point, const OxGeVector3d& axis1, const OxGeVector3d& axis2);
 
     const OxGePoint3d& pointOnPlane() const { return point_; }
@@ -16,7 +16,7 @@ public:
 
     bool isOn(const OxGePoint3d& point, const OxGeTol& tol = OxGeContext::gTol) const;
     OxGePoint3d closestPointTo(const OxGePoint3d& point) const;
-    // The direction of the vector's image on the plane, at least 0 and below 2π.
+    // Projects the vector onto the plane and returns its angle there. The angle is at least 0 and less than 2π.
     double angleOnPlane(const OxGeVector3d& vector) const;
 
 private:

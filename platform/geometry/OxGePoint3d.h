@@ -27,7 +27,8 @@ public:
 
     OxGePoint3d& rotateBy(double angle, const OxGeVector3d& axis, const OxGePoint3d& centre = kOrigin);
     OxGePoint3d& transformBy(const OxGeMatrix3d& matrix);
-    // The point on the plane that is reached along the direction; the point itself when the two are parallel.
+    // Projects the point onto the plane along the direction. Returns the point itself if the direction is parallel to
+    // the plane.
     OxGePoint3d project(const OxGePlane& plane, const OxGeVector3d& direction) const;
 
     constexpr OxGePoint3d& operator+=(const OxGeVector3d& v) { return *this = {x + v.x, y + v.y, z + v.z}; }

@@ -2,7 +2,7 @@
 
 #include "geometry/OxGeLinearEnt3d.h"
 
-// Starts at its first point and has no end.
+// A straight line that starts at its first point and has no end.
 class OxGeRay3d : public OxGeLinearEnt3d {
 public:
     OxGeRay3d(const OxGePoint3d& start, const OxGePoint3d& end) : OxGeLinearEnt3d(Kind::Ray, start, end) {}

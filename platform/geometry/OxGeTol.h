@@ -1,8 +1,8 @@
 #pragma once
 
-// How far apart two points, or the tips of two vectors, may lie and still count as the same.
+// The largest distance at which two points, or the tips of two vectors, count as equal.
 //
-// The point tolerance also serves for plain numbers: parameters, factors, determinants, unit values.
+// The point tolerance is also used for plain numbers: parameters, factors, determinants and unit values.
 class OxGeTol {
 public:
     constexpr explicit OxGeTol(double equalPoint = 1e-10, double equalVector = 1e-10)
@@ -14,6 +14,6 @@ public:
     constexpr void setEqualVector(double distance) { equalVector_ = distance; }
 
 private:
-    double equalPoint_;  // stays first: readers take it for the tolerance of numbers
+    double equalPoint_;  // must be the first member: some code reads it as the tolerance for numbers
     double equalVector_;
 };

@@ -19,14 +19,14 @@ public:
     constexpr double& operator[](int index) { return index == 0 ? x : y; }
 
     constexpr double dotProduct(const OxGeVector2d& other) const { return x * other.x + y * other.y; }
-    // Positive when `other` lies to the left.
+    // Positive if `other` points to the left of this vector.
     constexpr double crossProduct(const OxGeVector2d& other) const { return x * other.y - y * other.x; }
 
-    // 0 to π.
+    // Returns an angle between 0 and π.
     double angleTo(const OxGeVector2d& other) const {
         return std::atan2(std::abs(crossProduct(other)), dotProduct(other));
     }
-    // A quarter turn to the left.
+    // Returns this vector, turned by 90° to the left.
     constexpr OxGeVector2d perpVector() const { return {0 - y, x}; }
 
     constexpr OxGeVector2d operator-() const { return {-x, -y}; }

@@ -12,10 +12,11 @@ double OxGeVector3d::angleTo(const OxGeVector3d& other, const OxGeVector3d& refe
 OxGeVector3d OxGeVector3d::perpVector() const {
     const double size = length();
     if (size == 0) return *this;
-    // Every reader of a stored normal must find the same axis, so the border between the two cases never moves.
+    // Never change this limit between the two cases. Stored data relies on getting the same axis whenever a normal is
+    // read.
     constexpr double nearZ = 0.01;
     const bool alongZ = std::abs(x) < nearZ * size && std::abs(y) < nearZ * size;
-    // Differences instead of signs: they leave no negative zeros behind.
+    // Subtract from 0 instead of changing the sign, to avoid negative zeros.
     const OxGeVector3d side = alongZ ? OxGeVector3d(z, 0, 0 - x) : OxGeVector3d(0 - y, x, 0);
     return side * (size / side.length());
 }

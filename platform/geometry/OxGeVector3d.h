@@ -27,20 +27,20 @@ public:
         return {y * other.z - z * other.y, z * other.x - x * other.z, x * other.y - y * other.x};
     }
 
-    // 0 to π.
+    // Returns an angle between 0 and π.
     double angleTo(const OxGeVector3d& other) const {
         return std::atan2(crossProduct(other).length(), dotProduct(other));
     }
-    // 0 to 2π, counter-clockwise for a viewer whom `reference` points to.
+    // Returns an angle between 0 and 2π, measured counter-clockwise for a viewer that `reference` points to.
     double angleTo(const OxGeVector3d& other, const OxGeVector3d& reference) const;
 
-    // A perpendicular vector of the same length: for a vector in plan a quarter turn to the left, for one along Z the
-    // X axis. The x axis of the object coordinate system whose normal this vector is.
+    // Returns a perpendicular vector of the same length. It is the x axis of the object coordinate system whose normal
+    // is this vector. A vector in the xy plane is turned by 90° to the left. For the z axis, the result is the x axis.
     OxGeVector3d perpVector() const;
 
-    // By the right-hand rule. The axis need not have unit length.
+    // Turns the vector by the right-hand rule. The axis may have any length.
     OxGeVector3d& rotateBy(double angle, const OxGeVector3d& axis);
-    // The translation of the matrix doesn't matter to a vector.
+    // Ignores the translation of the matrix.
     OxGeVector3d& transformBy(const OxGeMatrix3d& matrix);
 
     constexpr OxGeVector3d operator-() const { return {-x, -y, -z}; }

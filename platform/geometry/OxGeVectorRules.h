@@ -4,8 +4,8 @@
 
 #include "geometry/OxGeContext.h"
 
-// What vectors of the plane and of space have in common. Directions are compared by their unit vectors; a vector of
-// zero length has no direction, so it is neither parallel nor perpendicular to anything.
+// Functions that vectors in the plane and in space have in common. Directions are compared by their unit vectors. A
+// vector of zero length has no direction, so it is neither parallel nor perpendicular to anything.
 template <class Vector>
 class OxGeVectorRules {
 public:
@@ -18,7 +18,7 @@ public:
     }
     friend bool operator==(const Vector& a, const Vector& b) { return a.isEqualTo(b); }
 
-    // The unit vector. A vector of zero length stays as it is.
+    // Returns the unit vector. A vector of zero length is returned unchanged.
     Vector normal(const OxGeTol& tol = OxGeContext::gTol) const {
         const double size = length();
         return size <= tol.equalVector() ? self() : self() / size;

@@ -3,8 +3,8 @@
 #include "geometry/OxArray.h"
 #include "geometry/OxGePoint2d.h"
 
-// Points at equally spaced parameters. An open curve includes both ends; a closed one stops one step before its end, so
-// that all points differ.
+// Returns points at equally spaced parameters. For an open curve, both ends are included. For a closed curve, the end
+// is left out, so that no point is repeated.
 template <class Evaluate>
 OxArray<OxGePoint2d> samplePoints(int count, double lower, double upper, bool isClosed, Evaluate pointAt) {
     OxArray<OxGePoint2d> points(count);

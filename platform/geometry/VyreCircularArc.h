@@ -2,15 +2,14 @@
 
 #include "geometry/OxGePoint2d.h"
 
-// An arc between two points of the plane, made from whatever is known of it.
-//
-// Each maker answers false when there is no such arc, and leaves the old one as it was.
+// An arc between two points in the plane. The `set…` functions make it from different data. If there is no such arc,
+// they return false and leave the old arc unchanged.
 class VyreCircularArc {
 public:
-    // Points in one line within the tolerance have no arc.
+    // There is no arc if the points are on one line, within the tolerance.
     [[nodiscard]] bool setThreePoints(const OxGePoint2d& start, const OxGePoint2d& pointOnArc, const OxGePoint2d& end,
                                       double tolerance);
-    // The arc of at most half a turn.
+    // Makes the arc that is at most half a turn.
     [[nodiscard]] bool setRadius(const OxGePoint2d& start, const OxGePoint2d& end, double radius, bool isClockwise);
     // Start and end must be equally far from the centre.
     [[nodiscard]] bool setCentre(const OxGePoint2d& start, const OxGePoint2d& end, const OxGePoint2d& centre,
@@ -20,7 +19,7 @@ public:
     const OxGePoint2d& end() const { return end_; }
     const OxGePoint2d& centre() const { return centre_; }
     double radius() const { return radius_; }
-    // The tangent of a quarter of the sweep, positive for counter-clockwise.
+    // The tangent of a quarter of the sweep. It is positive for a counter-clockwise arc.
     double bulge() const { return bulge_; }
 
 private:

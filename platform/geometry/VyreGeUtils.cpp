@@ -6,7 +6,7 @@ double VyreGeUtils::checkAngle(double angle) {
     constexpr double fullTurn = 2 * std::numbers::pi;
     double rest = std::fmod(angle, fullTurn);
     if (rest < 0) rest += fullTurn;
-    // A hair below 0 rounds up to the full turn.
+    // Adding a full turn to a tiny negative number gives the full turn itself.
     return rest >= fullTurn ? 0 : rest;
 }
 

@@ -5,13 +5,13 @@
 #include "geometry/OxGePoint2d.h"
 #include "geometry/OxGePoint3d.h"
 
-// Comparisons of numbers and points that agree everywhere in the product, and small helpers for angles.
+// The comparisons of numbers and points that the whole product uses, and small helpers for angles.
 //
-// The difference is absolute, never relative, and the tolerance itself still counts as equal. Equal infinities are
-// equal; NaN is neither equal to, less than nor greater than anything.
+// Differences are absolute, never relative. Numbers that differ by exactly the tolerance are equal. Equal infinities
+// are equal. NaN is neither equal to, less than nor greater than anything.
 class VyreGeUtils {
 public:
-    // A number, or the point tolerance of an `OxGeTol`.
+    // Accepts a number or an `OxGeTol`, whose point tolerance is used.
     struct Tolerance {
         constexpr Tolerance(double value) : value(value) {}
         constexpr Tolerance(const OxGeTol& tol) : value(tol.equalPoint()) {}
@@ -34,9 +34,9 @@ public:
     static bool fuzzyEqual(const OxGeVector2d& a, const OxGeVector2d& b, Tolerance t) { return isShort(a - b, t); }
     static bool fuzzyEqual(const OxGeVector3d& a, const OxGeVector3d& b, Tolerance t) { return isShort(a - b, t); }
 
-    // The same direction, at least 0 and below 2π.
+    // Returns the same direction as an angle that is at least 0 and less than 2π.
     static double checkAngle(double angle);
-    // The sense of the way from a over b to c: 0 is clockwise, 1 counter-clockwise. 1 as well for points in one line.
+    // Returns 0 if the path from a through b to c turns clockwise, and 1 if it turns counter-clockwise or is straight.
     static int threePointDirection(const OxGePoint2d& a, const OxGePoint2d& b, const OxGePoint2d& c);
 
 private:

@@ -104,7 +104,7 @@ TEST(OxGeCircArc3d, RunsAboutItsNormal) {
     circle.evalPoint(pi / 2, derivative);
     EXPECT_EQ(derivative, x * -5);
 
-    // An entity whose end angle is the smaller one passes through angle 0.
+    // The end angle is less than the start angle, so the arc passes through angle 0.
     EXPECT_EQ(OxGeCircArc3d(origin, z, x, 1, 3 * pi / 2, pi / 2).evalPoint(2 * pi), OxGePoint3d(1, 0, 0));
 }
 
@@ -122,7 +122,7 @@ TEST(OxGeCircArc3d, PassesThroughThreePoints) {
     EXPECT_TRUE(OxGeCircArc3d(a, b, a).normal().isZeroLength());
 }
 
-// However far off the centre lies.
+// Flat arcs have a centre that is far away.
 TEST(OxGeCircArc3d, FlatArcsHoldTheirEndsAtSurveyCoordinates) {
     const OxGePoint3d start(6e6, 5.5e6, 300), end(6e6 + 93, 5.5e6 - 61, 300);
     const OxGeVector3d chord = end - start, side = OxGeVector3d(-chord.y, chord.x, 0);

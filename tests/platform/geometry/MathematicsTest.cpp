@@ -79,7 +79,7 @@ TEST(VyreCircularArc, IsMadeOfWhatIsKnown) {
     }
     EXPECT_EQ(arc.radius(), 5) << "stays as it was";
 
-    // Whichever of the points lies far out, rounding has moved it.
+    // Any of the points may have large coordinates, and so a rounding error.
     const OxGePoint2d far(6e6 + 0.1, 5e6 + 0.2), centre = far + OxGeVector2d(3.3, 4.4),
                                                  other = centre + OxGeVector2d(5.5, 0);
     EXPECT_TRUE(arc.setCentre(far, other, centre, false));

@@ -11,7 +11,7 @@ using std::numbers::pi;
 
 static_assert(sizeof(OxGePoint2d) == 16 && sizeof(OxGeVector3d) == 24);
 static_assert(std::is_trivially_copyable_v<OxGeVector3d> && std::is_trivially_copyable_v<OxGeMatrix3d>);
-// Static initialisers of other libraries read these.
+// Static initializers of other libraries use these constants, so they must be set at compile time.
 static_assert(OxGeVector3d::kZAxis.z == 1 && OxGePoint3d::kOrigin.x == 0 && OxGeMatrix3d::kIdentity.entry[3][3] == 1);
 
 TEST(OxGeVector, PerpVectorIsOneRuleForPlanAndNormals) {
@@ -23,11 +23,11 @@ TEST(OxGeVector, PerpVectorIsOneRuleForPlanAndNormals) {
         {{0, 0, -1}, {-1, 0, 0}},
         {{0, 0, 0}, {0, 0, 0}},
         {{5, 0, 0.5}, {0, std::hypot(5, 0.5), 0}},
-        {{0.02, 0, 1}, {0, std::hypot(0.02, 1), 0}},  // no longer along Z
+        {{0.02, 0, 1}, {0, std::hypot(0.02, 1), 0}},  // too far from the z axis to count as parallel to it
     };
     for (const auto& [vector, perp] : cases) EXPECT_EQ(vector.perpVector(), perp) << vector.x << ' ' << vector.y;
 
-    // Stored values are compared byte by byte: no negative zeros.
+    // Stored values are compared byte by byte, so there must be no negative zeros.
     const OxGeVector3d x = OxGeVector3d::kZAxis.perpVector();
     EXPECT_EQ(std::memcmp(&x, &OxGeVector3d::kXAxis, sizeof x), 0);
     EXPECT_EQ(OxGeVector2d(3, 4).perpVector(), OxGeVector2d(-4, 3));
