@@ -11,15 +11,17 @@
 #include <utility>
 #include <vector>
 
-// A pair of measurements: ours and what a user would take instead, taken in turns in one run, so that both meet the
-// same machine. The best of several rounds counts, since noise only ever adds time.
+// Measures our code next to a reference, which is what a user would take instead. Both run in turns in the same
+// process, so that the machine's load affects both. Only the fastest of several rounds is used, because noise only ever
+// adds time.
 //
 //     pair("atom by name (at most 1.5)", 10, [&] { ours(); }, [&] { reference(); });
 //
-// prints a line `name  ours  reference  ratio`, and says so when the ratio is above what the name allows.
+// prints the line `name  ours  reference  ratio`, and adds a warning if the ratio exceeds the limit stated in the name.
 namespace bench {
 
-// The process's own time holds on a busy machine too. What waits, mostly for files, is taken by the clock on the wall.
+// `Own` is the processor time of this process, which other programs hardly affect. Work that waits, usually for files,
+// needs `Wall`, the time that has really passed.
 enum class Clock : clockid_t { Own = CLOCK_PROCESS_CPUTIME_ID, Wall = CLOCK_MONOTONIC };
 
 inline double now(Clock clock) {
@@ -67,8 +69,9 @@ void pair(const std::string& name, int rounds, Ours&& ours, Reference&& referenc
     print(name, best, bestReference);
 }
 
-// Whether work grows with its data: one subject of 100,000 against ten of 10,000. All are in memory at a time, so that
-// both go through as much of it. Each step is done to all of them before the next.
+// Shows whether the time of some steps grows faster than the amount of data: measures one subject with 100,000 elements
+// against ten subjects with 10,000 each. All ten are in memory at once, so that both sides use the same amount of
+// memory. Each step is done for all subjects before the next step begins.
 template <class Subject>
 void growth(std::initializer_list<std::pair<const char*, std::function<void(Subject&)>>> steps) {
     constexpr int count = 100'000;
@@ -90,7 +93,7 @@ void growth(std::initializer_list<std::pair<const char*, std::function<void(Subj
         print(steps.begin()[i].first + std::string(" / ten times 10,000 (at most 2)"), best[0][i], best[1][i]);
 }
 
-// Keeps the compiler from dropping a value that only a measurement needs.
+// Keeps the compiler from removing the computation of a value that nothing else uses.
 template <class T>
 void keep(const T& value) {
     asm volatile("" : : "g"(&value) : "memory");

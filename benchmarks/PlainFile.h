@@ -8,7 +8,8 @@
 #include "filers/FieldFiler.h"
 #include "machine/Files.h"
 
-// A file of plain structs, each filed by its `file(record)`: what one would write in place of a drawing.
+// Writes and reads plain structs, each through its own `file(record)`, as a program without drawings would do. This is
+// the reference for saving and opening drawings.
 namespace bench {
 
 template <class Plain>
@@ -20,7 +21,7 @@ auto makePlain(int count) {
 
 template <class Plain>
 void writePlain(const std::vector<std::unique_ptr<Plain>>& structs, const CString& path, OxDbDatabase& drawing) {
-    constexpr std::size_t piece = 1 << 18;  // one record for all would take fresh memory each time
+    constexpr std::size_t piece = 1 << 18;  // a single record for all would keep allocating new memory
     DwgRecord record(DwgRecord::Ids::handles);
     DwgRecorder filer(record, OxDbDwgFiler::kFileFiler, &drawing);
     ReplacementFile file(path);

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What a plain program would keep: values in order, and a set to find them.
+// The reference for id lists: a vector for the order, and a set for look-ups.
 struct PlainList {
     std::vector<std::uint32_t> values;
     std::unordered_set<std::uint32_t> held;
@@ -33,7 +33,7 @@ struct PlainList {
     }
 };
 
-// 1,000 ids each, of which 500 are in both.
+// Combines two lists of 1,000 ids that have 500 ids in common.
 void lists() {
     constexpr std::uint32_t count = 1000;
     KivULongList first, second;
@@ -86,7 +86,7 @@ void lists() {
         });
 }
 
-// Hash tables of the module against the standard one.
+// Compares the module's hash table with std::unordered_map.
 void hashTables() {
     constexpr int count = 10000;
     std::mt19937 random(1);
@@ -111,7 +111,7 @@ void hashTables() {
         });
 }
 
-// Ten times the entries against ten such tables: emptying costs the same for each.
+// Compares one large table with ten tables of a tenth of its size. Removing an entry should take the same time in both.
 void emptiedTables() {
     constexpr std::uint32_t many = 200'000;
     const auto fillAndEmpty = [](std::uint32_t count) {
@@ -126,7 +126,7 @@ void emptiedTables() {
         });
 }
 
-// Two polylines of 1,000 segments against Boost.Geometry, which sorts them by place first.
+// Intersects two polylines of 1,000 segments. The reference is Boost.Geometry, which first sorts segments by location.
 void polylines() {
     using Point = boost::geometry::model::d2::point_xy<double>;
     boost::geometry::model::linestring<Point> boostRoad, boostRiver;
@@ -152,7 +152,8 @@ void polylines() {
         });
 }
 
-// A mesh of 10,000 points against a triangulation of the same points, known beforehand.
+// Builds a mesh of 10,000 points. The reference only triangulates the same points, which it gets from the finished
+// mesh.
 void observationMesh() {
     class Curved : public VyrePointMapping {
         bool map(OxGePoint2d& p) override {

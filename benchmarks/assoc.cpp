@@ -1,4 +1,4 @@
-// Script parameters against plain structs, and walks over actions against a loop that knows the way.
+// Compares script parameters with plain structs, and the search for dependent objects with a loop over a list of them.
 #include <boost/graph/adjacency_list.hpp>
 #include <map>
 #include <optional>
@@ -21,11 +21,11 @@ void* moduleInstanceHandle = nullptr;
 
 namespace {
 
-// --- 5,000 sets of 20 parameters: 5 truths, 5 integers, 5 numbers and 5 texts each ---
+// --- 5,000 sets of 20 parameters: 5 booleans, 5 integers, 5 doubles and 5 strings each ---
 
 constexpr int setCount = 5000, ofEachKind = 5, version = 1214;
 
-// What somebody would write who needs nothing else of a parameter. The fields are those that a parameter files.
+// A parameter as a simple program would write it, with the same fields that our parameters file.
 template <class T>
 struct PlainParam {
     template <class Fields>
@@ -138,7 +138,8 @@ OxDbObjectId add(OxDbDatabase& drawing, OxDbObject* object) {
     return id;
 }
 
-// A drawing with as many objects; each but the first follows another one.
+// A drawing with `count` objects. Each one except the first depends on an earlier object: on the one before it if
+// `isChain` is true, otherwise ten objects depend on the same one.
 struct Features {
     Features(int count, bool isChain, bool withUndo = false) {
         drawing.disableUndoRecording(!withUndo);
@@ -165,7 +166,8 @@ struct Features {
     std::vector<OxDbObjectId> objects;
 };
 
-// The same data without the walk: who knows all objects opens them in a row.
+// The reference for the dependency graph: builds the same graph from a complete list of the objects, so it doesn't have
+// to search for them.
 struct PlainGraph {
     struct Vertex {
         OxDbObjectId id;
@@ -221,7 +223,7 @@ void measureGraph(int count, bool isChain) {
         });
 }
 
-// Actions are made, and copied with the objects that they write.
+// Creates actions, and copies them together with the objects that they write.
 void measureGrowth() {
     struct Actions {
         explicit Actions(int count) : count(count) {}

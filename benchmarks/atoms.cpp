@@ -1,4 +1,4 @@
-// Atoms: all built-in ones in each measurement, in mixed order.
+// Measures look-ups of atoms. Each measurement looks up all built-in atoms in random order.
 
 #include <algorithm>
 #include <random>
@@ -9,7 +9,7 @@
 #include "atoms/BuiltInAtoms.h"
 #include "text/CString.h"
 
-// The same questions to standard maps, also asked through a call.
+// The reference: the same look-ups in standard maps. They aren't inlined, because ours can't be either.
 struct Maps {
     std::unordered_map<std::uint32_t, std::pair<CString, CString>> names;
     std::unordered_map<CString, std::uint32_t> ids;
@@ -28,7 +28,7 @@ struct Maps {
 };
 
 int main() {
-    // Before anything else: the texts are read from their file only once.
+    // This has to come first, because the strings are read from their file only once.
     const double start = bench::seconds(VyreAtom::registerBuiltInAtoms);
     bench::print("start-up of all atoms with their texts (against 5 ms)", start, 0.005);
 

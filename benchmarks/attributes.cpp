@@ -1,4 +1,5 @@
-// Attribute buckets against a standard map of the same attributes, and against the filer's own calls.
+// Compares attribute buckets with a standard map of the same attributes, and filing them with direct calls to the
+// filer.
 #include <random>
 #include <unordered_map>
 #include <vector>
@@ -12,7 +13,7 @@ namespace {
 
 using Map = std::unordered_map<std::uint32_t, VyreAttribute>;
 
-// As in a settings node: half of them numbers, the rest whole numbers, switches and texts.
+// Attributes like those of a settings node: half of them are doubles, the others integers, booleans, enums and strings.
 VyreAttribute setting(std::uint32_t number) {
     using Kind = VyreAttribute::Kind;
     static constexpr Kind kinds[] = {Kind::kINT,    Kind::kBOOL,   Kind::kSTRING, Kind::kENUM,
@@ -27,7 +28,8 @@ VyreAttribute setting(std::uint32_t number) {
     return attribute;
 }
 
-// What files the same fields without a bucket. Like the bucket, it doesn't know the filer's class.
+// Files the same fields without a bucket. `noipa` keeps the compiler from using the filer's concrete class, which a
+// bucket doesn't know either.
 [[gnu::noipa]] void write(OxDbDwgFiler& filer, const Map& map) {
     filer.writeUInt32(static_cast<std::uint32_t>(map.size()));
     CString text;

@@ -19,7 +19,7 @@ std::vector<CString> makeNames() {
     return names;
 }
 
-// What a plain program would keep: objects on the heap by name, and their order.
+// The reference for a dictionary: objects on the heap, a map to find them by name, and a list for their order.
 struct PlainDictionary {
     std::unordered_map<CString, OxDbXrecord*> byName;
     std::vector<std::unique_ptr<OxDbXrecord>> inOrder;
@@ -77,7 +77,7 @@ int main() {
             for (const CString& name : names) bench::keep(plain.byName.find(name)->second);
         });
 
-    // Every segment of one zigzag with every segment of another, by the host's entities and by the bare formula.
+    // Intersect every line with every segment of a zigzag. The reference uses the bare formula instead of entities.
     constexpr int segments = 1000;
     OxDbPolyline zigzag;
     for (int i = 0; i <= segments; ++i) zigzag.addVertexAt(i, {double(i), double(i % 2)});

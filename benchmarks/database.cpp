@@ -1,6 +1,6 @@
-// Saving and reading drawings of small objects, against the same values between plain structs on the heap and a file,
-// through the same filer and with one flush to disk. Then what must not grow faster than the drawing: emptying a
-// dictionary and taking that back, beside filling it, and copies to another drawing.
+// Saves and reads drawings of small objects. The reference files the same values of plain structs through the same
+// filer, and also flushes the file to disk once. Further measurements show what must not grow faster than the drawing:
+// emptying a dictionary, undoing that, and copying objects to another drawing.
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -87,7 +87,7 @@ void fill(OxDbDatabase& drawing, int count) {
 using Plain = std::vector<std::unique_ptr<Values>>;
 
 void writePlain(const Plain& structs) {
-    constexpr std::size_t piece = 1 << 18;  // one record for all would take fresh memory each time
+    constexpr std::size_t piece = 1 << 18;  // a single record for all would keep allocating new memory
     DwgRecord record;
     DwgRecorder recorder(record, OxDbDwgFiler::kFileFiler);
     const int file = open(toMachinePath(plainPath).c_str(), O_CREAT | O_TRUNC | O_WRONLY, 0600);
@@ -134,7 +134,7 @@ void measure(int count, int rounds) {
         "read " + objects, rounds, [&] { readDrawing(drawingPath); }, [&] { readPlain(count); }, bench::Clock::Wall);
 }
 
-// In turns, since times that are taken seconds apart don't compare.
+// Compares a large drawing with a small one. Both are read in turns, because the machine's speed changes over time.
 void measureGrowth() {
     constexpr char16_t smallPath[] = u"C:\\small.dwg";
     for (const auto& [path, count] : {std::pair(smallPath, 100'000), {drawingPath, 1'000'000}}) {
@@ -172,7 +172,7 @@ void measureDictionary(int count) {
         least(undoing, [&] { require(undo(&drawing)); });
         least(redoing, [&] { require(redo(&drawing)); });
         least(again, fill);
-        // Now nothing is left of the former places.
+        // Undo both, so that the next round starts with a dictionary that has no entries left.
         require(undo(&drawing) && undo(&drawing) && dictionary->numEntries() >= names.size());
     }
     const std::string entries = std::to_string(count) + " entries";

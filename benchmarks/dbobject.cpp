@@ -1,4 +1,4 @@
-// Product objects while they are changed: who hears of it, and what happens at the end of the command.
+// Measures changes of product objects: notifications, updates at the end of a command, names, filing, undo and drawing.
 #include "Pair.h"
 #include "PlainFile.h"
 #include "Utils/TransactionHelpers.h"
@@ -25,7 +25,7 @@
 #include "settings/base/VyreITreeoidObject.h"
 #include "support/BuiltFile.h"
 
-// An entity as product modules have them, and a plain struct with the same values.
+// An entity with attributes, as product modules define them, and a plain struct with the same values.
 enum : std::uint32_t { kHeight = 0x020F0001, kText = 0x040F0002, kPosts = 0x010F0003 };
 
 class SignImp : public VyreImpEnt {
@@ -76,7 +76,7 @@ struct PlainSign {
         record.value(folder);
     }
 
-    // What is written; readers begin with empty texts.
+    // Sets the strings before writing. Structs that are read start with empty ones.
     void fill() {
         description = u"Beside the road";
         text = u"Welcome";
@@ -99,7 +99,7 @@ OxDbObjectId add(OxDbDatabase& drawing, OxDbObject* object) {
     return id;
 }
 
-// 20 registrations, of which one concerns the object, against one plain reactor.
+// Compares 20 registrations, only one of which is for the changed object's class, with a single plain reactor.
 void measureNotices(VyreBaseServices& services) {
     std::vector<Counter> registered(20);
     Counter plain;
@@ -122,7 +122,7 @@ void measureNotices(VyreBaseServices& services) {
     if (registered[0].notices != plain.notices) std::puts("notices are missing");
 }
 
-// The end of a command with 100,000 objects to update, against ten times one with 10,000.
+// Compares one command that updates 100,000 objects with ten commands that update 10,000 each.
 void measureCommandEnd(VyreBaseServices& services) {
     OxDbDatabase drawing;
     drawing.disableUndoRecording(true);
@@ -141,7 +141,7 @@ void measureCommandEnd(VyreBaseServices& services) {
     if (Updated::sum != 2'000'000) std::puts("updates are missing");
 }
 
-// Each entity gets a name of its own, which has to be free.
+// Gives each entity a name. Each time, the drawing has to check that no other entity has this name.
 void measureNames() {
     Sign::rxInit();
     static int made = 0;
@@ -211,7 +211,7 @@ void measureEntities() {
         });
 }
 
-// What users do to 100,000 signs.
+// Measures common commands on 100,000 signs: add, change, undo, copy and erase.
 void measureGrowth() {
     struct Signs {
         explicit Signs(int count) : count(count) {}
@@ -247,7 +247,7 @@ void measureGrowth() {
     });
 }
 
-// Signs that are anchored to a road, and move together with it.
+// Moves signs that are anchored to a road, together with the road.
 void measureRoadside() {
     struct Roadside {
         explicit Roadside(int count) : ids{add(drawing, new OxDbLine)} {
@@ -273,7 +273,7 @@ void measureRoadside() {
                               }}});
 }
 
-// Marks on the screen, against polylines with the same points.
+// Compares arrow glyphs with polylines through the same points.
 void measureGlyphs() {
     std::vector<VyreArrowGlyph> glyphs;
     std::vector<std::vector<OxGePoint3d>> outlines;
@@ -344,7 +344,7 @@ void measureLevelOfDetail() {
         });
 }
 
-// Against a loop that measures the same distances and angles, and keeps every point.
+// Removes unneeded points from a surveyed line. The reference only computes the same distances and angles.
 void measureWeeding() {
     OxArray<OxGePoint3d> surveyed;
     for (int i = 0; i < 1'000'000; ++i) surveyed.append({i * 0.5, std::sin(i * 0.01), (i % 100 * 79 % 100) * 1e-4});

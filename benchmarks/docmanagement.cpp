@@ -1,4 +1,4 @@
-// Paths of projects: 100,000 of them, 100 files in each project.
+// Converts the paths of 100,000 project files, 100 in each project, and reads the folders of many projects.
 
 #include <map>
 #include <vector>
@@ -22,7 +22,7 @@ std::vector<VyreFilename> localPaths() {
     return paths;
 }
 
-// Projects in folders of a hundred.
+// Creates project entries, with 100 projects in each folder.
 std::vector<StovraProjectEntry> projects(int number) {
     std::vector<StovraProjectEntry> entries(number);
     for (int i = 0; i < number; ++i) {
@@ -37,7 +37,7 @@ std::vector<StovraProjectEntry> projects(int number) {
     return entries;
 }
 
-// Each project's folders are reported anew and looked at, one project after the other.
+// For one project after the other, loads its folders again from the server and looks them up.
 double readProjects(int number) {
     stovraSlots.releaseFoldersSlot = [](const StovraPaths& projects, StovraFolderCache& folders) {
         for (const VyreFilename& project : projects)

@@ -1,5 +1,5 @@
-// Attribute expressions against the same formulas in a library that people take for this, and one written in C++. All
-// read their attributes from the same bucket, each that they name once.
+// Compares attribute expressions with the same formulas in a common formula library, and one of them with C++ code. All
+// of them read their attributes from the same bucket, and read each attribute in a formula once.
 #include <muParser.h>
 
 #include <array>
@@ -18,7 +18,7 @@ constexpr int count = 1000;
 
 struct Group {
     const char* name;
-    std::vector<const char*> formulas;  // in both languages, but for the case of functions
+    std::vector<const char*> formulas;  // valid in both formula languages, except that function names differ in case
 };
 const Group groups[] = {
     {"up to four operations",
@@ -52,7 +52,7 @@ struct Comparison {
         isSame = expression.isValidSource() && ours() == theirs();
     }
 
-    // A letter that stands alone.
+    // Returns whether a formula contains the variable: its letter, not as part of a function's name.
     static bool isNamed(const std::string& text, std::size_t name) {
         for (std::size_t at = text.find(names[name]); at != text.npos; at = text.find(names[name], at + 1)) {
             const bool before = at > 0 && std::isalpha(text[at - 1]), behind = std::isalpha(text[at + 1]);
@@ -86,7 +86,7 @@ struct Comparison {
     bool isSame = false;
 };
 
-// Like an expression, it doesn't know the bin's class.
+// `noipa` keeps the compiler from using the bin's concrete class, which an expression doesn't know either.
 [[gnu::noipa]] double written(const VyreAttributeBin& bin, std::uint32_t a, std::uint32_t b, std::uint32_t c) {
     return bin.getDouble(a) * 2 + std::sqrt(bin.getDouble(b)) / (bin.getDouble(c) - 1);
 }
@@ -107,7 +107,7 @@ int main() {
         Comparison::ids[i] = Comparison::idOf(i);
         bucket.setDouble(Comparison::ids[i], 1.5 + 2.25 * static_cast<double>(i));
     }
-    // Without the host, functions have no names yet.
+    // Functions get their names from the module's string file, which isn't loaded without the host. Register them here.
     for (const auto& [atom, name] : std::initializer_list<std::pair<std::uint32_t, const char16_t*>>{{1922, u"ABS"},
                                                                                                      {1927, u"COS"},
                                                                                                      {1931, u"EXP"},

@@ -1,5 +1,5 @@
-// Files whose names are spelt otherwise than on disk, against the same with exact names; and new files, against making
-// them by their machine paths.
+// Finds files by names in another case than on disk, compared with their exact names. Also creates files by their host
+// paths, compared with their paths on this machine.
 #include <filesystem>
 #include <fstream>
 #include <vector>

@@ -1,4 +1,5 @@
-// Loading and unloading the module, against the library alone. The goal is below 50 ms.
+// Loads, starts, stops and unloads the module. The reference only loads and unloads the library. This should take less
+// than 50 ms.
 #include <dlfcn.h>
 
 #include "Pair.h"

@@ -1,4 +1,4 @@
-// Grips under the user's hand, and large selections.
+// Measures grips while they are dragged and drawn, and large selections.
 #include <unordered_map>
 
 #include "Pair.h"
@@ -27,7 +27,7 @@ OxDbObjectId add(OxDbDatabase& drawing) {
     return id;
 }
 
-// A mouse move, against the 20 us that it may take: a hand feels 1 ms.
+// Measures a mouse move. It may take 20 µs: users notice a delay of 1 ms, and a drag may move many grips at once.
 void measureMove() {
     OxDbDatabase drawing;
     const OxDbObjectId id = add(drawing);

@@ -1,4 +1,4 @@
-// Numbers and points: 100,000 values in each measurement.
+// Converts numbers to text and computes with points. Each measurement uses 100,000 values.
 
 #include <charconv>
 #include <cmath>
@@ -23,7 +23,8 @@ std::vector<double> measuredValues() {
     return values;
 }
 
-// The standard library's fixed notation: it rounds the double, not the digits that a reader sees.
+// The reference: the standard library's fixed notation. It rounds the exact binary value, while DecimalNumber rounds
+// the shortest decimal number that stands for it.
 CString standardText(double value, int decimals) {
     char narrow[400];
     const char* const end = std::to_chars(narrow, std::end(narrow), value, std::chars_format::fixed, decimals).ptr;

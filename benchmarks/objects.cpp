@@ -1,4 +1,4 @@
-// Small objects of a drawing against plain structs and hash tables.
+// Compares small objects in a drawing with plain structs and hash tables.
 #include <memory>
 #include <unordered_map>
 
@@ -147,7 +147,7 @@ int main() {
         }
         undoMark(&drawing);
     };
-    // What undo takes at least: a copy of each that stays.
+    // The least that any undo needs: a copy of each struct from before the change.
     std::vector<std::unique_ptr<Plain>> kept;
     const auto editPlain = [&] {
         for (const auto& p : plain) kept.push_back(std::make_unique<Plain>(*p)), ++p->number;

@@ -1,6 +1,6 @@
-// Shortcuts of a large project: 10,000 are loaded and 1,000 looked up, every tenth of these by its master file.
-// A drawing that shows objects of ten others is brought up to date. Their files are read before that: how long this
-// takes is measured in `files`.
+// Measures the shortcuts of a large project: loads 10,000 and looks up 1,000, every tenth of them by its master file.
+// Then updates a drawing that shows objects of ten other drawings. These have already been read: `files` measures
+// reading.
 #include <map>
 #include <vector>
 
@@ -67,7 +67,7 @@ std::vector<Shortcut> makeShortcuts(const char16_t* folder) {
     std::vector<Shortcut> shortcuts(10000);
     for (int i = 0; i < std::ssize(shortcuts); ++i) {
         auto& [key, value] = shortcuts[i];
-        // In no order.
+        // Mix the order, so that the shortcuts aren't added sorted.
         const int number = i * 7919 % 10000;
         key.shortcutFile.Format(u"%s\\Project %d\\Project Data\\Alignments\\Road %d.xml", folder, number / 100, number);
         key.objectType = u"VyreDbAlignment";
@@ -106,7 +106,7 @@ void measure(const char* name, const char16_t* folder) {
         });
 }
 
-// A project's file with all of them.
+// Reads a project file with all shortcuts. The reference only parses the XML.
 void measureProjectFile() {
     std::string text = "<ProjectInfo><Shortcuts>";
     for (const auto& [key, value] : makeShortcuts(u"$")) {
@@ -172,13 +172,13 @@ struct Plan {
     }
     ~Plan() { host.closeDocument(drawing); }
 
-    // As if they had just been read.
+    // Updates all references. Their flag is reset first, because references that are up to date would be skipped.
     void synchronize() {
         for (const OxDbObjectId id : references)
             OpenedObject<Sign>(id)->impForRead()->referenceKey()->isSynchronized = false;
         VyreDataShortcuts::synchronizeReferences(drawing);
     }
-    // Asks for each shortcut who shows it.
+    // Finds the reference that shows each shortcut.
     void findReferences() const {
         for (const OxDbObjectId id : references) {
             const VyreDataShortcutKey key = *OpenedObject<Sign>(id)->dataShortcutKey();

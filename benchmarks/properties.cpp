@@ -1,5 +1,5 @@
-// What the property palette costs at a selection, beside formatting the same values. The drawing has as many layers and
-// blocks as those of a project.
+// Measures what the property palette does when the user selects objects, compared with only formatting the same values.
+// The drawing has as many layers and blocks as a real project.
 #include <vector>
 
 #include "Pair.h"
@@ -30,7 +30,7 @@ namespace {
 
 using A = VyreAttribute;
 
-std::vector<A> values;  // one of each attribute
+std::vector<A> values;  // one value for each attribute
 
 class Wall : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt> {
     VYRE_DECLARE_CLASS(Wall);
@@ -55,7 +55,7 @@ OxDbObjectId addRecords(OxDbObjectId tableId, int count) {
     return id;
 }
 
-// 200 attributes: lengths, numbers, words, texts, layers and blocks.
+// Registers 200 attributes: lengths, integers, enums, strings, layers and blocks.
 void makeAttributes(OxDbObjectId layer, OxDbObjectId block) {
     const auto add = [](std::uint32_t kind, std::unique_ptr<VyreAttributeTypeInfo> info, auto&& set) {
         A& value = values.emplace_back(kind | (0x0F8000 + static_cast<std::uint32_t>(values.size())));
@@ -82,7 +82,7 @@ void makeAttributes(OxDbObjectId layer, OxDbObjectId block) {
     }
 }
 
-// A selection: lists the properties of each object and reads their texts.
+// Does what the palette does for a selection: lists each object's properties and reads their values as text.
 void show(IPropertySource& source, const std::vector<OxDbObjectId>& selected) {
     for (const OxDbObjectId id : selected) {
         const ComPointer<IUnknown> object(static_cast<IPaletteObjectId*>(new PaletteObject(id)));

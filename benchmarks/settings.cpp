@@ -1,4 +1,5 @@
-// The tree of settings: how fast it comes out of a file, and that its work grows with it and no faster.
+// Measures the settings tree: how fast it is read from a file, and whether the time of common operations grows faster
+// than the number of nodes.
 #include "Pair.h"
 #include "PlainFile.h"
 #include "attributes/GeneralAttributes.h"
@@ -27,8 +28,8 @@ OxDbObjectId addNode(OxDbObjectId parent, int number) {
     return VyreDbTreeNode::addNewChildById(parent, std::move(node));
 }
 
-// What a node with a unit, a precision, a scale and a layer has in a drawing: its place below its parent, where it is
-// named too, and its own values.
+// The reference for a settings node: its entry in the parent's list of children, and its own values, which are a unit,
+// a precision, a scale and a layer.
 struct PlainNode {
     template <class Record>
     void file(Record record) {
@@ -37,7 +38,7 @@ struct PlainNode {
         record.value(unit), record.value(precision), record.value(scale), record.value(layer);
     }
 
-    // What is written; readers begin with empty texts.
+    // Sets the strings before writing. Structs that are read start with empty ones.
     void fill() {
         childName = name = u"Command 1000";
         description = u"Of a command";
@@ -52,7 +53,7 @@ struct PlainNode {
     double scale = 500;
 };
 
-// The same for a style: who made it and when, and how a line is drawn.
+// The reference for a style: a node that also stores who created and changed it and when, and how a component is drawn.
 struct PlainStyle : PlainNode {
     template <class Record>
     void file(Record record) {
@@ -109,7 +110,7 @@ void measureFiles(const char* name) {
         [&] { bench::readPlain<PlainNode>(count, plainPath, drawing); }, bench::Clock::Wall);
 }
 
-// With undo, as users do.
+// Measures changes of the tree. Undo is on, as it is when users work.
 void measureGrowth() {
     const auto addChildren = [](int count) {
         OxDbDatabase drawing;
@@ -149,7 +150,8 @@ void measureGrowth() {
                               }},
                              {"undo that", [](Children& children) { undo(&children.drawing); }}});
 
-    // Attributes that users add to a class. Their atoms stay, so each drawing gets others.
+    // Define attributes of a class. Names stay registered as atoms until the program ends, so each drawing uses new
+    // ones.
     int defined = 0;
     const auto define = [&](int count) {
         OxDbDatabase drawing;
@@ -182,7 +184,7 @@ void measureGrowth() {
         });
 }
 
-// What a reader of a value would write by hand, for one node.
+// The reference for reading a setting: opens one node and looks only there.
 bool readAt(OxDbObjectId id, VyreAttribute& value) {
     const SmartObject<VyreDbSettingsNode> node(id);
     return node && node->ownAttributes() && node->ownAttributes()->getAttribute(value);
@@ -231,7 +233,7 @@ struct StyledDrawing {
     OxArray<OxDbObjectId> ids;
 };
 
-// The palette copies them for each object that gets another style.
+// A list of styles to choose from. The palette copies it for each object whose style it shows.
 struct Choices : VyreEnumListStyleIdToStringDynamic {
     explicit Choices(StyledDrawing& styles) { bench::keep(getValues(&styles.drawing)); }
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<Choices>(*this); }
@@ -256,7 +258,7 @@ void measureCopies() {
     bench::pair(
         "copy 10,000 styles into another drawing / 1,000 (at most 12)", 5, [&] { copy(many); }, [&] { copy(few); });
 
-    // Half-way one is erased, whose number is free again.
+    // Half-way, erase the first node, so that its number becomes free again.
     const auto addNumbered = [](int count) {
         OxDbDatabase drawing;
         const OxDbObjectId root = VyreDbTreeNode::getRootNode(&drawing, true);

@@ -1,4 +1,4 @@
-// Texts against the standard library and ICU, which a user would take instead.
+// Compares strings, maps and conversions with the standard library and ICU.
 #include <unicode/ucol.h>
 #include <unicode/ustring.h>
 
@@ -21,7 +21,7 @@ namespace {
 constexpr int count = 100000;
 constexpr int rounds = 7;
 
-// The standard way to a wide text: the C library writes bytes, which are then widened.
+// The standard way to a UTF-16 string: the C library writes bytes, which are then widened.
 template <class... T>
 std::u16string widened(const char* format, T... arguments) {
     char bytes[400];

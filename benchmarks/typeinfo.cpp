@@ -1,4 +1,5 @@
-// What a palette row or a label costs beside the text of its number, and finding out what an attribute means.
+// Measures how long it takes to show a value in the palette or a label, compared with only converting the number to
+// text. Also measures look-ups of type infos.
 #include <random>
 #include <unordered_map>
 #include <vector>
@@ -22,7 +23,7 @@ using A = VyreAttribute;
 
 using Map = std::unordered_map<std::uint32_t, VyreAttributeTypeInfo*>;
 
-// Through a call, like ours.
+// Not inlined, because our look-up can't be either.
 [[gnu::noinline]] VyreAttributeTypeInfo* find(const Map& map, std::uint32_t id) {
     const auto found = map.find(id);
     return found == map.end() ? nullptr : found->second;
@@ -34,7 +35,8 @@ int main() {
     HostSession host;
     if (host.loadModule(fromMachinePath(builtFile("VyrevBase.mox")))) return 1;
     OxDbDatabase& drawing = *host.newDocument();
-    // Whatever is shown has these settings, unless its own node says otherwise.
+    // Set the precision and units in the root settings. They apply to every object that has no settings node of its
+    // own.
     const OxDbObjectId object = VyreDbRootSettingsNode::getRootSettingsNode(&drawing, true);
     {
         const SmartObject<VyreDbRootSettingsNode> settings(object, OxDb::kForWrite);
@@ -64,7 +66,8 @@ int main() {
     measure("1,000 lengths as an object shows them / bare", VyreAttributeTypeInfoDistance(),
             VyreDistance(0, VyreFormatInfo(kMillimetre, 2, u"."), kStandardUnits));
 
-    // As many as the product has, asked in mixed order; every second id only has the type info of its kind.
+    // Register type infos for 1,024 ids, about as many as the product has, and look them up in random order. Another
+    // 1,024 ids have none, so the type info for their kind of value is used.
     Map map;
     std::vector<std::uint32_t> own, others;
     registerAttributeTypeInfo(A::kDOUBLE, std::make_unique<VyreAttributeTypeInfoDouble>());

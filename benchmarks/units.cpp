@@ -1,4 +1,5 @@
-// Showing and reading lengths against the standard number conversions and the least that must come with them.
+// Formats and parses lengths. The reference uses the standard number conversions, and for parsing also a table of
+// units.
 #include <cctype>
 #include <charconv>
 #include <random>

@@ -1,8 +1,9 @@
-# The parser of attribute expressions is made from its grammar.
+# Generates the parser for attribute expressions from its grammar.
 set(grammar_folder ${PROJECT_BINARY_DIR}/grammar)
 file(MAKE_DIRECTORY ${grammar_folder})
 set(grammar ${grammar_folder}/ExpressionGrammar.cpp ${grammar_folder}/ExpressionGrammar.h)
-# Bison calls its stack's constructor noexcept, though it takes memory: the program would end where that is short.
+# Bison declares the constructor of its stack noexcept, although it allocates memory. Remove that, because otherwise the
+# program ends if memory runs out.
 add_custom_command(OUTPUT ${grammar}
   COMMAND ${BISON_EXECUTABLE} -Wall -Werror --header=${grammar_folder}/ExpressionGrammar.h
           --output=${grammar_folder}/ExpressionGrammar.cpp ${PROJECT_SOURCE_DIR}/Src/expressions/ExpressionGrammar.y
@@ -12,7 +13,7 @@ add_custom_command(OUTPUT ${grammar}
 target_sources(VyrevBase PRIVATE ${grammar})
 target_include_directories(VyrevBase PRIVATE ${grammar_folder})
 
-# These read the processor's floating-point flags: nothing may be worked out earlier or later than it stands there.
-# And GCC keeps too much at hand for an interpreter's loop unless it is told not to.
+# These files read the processor's floating-point flags, so the compiler must not move computations. The last option
+# turns off an optimisation that makes the interpreter's loop slower.
 set_source_files_properties(Src/expressions/ExpressionArithmetic.cpp Src/expressions/ExpressionEvaluator.cpp
                             PROPERTIES SKIP_PRECOMPILE_HEADERS ON COMPILE_OPTIONS "-frounding-math;-fno-math-errno;-fno-gcse")

@@ -1,11 +1,11 @@
-# One test program for each room: tests/<room>/ becomes test_<room>, tests/platform/<component>/ becomes
-# test_platform_<component>. Both are labelled with the folder's name, which is what ./test takes.
+# Each room has one test program: tests/<room>/ becomes test_<room>, and tests/platform/<component>/ becomes
+# test_platform_<component>. Each has the folder's name as its label, by which ./test finds it.
 enable_testing()
 find_package(GTest REQUIRED)
 
 sources_of(support_sources ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
 
-# What rooms and test modules use besides the layer, or besides the module.
+# The additional modules that the tests of a room, or a test module, are linked to.
 set(modules_of_samples RoadSigns)
 set(modules_of_docmanagement DocumentServer RoadSigns)
 set(modules_of_projects DocumentServer RoadSigns)
@@ -13,10 +13,10 @@ set(modules_of_references RoadSigns)
 set(modules_of_DocumentServer VyrevBase)
 set(modules_of_Forgetful VyrevBase)
 
-# Small modules for tests of loading: tests/modules/<Name>/ becomes <Name>.mox.
+# Small modules that tests load and unload: tests/modules/<Name>/ becomes <Name>.mox.
 file(GLOB test_modules CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/tests/modules/*)
 set(test_module_names)
-set(PROJECT_VERSION 13.1)  # other projects may have no four numbers
+set(PROJECT_VERSION 13.1)  # shorter than ours, as other projects may have it
 foreach(folder ${test_modules})
   get_filename_component(name ${folder} NAME)
   sources_of(test_module_sources ${folder}/*.cpp)
@@ -31,7 +31,7 @@ foreach(folder ${test_modules})
   endif()
 endforeach()
 
-# Precompiled once for all of them.
+# The headers that all test programs use, precompiled once.
 file(WRITE ${CMAKE_BINARY_DIR}/test_headers.cpp "")
 add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/test_headers.cpp)
 target_link_libraries(test_headers PRIVATE platform GTest::gtest)
@@ -52,7 +52,7 @@ function(test_program name folder)
   set_tests_properties(${name} PROPERTIES LABELS ${room} TIMEOUT 600)
 endfunction()
 
-# These load and unload modules themselves, so they are linked to none, and start the host themselves.
+# The tests of these rooms load and unload modules themselves, so they aren't linked to any.
 set(unlinked_rooms loading)
 
 file(GLOB rooms CONFIGURE_DEPENDS LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/tests/*)
@@ -87,7 +87,7 @@ foreach(folder ${components})
   endif()
 endforeach()
 
-# Benchmarks: benchmarks/<room>.cpp becomes bench_<room>; `benchmarks` builds them all.
+# Benchmarks: benchmarks/<room>.cpp becomes bench_<room>. The target `benchmarks` builds all of them.
 add_custom_target(benchmarks)
 file(GLOB benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/*.cpp)
 foreach(source ${benchmarks})
@@ -95,12 +95,12 @@ foreach(source ${benchmarks})
   add_executable(bench_${room} EXCLUDE_FROM_ALL ${source})
   target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/benchmarks ${CMAKE_SOURCE_DIR}/Src
                              ${CMAKE_SOURCE_DIR}/tests)
-  # Only those that use the module are linked to it: the others may load it themselves.
+  # Link the module only to programs that use its symbols, because others load it themselves.
   target_link_options(bench_${room} PRIVATE LINKER:--as-needed)
   target_link_libraries(bench_${room} PRIVATE platform VyrevBase ICU::uc)
   add_dependencies(benchmarks bench_${room})
 endforeach()
-# ./bench installs what expressions are measured against; nothing else needs it.
+# The library that expressions are compared with. Only ./bench installs it.
 if(TARGET bench_expressions)
   target_link_libraries(bench_expressions PRIVATE muparser)
 endif()

@@ -4,7 +4,7 @@
 
 #include "editor/CommandLine.h"
 
-// Long texts are cut, so that lines fit on the screen.
+// Shortens long strings, so that table rows fit on the screen.
 static CString cell(const CString& text) {
     constexpr int most = 24;
     return text.GetLength() > most ? text.Left(most - 1) + u"…" : text;

@@ -4,8 +4,8 @@
 
 #include "text/CString.h"
 
-// Values side by side: a row for each property, under its category, and a column for each object, or for each moment of
-// one object. Behind them may stand what can be chosen.
+// A table of property values. It has a row for each property, grouped by category, and a column for each object, or for
+// each state of one object. A note, for example the values to choose from, can follow at the end of a row.
 //
 //                      Entry      School
 //     Road Sign
@@ -18,9 +18,9 @@ public:
     };
 
     void addColumn(const CString& heading, const std::vector<Cell>& cells);
-    // What there is to say of the property beside its values.
+    // Sets the note that is printed after the property's values.
     void setNote(const CString& category, const CString& name, const CString& note);
-    // Leaves the rows in which columns differ.
+    // Removes all rows whose values are the same in every column.
     void keepDifferences();
     void print() const;
 

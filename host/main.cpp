@@ -1,4 +1,4 @@
-// The program behind ./run: the host with the product's modules, for one drawing.
+// The program that `./run` starts: loads the product's modules into the host and shows what they keep in a drawing.
 
 #include <dlfcn.h>
 #include <unistd.h>
@@ -26,10 +26,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// In the order of loading. The host is linked to none of them: the last one shows it the others' objects.
+// The modules in the order in which they are loaded. The host isn't linked to any of them: it uses the service of the
+// last one to show the objects of the others.
 constexpr const char* modules[] = {"VyrevBase.mox", "RoadSigns.mox", "ObjectProperties.mox"};
 
-// What a person reads: one sentence, then the end with status 1.
+// An error that ends the program with exit status 1. The sentence is printed for the user.
 struct Failure {
     CString sentence;
 };
@@ -49,7 +50,7 @@ CString nameOf(OxDbObjectId id) {
     return name.IsEmpty() ? OxDbProxy::classNameOf(id) : name;
 }
 
-// The palette's rows with a value. Several objects show what they have in common.
+// Returns the palette's rows that have a value. For several selected objects, these are the properties they share.
 std::vector<PropertyTable::Cell> cellsOf(const PropertyPalette& palette) {
     std::vector<PropertyTable::Cell> cells;
     for (const auto& row : palette.rows())
@@ -63,7 +64,7 @@ std::vector<PropertyTable::Cell> cellsOf(OxDbObjectId id) {
     return cellsOf(palette);
 }
 
-// What the user may do with the property: choose, type, or only look at it.
+// Returns what the user can do with the property: its possible values, or "read-only".
 CString noteOn(const PropertyPalette& palette, const PropertyPalette::Row& row) {
     if (row.readOnly) return u"read-only";
     constexpr std::size_t most = 4;
@@ -73,7 +74,7 @@ CString noteOn(const PropertyPalette& palette, const PropertyPalette::Row& row) 
     return choices.size() > most ? note + u" | …" : note;
 }
 
-// Side by side with their properties, or the names alone of objects that have none.
+// Prints the objects next to each other with their properties. Objects without properties are only named.
 void showObjects(const std::vector<OxDbObjectId>& ids) {
     constexpr std::size_t most = 4;
     PropertyTable table;
@@ -98,7 +99,7 @@ void showObjects(const std::vector<OxDbObjectId>& ids) {
     if (ids.size() > most) oxutPrintf(u"    … and %d more\n", static_cast<int>(ids.size() - most));
 }
 
-// The product's objects, class by class. Classes without a name for users are left out, as the host's own are.
+// Prints the product's objects, grouped by class. Classes without a display name belong to the host and are left out.
 void show(const OxDbDatabase& drawing) {
     std::map<CString, std::vector<OxDbObjectId>> classes;
     for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
@@ -117,7 +118,7 @@ void show(const OxDbDatabase& drawing) {
     }
 }
 
-// What a change of the user's does to the object, and that undo and redo bring it back.
+// Makes a change and prints which properties it affects. Then checks that undo and redo restore both states.
 template <class Change>
 void showChange(OxDbDatabase& drawing, OxDbObjectId id, Change&& change) {
     PropertyTable table;
@@ -143,13 +144,13 @@ const PropertyPalette::Row& rowOf(const PropertyPalette& palette, const CString&
     return *row;
 }
 
-// What the user was told.
+// Returns the message that the user got when a change was refused.
 Failure refusalOf(const CString& name) {
     const CString message = properties().takeMessage();
     return {message.IsEmpty() ? u"The " + name + u" can't be changed." : message};
 }
 
-// One value is typed, one chosen.
+// Changes one sign: types a value for one property, and chooses another one from a list.
 void editOne(OxDbDatabase& drawing, OxDbObjectId sign) {
     const CString height = u"Board Height", typed = u"2.5ft", kind = u"Sign Type";
     PropertyPalette palette;
@@ -167,7 +168,7 @@ void editOne(OxDbDatabase& drawing, OxDbObjectId sign) {
     });
 }
 
-// Several objects show what they have in common, and change together or not at all.
+// Changes several signs at once. A value that is refused must not change any of them.
 void editAll(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& signs) {
     const CString height = u"Board Height", wrong = u"wide", typed = u"60cm";
     PropertyPalette palette;
@@ -191,7 +192,7 @@ void editAll(OxDbDatabase& drawing, const std::vector<OxDbObjectId>& signs) {
     table.print();
 }
 
-// What a user does in a new drawing: changes signs, and then the unit in which everything is measured.
+// Does what a user might do in a new drawing: changes signs, then the unit in which the drawing is measured.
 void edit(OxDbDatabase& drawing) {
     const auto signs = kivObjectsOfClass(&drawing, oxrxFindOxRxClass(u"VyreDbRoadSign"));
     if (signs.empty()) throw Failure{u"The new drawing has no signs."};
@@ -215,7 +216,7 @@ void edit(OxDbDatabase& drawing) {
     undo(&drawing);
 }
 
-// Every object's record by its handle, as a file keeps it.
+// Returns each object's fields as they are written to a file, by the object's handle.
 std::map<OxDbHandle, DwgRecord> recordsOf(OxDbDatabase& drawing) {
     std::map<OxDbHandle, DwgRecord> records;
     for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
@@ -237,7 +238,7 @@ OxDbDatabase* open(HostSession& host, const CString& path, const CString& name) 
     return drawing;
 }
 
-// Saves and closes the drawing, and compares what is in the file then.
+// Saves and closes the drawing, then opens it again and checks that all objects are the same.
 void save(HostSession& host, OxDbDatabase* drawing, const CString& path, const CString& name) {
     if (exists(path) && !canReadWrite(path)) throw Failure{name + u" is read-only, so it can't be saved."};
     check(host.saveDocumentAs(drawing, path), name + u" can't be saved");
@@ -249,7 +250,7 @@ void save(HostSession& host, OxDbDatabase* drawing, const CString& path, const C
     oxutPrintf(u"\nSaved as %s and read again: all %d objects are the same.\n", name, static_cast<int>(records.size()));
 }
 
-// Newest first. Nothing of them may stay behind.
+// Unloads the modules, the newest first, and checks that none of them is still in memory.
 void unloadModules(HostSession& host, const fs::path& folder) {
     for (const char* module : modules | std::views::reverse)
         check(host.unloadNewestModule(), CString(module) + u" can't be unloaded");

@@ -1,12 +1,15 @@
 #!/usr/bin/env bash
-# What ./run, ./test, ./bench and CI share: installs what is missing, configures once, builds.
+# Defines the function that ./run, ./test, ./bench and CI use to build:
+#
 #   build PRESET [TARGET...]
+#
+# It installs missing packages, configures the build folder if there is none yet, and builds the targets, or everything.
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 cd "$root"
 
 packages=(g++ cmake ninja-build ccache bison libicu-dev libboost-dev libgtest-dev nlohmann-json3-dev libpugixml-dev)
-benchmark_packages=(libmuparser-dev) # expressions are measured against it
+benchmark_packages=(libmuparser-dev) # benchmarks compare expressions with it
 
 install_missing() {
     local missing=() package

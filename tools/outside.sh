@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Builds the sample as a project of another team does, outside this folder and with compiler options of its own, and
-# lets the host show its signs.
+# Checks that other projects can build modules: builds the sample module outside this folder, with different compiler
+# options, then runs the host with it and looks for one of its signs.
 source "$(dirname "$0")/build.sh"
 build dev quarnhost
 
@@ -18,7 +18,7 @@ add_module(RoadSigns ${sources})
 target_link_libraries(RoadSigns PUBLIC VyrevBase)
 END
 
-# The same results of ccache serve every such folder.
+# Give ccache the temporary folder as its base, so that cached results also work in the next temporary folder.
 launcher=$(sed -n 's/^CMAKE_CXX_COMPILER_LAUNCHER:[A-Z]*=//p' build/dev/CMakeCache.txt)
 cmake -S "$folder/signs" -B "$folder/build" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER="${launcher/"$root"/"$folder"}" "$@" \
     >"$folder/configured" || { cat "$folder/configured"; exit 1; }

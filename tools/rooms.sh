@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
-# Lists the includes that lead upwards, from a room to a higher one or from a component of the layer to another that
-# includes it. README.md has both orders, under "Rooms" and "The layer". A source file may include upwards when it says
-# why at the end of the line.
+# Checks which headers each file includes. README.md lists the rooms and the layer's components in order, under "Rooms"
+# and "The layer". A file may only include headers of its own room or component and of those listed above it. A source
+# file may include others if a comment at the end of the line says why. Also finds variables that headers define.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
@@ -11,7 +11,7 @@ while read -r name; do
     levels[$name]=$((++count))
 done < <(sed -nE '/^## The layer/,/^## /s/^\| `(\w+)` \|.*/platform\/\1/p; /^## Rooms/,/^## /s/^\| `(\w+(\/\w+)?)` \|.*/\1/p' README.md)
 
-# Sets `level`: that of the nearest folder which has one.
+# Sets `level` to the position of the file's room in the order. The room is the nearest folder that README.md lists.
 find_level() {
     local folder=${1%/*}
     while [ -z "${levels[$folder]:-}" ]; do
@@ -22,7 +22,8 @@ find_level() {
 }
 
 failed=0
-# check FOLDER PREFIX FILES PATTERN: `PREFIX` stands before the included path in the order.
+# check ROOT PREFIX FILES PATTERN FOLDER: checks all lines that match PATTERN in the FILES of FOLDER. To find a room in
+# README.md's order, ROOT is removed from the file's path, and PREFIX is added to the included path.
 check() {
     while IFS=: read -r file included; do
         [ -f "platform/$included" ] && [ -z "$2" ] && continue

@@ -29,7 +29,7 @@ OxDbObjectId contextOf(OxDbObject& object) {
     return VyreBaseProtocols::of(&object)->getDisplayContextId(&object);
 }
 
-// The message box.
+// Stands in for a message box: keeps the message instead of showing it.
 CString message;
 std::uint32_t keepMessage(const char16_t* text, const char16_t*, std::uint32_t) {
     message = text;
@@ -60,7 +60,7 @@ class UserInterface : public ObjectProperties {
         VyreBaseProtocols::of(&object)->getPropertyAttrIds(&object, shown, vyreDefaultAttributeKey);
         for (const std::uint32_t id : shown)
             if (const VyreAttributeTypeInfo* info = VyreAttribute::getTypeInfo(id, object.database())) {
-                // What a formula gives is shown like any other area or length.
+                // The result of a formula is shown like any other area or length, so use the settings of its type.
                 if (const auto* const formula = dynamic_cast<const VyreAttributeTypeInfoExpression*>(info))
                     info = &formula->getResultTypeInfo();
                 groups.insert(info->getSettingsGroupId());

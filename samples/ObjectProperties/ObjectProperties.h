@@ -6,29 +6,33 @@
 
 class OxDbObject;
 
-// What the product's user-interface module brings for the property palette. Without it, objects can only be read.
+// A service for the property palette, which the product's user-interface module provides. Without that module, users
+// can't edit the properties of objects.
 //
-// ObjectProperties.mox publishes it while it is loaded:
+// The service is published while ObjectProperties.mox is loaded:
 //
 //     auto* properties = dynamic_cast<ObjectProperties*>(oxrxServiceDictionary()->at(ObjectProperties::key));
 class ObjectProperties : public OxRxService {
 public:
     static constexpr char16_t key[] = u"ObjectProperties";
 
-    // The editors show values as texts. References can be chosen from a list only while this is off.
+    // Sets whether property values are shown as text. While they are, there is no list to choose a referenced object
+    // from.
     virtual void showValuesAsText(bool asText) = 0;
-    // What the user was told last; empty when there was nothing since the last question.
+    // Returns the last message to the user and forgets it. Returns an empty string if there was none since the last
+    // call.
     virtual CString takeMessage() = 0;
 
     virtual CString nameOf(OxDbObject& object) const = 0;
-    // For what shows an object of another drawing: which drawing, and whether it is up to date. Empty for all else.
+    // For an object that shows one of another drawing, returns the name of that drawing and whether the object is up to
+    // date. Returns an empty string for all other objects.
     virtual CString sourceOf(OxDbObject& object) const = 0;
 
     struct Setting {
         CString category, name, value;
     };
-    // The settings of the drawing that say how the object's values are shown.
+    // Returns the drawing's settings that determine how the object's values are shown, such as units and precision.
     virtual std::vector<Setting> settingsOf(OxDbObject& object) const = 0;
-    // What the dialog of these settings does. False when the unit isn't one of a drawing's.
+    // Sets the unit in which the drawing is measured. Returns false if `unit` isn't the name of a drawing unit.
     virtual bool changeDrawingUnit(OxDbObject& object, const CString& unit) const = 0;
 };

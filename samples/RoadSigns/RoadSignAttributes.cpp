@@ -1,4 +1,4 @@
-// What users see of a sign's attributes: names, categories, how values are shown and typed.
+// Defines how users see a sign's attributes: names, categories, and how values are shown and typed.
 
 #include "RoadSignsApp.h"
 #include "VyreDbRoadSign.h"
@@ -14,7 +14,7 @@ static VyreAttributeInitializerT<VyreDbRoadSign> initializer(roadSignsModule);
 
 namespace {
 
-// The last number is that of the text with the name in the user's language.
+// Each row has the attribute's id, its global name, and the id of its name in the user's language.
 constexpr auto names = std::to_array<VyreAtomDefinition>({
     {kRoadSignCategory, u"RoadSign", 1},
     {kSignText, u"RoadSignText", 2},

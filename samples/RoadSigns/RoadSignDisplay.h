@@ -3,8 +3,8 @@
 #include "dbobject/display/LevelOfDetail.h"
 #include "dbobject/display/VyreDbDispRep.h"
 
-// How a sign looks from above, where its board is no more than a line: that line, an arrow from those who read the
-// sign, and its text. From anywhere else, and where the sign is taken apart, the board itself is drawn.
+// Draws signs in plan view. From above, a board is only a line, so this draws the line, an arrow that points from the
+// reader to the sign, and the sign's text. In all other views, and when a sign is exploded, the board itself is drawn.
 class RoadSignDisplay : public VyreDbDispRep {
     VYRE_DECLARE_CLASS(RoadSignDisplay);
 
@@ -14,8 +14,8 @@ protected:
     bool draw(const KivDbEntity& entity, KivStreamQuarn& stream) override;
 };
 
-// The text of a sign as viewports show it. It lies so that it can be read there, so there is a piece for each quarter
-// turn, which all viewports share that are turned the same way.
+// The text of a sign in plan view. Each viewport shows the text turned so that it can be read. There is one piece for
+// each quarter turn, which all viewports with that direction share.
 class RoadSignCaptions : public VyreLODManagerDrawable {
 public:
     void draw(const OxDbObject& sign, KivStreamQuarn& stream);

@@ -12,8 +12,8 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "typeinfo/DistanceTypeInfos.h"
 
-// The settings that the property palette shows a sign's values with. A listing would make them too, but then a mere
-// selection changes the drawing.
+// The settings node whose units and precision the property palette uses for signs. The palette would create this node
+// on its own, but then merely selecting a sign would change the drawing.
 static constexpr char16_t paletteSettings[] = u"RoadSigns";
 
 void makeRoadSignSettings(OxDbDatabase& drawing) {
@@ -28,19 +28,19 @@ void makeRoadSignSettings(OxDbDatabase& drawing) {
                                              OxDb::kForWrite);
     VyreAttribute area(kBoardArea);
     if (!signs || signs->getAttribute(area, VyreDbClassNode::classValueKey)) return;
-    // What a user does who wants to know more of the signs. The GUID makes it the same attribute in all drawings.
+    // Add an attribute, as a user can do. Its GUID identifies it as the same attribute in all drawings.
     constexpr GUID frameLength{0xba0d442a, 0x438a, 0x481d, {0x82, 0xa7, 0xf4, 0x5f, 0x9a, 0xd5, 0x0a, 0xaa}};
     const VyreAttributeTypeInfoExpression length(std::make_unique<VyreAttributeTypeInfoDistance>());
     const std::uint32_t frame =
         signs->createUserDefinedAttribute(VyreAtom(VyreAttribute::kEXPRESSION), u"Frame Length", frameLength, &length);
     signs->setAttribute(VyreAttributeExpr::makeAttribute(frame, u"2 * (RoadSignBoardWidth + RoadSignBoardHeight)"));
-    // Last, as it tells that the node is ready.
+    // This has to be the last step, because the attribute's presence shows that the class node is complete.
     signs->setAttribute(VyreAttributeExpr::makeAttribute(kBoardArea, u"RoadSignBoardWidth * RoadSignBoardHeight"));
 }
 
 namespace {
 
-// How the property palette finds a sign's attributes.
+// Tells the property palette to show the attributes of signs.
 struct SignProperties : VyreDynamicPropertiesManager {
     SignProperties() : VyreDynamicPropertiesManager(roadSignsModule) {}
     void addProperties() override { VyreAttrPropertySource::registerForClass(VyreDbRoadSign::desc(), paletteSettings); }

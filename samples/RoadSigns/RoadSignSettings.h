@@ -2,8 +2,9 @@
 
 class OxDbDatabase;
 
-// Makes what all road signs of a drawing have in common, unless it's there: how they look in plan, and in the node of
-// their class the formula of the board's area, and an attribute as users add them.
+// Creates what all road signs of a drawing share, unless the drawing already has it: the object that draws them in plan
+// view and, in the node of their class, the formula for the board's area and an attribute as a user would add it.
 //
-// It comes with the first sign: a drawing may be older than the module. Made on demand, it is no step for undo.
+// This is called when a sign is added, not only in new drawings, because a drawing may be older than this module. It
+// isn't recorded for undo.
 void makeRoadSignSettings(OxDbDatabase& drawing);

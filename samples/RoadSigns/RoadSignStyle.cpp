@@ -8,7 +8,7 @@ VYRE_DEFINE_CLASS(RoadSignStyle, VyreDbStyle, .creator = oxrxCreate<RoadSignStyl
                   .module = roadSignsModule, .displayNameId = 20)
 
 CString RoadSignStyle::componentNameA(std::int32_t key, std::uint32_t) const {
-    switch (static_cast<Component>(key)) {  // without a `default`, the compiler tells of a forgotten one
+    switch (static_cast<Component>(key)) {  // no `default`, so that the compiler warns about a missing component
         case kBoard:
             return u"Board";
     }
@@ -19,12 +19,13 @@ static VyreAtom key(const char16_t* name) {
     return VyreAtom::findOrCreate(name, VyreAttribute::kATOM);
 }
 
-// Made on demand, it is no step for undo.
+// Creating the style isn't a change made by the user, so it isn't recorded for undo.
 OxDbObjectId RoadSignStyle::standardOf(OxDbDatabase* drawing) {
     const VyreUndoDisabler undisturbed(drawing);
     const OxDbObjectId styles =
         addNode(getStyleRootNode(drawing, true), std::make_unique<VyreDbTreeNode>(key(u"Signs")));
-    // By its global name: each language shows another one. The first release looked for the English one.
+    // Look the style up by its global name, because its display name depends on the language. The first release of this
+    // module used the English display name instead, so look for that as well.
     for (const char16_t* const name : {u"standard", u"Standard"})
         if (const OxDbObjectId style = ::findChildByKey(styles, key(name)); !style.isNull()) return style;
     return addNode(styles, std::make_unique<RoadSignStyle>(key(u"standard")));

@@ -2,16 +2,17 @@
 
 #include "settings/styles/VyreDbStyle.h"
 
-// How road signs look. Each new drawing has one, "Standard"; users make others beside it.
+// The style of road signs. Each new drawing has the style "Standard", and users can add others.
 class RoadSignStyle : public VyreDbStyle {
     VYRE_DECLARE_CLASS(RoadSignStyle);
     using VyreDbStyle::VyreDbStyle;
 
-    // Its components. A board without a colour of its own shows the kind of sign.
+    // The components that a style has display settings for. If the board's colour is "ByLayer", the kind of sign
+    // determines it.
     enum Component : std::int32_t { kBoard = 1 };
     CString componentNameA(std::int32_t key, std::uint32_t set) const override;
     void createDefaultComponentsA() override { addComponentA(kBoard, kPlanView); }
 
-    // Made when it is missing. Null where the drawing can't have styles.
+    // Returns the style "Standard", and creates it if necessary. Returns null if the drawing can't have styles.
     static OxDbObjectId standardOf(OxDbDatabase* drawing);
 };

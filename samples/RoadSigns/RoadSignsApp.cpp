@@ -23,7 +23,7 @@ Quarn::ErrorStatus RoadSignsApp::unloadPhase2() {
 void RoadSignsApp::onDrawingOpened(OxDbDatabase* drawing, int flag) {
     constexpr int isNew = 1;
     if (flag != isNew) return;
-    // How lengths and areas are shown is the user's business from now on.
+    // Set the precision only in new drawings. After that, users decide how lengths and areas are shown.
     if (const SmartObject<VyreDbSettingsNode> all(VyreDbSettingsNode::getRootSettingsNode(drawing, true),
                                                   OxDb::kForWrite);
         all) {

@@ -2,10 +2,10 @@
 
 #include "frame/VyreModuleApp.h"
 
-// Also names the texts of the module.
+// The module's name. The file with its strings has the same name.
 inline constexpr char16_t roadSignsModule[] = u"RoadSigns130";
 
-// Puts some signs into each new drawing.
+// The application object of the sample module. It adds some signs to each new drawing.
 class RoadSignsApp : public VyreModuleApp {
 public:
     RoadSignsApp(void* moduleHandle, void* extensionState)

@@ -14,7 +14,7 @@
 #include "settings/VyreDbNameTemplatesNode.h"
 
 VYRE_DEFINE_CLASS(VyreDbRoadSign, VyreDbGeo, .creator = oxrxCreate<VyreDbRoadSign>, .dxfName = u"ROAD_SIGN",
-                  // Drawings are copied also where this module is missing, and the signs in them.
+                  // Lets users copy drawings with signs even if this module isn't loaded.
                   .proxyFlags = VyreProxyFlags::entity | OxDb::kCloningAllowed, .module = roadSignsModule,
                   .displayNameId = 1)
 
@@ -113,7 +113,7 @@ std::uint16_t VyreDbRoadSign::signColor() const {
     }
 }
 
-// The board's outline in the colour of its kind, with the text in it.
+// Draws the outline of the board in the colour of the sign, and the text inside it.
 bool VyreDbRoadSign::drawTo(KivStreamQuarn& stream) const {
     const double height = getDouble(kBoardHeight), right = getDouble(kBoardWidth) / 2;
     stream.pushTransform(ecs());

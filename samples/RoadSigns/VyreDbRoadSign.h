@@ -6,27 +6,27 @@
 #include "dbobject/VyreOwnAttributes.h"
 #include "dbobject/VyreOwnFields.h"
 
-// A sign beside a road: a board with a text on it.
+// A road sign: a board with a text on it.
 //
-// Everything that users see and change is an attribute, so the palette, expressions and texts know a sign without
-// knowing its class. Undo, filing and copies of attributes come with them too. VyreOwnAttributes.h says which numbers
-// are free.
+// Everything that users see and change is an attribute. The property palette, expressions and field codes can therefore
+// use signs without knowing their class, and attributes are filed, copied and undone automatically. VyreOwnAttributes.h
+// says which attribute ids a new class may use.
 enum RoadSignAttribute : std::uint32_t {
     kRoadSignCategory = 0x1F1000,
     kSignText = VyreAttribute::kSTRING | 0x1F1001,
     kSignKind = VyreAttribute::kENUM | 0x1F1002,
     kBoardHeight = VyreAttribute::kDOUBLE | 0x1F1003,
-    kBoardWidth = VyreAttribute::kDOUBLE | 0x1F1004,      // follows from the text and the height
+    kBoardWidth = VyreAttribute::kDOUBLE | 0x1F1004,      // computed from the text and the height
     kBoardArea = VyreAttribute::kEXPRESSION | 0x1F1005,   // the formula is in RoadSignSettings.cpp
-    kSignStyle = VyreAttribute::kHARDPOINTER | 0x1F1007,  // hard, so that the style goes with the sign wherever it goes
+    kSignStyle = VyreAttribute::kHARDPOINTER | 0x1F1007,  // hard, so that copies to other drawings include the style
 };
 
 enum class RoadSignKind : std::int32_t { Information, Warning, Prohibition };
 
-// A sign has a place, which may follow a road: its location is the middle of the board's lower edge, its direction that
-// of the edge. It keeps its size wherever it goes.
+// The data of a sign. Its location is the middle of the board's lower edge, and its direction is the direction of that
+// edge. Both can follow a road. Transformations never change the size of the board.
 //
-// What users don't see is a field of the implementation: filed, copied and undone by one description.
+// Values that users don't see are fields of this class. `fields` describes them once for filing, copying and undo.
 class RoadSignImp : public VyreOwnFields<RoadSignImp, VyreImpGeo_kiv, 1> {
 public:
     template <class Fields>
@@ -39,7 +39,7 @@ public:
         fittedText_ = text;
     }
 
-    // What is taken over from another sign comes without its action, and only that may fit a board to another text.
+    // Keeps this sign's own `fittedText_`: it belongs to the WidthFollower action, which isn't copied along.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override {
         const CString own = fittedText_;
         const auto status = VyreOwnFields::copyFrom(other);
@@ -47,9 +47,9 @@ public:
         return status;
     }
 
-    // Property 0 is the sign itself, wherever it stands.
+    // Property 0 stands for the sign's content, without its position.
     bool computeFingerprint(std::int32_t property, std::uint64_t& fingerprint) const override;
-    // A sign that shows one of another drawing says the same, and stands where it stands.
+    // Updates a reference to a sign of another drawing: it gets the same content, but keeps its own position.
     bool updateFromDataReferenceSource(OxDbObject* source) override;
 
 private:
@@ -61,20 +61,21 @@ class VyreDbRoadSign : public VyreOwnAttributes<VyreDbRoadSign, VyreDbBridgeImpl
 
     VyreDbRoadSign();
     VyreDbRoadSign(const CString& text, RoadSignKind kind, const OxGePoint3d& position);
-    // A new sign with the standard style, and with it what the drawing still lacks for signs. Null when it fails.
+    // Adds a sign with the standard style, and creates the settings that signs need if the drawing doesn't have them
+    // yet. Returns null if it fails.
     static OxDbObjectId addTo(OxDbDatabase* drawing, const CString& name, const CString& text, RoadSignKind kind,
                               const OxGePoint3d& position);
 
     static constexpr std::uint32_t ownAttributes[] = {kSignText, kSignKind, kBoardHeight, kBoardWidth, kBoardArea};
     static constexpr std::uint32_t styleAttribute = kSignStyle;
-    // Counts on where a name template asks for the next number: "Sign <[GeneralNextNameCounterValue]>".
+    // Also returns the next free number for name templates such as "Sign <[GeneralNextNameCounterValue]>".
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
-    // Makes the board as wide as another text needs it; with an empty one, its own counts again.
+    // Makes the board wide enough for another text. If `text` is empty, the sign's own text determines the width again.
     void fitText(const CString& text);
-    // The board is as wide as its text. Runs when a changed sign is closed.
+    // Computes the board's width from its text. The host calls this when a changed sign is closed.
     void updateImplementation() override;
 
-    // The board as it stands there. RoadSignDisplay says what is shown in its place in plan.
+    // Draws the board as it stands upright. In plan view, RoadSignDisplay draws the sign instead.
     bool drawTo(KivStreamQuarn& stream) const override;
     std::uint16_t signColor() const;
     RoadSignCaptions& captions() const { return captions_; }
@@ -86,5 +87,5 @@ protected:
     Quarn::ErrorStatus subMoveGripPointsAt(const OxArray<void*>& grips, const OxGeVector3d& offset, int flags) override;
 
 private:
-    mutable RoadSignCaptions captions_;  // made while the sign is drawn
+    mutable RoadSignCaptions captions_;  // created when the sign is drawn
 };

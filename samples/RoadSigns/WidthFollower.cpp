@@ -26,6 +26,6 @@ Quarn::ErrorStatus WidthFollower::evaluateBody() {
         if (const SmartObject<VyreDbRoadSign> sign(id); sign) text = sign->getString(kSignText);
     for (const OxDbObjectId id : followers)
         if (const SmartObject<VyreDbRoadSign> sign(id, OxDb::kForWrite); sign) sign->fitText(text);
-    if (followed.isEmpty() || followers.isEmpty()) action->erase();  // nothing is left to do
+    if (followed.isEmpty() || followers.isEmpty()) action->erase();  // one of the two signs has been erased
     return VyreDbAssocActionBody::evaluateBody();
 }

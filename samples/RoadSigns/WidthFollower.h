@@ -2,14 +2,16 @@
 
 #include "assoc/VyreDbAssocActionBody.h"
 
-// Makes the board of a sign fit another sign's text, so that both are equally wide wherever that text goes.
+// An action that keeps the board of one sign as wide as another sign's text requires, even when that text changes.
 //
-// Copies of both follow each other; a copy of the follower alone follows the same sign as before. When the sign that it
-// follows is gone, the board fits its own text again. An evaluation that finds only one left removes the action.
+// If both signs are copied together, the copies are linked in the same way. If only the following sign is copied, the
+// copy follows the original sign. When the followed sign is erased, the other board fits its own text again, and the
+// action erases itself.
 class WidthFollower : public VyreDbAssocActionBody {
     VYRE_DECLARE_CLASS(WidthFollower);
 
-    // Takes effect at the next evaluation. False when there is no such sign, and for one that others follow.
+    // Makes `follower` follow `sign` from the next evaluation on. Returns false if there is no such sign, or if
+    // `follower` is itself followed by others.
     static bool follow(OxDbObjectId follower, OxDbObjectId sign);
 
     Quarn::ErrorStatus evaluateBody() override;
