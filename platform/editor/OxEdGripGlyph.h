@@ -4,7 +4,7 @@
 #include "geometry/OxGePoint2d.h"
 #include "graphics/OxCmColor.h"
 
-// The shape of a plain grip. A unit is half the size of the grip.
+// The shape of a plain grip. Its coordinates are in units of half the grip's size.
 struct OxEdGripGlyph {
     OxArray<OxGePoint2d> points;
     OxCmColor color;

@@ -60,6 +60,7 @@ private:
     OxDbObject* object_ = nullptr;
 };
 
+// The host's wrapper for a part of an entity.
 class PaletteSubentity : public ComObject<IPaletteSubentity> {
 public:
     explicit PaletteSubentity(const OxDbFullSubentPath& path) : path_(path) {}

@@ -85,7 +85,7 @@ std::vector<OxDbObjectId> quickSelect(const std::vector<OxDbObjectId>& objects, 
         // The user's settings may make all values text. Convert this one back to a number.
         if (isNumber && value->vt == VT_BSTR) {
             const CString shown = viewOfBstr(value->bstrVal);
-            if (shown.IsEmpty()) continue;  // no value
+            if (shown.IsEmpty()) continue;  // the object has no value
             conversions->ValueFromText(object.get(), value.out(), shown);
         }
         const std::partial_ordering order = compare(*value, *wanted);

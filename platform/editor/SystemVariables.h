@@ -33,6 +33,6 @@ void oxedSetVar(TextView name, OxEd::VariableType type, const T& value) {
 }
 void oxedRemoveVar(TextView name);
 
-// Loads the host's core library, as the host does at its start, and sets the variables that modules read here. They
-// have the values that they have after installation.
+// Loads the host's core library and creates the system variables that the product's modules read. They have the values
+// that they have after installation.
 void startCoreLibrary();

@@ -16,7 +16,13 @@ class OxDbDatabase;
 using KivDisplayNames = std::map<OxRxClass*, std::vector<CString>>;
 
 // The application object of a loaded module. The framework turns the host's messages (KivEntryPoint.h) into calls of
-// its virtual functions. A module overrides them to do its own work when it is started and ended.
+// its virtual functions. A module overrides them to do its own work:
+//
+//     when the module is loaded      init
+//     in the second phase            initPhase2, registerDisplayRepresentations
+//     for each document              stampWorkingDatabase (only for new drawings), onDrawingOpened
+//     at the end of that phase       freeUnusedLibraries, unregisterDisplayRepresentations, unloadPhase2
+//     when the module is unloaded    unload
 //
 // The module creates the object when its library is attached and deletes it when the library is detached. Don't reorder
 // the virtual functions: other modules are compiled against this order.

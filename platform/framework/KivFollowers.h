@@ -45,7 +45,7 @@ private:
     // The followers of each object, by the number of their registration. Thousands of entities may follow one object
     // and unregister one by one, so removing one must be fast.
     std::unordered_map<OxDbObjectId, std::map<std::uint64_t, OxDbObjectId>> followers_;
-    std::unordered_map<OxDbObjectId, Registration> references_;  // by follower
+    std::unordered_map<OxDbObjectId, Registration> references_;  // the registration of each follower
     std::uint64_t lastNumber_ = 0;
 };
 

@@ -14,7 +14,7 @@ enum RegenType { kStandardDisplay = 2 };
 class OxGiContext {
 public:
     virtual ~OxGiContext() = default;
-    // May be null.
+    // Returns the drawing, which may be null.
     virtual OxDbDatabase* database() const = 0;
     virtual bool isPlotGeneration() const = 0;
 };

@@ -33,7 +33,7 @@ public:
     };
     const std::vector<Transient>& transients() const { return transients_; }
 
-    // Draws the updates. If it is null, nothing is drawn. The manager doesn't own it.
+    // Updates are drawn with this driver. If it is null, nothing is drawn. The manager doesn't own it.
     OxGiDriver* screen = nullptr;
 
 private:

@@ -79,6 +79,7 @@ class IDynamicEnumProperty : public IUnknown {
     virtual HRESULT GetPropValueData(LONG index, VARIANT* value) = 0;
 };
 
+// A property whose value can be changed in a separate dialog.
 class IDynamicDialogProperty : public IUnknown {
     PALETTE_INTERFACE(IDynamicDialogProperty, 0x8B384028, 0xACB2, 0x11D1,
                       {0xA2, 0xB4, 0x08, 0x00, 0x09, 0xDC, 0x63, 0x9A})
@@ -86,6 +87,7 @@ class IDynamicDialogProperty : public IUnknown {
     virtual HRESULT GetMacroName(BSTR* name) = 0;
 };
 
+// Assigns properties to the categories of the palette, and describes these categories.
 class IOxPiCategorizeProperties : public IUnknown {
     PALETTE_INTERFACE(IOxPiCategorizeProperties, 0x8590B992, 0xD9A1, 0x48D1,
                       {0x89, 0x9A, 0x35, 0x8D, 0x77, 0xE1, 0x51, 0x2A})
@@ -108,6 +110,7 @@ class IOxPiPropertyUnspecified : public IUnknown {
     virtual HRESULT GetUnspecifiedString(VARIANT object, BSTR* text) = 0;
 };
 
+// How a property is shown in the palette: its editor, its icon, its colour and its place in the category.
 class IOxPiPropertyDisplay : public IUnknown {
     PALETTE_INTERFACE(IOxPiPropertyDisplay, 0x6A0D7861, 0x8773, 0x4D56,
                       {0xAC, 0x16, 0x95, 0xAF, 0xF3, 0x05, 0x1E, 0xBD})
@@ -118,6 +121,7 @@ class IOxPiPropertyDisplay : public IUnknown {
     virtual HRESULT GetPropertyWeight(VARIANT object, LONG* weight) = 0;
 };
 
+// A property that the palette can show or hide depending on a filter.
 class IFilterableProperty : public IUnknown {
     PALETTE_INTERFACE(IFilterableProperty, 0xC93B89F1, 0x794A, 0x458E, {0x8B, 0x49, 0x7C, 0xE8, 0xEC, 0x7F, 0x6D, 0xD8})
     virtual HRESULT ShowFilterableProperty(DISPID property, IUnknown* filter, BOOL* shown) = 0;

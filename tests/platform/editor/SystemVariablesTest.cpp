@@ -18,7 +18,7 @@ TEST(SystemVariables, AreReadThroughTheCoreLibrary) {
     EXPECT_EQ(value.resval.rint, 1);
     oxedSetVar(u"DEPTH", OxEd::kInt16, -1);
     EXPECT_EQ(read(u"Depth", &value), OxEd::kRead);
-    EXPECT_EQ(value.resval.rlong, -1);  // as a wider integer than it was set with
+    EXPECT_EQ(value.resval.rlong, -1);  // read as a wider integer than it was set with
 
     oxedSetVar(u"TITLE", OxEd::kText, u"road");
     EXPECT_EQ(read(u"TITLE", &value), OxEd::kRead);
