@@ -12,8 +12,8 @@ KivExplodeContext* KivExplodeContext::of(const OxDbDatabase* drawing) {
 
 Quarn::ErrorStatus KivExplodeRequest::run() {
     if (!source_) return Quarn::eNullEntityPointer;
-    // `made` deletes all pieces after a failure. A caller that replaced the entity by only some of its pieces would
-    // lose the rest.
+    // After a failure, `made` deletes the pieces and removes them from the list. Otherwise, the caller might replace
+    // the entity by only some of its pieces.
     UntakenPieces made{entities_, entities_.length()};
     KivStreamObjExplode stream(source_, &entities_);
     stream.pushTransform(transform_);

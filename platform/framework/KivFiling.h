@@ -24,7 +24,7 @@ private:
     const OxDbDwgFiler* const filer_;
     const OxRxClass* const class_;
     KivFilingScope* const outer_;
-    bool isReported_ = false;  // an inner scope has written its class
+    bool isReported_ = false;  // an inner scope has written the name of its class
     static KivFilingScope* innermost_;
 };
 

@@ -29,7 +29,7 @@ public:
 
 public:
     static bool isUnit(std::uint32_t number);
-    // Compares the version with which the object was created.
+    // Returns whether the object was created with this version or a later one.
     bool isAtLeast(std::int16_t major, std::int16_t minor, std::int16_t build, std::int16_t revision) const {
         return version_ >= KivAppVersion(major, minor, build, revision);
     }

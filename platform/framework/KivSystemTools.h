@@ -9,8 +9,8 @@
 
 class KivDataPurger;
 
-// Small helpers that the framework offers to applications. Its public variables replace answers of the user and data of
-// other products.
+// Small helpers that the framework offers to applications. Tests set its public variables, which replace input from the
+// user and data of other products.
 class KivSystemTools {
 public:
     // Reports a status that no caller handles: writes it to the debug output. Ignores 0.

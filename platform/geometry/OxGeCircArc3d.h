@@ -83,8 +83,8 @@ public:
         for (const OxGePoint3d& wanted : {otherEnd, endNear(crossing), crossing}) {
             const OxGePoint3d point = closestPointTo(wanted);
             if (!isNear(point) || !isOn(point)) continue;
-            // If the two curves are apart half-way between the crossing and this point, the point belongs to another
-            // crossing.
+            // Skip the point if the two curves are apart half-way between the crossing and the point, because it then
+            // belongs to another crossing.
             const double start = whole.paramOf(crossing), way = whole.paramOf(point) - start;
             if (!isNear(whole.evalPoint(start + std::remainder(way, 2 * std::numbers::pi) / 2))) continue;
             crossing = point;
