@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-// A picture of 16, 24 or 32 bits a pixel. Rows run from top to bottom and have no gaps.
+// A picture with 16, 24 or 32 bits per pixel. Rows are stored from top to bottom, without padding between them.
 struct Bitmap {
     int width = 0;
     int height = 0;

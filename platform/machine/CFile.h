@@ -6,10 +6,10 @@
 #include "text/CObject.h"
 #include "text/CString.h"
 
-// An open file, by its path of the system. Every failure throws CFileException.
+// An open file. Paths look like "C:\x\y", see machine/Paths.h. Every failure throws CFileException.
 //
-// What is written waits in a buffer, so a full disk may first show in `Close`. The destructor closes too, but swallows
-// what goes wrong then.
+// Written bytes are buffered, so a full disk may not be noticed before `Close`. The destructor also closes the file,
+// but ignores errors.
 class CFile : public CObject {
     MFC_DECLARE_MEMBERS(CFile, CObject)
 
@@ -17,9 +17,9 @@ class CFile : public CObject {
         modeRead = 0,
         modeWrite = 0x1,
         modeReadWrite = 0x2,
-        modeCreate = 0x1000,      // makes the file, or empties it
-        modeNoTruncate = 0x2000,  // with modeCreate: what is there stays
-        typeText = 0x4000,        // changes no byte
+        modeCreate = 0x1000,      // creates the file, or empties an existing one
+        modeNoTruncate = 0x2000,  // with modeCreate: an existing file keeps its content
+        typeText = 0x4000,        // accepted, but has no effect
     };
     enum SeekPosition { begin, current, end };
 
@@ -28,37 +28,38 @@ class CFile : public CObject {
     CFile(const CFile&) = delete;
     CFile& operator=(const CFile&) = delete;
 
-    // The bytes read; fewer than asked, or 0, at the end.
+    // Returns the number of bytes read. At the end of the file this is less than `count`, or 0.
     std::uint32_t Read(void* buffer, std::uint32_t count);
     void Write(const void* bytes, std::uint32_t count);
-    // Answers the new position.
+    // Returns the new position.
     std::uint64_t Seek(std::int64_t offset, SeekPosition from);
     std::uint64_t GetPosition() const;
     std::uint64_t GetLength() const;
     void Close();
 
-    // For tests, a full disk: the n-th write from now fails (0 = none), or the next close.
+    // For tests. `failWriteAt` makes the n-th write from now fail as if the disk were full; 0 switches this off.
+    // `failNextClose` makes the next `Close` fail.
     static void failWriteAt(int n);
     static void failNextClose();
 
 private:
     enum class Last { None, Read, Write };
-    // Reading and writing share one buffer, which has to be settled in between.
+    // Prepares a read or write. A C stream must be repositioned between reading and writing.
     void turnTo(Last operation);
 
     std::FILE* file_;
     Last last_ = Last::None;
 };
 
-// A file of text lines. How characters and line ends become bytes is up to the derived class.
+// A text file that is read and written line by line. A derived class decides how characters and line ends are encoded.
 class CStdioFile : public CFile {
     MFC_DECLARE_MEMBERS(CStdioFile, CFile)
 
     using CFile::CFile;
 
     virtual void WriteString(const char16_t* text) = 0;
-    // One line without its end; false when there is none left.
+    // Reads a line without its line end. Returns false if there are no more lines.
     virtual bool ReadString(CString& line) = 0;
-    // One line with its end, cut to `max` - 1 characters; null when there is none left.
+    // Reads a line with its line end, cut to `max` - 1 characters. Returns null if there are no more lines.
     virtual char16_t* ReadString(char16_t* buffer, std::uint32_t max) = 0;
 };

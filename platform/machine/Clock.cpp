@@ -12,7 +12,7 @@ const icu::TimeZone& zoneOf(const std::shared_ptr<const void>& zone) {
     return *static_cast<const icu::TimeZone*>(zone.get());
 }
 
-// Finding out is slow: the machine's zone file is compared with all others.
+// Detects the zone only once: this is slow, because the machine's zone file is compared with those of all known zones.
 std::shared_ptr<const icu::TimeZone> zoneOfMachine() {
     static const std::shared_ptr<const icu::TimeZone> zone(icu::TimeZone::detectHostTimeZone());
     return zone;

@@ -6,24 +6,25 @@
 
 #include "text/CString.h"
 
-// 100 ns.
+// A tick is 100 ns.
 constexpr std::int64_t ticksPerSecond = 10'000'000;
 
-// The machine's clock and its time zone. A test can stop it, move it, or let it step with each reading.
+// The machine's clock and time zone. A test can stop the clock, move it, or make it advance by a fixed step with each
+// reading.
 class Clock {
 public:
     Clock();
 
-    // Ticks since 1970, UTC.
+    // Returns the ticks since 1970-01-01 UTC.
     std::int64_t now();
 
-    // Stands still at a time in seconds since 1970, or goes on by `step` ticks with each reading.
+    // Stops the clock at a time in seconds since 1970. Each reading then moves it forward by `step` ticks.
     void fix(std::int64_t seconds, std::int64_t step = 0);
-    // Forward or back, whether it stands or runs.
+    // Moves the clock forward or back, whether it is stopped or running.
     void move(std::int64_t ticks);
     bool isFixed() const { return fixed_.has_value(); }
 
-    // A name such as "Asia/Tokyo"; false, and no change, when it's unknown.
+    // Sets the time zone by a name such as "Asia/Tokyo". Returns false and changes nothing if the name is unknown.
     bool setZone(TextView name);
 
     struct Offset {
@@ -31,7 +32,7 @@ public:
         bool daylightSaving = false;
     };
     Offset offsetAt(std::int64_t seconds) const;
-    // For a time on the wall; the zone decides about daylight saving.
+    // Returns the offset for a local time. The zone decides whether that is in daylight saving time.
     Offset offsetAtLocal(std::int64_t localSeconds) const;
 
 private:

@@ -17,7 +17,8 @@
 
 namespace {
 
-// The program runs on its own; a thread waits for its end, so that none is left behind as a zombie.
+// Starts a program and waits at most `waitAtMost` ms for its end. A thread collects the exit status, so that no zombie
+// process is left behind.
 bool start(std::vector<std::string> command, const std::string& folder, int waitAtMost) {
     std::vector<char*> arguments;
     for (std::string& argument : command) arguments.push_back(argument.data());

@@ -7,10 +7,11 @@
 
 #include "text/CString.h"
 
-// Message boxes, other programs and debug output.
+// Message boxes, started programs and debug output.
 //
-// Nobody sits in front of this machine: message boxes are answered from a row that a test lays out, then with OK.
-// Programs are only started when `startsPrograms` is on. All that was shown, started or written is kept.
+// No user sits at this machine. A message box returns the next of the `answers` that a test has provided, or OK if
+// there are none. Programs are only started if `startsPrograms` is set. Everything that was shown, started or written
+// is recorded.
 class Desktop {
 public:
     struct MessageBox {
@@ -22,7 +23,7 @@ public:
         bool shiftDown = false;
     };
     struct Start {
-        CString program;  // empty for the file's usual one
+        CString program;  // if empty, the program that usually opens the file
         std::vector<CString> arguments;
         CString folder;
         bool hidden = false;
@@ -30,13 +31,14 @@ public:
     };
 
     int messageBox(TextView text, TextView caption, std::uint32_t buttons);
-    // While the last message box was answered.
+    // Returns whether the Shift key was held down when the last message box was answered.
     bool isShiftDown() const { return shiftDown_; }
 
-    // Opens a file with its usual program.
+    // Opens a file with the program that usually opens files of its type.
     bool open(TextView file, TextView workingFolder = {});
-    // Arguments reach the program as they are, never through a shell; those that are full paths are mapped. A missing
-    // "…\dot.exe" stands for the machine's own `dot`.
+    // Starts a program. Arguments are passed on without a shell. Full paths among them are converted to machine paths
+    // (see machine/Paths.h), all other arguments are left unchanged. If `program` is a missing "…\dot.exe", the `dot`
+    // that is installed on the machine is started instead.
     bool run(TextView program, std::span<const CString> arguments, bool hidden = false, int waitAtMost = 0);
 
     void writeDebug(TextView text);
@@ -46,13 +48,13 @@ public:
 
     std::vector<MessageBox> shown;
     std::vector<Start> started;
-    std::deque<CString> debugOutput;  // the last 10,000 texts
+    std::deque<CString> debugOutput;  // the last 10,000 strings
 
 private:
     bool shiftDown_ = false;
 };
 
-// The message box of the current machine's desktop. 1 is OK, 2 Cancel.
+// Shows a message box on the current machine's desktop. Returns 1 for OK and 2 for Cancel.
 int DllMessageBox(const void* owner, TextView text, TextView caption, std::uint32_t buttons);
-// One text for whoever looks over the system's shoulder.
+// Writes a string to the debug output of the current machine's desktop.
 void writeDebugOutput(TextView text);

@@ -35,7 +35,7 @@ CString Environment::expand(TextView text) const {
             expanded += *value;
             at = close + 1;
         } else {
-            // The closing "%" may open the next name.
+            // The name is unknown, but the "%" after it may begin the next name.
             expanded += text.substr(open, close - open);
             at = close;
         }

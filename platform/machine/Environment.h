@@ -5,14 +5,15 @@
 
 #include "text/CString.h"
 
-// Environment variables by name, without case: the process's own, and over them what was set here.
+// Environment variables by name, ignoring case. Values that were set here override those of the process.
 class Environment {
 public:
     std::optional<CString> get(TextView name) const;
-    // No value hides a variable of the process.
+    // Sets a variable here; the process's own variables don't change. Without a value, the variable is hidden.
     void set(TextView name, std::optional<CString> value);
 
-    // Replaces each %NAME%. Names that aren't set and an unpaired "%" stay; inserted values are not searched again.
+    // Replaces each %NAME% with the variable's value. Unknown names and a single "%" are left unchanged. The inserted
+    // values aren't expanded again.
     CString expand(TextView text) const;
 
 private:

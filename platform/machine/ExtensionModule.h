@@ -4,21 +4,22 @@
 
 #include "machine/ModuleTable.h"
 
-// What the class library wants of a module at its start and end.
+// What the class library knows about a module between the module's start and its end.
 struct ExtensionModule {
     ModuleHandle handle = nullptr;
 };
 
-// Refuses where a test has switched `startsExtensions` of the module table off.
+// Stores the module's handle. Fails if a test has cleared `ModuleTable::startsExtensions`.
 bool startExtensionModule(ExtensionModule& module, ModuleHandle handle);
 void endExtensionModule(ExtensionModule& module);
 
-// A module keeps one of these while it's loaded.
+// Each module must hold one of these objects while it is loaded. The object does nothing here.
 class ExtensionLibrary {
 public:
     explicit ExtensionLibrary(ExtensionModule&) {}
 };
 
-// Whether this thread holds the loader's lock. The probe has to be started once; both steps can fail.
+// `probeLoaderLock` returns whether this thread holds the loader lock, which the system takes while it loads or unloads
+// a library. `startLoaderLockProbe` must be called once before. Both can fail: they return false or no value.
 bool startLoaderLockProbe();
 std::optional<bool> probeLoaderLock();

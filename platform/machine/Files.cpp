@@ -50,12 +50,13 @@ bool isReplaceable(const struct stat& status) {
     return !isReadOnly(status) && !S_ISDIR(status.st_mode);
 }
 
-// Ticks since 1970.
+// Returns the last write time in ticks since 1970.
 std::int64_t writeTimeOf(const struct stat& status) {
     return status.st_mtim.tv_sec * ticksPerSecond + status.st_mtim.tv_nsec / 100;
 }
 
-// The file itself where the path names a link to it: links survive a new content.
+// Returns the machine path of the file to replace. If the path names a link, this is the file that the link points to,
+// so that the link itself is kept.
 std::string replacedFile(TextView path) {
     const std::string file = toMachinePath(path);
     std::error_code error;
@@ -63,7 +64,8 @@ std::string replacedFile(TextView path) {
     return error ? file : real.native();
 }
 
-// Locks a file that was just made. Somebody may have taken it for one that was left behind, and removed it.
+// Tries to lock a file that was just created. Returns true if the file can't be used, because another process has taken
+// it for an abandoned file and has locked or deleted it.
 bool isAbandoned(int file) {
     struct stat status;
     return (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) ||
@@ -78,8 +80,8 @@ std::string randomName() {
     return name;
 }
 
-// Makes an empty file beside others: folder, prefix, chance, ending. Answers its machine path, or nothing.
-// `held` gets the file, open and locked.
+// Creates an empty file. Its name consists of `start`, random digits and `ending`. Returns its machine path, or an
+// empty string on failure. If `held` isn't null, the file is left open and locked, and `held` receives its descriptor.
 std::string makeNewFile(const std::string& start, const char* ending, mode_t mode, int* held = nullptr) {
     for (int attempt = 0; attempt < 10; ++attempt) {
         const std::string chance = randomName();
@@ -100,23 +102,25 @@ bool flush(const std::string& file, int flags) {
     return opened.number >= 0 && fsync(opened.number) == 0 && opened.close();
 }
 
-// What the names of a file's replacements begin with. Together with chance and ending they are as long as names may be.
+// Returns the beginning of the path that all replacements of a file share. Random digits and ".new" follow it, so the
+// file's name is shortened if the whole name would exceed 255 bytes.
 std::string startOfReplacements(const std::string& file) {
     constexpr std::size_t longest = 255 - std::string_view(".0123456789abcdef.new").size();
     const std::size_t name = file.rfind('/') + 1;
     std::size_t end = std::min(file.size(), name + longest);
-    while (end < file.size() && (file[end] & 0xC0) == 0x80) --end;  // no half characters
+    while (end < file.size() && (file[end] & 0xC0) == 0x80) --end;  // don't cut a UTF-8 character in two
     return file.substr(0, end) + '.';
 }
 
-// Others' files stay others'. Where the system doesn't allow that, the group may.
+// Gives the new file the owner and group of the replaced file. If the system doesn't allow changing the owner, this
+// only keeps the group.
 void keepOwner(const std::string& file, const struct stat& before) {
     static_cast<void>(chown(file.c_str(), before.st_uid, before.st_gid) == 0 ||
                       chown(file.c_str(), -1, before.st_gid) == 0);
 }
 
-// A write time that differs from the target's old one, even when both were written within one beat of the file system's
-// clock; by the machine's clock where a test has stopped it.
+// Gives the file a write time later than that of the replaced file, even if both were written within one tick of the
+// file system's clock. If a test has stopped the machine's clock, the write time is taken from that clock.
 bool stampWriteTime(const std::string& file, const std::optional<struct stat>& before) {
     const auto status = statusOf(file);
     if (!status) return false;
@@ -139,7 +143,7 @@ void addFoldersBelow(const std::string& folder, const CString& path, std::vector
     std::sort(folders.begin(), folders.end());
     for (const auto& entry : folders) {
         found.push_back(path + textOfUtf8(entry.path().filename().native()));
-        // A link is a folder of its own, but it may lead back up.
+        // A link to a folder is listed, but not searched, because it may lead back to a parent folder.
         std::error_code ignored;
         if (!entry.is_symlink(ignored)) addFoldersBelow(entry.path(), found.back() + u'\\', found);
     }
@@ -201,7 +205,7 @@ bool moveToRecycleBin(TextView path) {
     const std::string file = toMachinePath(path);
     if (!statusOf(file)) return true;
 
-    // Neither a whole drive nor what holds the bin itself.
+    // Refuse whole drives and folders that contain the recycle bin.
     Machine& machine = Machine::current();
     std::error_code error;
     if (PathParts(fromMachinePath(file)).elements.empty()) return false;
@@ -215,7 +219,7 @@ bool moveToRecycleBin(TextView path) {
     if (error) return false;
     std::filesystem::rename(file, target, error);
     if (error == std::errc::cross_device_link) {
-        // The copy has to be whole before the file goes.
+        // Delete the original only after it was copied completely.
         std::filesystem::copy(file, target,
                               std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks,
                               error);
@@ -249,13 +253,15 @@ bool replaceFile(TextView newFile, TextView target) {
     if (before) keepOwner(from, *before);
     if (before && chmod(from.c_str(), before->st_mode & 07777) != 0) return false;
     if (!stampWriteTime(from, before) || !flush(from, O_RDONLY) || rename(from.c_str(), to.c_str()) != 0) return false;
-    // The new name is in place, and nothing may fail any more; flushing its folder only makes it outlive a power cut.
+    // The target is replaced now, so ignore any failure from here on. Flushing the folder only makes the new name
+    // survive a power failure.
     flush(folder, O_RDONLY | O_DIRECTORY);
     return true;
 }
 
 ReplacementFile::ReplacementFile(TextView target) : ReplacementFile() {
-    // The object counts as made by now, so whatever is thrown here, the file is removed.
+    // The object is already constructed by the delegated constructor, so if this throws, the destructor deletes the
+    // file.
     target_ = CString(target);
     const std::string file = replacedFile(target);
     if (const auto before = statusOf(file); file.empty() || (before && !isReplaceable(*before))) return;
@@ -313,7 +319,8 @@ FolderLock::~FolderLock() {
     if (folder_ >= 0) close(folder_);
 }
 
-// Fresh memory in small pages takes a quarter of the time of reading a file.
+// Asks the system for large memory pages. With small pages, providing new memory takes a quarter of the time that it
+// takes to read a large file.
 static void preferLargePages(std::string& buffer) {
     constexpr std::uintptr_t page = 2 << 20;
     const auto start = reinterpret_cast<std::uintptr_t>(buffer.data()), first = (start + page - 1) / page * page;
@@ -322,7 +329,7 @@ static void preferLargePages(std::string& buffer) {
 }
 
 std::optional<std::string> readWholeFile(TextView path, std::string_view start) {
-    // A pipe would keep us waiting for a writer; only files are read.
+    // Opening a pipe would block until another process writes to it. Only regular files are read.
     const FileDescriptor file(open(toMachinePath(path).c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC));
     struct stat status;
     if (file.number < 0 || fstat(file.number, &status) != 0 || !S_ISREG(status.st_mode)) return {};
@@ -341,7 +348,7 @@ std::optional<std::string> readWholeFile(TextView path, std::string_view start) 
     if (!fill() || size < start.size() || content != start) return {};
     content.reserve(status.st_size + 1);
     preferLargePages(content);
-    // The size only says what to expect: files grow, and some tell none.
+    // Don't rely on the size: the file may be growing, and some special files report a size of 0.
     for (std::size_t more = std::max<std::size_t>(status.st_size, size) - size + 1; size == content.size();
          more = 65536) {
         content.resize(size + more);

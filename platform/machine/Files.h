@@ -9,10 +9,10 @@
 #include "machine/Times.h"
 #include "text/CString.h"
 
-// Files and folders, by paths of the system. Failures are answers, never exceptions.
+// Functions for files and folders. Paths look like "C:\x\y", see machine/Paths.h. Failures are returned, never thrown.
 
 bool exists(TextView path);
-// Whether a file could be opened for reading and writing; a folder can, too.
+// Returns whether a file or folder can be opened for reading and writing.
 bool canReadWrite(TextView path);
 
 struct FileInfo {
@@ -22,35 +22,38 @@ struct FileInfo {
     FILETIME lastWrite;
 };
 std::optional<FileInfo> fileInfo(TextView path);
-// Whether the file is the one that was written then: what was read from that one still holds. A later one may have
-// taken its place, or an older one that somebody has brought back. False for a missing file.
+// Returns whether the file still has this write time, so that data read from it earlier is still valid. A file with
+// another write time, even an older one, has been replaced since. Returns false if the file is missing.
 bool isFileFrom(TextView path, FILETIME lastWrite);
 
-// True also when the folder exists.
+// Creates a folder and its parent folders. Also returns true if the folder already exists.
 bool createFolderTree(TextView folder);
-// All folders below one, on all levels: parents first, by name.
+// Returns all folders below a folder, on all levels. They are sorted by name, and each is followed by the folders below
+// it.
 std::vector<CString> walkFolders(TextView folder);
 
 bool deleteFile(TextView path);
-// Without any question. A missing file is passed over.
+// Moves a file or folder to the recycle bin without asking the user. Returns true if it doesn't exist. Refuses whole
+// drives and folders that contain the recycle bin.
 bool moveToRecycleBin(TextView path);
 
-// The folder of temporary files; made when missing.
+// Returns the folder for temporary files. Creates it if it is missing.
 CString temporaryFolder();
-// The file is made at once, with a name that nobody can foresee. Empty on failure.
+// Creates an empty file with an unpredictable name in the folder for temporary files. Returns its path, or an empty
+// string on failure.
 CString newTemporaryFile(TextView prefix);
 
-// Puts a finished file in the target's place, in one step: whoever looks sees the old content or the new one, whole.
-// Afterwards the target has a new write time. A read-only target stays as it is.
+// Renames a finished file to `target` in one step, so that readers see either the complete old content or the complete
+// new content. The target gets a new write time. Fails if the target is read-only.
 [[nodiscard]] bool replaceFile(TextView newFile, TextView target);
 
-// A new file beside its target, which takes the target's place once it's whole.
+// A new file next to its target. It replaces the target once it is complete.
 //
 //     ReplacementFile file(target);
 //     … write to file.path() …
 //     return file.commit();
 //
-// Without a successful commit the target stays untouched and nothing is left behind.
+// Without a successful commit, the target is left unchanged and the new file is deleted.
 class ReplacementFile {
 public:
     explicit ReplacementFile(TextView target);
@@ -58,9 +61,10 @@ public:
     ReplacementFile(const ReplacementFile&) = delete;
     ReplacementFile& operator=(const ReplacementFile&) = delete;
 
-    // Empty when the target can't be written: no file could be made, or a folder or a read-only file is in its place.
+    // Returns the path of the new file. Returns an empty string if the target can't be written, because no file can be
+    // created there or because the target is a folder or read-only.
     const CString& path() const { return path_; }
-    // Appends to the file, for those who don't open it themselves. Once it fails, `commit` does too.
+    // Appends to the file, for callers that don't open it themselves. If this fails, `commit` fails too.
     bool write(std::string_view bytes);
     [[nodiscard]] bool commit();
 
@@ -69,14 +73,16 @@ private:
 
     CString target_;
     CString path_;
-    std::string machinePath_;  // the same: removing the file takes no memory
-    int file_ = -1;            // open and locked for as long as the file is there
+    std::string machinePath_;  // the same path as a machine path: the destructor can't allocate memory to convert it
+    int file_ = -1;            // open and locked as long as the new file exists
     bool isWhole_ = true;
 };
-// Removes what killed processes have left of such files. Those that somebody still writes stay.
+// Deletes replacement files of `target` that were left behind when a process was killed. Files that are still being
+// written are kept.
 void removeAbandonedFiles(TextView target);
 
-// Keeps others out who read a file, change its content and write it again.
+// Locks the folder of a file while the caller reads the file, changes its content and writes it again. Other processes
+// that lock the same folder in this way wait.
 class FolderLock {
 public:
     explicit FolderLock(TextView file);
@@ -88,7 +94,7 @@ private:
     const int folder_;
 };
 
-// Whole files at once. Nothing comes back of a file that doesn't begin with `start`: it isn't read any further. Writing
-// goes through a replacement file.
+// Read and write whole files. `readWholeFile` returns no value if the file can't be read or doesn't begin with `start`;
+// in the latter case, the rest of the file isn't read. `writeWholeFile` uses a ReplacementFile.
 std::optional<std::string> readWholeFile(TextView path, std::string_view start = {});
 [[nodiscard]] bool writeWholeFile(TextView path, std::string_view content);

@@ -32,7 +32,7 @@ std::string FolderNames::onDisk(const std::string& path, std::size_t root) {
     return search(path, root);
 }
 
-// For a path that isn't there as it is spelt.
+// Finds a path that doesn't exist as it is spelt.
 std::string FolderNames::search(const std::string& path, std::size_t root) {
     const std::size_t end = path.rfind('/');
     const std::string asked = path.substr(0, end);
@@ -44,7 +44,7 @@ std::string FolderNames::search(const std::string& path, std::size_t root) {
         return at == names.end() || at->first != wanted.first ? std::string() : at->second;
     };
 
-    // What is still there under its remembered name needs no look at its folder.
+    // If the cached name still exists on disk, there is no need to check its folder.
     hearNews();
     if (const auto place = places_.find(asked); place != places_.end()) {
         const std::string entry = entryIn(folders_[place->second.watch].names);
@@ -59,7 +59,7 @@ std::string FolderNames::search(const std::string& path, std::size_t root) {
     return folder + '/' + (entry.empty() ? name : entry);
 }
 
-// The system has them ready as soon as a change is done.
+// Applies the changes that the system has reported. Each is available here as soon as the change is complete.
 void FolderNames::hearNews() {
     alignas(inotify_event) char news[16384];
     for (ssize_t size; news_ >= 0 && (size = read(news_, news, sizeof news)) > 0;) {
@@ -105,7 +105,7 @@ const FolderNames::Folder* FolderNames::folderAt(const std::string& path) {
             places_.clear();
             folders_.clear();
         }
-        // The watch comes first, so that nothing is missed.
+        // Watch the folder before listing it, so that no change is missed.
         const int watch = news_ < 0
                               ? -1
                               : inotify_add_watch(news_, file.c_str(),

@@ -8,10 +8,11 @@
 
 #include "text/CString.h"
 
-// Names of files whatever their case, in folders that tell them apart.
+// Finds files by name regardless of case, on a file system that distinguishes case.
 //
-// To list a folder takes as long as it has entries. So its names are remembered, and the system tells what comes and
-// goes in it. A folder that changed without a word, as on other machines' disks, is listed again.
+// Listing a large folder is slow, so the names in each folder are cached. The operating system reports files that are
+// created, renamed or deleted there. Some changes aren't reported, for example those that other machines make on a
+// network drive. If a folder has a new write time without a report, it is listed again.
 class FolderNames {
 public:
     FolderNames();
@@ -19,15 +20,16 @@ public:
     FolderNames(const FolderNames&) = delete;
     FolderNames& operator=(const FolderNames&) = delete;
 
-    // The path as it is on disk. Names that aren't there stay as they are, and so does what `root`, a length, covers.
-    // Of several names that differ in case only, the one asked for comes first, then the first in order.
+    // Returns the path with all names spelt as on disk. The first `root` bytes of the path and names that don't exist
+    // are left unchanged. If several names differ only in case, the exact spelling is preferred, then the first name in
+    // sorted order.
     std::string onDisk(const std::string& path, std::size_t root);
 
 private:
-    using Names = std::set<std::pair<CString, std::string>>;  // in lower case, and as they are
+    using Names = std::set<std::pair<CString, std::string>>;  // each name in lower case, and as on disk
     struct Folder {
         std::uint64_t device = 0, file = 0;
-        std::int64_t seconds = 0, nanoseconds = 0;  // of the last change that is known
+        std::int64_t seconds = 0, nanoseconds = 0;  // the folder's write time when it was last checked
         bool hasNews = false;
         Names names;
     };
@@ -42,7 +44,7 @@ private:
 
     std::mutex mutex_;
     const int news_;                       // an inotify instance, or -1
-    std::map<std::string, Place> places_;  // of folders, by paths that were asked for
-    std::map<int, Folder> folders_;        // by watch
-    Folder unwatched_;                     // the last one that can't be watched
+    std::map<std::string, Place> places_;  // folders by the path that a caller used
+    std::map<int, Folder> folders_;        // by inotify watch
+    Folder unwatched_;                     // the last folder that can't be watched
 };

@@ -13,7 +13,7 @@ CString comparable(const CString& path) {
     return parts.root == PathParts::Root::Current ? u"Z:" + parts.text() : parts.text();
 }
 
-// A separator comes before all that a name may hold, so that "P\x" stands before "P 2".
+// Compares paths regardless of case. A separator sorts before all other characters, so that "P\x" comes before "P 2".
 std::strong_ordering compareAsTree(const CString& a, const CString& b) {
     const CString first = comparable(a), second = comparable(b);
     const auto withoutEnd = [](std::u16string_view path) {

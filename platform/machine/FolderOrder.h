@@ -2,13 +2,15 @@
 
 #include "machine/VyreFilename.h"
 
-// Keeps a map's folders as a tree is read: behind each stands what lies below it, as `VyreFilename::isBelow` says, and
-// nothing else in between. Paths that differ only in letter case or in their separators are keys of their own, side by
-// side.
+// Sorts paths so that each folder is followed by everything below it, with nothing else in between.
+// `VyreFilename::isBelow` defines what is below a folder. Paths that differ only in letter case or separators are
+// separate keys, next to each other.
+//
+// This loop visits everything below `folder`:
 //
 //     for (auto at = folders.lower_bound(FolderOrder::Start{folder}); at != end && at->first.isBelow(folder); ++at)
 struct FolderOrder {
-    // Stands before all that lies below the folder, however that is written.
+    // A search key that sorts before everything below the folder, however the paths are spelt.
     struct Start {
         const VyreFilename& folder;
     };

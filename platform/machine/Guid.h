@@ -17,12 +17,12 @@ struct GUID {
     auto operator<=>(const GUID&) const = default;
 };
 
-// A new random one; can fail.
+// Returns a new random GUID, or no value if the system can't create one.
 std::optional<GUID> newGuid();
-// With or without braces; all zero when the text is none.
+// Reads a GUID with or without braces. Returns a GUID of zeros if the text isn't a GUID.
 GUID guidOfText(TextView text);
 
-// Where new ones come from: the row that a test has laid out, then chance.
+// The source of new GUIDs. It returns those that a test has put into `row`, then random ones.
 class GuidSource {
 public:
     std::deque<GUID> row;

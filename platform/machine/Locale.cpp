@@ -20,7 +20,7 @@ CString textOf(const icu::UnicodeString& text) {
     return CString(text.getBuffer(), text.length());
 }
 
-// ICU's pattern as a picture of ours. Both quote text alike.
+// Converts a pattern of ICU to a picture. Both mark quoted text in the same way.
 CString pictureOf(const icu::UnicodeString& pattern) {
     CString picture;
     bool isQuoted = false;
@@ -69,7 +69,7 @@ CString pictureOf(const icu::UnicodeString& pattern) {
 
 }  // namespace
 
-// What only ICU knows of a locale.
+// Names and items that ICU provides for a locale.
 struct Locale::Words {
     explicit Words(const std::string& name) {
         UErrorCode error = U_ZERO_ERROR;
@@ -90,7 +90,7 @@ struct Locale::Words {
         names = symbols.getMonths(count, format, icu::DateFormatSymbols::ABBREVIATED);
         take(shortMonths, names, count);
         names = symbols.getWeekdays(count, format, icu::DateFormatSymbols::WIDE);
-        take(days, names + 1, count - 1);  // the first is unused
+        take(days, names + 1, count - 1);  // ICU doesn't use the first entry
         names = symbols.getWeekdays(count, format, icu::DateFormatSymbols::ABBREVIATED);
         take(shortDays, names + 1, count - 1);
         names = symbols.getAmPmStrings(count);
@@ -109,7 +109,7 @@ struct Locale::Words {
         const char16_t hour = fullDay ? u'H' : u'h';
         const int start = time.Find(hour), end = time.View().find_last_of(hour) + 1;
         CString& separator = items[LocaleItem::TimeSeparator] = time.Mid(end, time.Find(u'm') - end);
-        separator.Remove(u'\'');  // some are words
+        separator.Remove(u'\'');  // some locales use a quoted word as the separator
         items[LocaleItem::TwentyFourHours] = fullDay ? u"1" : u"0";
         items[LocaleItem::LeadingZero] = end - start > 1 ? u"1" : u"0";
 
@@ -131,7 +131,7 @@ struct Locale::Words {
     }
 
     std::vector<CString> months, shortMonths, days, shortDays, halfDays;
-    bool fullDay = false;  // "14:05" says enough: "PM" is only read
+    bool fullDay = false;  // 24-hour clock: "PM" can be read, but isn't written
     std::map<LocaleItem, CString> items;
 };
 
@@ -140,7 +140,7 @@ namespace {
 constexpr std::u16string_view dateLetters = u"dMy";
 constexpr std::u16string_view timeLetters = u"hHmst";
 
-// A run of one picture letter, or text that stands as written.
+// Either a repeated letter of a picture, such as "MMM", or literal text.
 struct Piece {
     char16_t letter = 0;
     int count = 0;
@@ -172,7 +172,7 @@ std::vector<Piece> piecesOf(std::u16string_view picture, std::u16string_view let
     return pieces;
 }
 
-// The names that a piece stands for; null for a number.
+// Returns the names that a piece stands for, or null if it stands for a number.
 template <class Words>
 const std::vector<CString>* namesOf(const Piece& piece, const Words& words) {
     switch (piece.letter) {
@@ -235,7 +235,8 @@ CString write(const std::vector<Piece>& pieces, const SYSTEMTIME& time, const Wo
     return text;
 }
 
-// Takes a number or a name from the front of the text; -1 when there is none.
+// Remove a number or a name from the start of the text. They return the number or the index of the name, or -1 if there
+// is none.
 int takeNumber(std::u16string_view& text, std::size_t leastDigits, std::size_t mostDigits) {
     std::size_t digits = 0;
     int number = 0;
@@ -259,7 +260,7 @@ void skipBlanks(std::u16string_view& text) {
     while (!text.empty() && isWhiteSpace(text.front())) text.remove_prefix(1);
 }
 
-// The way back from `write`: takes what the pieces describe from the front of the text.
+// Reads what `write` has written. Removes the parts that the pieces describe from the start of the text.
 template <class Words>
 bool read(const std::vector<Piece>& pieces, std::u16string_view& text, SYSTEMTIME& time, const Words& words) {
     int halfDay = -1;
@@ -274,7 +275,7 @@ bool read(const std::vector<Piece>& pieces, std::u16string_view& text, SYSTEMTIM
         }
         if (!piece.letter) continue;
         const auto* names = namesOf(piece, words);
-        // Minutes have two digits: "12.5" is no time.
+        // Minutes need two digits, so that "12.5" isn't read as a time.
         const int value = names ? takeName(text, *names)
                                 : takeNumber(text, piece.letter == u'm' ? 2 : 1, piece.letter == u'y' ? 4 : 2);
         if (value < 0) return false;
@@ -336,13 +337,13 @@ void Locale::replaceItem(LocaleItem item, std::optional<CString> text) {
 }
 
 CString Locale::quoted(CString text) {
-    if (text.IsEmpty()) return text;  // two quotes are one that is shown
+    if (text.IsEmpty()) return text;  // a picture writes '' as a quotation mark
     text.Replace(u"'", u"''");
     return u'\'' + text + u'\'';
 }
 
 std::optional<CString> Locale::dateText(const SYSTEMTIME& date, TextView picture) const {
-    // The day of the week is the calendar's, whatever the record says.
+    // Calculate the day of the week from the date, because the field in `date` may be wrong.
     const auto day = toAutomationDate({.year = date.year, .month = date.month, .day = date.day});
     const auto full = picture.empty() ? item(LocaleItem::LongDate) : CString(picture);
     if (!day || !full) return {};
@@ -359,19 +360,20 @@ std::optional<double> Locale::readDate(TextView text) const {
     const auto pieces = [](const std::optional<CString>& picture, std::u16string_view letters) {
         return picture ? piecesOf(*picture, letters) : std::vector<Piece>();
     };
-    // A separator may hold letters: " h ".
+    // Quote the separator, because it may contain letters, as in " h ".
     const CString shortTime = u'H' + quoted(item(LocaleItem::TimeSeparator).value_or(u":")) + u"mm";
     const std::vector<Piece> dates[] = {pieces(item(LocaleItem::ShortDate), dateLetters),
                                         pieces(item(LocaleItem::LongDate), dateLetters),
                                         pieces(u"yyyy-MM-dd", dateLetters),
-                                        {}};  // a time alone
+                                        {}};  // only a time
     const std::vector<Piece> times[] = {pieces(item(LocaleItem::Time), timeLetters),
                                         pieces(shortTime + u" tt", timeLetters),
                                         pieces(shortTime, timeLetters),
                                         pieces(u"H:mm", timeLetters),
                                         {}};
 
-    // Where a full stop separates both dates and times, "05.04.03" may be either: what the locale writes so is a time.
+    // In locales that separate both dates and times with full stops, "05.04.03" can be either. It is read as a time if
+    // the locale would write that time in exactly this way.
     SYSTEMTIME clock{.year = 1899, .month = 12, .day = 30};
     std::u16string_view behind = text;
     if (read(times[0], behind, clock, words()) && behind.empty() && timeText(clock) == CString(text))

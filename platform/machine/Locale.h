@@ -14,37 +14,38 @@ enum class LocaleItem {
     ThousandsSymbol = 15,
     DigitGrouping = 16,  // "3;0"
     TimeSeparator = 30,
-    ShortDate = 31,  // a picture, as the next one
+    ShortDate = 31,  // a picture, see below
     LongDate = 32,
     TwentyFourHours = 35,  // "1" or "0"
     LeadingZero = 37,      // of the hour, "1" or "0"
-    Time = 4099,           // a picture, with seconds
+    Time = 4099,           // a picture, including seconds
 };
 
-// How dates, times and numbers are written here. The process's own locale has no say in it.
+// How dates, times and numbers are written on this machine. The locale of the process has no influence.
 //
-// Pictures: d dd ddd dddd M MM MMM MMMM yy yyyy for dates, h hh H HH m mm s ss t tt for times, 'quoted text', and
-// anything else as written.
+// A picture is a pattern for a date or time. Its letters stand for parts: d dd ddd dddd M MM MMM MMMM yy yyyy in dates,
+// h hh H HH m mm s ss t tt in times. 'Quoted text' and all other characters are copied.
 class Locale {
 public:
     Locale();
     ~Locale();
 
-    // Such as "en-US".
+    // Returns a language tag such as "en-US".
     const std::string& name() const { return name_; }
     void setName(std::string name);
 
     std::optional<CString> item(LocaleItem item) const;
-    // No value makes asking for the item fail.
+    // Replaces an item. Without a value, `item` fails for this item.
     void replaceItem(LocaleItem item, std::optional<CString> text);
 
-    // A text as it stands in a picture, whatever letters it has.
+    // Quotes text for use in a picture, so that its letters don't stand for parts of a date or time.
     static CString quoted(CString text);
-    // Without a picture: "Tuesday, January 31, 2023" and "1:56:07 AM".
+    // Format a date or time by a picture. The default pictures write "Tuesday, January 31, 2023" and "1:56:07 AM".
     std::optional<CString> dateText(const SYSTEMTIME& date, TextView picture = {}) const;
     std::optional<CString> timeText(const SYSTEMTIME& time, TextView picture = {}) const;
 
-    // A text as an automation date: a date, a time or both, as they are written here, and "yyyy-mm-dd".
+    // Reads a date, a time or both, written as this locale writes them. A date can also be written as "yyyy-mm-dd".
+    // Returns an automation date, see machine/Times.h.
     std::optional<double> readDate(TextView text) const;
 
 private:
@@ -53,5 +54,5 @@ private:
 
     std::string name_ = "en-US";
     std::map<LocaleItem, std::optional<CString>> replaced_;
-    mutable std::unique_ptr<Words> words_;  // made on first use
+    mutable std::unique_ptr<Words> words_;  // created on first use
 };

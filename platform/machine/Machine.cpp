@@ -41,7 +41,7 @@ CString folderOfProcess() {
     return path;
 }
 
-// What an installed product finds on a new machine.
+// Creates the registry keys of an installed product.
 void enterStartingKeys(Registry& registry, const CString& hostFolder, const CString& roamingFolder) {
     const CString product = u"Vantoro\\Quarnix\\R24.3\\QUARN-7101:409";
     const auto enter = [&](RegistryRoot root, const CString& key, TextView name, const CString& text) {
@@ -87,7 +87,7 @@ Machine::Machine(std::string folder)
       userName(nameOfUser()),
       computerName(nameOfComputer()),
       currentFolder(folderOfProcess()) {
-    // Drive C is always there, like the disk of any machine.
+    // Drive C must always exist.
     std::error_code ignored;
     std::filesystem::create_directories(dataFolder + "/C", ignored);
 
@@ -109,7 +109,8 @@ Machine::~Machine() = default;
 
 Machine& Machine::current() {
     if (!currentMachine) {
-        // Only the folder ends with the process: others may still ask the machine while it does.
+        // This machine is never destroyed, since other code may use it while the process ends. Only its folder is
+        // deleted then.
         static ScopedFolder folder;
         currentMachine = new Machine(folder.path);
     }
@@ -128,13 +129,13 @@ void Machine::useFolderOfUser() {
     const std::filesystem::path base = data && *data == '/'   ? std::filesystem::path(data)
                                        : home && *home == '/' ? std::filesystem::path(home) / ".local/share"
                                                               : std::filesystem::path();
-    if (base.empty()) return;  // a user without a home keeps the temporary folder
+    if (base.empty()) return;  // a user without a home folder keeps the temporary folder
     const std::filesystem::path folder = base / "quarnix";
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     if (error) return;
 
-    static const Machine& before = current();  // lives on: somebody may hold it
+    static const Machine& before = current();  // never destroyed, since other code may refer to it
     static Machine& users = *new Machine(folder);
     users.modules = before.modules;
     currentMachine = &users;

@@ -15,26 +15,27 @@ class Locale;
 class ModuleTable;
 class Registry;
 
-// Everything around the process that the system looks at: registry, folders, clock, locale, names, modules, desktop.
+// Everything outside the process that the system uses: registry, folders, clock, locale, names, modules and desktop.
 //
-// There is one current machine. A program starts with an empty one in a temporary folder, so nothing of the real user
-// is read or changed by accident; the host program asks for the user's own with `useFolderOfUser`. Tests take a fresh
-// one with `TestMachine` and change what they need.
+// There is one current machine. A program starts with an empty machine in a temporary folder, so that it doesn't read
+// or change the real user's data by accident. The host program calls `useFolderOfUser` to work with the user's own
+// data. Tests create a fresh machine with `TestMachine` and change what they need.
 //
-// What a test can take away is optional: without a value, asking for it fails.
+// A test can clear the optional members. Code that asks the machine for their values then gets a failure.
 class Machine {
     struct Parts;
     std::unique_ptr<Parts> parts_;
 
 public:
-    // `dataFolder` is a folder of the real machine. It holds a folder for each drive: "C:\a" is dataFolder/C/a.
+    // `dataFolder` is a folder on the real machine. It contains a folder for each drive: "C:\a" is dataFolder/C/a.
     explicit Machine(std::string dataFolder);
     ~Machine();
 
     static Machine& current();
-    // Makes `machine` the current one and answers the one before.
+    // Makes `machine` the current machine and returns the previous one.
     static Machine& replaceCurrent(Machine& machine);
-    // From here on drives and registry are the user's own and outlive the process.
+    // Makes a machine current that keeps its drives and registry in the user's data folder, where they outlive the
+    // process.
     static void useFolderOfUser();
 
     const std::string dataFolder;
@@ -50,16 +51,17 @@ public:
     std::optional<CString> userName;
     std::optional<CString> computerName;  // at most 15 characters
 
-    // An absolute path; relative paths begin here.
+    // The folder that relative paths start from. This path itself is always absolute.
     CString currentFolder;
-    // Folders of the shell, without a "\" at the end.
+    // The user's and the system's standard folders, without a "\" at the end.
     std::optional<CString> roamingFolder;
     std::optional<CString> programDataFolder = u"C:\\ProgramData";
     std::optional<CString> programFilesFolder = u"C:\\Program Files";
 
-    // Whether what is saved outlives a power cut. It takes most of the time, and tests save much that nobody needs.
+    // Whether saved files are flushed to the disk, so that they survive a power failure. Flushing takes most of the
+    // time of saving, so tests switch it off.
     bool flushesFiles = true;
 
-    // What went to the recycle bin, by its old path.
+    // Original paths of what was moved to the recycle bin.
     std::vector<CString> recycled;
 };

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Handles are never dereferenced, only compared. No two modules ever get the same, so an old one finds nothing.
+// Returns a new handle. Handles are only compared, never dereferenced. They aren't used again, so the handle of a
+// removed module never finds another module.
 ModuleHandle newHandle() {
     static std::atomic<std::uintptr_t> last = 0;
     return reinterpret_cast<ModuleHandle>(last += 0x10000);

@@ -9,10 +9,10 @@
 
 #include "text/CString.h"
 
-// What the build embeds in a module's file. Each piece may be missing.
+// Version data that the build embeds in a module's file. Each part may be missing.
 struct VersionData {
     struct Number {
-        std::uint32_t high = 0, low = 0;  // two 16-bit numbers each: 13.0 and 21.7 of 13.0.21.7
+        std::uint32_t high = 0, low = 0;  // for 13.0.21.7: 13 and 0, then 21 and 7; 16 bits each
     };
     struct Translation {
         std::uint16_t language = 0x409, codePage = 1200;
@@ -23,7 +23,7 @@ struct VersionData {
     std::vector<Translation> translations;
 };
 
-// Stands for a module while it's registered; null for none.
+// Identifies a module while it is in the table.
 using ModuleHandle = void*;
 
 struct Module {
@@ -31,36 +31,36 @@ struct Module {
     std::map<std::string, void*, std::less<>> symbols = {};
     std::optional<VersionData> version = {};
     bool loaded = true;
-    ModuleHandle handle = nullptr;  // the table makes one when it's missing
+    ModuleHandle handle = nullptr;  // created by `ModuleTable::add` if null
 };
 
-// The modules of the process: names, handles, symbols and version data.
+// The modules of the process, with their paths, handles, symbols and version data.
 //
-// The table opens no library: asking for a module never loads code. Modules are found by full path, by file name, or by
-// a name without its ".dll", always without case.
+// The table never loads code. Modules are found by full path, by file name, or by file name without ".dll". Case is
+// ignored.
 class ModuleTable {
 public:
     ModuleTable();
 
-    // The program that runs everything. Its bare name steers the system's behaviour, so tests change its path.
+    // The host program. Some code behaves differently depending on this program's file name, so tests change its path.
     Module& host() { return modules_.front(); }
 
-    // A module with the same path is replaced.
+    // Adds a module and returns its handle. Replaces a module that has the same path.
     ModuleHandle add(Module module);
     void remove(ModuleHandle handle);
 
-    // None while the module isn't loaded. "quarn.exe" is the host program, whatever its name.
+    // Returns null if the module isn't loaded. The name "quarn.exe" always means the host program.
     ModuleHandle find(TextView name) const;
-    // Marks a registered module as loaded; none for all others.
+    // Marks a module in the table as loaded and returns its handle. Returns null if the module isn't in the table.
     ModuleHandle load(TextView name);
     const std::vector<Module>& all() const { return modules_; }
-    // No handle means the host program; an unknown one gives none.
+    // Returns the module with this handle, or null if there is none. A null handle means the host program.
     const Module* module(ModuleHandle handle) const;
     void* symbol(ModuleHandle handle, std::string_view name) const;
-    // By the module's file.
+    // Returns the version data of the module with this path or file name, or null.
     const VersionData* versionData(TextView path) const;
 
-    // What tests can take away: see ExtensionModule.h.
+    // Results of the functions in ExtensionModule.h. Tests change them to make these functions fail.
     bool startsExtensions = true;
     bool startsLoaderLockProbe = true;
     std::optional<bool> loaderLockHeld = false;

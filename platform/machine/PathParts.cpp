@@ -57,7 +57,7 @@ CString PathParts::text() const {
             break;
         case Root::Drive:
             text = path_.substr(0, 2);
-            if (path_.size() > 2) text += u'\\';  // "C:" alone stays
+            if (path_.size() > 2) text += u'\\';  // "C:" gets no "\"
             break;
         case Root::Network:
             text = u"\\\\";

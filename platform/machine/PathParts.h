@@ -9,23 +9,25 @@ constexpr bool isPathSeparator(char16_t c) {
     return c == u'\\' || c == u'/';
 }
 
-// "C:\a\b" or "$\a\b", with nothing to resolve: nearly all are so, and can be compared as they are.
+// Returns whether a path begins with "C:\" (or another drive) or "$\" and needs no normalising. Nearly all paths are
+// like that, and can be compared as strings.
 bool isPlainPath(std::u16string_view path);
 
-// A path taken apart: its root, and its elements with "." and ".." resolved. Elements look into the text they came
-// from.
+// A path split into its root and its elements, with "." and ".." resolved. The elements are views into the string that
+// was passed to the constructor.
 struct PathParts {
     enum class Root {
         None,      // x\y
         Current,   // \x
         Drive,     // C:\x
-        Network,   // \\server\share\x: the first two elements stay
-        Document,  // $\x: the first element is "$", and stays
+        Network,   // \\server\share\x: ".." never removes the first two elements
+        Document,  // $\x: the first element is "$", and ".." never removes it
     };
 
     explicit PathParts(std::u16string_view path);
 
-    // Joined by "\"; without elements a root keeps its "\", and a relative path becomes ".".
+    // Joins the elements with "\". If there are no elements, a root such as "C:\" keeps its "\", and a relative path
+    // becomes ".".
     CString text() const;
 
     Root root = Root::None;

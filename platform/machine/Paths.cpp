@@ -12,13 +12,13 @@
 
 namespace {
 
-// Never destroyed: paths are asked for until the process ends.
+// This object is never destroyed, because paths are converted until the process ends.
 FolderNames& folderNames() {
     static FolderNames& only = *new FolderNames;
     return only;
 }
 
-// The drive's folder, without a "/" at its end.
+// Returns the machine path of the drive's root, without a "/" at the end.
 std::string folderOf(const PathParts& parts) {
     const std::string& data = Machine::current().dataFolder;
     switch (parts.root) {

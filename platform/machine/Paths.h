@@ -5,22 +5,23 @@
 
 #include "text/CString.h"
 
-// The one place where paths of the system become files of the machine.
+// Converts between the paths that the whole system uses, such as "C:\x\y", and machine paths, which open files on the
+// real machine. All code that accesses files converts their paths here.
 //
-// Inside the system a path is text with a drive letter and backslashes; "/" counts as "\".
+// A path has a drive letter and backslashes; "/" is treated as "\".
 //
 //     "Z:\x\y"             /x/y
 //     "\x\y"               the same
-//     "C:\x\y"             x/y in the folder "C" of the data folder; so for every other letter
-//     "\\server\share\x"   server/share/x in its folder "UNC"
-//     "x\y"                below the current folder
+//     "C:\x\y"             x/y in the folder "C" of `Machine::dataFolder`; other letters likewise
+//     "\\server\share\x"   server/share/x in the folder "UNC" of `Machine::dataFolder`
+//     "x\y"                relative to the current folder
 //
-// "." and ".." are resolved as text and never lead above the drive's root. Existing names are found whatever their
-// case; a new file gets its name as written.
+// "." and ".." are resolved without looking at the disk, and never lead above the drive's root. Existing files are
+// found regardless of case. A new file gets its name exactly as written.
 
-// In UTF-8, for everything that opens files. Empty for a path that can name nothing: the empty one, and one that holds
-// a null character.
+// Returns the machine path in UTF-8. Returns an empty string if the path is empty or contains a null character.
 std::string toMachinePath(TextView path);
 
-// The way back prefers the drive folders, else it gives "Z:\…".
+// Converts a machine path back. Returns a path with the letter of its drive if it is in a drive's folder, otherwise
+// "Z:\…".
 CString fromMachinePath(std::string_view machinePath);

@@ -13,10 +13,10 @@ using Json = nlohmann::ordered_json;
 
 namespace {
 
-// The bits of a key's access.
+// The bits of RegistryAccess.
 enum Right : std::uint32_t { queryValues = 0x1, setValues = 0x2, makeKeys = 0x4, listKeys = 0x8 };
 
-// Deeper than any key of ours, and no danger to the stack.
+// Limit for the depth of keys, so that recursion can't overflow the stack. Real keys are never that deep.
 constexpr int deepestKey = 500;
 
 std::string bytesOf(std::u16string_view text) {
@@ -27,7 +27,7 @@ std::string bytesWithNull(const CString& text) {
     return bytesOf({text.GetString(), text.GetLength() + std::size_t{1}});
 }
 
-// Whole characters only, up to the first null.
+// Converts bytes to a string. Stops at the first null character and ignores half a character at the end.
 CString textOf(std::string_view bytes) {
     std::u16string text(bytes.size() / sizeof(char16_t), u'\0');
     std::memcpy(text.data(), bytes.data(), text.size() * sizeof(char16_t));
@@ -46,7 +46,7 @@ std::vector<CString> listOf(std::string_view bytes) {
         texts.push_back(textOf(bytes));
         bytes.remove_prefix(std::min(bytes.size(), (texts.back().GetLength() + std::size_t{1}) * sizeof(char16_t)));
     }
-    if (!texts.empty()) texts.pop_back();  // the closing null
+    if (!texts.empty()) texts.pop_back();  // the null character that ends the list was read as an empty string
     return texts;
 }
 
@@ -63,7 +63,8 @@ std::string bytesOfHex(std::string_view hex) {
     return bytes;
 }
 
-// A name that UTF-8 wouldn't bring back, as with half a character, is written as its bytes.
+// Some names can't be converted to UTF-8 and back, for example if they contain half a surrogate pair. They are stored
+// as this prefix and their bytes in hexadecimal.
 constexpr std::string_view hexName = "\\hex:";
 
 std::string filedName(const CString& name) {
@@ -77,9 +78,9 @@ CString nameOfFiled(const std::string& filed) {
                                       : textOfUtf8(filed);
 }
 
-// A key is {"values": {name: value, …}, "keys": {name: key, …}}. A value is written as what it means: a text, a number,
-// a list of texts, {"expand": text}. Bytes that such a form wouldn't bring back exactly are {"type": number, "hex":
-// digits}.
+// The format of the file. A key is {"values": {name: value, …}, "keys": {name: key, …}}. A value is a string, a number,
+// a list of strings, or {"expand": string}. If such a form wouldn't restore exactly the same bytes, the value is
+// {"type": number, "hex": digits}.
 
 Json jsonOf(std::uint32_t type, const std::string& bytes) {
     if (type == REG_SZ || type == REG_EXPAND_SZ) {
@@ -101,7 +102,7 @@ Json jsonOf(std::uint32_t type, const std::string& bytes) {
     return {{"type", type}, {"hex", hexOf(bytes)}};
 }
 
-// Throws a Json exception for anything else.
+// Reads a value from the file. Throws a JSON exception if it has none of these forms.
 std::pair<std::uint32_t, std::string> valueOf(const Json& json) {
     const auto text = [](const Json& item) { return textOfUtf8(item.get_ref<const std::string&>()); };
     if (json.is_string()) return {REG_SZ, bytesWithNull(text(json))};
@@ -118,9 +119,10 @@ std::pair<std::uint32_t, std::string> valueOf(const Json& json) {
     return {json.at("type").get<std::uint32_t>(), bytesOfHex(json.at("hex").get_ref<const std::string&>())};
 }
 
-// --- two processes have changed the same file: what each has changed counts ---
+// --- Merging the changes of two processes in the same file ---
 //
-// Null stands for what isn't there.
+// `former` is the state before both changes. Null stands for a value or key that doesn't exist. If both processes have
+// changed the same value, ours is kept.
 
 Json itemOf(const Json& object, const std::string& name) {
     return object.is_object() && object.contains(name) ? object.at(name) : Json();
@@ -188,7 +190,7 @@ struct RegistryKey::Node {
         return keys.emplace_back(std::make_shared<Node>(CString(wanted)));
     }
 
-    // Keys that are still open notice.
+    // Marks this key and all keys below it, so that RegistryKey objects that still refer to them fail.
     void markDeleted() {
         deleted = true;
         for (const auto& key : keys) key->markDeleted();
@@ -201,7 +203,7 @@ struct RegistryKey::Node {
         return object;
     }
 
-    // In place: keys that are open stay so.
+    // Replaces the content, but keeps the nodes of keys that still exist, so that open keys remain valid.
     void read(const Json& json, int depth = 0) {
         if (depth > deepestKey) throw std::length_error("registry keys too deep");
         values.clear();
@@ -360,10 +362,10 @@ void Registry::keepIn(TextView file) {
     file_ = CString(file);
     const auto content = readWholeFile(file);
     if (!content) {
-        if (exists(file)) file_.Empty();  // there, but not to be read: nor to be overwritten
+        if (exists(file)) file_.Empty();  // the file exists but can't be read, so don't overwrite it
         return;
     }
-    // Nobody's settings are lost for good by the next change.
+    // Rename a damaged file, so that the next change doesn't overwrite the user's settings.
     if (!read(*content) && !replaceFile(file, file_ + u".damaged")) file_.Empty();
 }
 

@@ -15,37 +15,38 @@ enum class RegistryAccess : std::uint32_t { Query = 0x1, Write = 0x20006, Read =
 
 enum RegistryType : std::uint32_t {
     REG_SZ = 1,         // text
-    REG_EXPAND_SZ = 2,  // text with %NAME% to expand
+    REG_EXPAND_SZ = 2,  // text with %NAME% for environment variables
     REG_DWORD = 4,      // 32-bit number
-    REG_MULTI_SZ = 7,   // texts, each ended by a null character, then one more
+    REG_MULTI_SZ = 7,   // strings that each end with a null character, then another null character
 };
 
 class Registry;
 
-// An open key; false when there is none.
+// An open key. It converts to false if the key doesn't exist.
 //
-// A value is a type and bytes; texts are UTF-16LE. Bytes come out as they were stored: a text may lack its null
-// character or have an odd length. Names ignore case and keep the case they were made with. The value "" is the key's
-// own.
+// A value consists of a type and bytes. Strings are UTF-16LE. Bytes are returned exactly as they were stored, so a
+// string may lack its null character or have an odd number of bytes. Names are found regardless of case, and keep the
+// case in which they were created. The value with the name "" is the default value of the key.
 class RegistryKey {
 public:
     RegistryKey() = default;
     explicit operator bool() const { return node_ != nullptr; }
 
     std::optional<std::uint32_t> querySize(TextView name) const;
-    // `size` is the buffer's on the way in and the value's on the way out. Fails when there is no such value, and when
-    // the buffer is too small. Without a buffer it only asks.
+    // Reads a value. The caller sets `size` to the size of the buffer; it is changed to the size of the value. Fails if
+    // the value doesn't exist or the buffer is too small. If `buffer` is null, only the type and the size are returned.
     bool queryValue(TextView name, std::uint32_t* type, void* buffer, std::uint32_t& size) const;
     bool setValue(TextView name, std::uint32_t type, const void* bytes, std::uint32_t size);
     bool deleteValue(TextView name);
 
-    // In the order of their making.
+    // Returns the name of a subkey. Subkeys are numbered in the order in which they were created.
     std::optional<CString> subKey(int index) const;
     bool hasSubKey(TextView name) const;
-    // With everything below it.
+    // Deletes a subkey and everything below it.
     bool deleteKey(TextView name);
 
-    // Ready forms. Reading a text takes both text types as they are stored, up to the first null character.
+    // Read and write values of common types. `text` reads REG_SZ and REG_EXPAND_SZ up to the first null character, and
+    // doesn't expand environment variables.
     std::optional<CString> text(TextView name) const;
     std::optional<std::uint32_t> number(TextView name) const;
     bool setText(TextView name, TextView text);
@@ -65,10 +66,10 @@ private:
     RegistryAccess access_ = RegistryAccess::Query;
 };
 
-// Settings of the machine and of its user: two trees of keys.
+// The settings of the machine and of its user, as two trees of keys.
 //
-// It lives in memory. Kept in a file, that file is written anew after each change, together with what other processes
-// have changed there.
+// The registry is kept in memory. If it is also kept in a file, each change is written to the file at once, and changes
+// that other processes have made to the file are merged.
 class Registry {
 public:
     Registry();
@@ -76,20 +77,21 @@ public:
     Registry(const Registry&) = delete;
     Registry& operator=(const Registry&) = delete;
 
-    // Empty elements of a path are skipped.
+    // Opens an existing key. Empty elements of the path are skipped.
     RegistryKey openKey(RegistryRoot root, TextView path, RegistryAccess access = RegistryAccess::Read);
-    // Opens the key or makes it, with its parents.
+    // Opens a key. Creates it and its parent keys if they don't exist.
     RegistryKey createKey(RegistryRoot root, TextView path);
 
-    // Shorter ways to one value.
+    // Read a single value.
     std::optional<CString> text(RegistryRoot root, TextView path, TextView name);
     std::optional<std::uint32_t> number(RegistryRoot root, TextView path, TextView name);
 
-    // Takes over what the file holds, if there is one, and writes all later changes to it. A damaged file is put aside
-    // as "….damaged" and changes nothing.
+    // Reads the file if it exists, and writes all later changes to it. A damaged file isn't read, but renamed to
+    // "….damaged".
     void keepIn(TextView file);
 
-    // Several changes that are written to the file together: answers whether they are there.
+    // Runs a function that makes several changes, then writes them to the file together. Returns whether they were
+    // written.
     template <class Changes>
     bool changeTogether(Changes&& changes) {
         {
@@ -103,21 +105,21 @@ public:
         return save(false);
     }
 
-    // For tests: values of this key can't be set from now on.
+    // For tests: from now on, setting a value of this key fails.
     void refuseValues(RegistryRoot root, TextView path);
 
 private:
     friend class RegistryKey;
     std::shared_ptr<RegistryKey::Node> node(RegistryRoot root, TextView path, bool make);
-    // Also without a change, when the last one couldn't be written.
+    // Writes the file. If nothing has changed, this only repeats a write that failed before.
     bool save(bool isChanged = true);
     std::string content() const;
-    // False, and nothing read, when the content is damaged.
+    // Returns false and reads nothing if the content is damaged.
     bool read(const std::string& content);
 
     std::shared_ptr<RegistryKey::Node> machine_, user_;
     CString file_;
-    std::string shared_;  // what the file held when it was last read or written
+    std::string shared_;  // content of the file when it was last read or written
     bool isSaved_ = true;
-    int together_ = 0;  // calls that will save what is changed now
+    int together_ = 0;  // number of running calls of `changeTogether`, which save the changes when they end
 };

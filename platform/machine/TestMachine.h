@@ -2,7 +2,7 @@
 
 #include "machine/Machine.h"
 
-// A folder of the real machine that is deleted with everything in it when the scope ends.
+// A folder on the real machine. It is deleted with everything in it when the scope ends.
 class ScopedFolder {
 public:
     ScopedFolder();
@@ -13,12 +13,13 @@ public:
     const std::string path;
 };
 
-// A fresh machine in a temporary folder, current until the scope ends.
+// A fresh machine in a temporary folder. It is the current machine until the scope ends.
 //
 //     TestMachine machine;
 //     machine->clock.fix(1675130167);
 //
-// Its module table starts as a copy of the one before: what the process has loaded stays loaded.
+// Its module table starts as a copy of the previous machine's table, since the process still has the same modules
+// loaded.
 class TestMachine {
 public:
     TestMachine();

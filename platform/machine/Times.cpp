@@ -26,7 +26,7 @@ constexpr std::int64_t floorOf(std::int64_t value, std::int64_t unit) {
     return (value - (value < 0 ? unit - 1 : 0)) / unit;
 }
 
-// As if it were UTC. `seconds` may lie a little outside the range, by the zone's offset.
+// Splits seconds into fields, without a time zone. `seconds` may exceed the valid range by the offset of a time zone.
 std::tm brokenDown(std::int64_t seconds) {
     using namespace std::chrono;
     const std::int64_t day = floorOf(seconds, secondsPerDay);
@@ -45,8 +45,8 @@ std::tm brokenDown(std::int64_t seconds) {
     return time;
 }
 
-// Fields outside their range carry over: month 12 is January of the next year. A day is left on both sides of the range
-// for the zone's offset.
+// Combines fields into seconds, without a time zone. Fields may exceed their range: month 12 is January of the next
+// year. The result may be up to a day outside the valid range, because the offset of the time zone isn't applied yet.
 std::optional<std::int64_t> secondsAsWritten(const std::tm& time) {
     const std::int64_t month = time.tm_year * std::int64_t{12} + time.tm_mon;
     const std::int64_t year = floorOf(month, 12);
@@ -64,7 +64,7 @@ std::optional<std::int64_t> ifInRange(std::int64_t seconds) {
     return seconds;
 }
 
-// Milliseconds since 1970.
+// Converts milliseconds since 1970.
 std::optional<SYSTEMTIME> systemTimeOf(std::int64_t milliseconds) {
     if (milliseconds < firstMillisecond || milliseconds >= endOfMilliseconds) return {};
     const std::int64_t seconds = floorOf(milliseconds, 1000);

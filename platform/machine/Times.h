@@ -7,9 +7,9 @@
 
 #include "text/CString.h"
 
-// Times and their forms. Conversions answer nothing where a time can't be had in the other form.
+// Conversions between formats of times. They return no value if the target format can't represent the time.
 
-// 100 ns since 1601-01-01 UTC, in two halves.
+// A time in ticks of 100 ns since 1601-01-01 UTC, split into two halves.
 struct FILETIME {
     static constexpr std::int64_t ticksTo1970 = 116444736000000000;
 
@@ -38,12 +38,12 @@ struct SYSTEMTIME {
     bool operator==(const SYSTEMTIME&) const = default;
 };
 
-// Now, by the machine's clock.
+// The current time of the machine's clock.
 std::int64_t nowSeconds();  // since 1970, UTC
 std::int64_t nowTicks();    // 100 ns since 1970, UTC
 FILETIME nowFileTime();
 
-// Seconds since 1970 and broken-down times, from 1970 to the end of the year 3000.
+// Convert between seconds since 1970 and separate fields. Valid times are from 1970 to the end of the year 3000.
 std::optional<std::tm> utcTime(std::int64_t seconds);
 std::optional<std::tm> localTime(std::int64_t seconds);
 std::optional<std::int64_t> secondsOfUtc(const std::tm& time);
@@ -51,14 +51,16 @@ std::optional<std::int64_t> secondsOfLocal(const std::tm& time);
 
 SYSTEMTIME toSystemTime(const std::tm& time);
 
-// From 1601 to 9999.
+// Convert between file times and separate fields. Valid times are from 1601 to 9999.
 std::optional<SYSTEMTIME> toSystemTime(FILETIME time);
 std::optional<FILETIME> toFileTime(const SYSTEMTIME& time);
 std::optional<FILETIME> toLocalFileTime(FILETIME time);
 
-// Days since 1899-12-30. The fraction always counts forward: -1.25 is 1899-12-29, 06:00.
+// Convert automation dates, which count days since 1899-12-30. The fraction is the time of day, and always runs
+// forward: -1.25 is 1899-12-29, 06:00.
 std::optional<SYSTEMTIME> toSystemTime(double automationDate);
 std::optional<double> toAutomationDate(const SYSTEMTIME& time);
 
-// %Y %y %m %d %H %I %M %S %p, and %c for date and time as the locale writes them. Everything else stands as written.
+// Replaces %Y %y %m %d %H %I %M %S %p as `strftime` does. %c writes date and time as the machine's locale does.
+// Everything else is copied.
 CString formatTime(TextView format, const std::tm& time);

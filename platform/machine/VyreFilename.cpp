@@ -25,7 +25,7 @@ std::u16string_view withoutStartSeparators(std::u16string_view path) {
     return path;
 }
 
-// What stands behind the last separator.
+// Returns the part after the last separator.
 std::u16string_view nameIn(std::u16string_view path) {
     return path.substr(path.find_last_of(u"\\/") + 1);  // npos + 1 is 0
 }
@@ -37,7 +37,7 @@ bool isUrl(std::u16string_view path) {
            });
 }
 
-// Parts that can be compared: "\x" is "Z:\x".
+// Splits a path for comparison. "\x" is treated as "Z:\x".
 PathParts comparable(const CString& path) {
     PathParts parts(path.View());
     if (parts.root == PathParts::Root::Current) parts.root = PathParts::Root::Drive, parts.drive = u'Z';
@@ -131,7 +131,7 @@ VyreFilename VyreFilename::folder() const {
     const std::u16string_view path = text_.View();
     const std::u16string_view start = path.substr(0, path.size() - nameIn(path).size());
     const std::u16string_view folder = withoutEndSeparators(start);
-    // A root keeps its separator: without it, it would name something else.
+    // A root keeps its separator, because "C:" doesn't mean the same folder as "C:\".
     const bool isRoot = folder.empty() || folder == u"$" || (folder.size() == 2 && folder[1] == u':');
     return VyreFilename(TextView(isRoot ? start.substr(0, folder.size() + 1) : folder), kind_);
 }
@@ -189,7 +189,7 @@ VyreFilename VyreFilename::relativeTo(const VyreFilename& folder) const {
     const PathParts path = comparable(text_), base = comparable(folder.text_);
     if (path.root == PathParts::Root::None || path.root != base.root || path.drive != base.drive) return {};
     const std::size_t shared = sharedElements(path, base);
-    // Two shares, like two drives, have no way between them.
+    // There is no relative path between two network shares, just as between two drives.
     if (path.root == PathParts::Root::Network && shared < 2) return {};
 
     VyreFilename relative(u"", kind_);

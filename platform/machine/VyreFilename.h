@@ -6,13 +6,13 @@
 
 #include "text/CString.h"
 
-// A path: a text, and a kind that is only kept.
+// A path, with a number for its kind. The kind is only stored and has no effect here.
 //
-// The text stays exactly as given, and paths are ordered and compared by it: $\P and $\p are two keys. A path that
-// begins with "$" names a document on a server; "$" is an ordinary first element.
+// The path keeps its exact spelling, and paths are sorted and compared by it: $\P and $\p are different keys. A path
+// that begins with "$" names a document on a server; "$" is its first element.
 //
-// Normalising turns "/" into "\" and resolves doubled separators, "." and "..", as text, never above the drive or "$".
-// It changes neither letter case nor a path that is clean. URLs stay as they are.
+// Normalising a path turns "/" into "\" and resolves doubled separators, "." and "..". It doesn't look at the disk and
+// never leads above the drive or "$". It changes neither the letter case nor URLs.
 class VyreFilename {
 public:
     enum class Form { Empty, Relative, Absolute, Network, Document, Url };
@@ -28,55 +28,60 @@ public:
     bool isEmpty() const { return text_.IsEmpty(); }
 
     Form form() const;
-    // Documents and URLs are stored as they are, never made relative.
+    // Returns whether the path must be stored unchanged. Documents and URLs are never made relative.
     bool isKeptAsGiven() const { return form() == Form::Document || form() == Form::Url; }
 
-    // One "\" between; an empty path becomes the element.
+    // Adds an element after a single "\". An empty path becomes the element.
     VyreFilename& append(TextView element);
-    // Exactly one at the end, or none.
+    // Make the path end with exactly one "\", or with none.
     VyreFilename& ensureTrailingBackslash();
     VyreFilename& removeTrailingBackslash();
     VyreFilename& slashesToBackslashes();
 
-    // "$/P\a" has the elements "$", "P" and "a".
+    // Returns the elements of the path: "$", "P" and "a" for "$/P\a".
     std::vector<CString> split() const;
     CString first() const;
     CString last() const;
     VyreFilename withoutFirst() const;
     VyreFilename withoutLast() const;
 
-    // Up to the last separator, in the path's own style: "$/P/a.dwg" → "$/P", "C:\a" → "C:\", "a" → "".
+    // Returns the part before the last separator, without changing its separators: "$/P/a.dwg" → "$/P", "C:\a" → "C:\",
+    // "a" → "".
     VyreFilename folder() const;
     CString fileName() const;
-    // The file name without its extension: "b.c.dwg" → "b.c".
+    // Returns the file name without its extension: "b.c.dwg" → "b.c".
     CString stem() const;
     VyreFilename& setExtension(TextView extension);
 
-    // No "\" at the end, except in "C:\" and "$\".
+    // Returns the normalised path. It has no "\" at the end, except for "C:\" and "$\".
     VyreFilename normalised() const;
-    // A "\" at the end stays.
+    // Returns the normalised path, with a "\" at the end if this path ends with a separator.
     VyreFilename normalisedKeepingEnd() const;
-    // With a "\" at the end, so that "$\P10" is not below "$\P1".
+    // Returns the normalised path with a "\" at the end. This is the form for comparing the beginnings of paths:
+    // "$\P10\" doesn't begin with "$\P1\".
     VyreFilename folderForm() const;
 
-    // By folder forms, without case; "\x" is "Z:\x". A folder lies below itself; nothing lies below the empty path.
+    // Compare normalised paths regardless of case; "\x" is the same as "Z:\x". A folder is below itself. Nothing is
+    // below the empty path.
     bool isSamePath(const VyreFilename& other) const;
     bool isBelow(const VyreFilename& folder) const;
 
-    // With ".." where needed, "." for the folder itself, and ".\" only in front of a "$". Empty across drives and for
-    // relative paths.
+    // Returns the path relative to a folder: "..\..\b", or "." for the folder itself. If the result would begin with
+    // "$", it gets ".\" in front, so that it isn't taken for a document. Returns an empty path if the two are on
+    // different drives or this path is relative.
     VyreFilename relativeTo(const VyreFilename& folder) const;
-    // Stays as it is, and answers false, where that can't be.
+    // Replaces the path with `relativeTo(folder)`. Returns false and changes nothing if there is no relative path.
     bool makeRelativeTo(const VyreFilename& folder);
-    // Joined and normalised; an absolute path stays itself. Nothing when one of the two is empty.
+    // Joins a folder and a relative path, and normalises the result. An absolute path is returned unchanged. Returns no
+    // value if either path is empty.
     static std::optional<VyreFilename> absolute(const VyreFilename& relative, const VyreFilename& folder);
-    // "file:///C:/a%20b.dwg" → "C:\a b.dwg". Any other text is taken as it is.
+    // Converts a file URL: "file:///C:/a%20b.dwg" → "C:\a b.dwg". Any other string becomes the path as it is.
     static VyreFilename ofUrl(TextView text);
 
     bool exists() const;
     bool canReadWrite() const;
     bool createFolderTree() const;
-    // Makes the file's folder tree and clears its read-only mark.
+    // Creates the file's folder with its parent folders, and makes an existing file writable if it is read-only.
     bool prepareForWriting() const;
 
     friend bool operator==(const VyreFilename& a, const VyreFilename& b) { return a.text_ == b.text_; }

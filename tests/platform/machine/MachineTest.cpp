@@ -28,7 +28,7 @@ TEST(Registry, KeepsValuesAsTheyWereStored) {
     EXPECT_TRUE(registry.openKey(HKEY_CURRENT_USER, u"software\\vantoro\\CLOUDMERE"));
     EXPECT_FALSE(registry.openKey(HKEY_LOCAL_MACHINE, u"Software"));
 
-    // Data without its null character and of odd length.
+    // A string without a null character, and with an odd number of bytes.
     ASSERT_TRUE(key.setValue(u"Odd", REG_SZ, u"ab", 3));
     EXPECT_EQ(key.querySize(u"ODD"), 3u);
     EXPECT_EQ(utf8(key.text(u"Odd")), "a");
@@ -91,7 +91,7 @@ TEST(Registry, ComesBackFromItsFile) {
     for (const char16_t* name : {u"Text", u"Number", u"List", u"Odd", u"Expand"})
         EXPECT_EQ(valueOf(first, name), valueOf(second, name)) << utf8(CString(name));
 
-    // Two processes have it open: what each changes stays.
+    // Two processes use the same file: the changes of both are kept.
     key.setText(u"Text", u"first");
     RegistryKey same = second.openKey(HKEY_CURRENT_USER, u"A\\b", RegistryAccess::All);
     EXPECT_TRUE(same.setNumber(u"Number", 5));
@@ -103,7 +103,8 @@ TEST(Registry, ComesBackFromItsFile) {
     EXPECT_FALSE(key.querySize(u"Odd"));
     EXPECT_EQ(first.text(HKEY_CURRENT_USER, u"A\\c", u"New"), u"second");
 
-    // Half a character in a name, and a name that looks like such a one in the file.
+    // A name with half a surrogate pair, and a name that looks like the hexadecimal form in which the file stores such
+    // names.
     const CString half(u"x\xD800"), hex(u"\\hex:00");
     for (const CString& name : {half, hex}) EXPECT_TRUE(same.setText(name, name));
     EXPECT_TRUE(second.createKey(HKEY_CURRENT_USER, u"A\\" + half));
@@ -112,7 +113,7 @@ TEST(Registry, ComesBackFromItsFile) {
     for (const CString& name : {half, hex}) EXPECT_EQ(again.text(HKEY_CURRENT_USER, u"A\\b", name), name);
     EXPECT_TRUE(again.openKey(HKEY_CURRENT_USER, u"A\\" + half));
 
-    // Changes made together are written once.
+    // Changes made in one `changeTogether` call are written to the file once.
     const auto before = readWholeFile(file);
     RegistryKey together = again.openKey(HKEY_CURRENT_USER, u"A\\b", RegistryAccess::All);
     EXPECT_TRUE(again.changeTogether([&] {
@@ -130,7 +131,7 @@ TEST(Registry, ComesBackFromItsFile) {
     third.createKey(HKEY_CURRENT_USER, u"A");
     EXPECT_EQ(readWholeFile(file + u".damaged"), "{\"HKEY_");
 
-    // What can't be written is no success.
+    // A change fails if the file can't be written, and succeeds as soon as it can.
     Registry fourth;
     fourth.keepIn(u"C:\\missing\\registry.json");
     EXPECT_FALSE(fourth.createKey(HKEY_CURRENT_USER, u"A"));
@@ -152,7 +153,7 @@ TEST(Times, GoThroughTheZone) {
     EXPECT_EQ(secondsOfUtc(*utcTime(nowSeconds())), nowSeconds());
     EXPECT_EQ(toSystemTime(*toLocalFileTime(nowFileTime()))->hour, 10);
 
-    // The zone decides about daylight saving.
+    // The zone decides when daylight saving time applies.
     ASSERT_TRUE(machine->clock.setZone(u"Europe/Berlin"));
     std::tm noon{};
     noon.tm_year = 123, noon.tm_mday = 1;
@@ -167,7 +168,7 @@ TEST(Times, GoThroughTheZone) {
     }
     EXPECT_EQ(utcTime(32535215999)->tm_year, 1100);
 
-    // The last and the first hour that count, and what lies beyond them, by the zone's own clock.
+    // The last and the first valid hour, and the hours just outside the valid range, all in local time.
     std::tm edge{};
     edge.tm_year = 1100, edge.tm_mon = 11, edge.tm_mday = 31, edge.tm_hour = 24;
     EXPECT_EQ(secondsOfLocal(edge), 32535215999 + 1 - 3600);
@@ -246,7 +247,7 @@ TEST(Locale, WritesAndReadsDates) {
 TEST(Locale, ReadsADateWhereFullStopsSeparateTimesToo) {
     TestMachine machine;
     constexpr double clock = (5 * 3600 + 4 * 60 + 3) / 86400.0;
-    // Danish clocks write "05.04.03"; Finnish ones "5.04.03", so there it is a day in April.
+    // "05.04.03" is a time in Danish. Finnish writes such a time as "5.04.03", so there it is read as a day in April.
     for (const auto& [name, value] : {std::pair{"da-DK", clock}, {"fi-FI", 37716.0}}) {
         machine->locale.setName(name);
         const auto read = [&](const char16_t* text) { return machine->locale.readDate(text); };
@@ -335,7 +336,7 @@ TEST(Desktop, AnswersAndRecords) {
     EXPECT_FALSE(machine->desktop.isShiftDown());
     EXPECT_EQ(machine->desktop.shown.size(), 2u);
 
-    // Arguments don't pass through a shell; full paths arrive as the machine's own.
+    // Arguments don't pass through a shell, and full paths are converted to machine paths.
     const CString copy[] = {u"C:\\a b", u"C:\\$(c)"};
     ASSERT_TRUE(writeWholeFile(copy[0], "x"));
     EXPECT_TRUE(machine->desktop.run(u"Z:\\bin\\cp", copy));

@@ -62,12 +62,12 @@ TEST(Paths, FindExistingNamesWhateverTheirCase) {
     ASSERT_TRUE(writeWholeFile(u"C:\\Äpfel\\b.TXT", "two"));
     EXPECT_EQ(readWholeFile(u"c:/ÄPFEL/B.txt"), "two");
 
-    // Of several, the one as written, then the first by name.
+    // If several names differ only in case, the exact spelling is found, otherwise the first name in sorted order.
     std::ofstream(machine->dataFolder + "/C/Äpfel/B.TXT") << "one";
     EXPECT_EQ(readWholeFile(u"C:\\äpfel\\b.TXT"), "two");
     EXPECT_EQ(readWholeFile(u"C:\\äpfel\\b.txt"), "one");
 
-    // A new file gets its name as written, below the folder that is there.
+    // A new file gets its name as written, in the existing folder.
     EXPECT_EQ(toMachinePath(u"C:\\ÄPFEL\\New.txt"), machine->dataFolder + "/C/Äpfel/New.txt");
 }
 
@@ -96,7 +96,7 @@ TEST(Files, AreReplacedWhole) {
     EXPECT_TRUE(VyreFilename(target).prepareForWriting());
     EXPECT_TRUE(writeWholeFile(target, "four"));
 
-    // Another user's file stays that user's, where the system allows it.
+    // If the system allows it, the new file keeps the owner of the replaced file.
     if (geteuid() == 0) {
         const std::string file = toMachinePath(target);
         ASSERT_EQ(chown(file.c_str(), 1234, 2345), 0);
@@ -106,12 +106,13 @@ TEST(Files, AreReplacedWhole) {
         EXPECT_TRUE(status.st_uid == 1234 && status.st_gid == 2345);
     }
 
-    // A link stays one.
+    // Writing to a link replaces the file that it points to, not the link.
     std::filesystem::create_symlink("C/plan.dwg", machine->dataFolder + "/link");
     ASSERT_TRUE(writeWholeFile(fromMachinePath(machine->dataFolder + "/link"), "five"));
     EXPECT_EQ(readWholeFile(target), "five");
 
-    // Nothing was left beside it. What a killed process leaves is removed, unless somebody still writes it.
+    // No temporary files are left. Files left behind by a killed process are deleted, but not those still being
+    // written.
     const auto countFiles = [&] {
         return std::distance(std::filesystem::directory_iterator(machine->dataFolder + "/C"), {});
     };
@@ -126,7 +127,7 @@ TEST(Files, AreReplacedWhole) {
     }
     EXPECT_EQ(countFiles(), 2);
 
-    // The longest names that there are.
+    // The longest names that the file system allows.
     for (const int length : {233, 234, 255}) EXPECT_TRUE(writeWholeFile(u"C:\\" + CString(u'x', length), "long"));
     EXPECT_TRUE(writeWholeFile(u"C:\\" + CString(u'ä', 127), "long"));
     EXPECT_EQ(countFiles(), 6);
@@ -141,7 +142,7 @@ TEST(Files, CarryTheTimeOfAStoppedClock) {
     EXPECT_GT(fileInfo(u"C:\\a")->lastWrite, nowFileTime());
 }
 
-// The names of a folder are remembered; whoever changes it is heard.
+// The names in a folder are cached, but changes to the folder are noticed.
 TEST(Paths, FollowWhatComesAndGoes) {
     TestMachine machine;
     ASSERT_TRUE(createFolderTree(u"C:\\P\\Sub"));
@@ -156,8 +157,8 @@ TEST(Paths, FollowWhatComesAndGoes) {
     EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "Two.txt");
     std::filesystem::rename(folder / "One.txt", folder / "TWo.txt");
     EXPECT_EQ(nameOf(u"C:\\P\\ONE.TXT"), "ONE.TXT");
-    EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWo.txt");  // the first of both
-    // A folder that was met under another spelling is found again where it is now.
+    EXPECT_EQ(nameOf(u"C:\\P\\TWO.TXT"), "TWo.txt");  // the first name in sorted order
+    // A path that was found in another spelling is still found correctly after its folder was renamed.
     std::filesystem::rename(folder, folder.parent_path() / "Q");
     EXPECT_EQ(toMachinePath(u"C:\\p\\TWO.TXT"), machine->dataFolder + "/C/p/TWO.TXT");
     std::filesystem::rename(folder.parent_path() / "Q", folder.parent_path() / "p");
@@ -182,7 +183,7 @@ TEST(Files, FoldersAndTheRecycleBin) {
     EXPECT_TRUE(moveToRecycleBin(u"C:\\P\\b"));
     EXPECT_FALSE(exists(u"C:\\P\\a\\file") || exists(u"C:\\P\\b"));
     EXPECT_EQ(machine->recycled, (std::vector<CString>{u"C:\\P\\a\\file", u"C:\\P\\b"}));
-    // Neither a drive nor what holds the bin.
+    // Whole drives and folders that contain the recycle bin are refused.
     for (const CString& refused : {CString(u"C:\\"), CString(u"C:\\P\\.."), CString(u"Z:\\"),
                                    u"Z:" + PathParts(textOfUtf8(machine->dataFolder)).text()}) {
         EXPECT_FALSE(moveToRecycleBin(refused));
@@ -195,7 +196,7 @@ TEST(Files, FoldersAndTheRecycleBin) {
     EXPECT_TRUE(toMachinePath(temporary).starts_with(machine->dataFolder));
 }
 
-// Several results of one operation, side by side with what they came from.
+// A path and three values that are derived from it.
 struct Row {
     const char16_t* path;
     const char16_t* expected[3];
@@ -213,7 +214,7 @@ TEST(VyreFilename, IsSixteenBytesAndKeepsItsText) {
 
 TEST(VyreFilename, Normalises) {
     const Row rows[] = {
-        // as it is, normalised, keeping its end, folder form
+        // path, then normalised, normalised with its "\" at the end kept, and in folder form
         {u"a//b\\.\\c\\..\\d\\", {u"a\\b\\d", u"a\\b\\d\\", u"a\\b\\d\\"}},
         {u"C:\\", {u"C:\\", u"C:\\", u"C:\\"}},
         {u"C:/a/../..", {u"C:\\", u"C:\\", u"C:\\"}},
@@ -235,7 +236,7 @@ TEST(VyreFilename, Normalises) {
 
 TEST(VyreFilename, ComesApart) {
     const Row rows[] = {
-        // folder, without last, without first
+        // path, then its folder, the path without its last element, and without its first element
         {u"$/P/a.dwg", {u"$/P", u"$/P", u"P/a.dwg"}},
         {u"$\\P", {u"$\\", u"$", u"P"}},
         {u"C:\\a", {u"C:\\", u"C:", u"a"}},
@@ -298,7 +299,7 @@ TEST(VyreFilename, IsRelativeToFolders) {
         {u"C:\\P\\A\\b.dwg", u"c:\\p", u"A\\b.dwg"},
         {u"C:\\P\\b", u"C:\\P\\x\\y", u"..\\..\\b"},
         {u"C:\\P", u"C:\\P\\", u"."},
-        {u"C:\\P\\$old\\b", u"C:\\P", u".\\$old\\b"},  // no document
+        {u"C:\\P\\$old\\b", u"C:\\P", u".\\$old\\b"},  // "$old" isn't a document
         {u"D:\\P", u"C:\\P", u""},
         {u"a\\b", u"C:\\P", u""},
         {u"\\\\s\\a\\x", u"\\\\s\\b\\x", u""},
