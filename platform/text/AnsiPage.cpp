@@ -17,14 +17,16 @@ namespace {
 
 constexpr char16_t replacement = 0xFFFD;
 
-// A page as two tables, made once: most texts are a few characters long, too short for opening a converter.
+// A code page as two tables. They are created only once, because most strings are too short to make opening a converter
+// worthwhile.
 //
-// A code is one byte, or a lead byte times 256 plus the byte behind it. Bytes below 128 are ASCII in every page.
+// The code of a character is its byte, or the first byte times 256 plus the second. Bytes below 128 are ASCII in all
+// pages.
 struct AnsiPage {
     int number = 0;
     std::bitset<256> leads;
-    std::array<char16_t, 0x10000> characters{};  // by code; U+FFFD where there is none
-    std::array<std::uint16_t, 0x10000> codes{};  // by character; 0 where there is none
+    std::array<char16_t, 0x10000> characters{};  // by code; U+FFFD if the code has no character
+    std::array<std::uint16_t, 0x10000> codes{};  // by character; 0 if the page lacks the character
 };
 
 struct CloseConverter {
@@ -72,7 +74,7 @@ std::unique_ptr<const AnsiPage> readPage(int number) {
         const int size =
             ucnv_fromUChars(converter.get(), reinterpret_cast<char*>(bytes), sizeof bytes, &character, 1, &failed);
         const int code = size == 2 ? bytes[0] << 8 | bytes[1] : bytes[0];
-        // Only what reads back: converters also know look-alikes.
+        // Use a code only if it converts back to the same character, because converters also accept similar characters.
         if (unit < 128)
             page->codes[unit] = static_cast<std::uint16_t>(unit);
         else if (U_SUCCESS(failed) && (size == 1 || size == 2) && page->characters[code] == character)
@@ -81,7 +83,7 @@ std::unique_ptr<const AnsiPage> readPage(int number) {
     return page;
 }
 
-// Pages stay for good: other threads, and what runs while the process ends, may still read them.
+// Pages are never destroyed, because other threads, or code that runs while the process ends, may still use them.
 const AnsiPage* findPage(int number) {
     static std::mutex mutex;
     static auto& pages = *new std::map<int, std::unique_ptr<const AnsiPage>>;
@@ -130,7 +132,7 @@ CString textOfAnsi(std::string_view bytes) {
         const auto byte = static_cast<unsigned char>(bytes[i]);
         const auto next = static_cast<unsigned char>(i + 1 < bytes.size() ? bytes[i + 1] : 0);
         const char16_t character = page.characters[page.leads[byte] ? byte << 8 | next : byte];
-        // A lead byte without its second one doesn't swallow the ASCII character behind it.
+        // If the byte after a lead byte is an ASCII character that can't belong to it, that character is kept.
         if (page.leads[byte] && (character != replacement || next >= 128)) ++i;
         units[length++] = character;
     }

@@ -7,7 +7,7 @@
 #include "text/CException.h"
 #include "text/CObject.h"
 
-// A growing array that owns copies of its elements. A bad index throws CInvalidArgException.
+// An array that grows as needed and owns copies of its elements. A bad index throws CInvalidArgException.
 template <class T, class Argument = const T&>
 class CArray : public CObject {
 public:
@@ -25,10 +25,11 @@ public:
     const T& operator[](int index) const { return GetAt(index); }
     T& operator[](int index) { return GetAt(index); }
     void SetAt(int index, Argument element) { GetAt(index) = element; }
-    // Makes the array long enough; elements in between are default ones.
+    // Sets an element. If the index is beyond the end, the array grows, and new elements before the index get default
+    // values.
     void SetAtGrow(int index, Argument element) {
         if (index >= GetSize()) {
-            const T copy = element;  // may lie in this array
+            const T copy = element;  // `element` may be in this array
             SetSize(index + 1);
             elements_[index] = copy;
         } else {
@@ -36,20 +37,20 @@ public:
         }
     }
 
-    // Both answer the index of the first new element.
+    // Both return the index of the first new element.
     int Add(Argument element) {
         elements_.push_back(element);
         return GetUpperBound();
     }
     int Append(const CArray& other) {
         const int at = GetSize();
-        const std::vector<T> copy = other.elements_;  // may be this array
+        const std::vector<T> copy = other.elements_;  // `other` may be this array
         elements_.insert(elements_.end(), copy.begin(), copy.end());
         return at;
     }
     void Copy(const CArray& other) { elements_ = other.elements_; }
 
-    // An index behind the end makes the array longer first.
+    // If the index is beyond the end, the array first grows up to the index.
     void InsertAt(int index, Argument element, int count = 1) {
         if (index < 0 || count < 0) AfxThrowInvalidArgException();
         const T copy = element;
@@ -76,7 +77,7 @@ private:
     std::vector<T> elements_;
 };
 
-// Arrays and lists of pointers never own what they point to.
+// Arrays and lists of pointers never own the objects that they point to.
 using CPtrArray = CArray<void*, void*>;
 
 template <class Base, class Pointer>

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <mutex>
 
-// A recursive lock; `std::lock_guard guard(section)` holds it for a scope. Making one can fail: COleException.
+// A recursive lock; `std::lock_guard guard(section)` holds it for a scope. The constructor can throw a COleException.
 class CCriticalSection {
 public:
     CCriticalSection();
@@ -15,7 +15,7 @@ public:
     void lock() { Lock(); }
     void unlock() { Unlock(); }
 
-    // For tests: the next one to be made fails with this HRESULT.
+    // For tests: the next constructor call throws a COleException with this HRESULT.
     static void failNext(std::int32_t code);
 
 private:

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <exception>
 
-// What the class library throws. Exceptions are thrown by value and caught by reference.
+// Base class of the class library's exceptions. They are thrown by value and caught by reference.
 class CException : public std::exception {
 public:
     const char* what() const noexcept override { return "exception of the class library"; }

@@ -7,7 +7,7 @@
 
 #include "text/CPtrList.h"
 
-// Values by key, in no order that means anything. A reference to a value holds until the next key comes or goes.
+// Values by key, in no particular order. A reference to a value remains valid until a key is added or removed.
 template <class Key, class KeyArgument = const Key&, class Value = Key, class ValueArgument = const Value&>
 class CMap {
 public:
@@ -28,10 +28,11 @@ public:
         return true;
     }
     void SetAt(KeyArgument key, ValueArgument value) {
-        Value copy = value;  // may lie in this map
+        Value copy = value;  // `value` may be in this map
         (*this)[key] = std::move(copy);
     }
-    // Makes a default value for a new key, which may lie in this map.
+    // Returns the value of a key. Adds the key with a default value if it is missing. `key` may refer to a key in this
+    // map.
     Value& operator[](KeyArgument key) {
         if (const auto found = places_.find(key); found != places_.end()) return pairs_[found->second].value;
         pairs_.push_back({key, Value()});
@@ -43,7 +44,7 @@ public:
         }
         return pairs_.back().value;
     }
-    // False where the key is unknown.
+    // Returns false if the key is unknown.
     bool RemoveKey(KeyArgument key) {
         const auto found = places_.find(key);
         if (found == places_.end()) return false;
@@ -61,7 +62,7 @@ public:
         places_.clear();
     }
 
-    // Walks from the last pair to the first, so that the pair just handed out may be removed.
+    // Iterate from the last pair to the first, so that the caller may remove the pair that was returned last.
     POSITION GetStartPosition() const { return pairs_.size(); }
     void GetNextAssoc(POSITION& position, Key& key, Value& value) const {
         const CPair& pair = pairs_.at(--position);
@@ -74,5 +75,5 @@ public:
 
 private:
     std::vector<CPair> pairs_;
-    std::unordered_map<Key, std::size_t> places_;  // in `pairs_`
+    std::unordered_map<Key, std::size_t> places_;  // index in `pairs_` by key
 };

@@ -4,15 +4,16 @@
 
 class CObject;
 
-// A class of the class library, known by name at run time.
+// Describes a class derived from CObject, so that its name and base class are known at run time.
 struct CRuntimeClass {
     const char16_t* name;
     CObject* (*creator)();
     const CRuntimeClass* base;
 
-    // Null for a class without a creator.
+    // Returns null if the class has no creator.
     CObject* CreateObject() const { return creator ? creator() : nullptr; }
-    // True for the class itself. By name: each module has a copy of what a header declares.
+    // Also returns true for the class itself. Classes are compared by name, because each module has its own copy of a
+    // `runtimeClass` that a header defines.
     bool IsDerivedFrom(const CRuntimeClass* ancestor) const {
         for (const CRuntimeClass* c = this; c && ancestor; c = c->base)
             if (sameText(c->name, ancestor->name)) return true;
@@ -20,7 +21,7 @@ struct CRuntimeClass {
     }
 };
 
-// The root of the class library. Its last three operations do nothing here.
+// The base class of the class library. `Serialize`, `AssertValid` and `Dump` do nothing here.
 class CObject {
 public:
     static constexpr CRuntimeClass runtimeClass{u"CObject", nullptr, nullptr};
@@ -34,8 +35,9 @@ public:
     bool IsKindOf(const CRuntimeClass* ancestor) const { return GetRuntimeClass()->IsDerivedFrom(ancestor); }
 };
 
-// The members that a class derived from CObject has: `MFC_DECLARE_MEMBERS(Class, Base)` in the class gives
-// `Class::runtimeClass`. The second form is for classes that are made through it.
+// Declare the members that each class derived from CObject needs, such as `Class::runtimeClass`. Write
+// `MFC_DECLARE_MEMBERS(Class, Base)` in the class, or the second form if `CRuntimeClass::CreateObject` has to create
+// objects of the class.
 #define MFC_DECLARE_MEMBERS(Class, Base) MFC_DECLARE_RUNTIME_CLASS(Class, Base, nullptr)
 #define MFC_DECLARE_CREATABLE_MEMBERS(Class, Base) \
 private:                                           \

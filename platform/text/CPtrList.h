@@ -3,10 +3,11 @@
 #include <cstddef>
 #include <vector>
 
-// A place in a walk; 0 is the end.
+// A position while iterating; 0 means the end.
 using POSITION = std::size_t;
 
-// Pointers in the order of adding; none is owned. Adding during a walk is safe.
+// A list of pointers in the order in which they were added. It doesn't own the objects. Adding pointers while iterating
+// is safe.
 class CPtrList {
 public:
     explicit CPtrList(int /*blockSize*/ = 10) {}
@@ -20,7 +21,7 @@ public:
     void RemoveAll() { pointers_.clear(); }
 
     POSITION GetHeadPosition() const { return pointers_.empty() ? 0 : 1; }
-    // The pointer at the position, which moves on.
+    // Returns the pointer at the position, and moves the position to the next pointer.
     void* GetNext(POSITION& position) const {
         void* pointer = pointers_.at(position - 1);
         position = position < pointers_.size() ? position + 1 : 0;

@@ -20,7 +20,8 @@ int positionOf(std::size_t found) {
 
 }  // namespace
 
-// Where two texts first differ, or the shorter one's length. Four units at a time.
+// Returns the first position at which two strings differ, or the shorter length if there is none. Compares four code
+// units at a time.
 static std::size_t firstDifference(std::u16string_view a, std::u16string_view b) noexcept {
     const std::size_t common = std::min(a.size(), b.size());
     std::size_t i = 0;
@@ -50,7 +51,7 @@ int compareTextNoCase(std::u16string_view a, std::u16string_view b) noexcept {
     return a.size() == b.size() ? 0 : a.size() < b.size() ? -1 : 1;
 }
 
-// --- The buffer
+// --- The buffer ---
 
 char16_t* CString::allocate(std::size_t length, std::size_t capacity) {
     if (capacity > std::numeric_limits<std::int32_t>::max() / sizeof(char16_t)) throw std::bad_alloc();
@@ -62,7 +63,7 @@ char16_t* CString::allocate(std::size_t length, std::size_t capacity) {
 }
 
 void CString::releaseLast() noexcept {
-    // The only owner needs no atomic write.
+    // If this is the only owner, an atomic write isn't needed.
     if (!isShared() || __atomic_fetch_sub(&header()->references, 1, __ATOMIC_ACQ_REL) == 1) ::operator delete(header());
 }
 
@@ -90,7 +91,7 @@ void CString::ReleaseBuffer(int length) {
     setLength(std::min(length, capacity));
 }
 
-// --- Making and changing
+// --- Creating and changing ---
 
 CString::CString(std::u16string_view text) {
     if (text.empty()) return;
@@ -121,8 +122,9 @@ CString& CString::operator+=(std::u16string_view text) {
         setLength(static_cast<int>(sum));
         return *this;
     }
-    // The first addition to a text takes what it needs; one that goes on growing gets room for more. The old buffer
-    // stays until the end: `text` may lie in it.
+    // The first time text is appended, the new buffer has exactly the size that is needed. If more text follows, the
+    // buffer grows by at least half, so that appending in a loop is fast. The old buffer is released last, because
+    // `text` may be part of it.
     const bool growing = data_ && !isShared();
     char16_t* units = allocate(sum, growing ? std::max(sum, length + length / 2) : sum);
     copyUnits(units, data_, length);
@@ -234,7 +236,7 @@ CString& CString::TrimRight() {
 }
 
 CString& CString::TrimRight(TextView set) {
-    return keep(0, View().find_last_not_of(set) + 1);  // nothing found is -1
+    return keep(0, View().find_last_not_of(set) + 1);  // not found is -1
 }
 
 CString& CString::MakeUpper() {
@@ -251,7 +253,7 @@ CString& CString::MakeLower() {
     return *this;
 }
 
-// --- Looking
+// --- Searching ---
 
 int CString::Find(TextView text, int start) const noexcept {
     return positionOf(View().find(text, std::max(start, 0)));

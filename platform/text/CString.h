@@ -13,13 +13,13 @@
 #include "text/FormatArgument.h"
 #include "text/TextView.h"
 
-// UTF-16 text, one pointer wide.
+// A UTF-16 string that is as large as a pointer.
 //
-// A character is one UTF-16 code unit; lengths, positions and orders count units. A text may hold null characters and
-// lone surrogates. Copies share one buffer until one of them changes. The pointer word 0 is the empty text, so
-// zero-filled memory holds a valid empty text.
+// A character is one UTF-16 code unit: lengths and positions count code units, and strings are compared by code units.
+// A string may contain null characters and unpaired surrogates. Copies share a buffer until one of them changes. An
+// empty string is a null pointer, so zero-filled memory is a valid empty string.
 //
-// Copies may be made and dropped on any thread; everything else is for one thread at a time.
+// Copies can be made and destroyed on any thread. Any other use is limited to one thread at a time.
 class CString {
 public:
     CString() noexcept = default;
@@ -50,7 +50,7 @@ public:
     CString& operator=(const T& text) {
         return *this = CString(viewOf(text));
     }
-    // A template, so that `text = {}` empties.
+    // This is a template, so that `text = {}` empties the string instead of assigning a null character.
     template <std::same_as<char16_t> Character>
     CString& operator=(Character character) {
         return *this = CString(character);
@@ -59,18 +59,19 @@ public:
     int GetLength() const noexcept { return data_ ? header()->length : 0; }
     bool IsEmpty() const noexcept { return GetLength() == 0; }
     void Empty() noexcept { *this = CString(); }
-    // Size of the buffer in characters, 0 for the empty text.
+    // Returns the size of the buffer in characters, or 0 for the empty string.
     int GetAllocLength() const noexcept { return data_ ? header()->capacity : 0; }
 
-    // Never a null pointer, always ended by a null character.
+    // Never returns null. The string ends with a null character.
     const char16_t* GetString() const noexcept { return data_ ? data_ : u""; }
     operator const char16_t*() const noexcept { return GetString(); }
-    // The whole text, null characters included. `string = text.View()` assigns to a standard string.
+    // Returns the whole string, including null characters. To assign it to a standard string, write `string =
+    // text.View()`.
     std::u16string_view View() const noexcept { return {GetString(), static_cast<std::size_t>(GetLength())}; }
     operator std::u16string_view() const noexcept { return View(); }
     operator std::u16string() const { return std::u16string(View()); }
 
-    // The index may equal the length, which gives 0. Any other bad index throws CInvalidArgException.
+    // If the index equals the length, returns 0. Any other index outside the string throws CInvalidArgException.
     char16_t GetAt(int index) const {
         if (index < 0 || index > GetLength()) AfxThrowInvalidArgException();
         return GetString()[index];
@@ -78,8 +79,9 @@ public:
     char16_t operator[](std::integral auto index) const { return GetAt(static_cast<int>(index)); }
     void SetAt(int index, char16_t character);
 
-    // An own, unshared buffer of at least `size` characters that begins with the text. ReleaseBuffer(-1) takes the text
-    // up to the first null.
+    // Returns a buffer that no other string shares. It has room for at least `size` characters, and begins with the
+    // current string. After writing to it, call `ReleaseBuffer` with the new length, or with -1 if the string ends at
+    // the first null character.
     char16_t* GetBuffer(int size = 0);
     void ReleaseBuffer(int length = -1);
 
@@ -96,36 +98,36 @@ public:
     }
 
     int Compare(TextView other) const noexcept { return compareText(View(), other); }
-    // After the one-to-one lower-case mapping of each unit.
+    // Compares without case, see text/Characters.h.
     int CompareNoCase(TextView other) const noexcept { return compareTextNoCase(View(), other); }
-    // The order of the layer's locale: -1, 0 or 1. Never for look-up keys: texts that differ only in characters without
-    // weight are equal here.
+    // Returns -1, 0 or 1 by the sorting rules of the machine's locale. Don't use it to find keys: strings that differ
+    // only in characters that the locale ignores are equal here.
     int Collate(TextView other) const;
-    // 0 only for texts that are the same but for case.
+    // Returns 0 only if the strings differ in nothing but case.
     int CollateNoCase(TextView other) const;
 
-    // Positions, or -1. An empty search text is found at the start position.
+    // Return a position, or -1 if nothing was found. An empty search string is found at the start position.
     int Find(TextView text, int start = 0) const noexcept;
     int Find(char16_t character, int start = 0) const noexcept;
     int ReverseFind(char16_t character) const noexcept;
     int FindOneOf(TextView set) const noexcept;
 
-    // Out-of-range values are cut to the text.
+    // Return a part of the string. Values outside the string are limited to its range.
     CString Left(int count) const { return Mid(0, count); }
     CString Right(int count) const;
     CString Mid(int start) const { return Mid(start, GetLength()); }
     CString Mid(int start, int count) const;
 
-    // An index behind the end appends. Both answer the new length.
+    // Both return the new length. `Insert` appends if the index is beyond the end.
     int Insert(int index, TextView text);
     int Insert(int index, char16_t character) { return Insert(index, std::u16string_view(&character, 1)); }
     int Delete(int index, int count = 1);
-    // Every occurrence, left to right, exact case; both answer how many. An empty old text replaces nothing.
+    // Replace or remove all occurrences, and return their number. Case must match. An empty old string is never found.
     int Replace(TextView oldText, TextView newText);
     int Replace(char16_t oldCharacter, char16_t newCharacter);
     int Remove(char16_t character);
 
-    // White space, or the characters of a set.
+    // Remove white space from the start and end, or the characters in `set`.
     CString& Trim() { return TrimRight().TrimLeft(); }
     CString& Trim(TextView set) { return TrimRight(set).TrimLeft(set); }
     CString& Trim(char16_t character) { return Trim(std::u16string_view(&character, 1)); }
@@ -136,11 +138,11 @@ public:
     CString& TrimRight(TextView set);
     CString& TrimRight(char16_t character) { return TrimRight(std::u16string_view(&character, 1)); }
 
-    // One unit to one unit, so that positions in the changed text match the original.
+    // Change the case of each code unit. The length doesn't change, so positions in the original remain valid.
     CString& MakeUpper();
     CString& MakeLower();
 
-    // The printf-like language.
+    // Format by a string as in `printf`, see `formatText`.
     template <class... T>
     void Format(TextView format, const T&... arguments) {
         *this = formatted(&formatText, format, arguments...);
@@ -149,7 +151,7 @@ public:
     void AppendFormat(TextView format, const T&... arguments) {
         *this += formatted(&formatText, format, arguments...).View();
     }
-    // The insert language: %1!s!, %2!d!, …
+    // Formats by a string with numbered inserts, such as "%1!s! of %2!d!". See `formatInserts`.
     template <class... T>
     void FormatMessage(TextView format, const T&... arguments) {
         *this = formatted(&formatInserts, format, arguments...);
@@ -165,9 +167,9 @@ public:
     }
 
 private:
-    // Stands right before the characters.
+    // Stored directly before the characters.
     struct Header {
-        std::int32_t references;  // counted atomically
+        std::int32_t references;  // changed atomically
         std::int32_t length;
         std::int32_t capacity;
     };
@@ -183,20 +185,20 @@ private:
         }
     }
 
-    // A new buffer with one reference, ended at `length`; the characters are left to the caller.
+    // Returns a new buffer with one reference and a null character at `length`. The caller must fill in the characters.
     static char16_t* allocate(std::size_t length, std::size_t capacity);
 
     Header* header() const noexcept { return reinterpret_cast<Header*>(data_) - 1; }
     bool isShared() const noexcept { return __atomic_load_n(&header()->references, __ATOMIC_ACQUIRE) != 1; }
     void share() const noexcept {
         if (!data_) return;
-        // Atomic steps cost ten times as much, and most programs never start a second thread.
+        // Atomic operations take ten times as long, and most programs never start a second thread.
         if (__libc_single_threaded)
             ++header()->references;
         else
             __atomic_fetch_add(&header()->references, 1, __ATOMIC_RELAXED);
     }
-    // In line, since most texts that end are shared with another one.
+    // Inline, because most strings that are destroyed share their buffer, and then this only has to decrease a number.
     void release() noexcept {
         if (isShared() && __libc_single_threaded)
             --header()->references;
@@ -206,7 +208,7 @@ private:
     }
     void releaseLast() noexcept;
     void setLength(int length) noexcept;
-    // Cuts the text to a part of itself.
+    // Shortens the string to the characters from `from` up to `to`.
     CString& keep(std::size_t from, std::size_t to);
 
     char16_t* data_ = nullptr;
@@ -237,7 +239,7 @@ inline CString operator+(CString&& a, char16_t b) {
     return std::move(a += b);
 }
 
-// The resource manager's text is the same class.
+// The resource manager's string class.
 using KivRmCString = CString;
 
 template <>

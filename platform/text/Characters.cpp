@@ -7,7 +7,7 @@
 
 namespace {
 
-// One entry for each unit: a look-up costs a load instead of a search through Unicode's properties.
+// One entry for each code unit, so that a look-up doesn't have to search Unicode's properties.
 using CaseTable = std::array<char16_t, 0x10000>;
 
 CaseTable makeTable(UChar32 (*mapping)(UChar32)) {

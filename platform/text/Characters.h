@@ -2,9 +2,10 @@
 
 #include <string_view>
 
-// Case and class of single UTF-16 units, by Unicode's own properties: no locale has a say.
+// Case and classes of single UTF-16 code units, as Unicode defines them. Locales have no influence.
 //
-// Case is mapped one unit to one unit, so no text changes its length: "ß" stays, and so do surrogates.
+// Changing case never changes the length of a string: a code unit without an upper or lower case that is also a single
+// code unit is left unchanged. That applies to "ß" and to surrogates.
 
 char16_t upperOfOther(char16_t character) noexcept;
 char16_t lowerOfOther(char16_t character) noexcept;
@@ -17,11 +18,11 @@ inline char16_t toLower(char16_t c) noexcept {
 }
 
 bool isLetter(char16_t character) noexcept;
-// 0 to 9 only.
+// Only 0 to 9.
 constexpr bool isDigit(char16_t c) noexcept {
     return c >= u'0' && c <= u'9';
 }
-// Value of a hexadecimal digit of either case, or -1.
+// Returns the value of a hexadecimal digit, or -1 for other characters.
 constexpr int hexDigitValue(char16_t c) noexcept {
     if (isDigit(c)) return c - u'0';
     if (c >= u'a' && c <= u'f') return c - u'a' + 10;
@@ -35,7 +36,7 @@ constexpr bool isWhiteSpace(char16_t c) noexcept {
     return c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 ||
            c == 0x202F || c == 0x205F || c == 0x3000;
 }
-// True for the empty text.
+// Also returns true for an empty string.
 bool isAllDigits(std::u16string_view text) noexcept;
-// Whether anything in the text is a number to Unicode: digits of all scripts, "½", "²".
+// Returns whether the text contains any numeric character of Unicode, such as digits of other scripts, "½" or "²".
 bool holdsNumerals(std::u16string_view text) noexcept;

@@ -13,7 +13,8 @@ struct CloseCollator {
     void operator()(UCollator* collator) const { ucol_close(collator); }
 };
 
-// Making a collator is slow, so each strength keeps its own until the machine's locale changes.
+// Compares strings by the rules of the machine's locale. Creating a collator is slow, so it is kept until the locale
+// changes.
 class LocaleOrder {
 public:
     explicit LocaleOrder(UCollationStrength strength) : strength_(strength) {}
@@ -49,10 +50,11 @@ int CString::Collate(TextView other) const {
     return order.compare(View(), other);
 }
 
-// A collator that ignores case ignores more: "１" is "1", "か" is "カ", and to a Turkish one "I" isn't "i".
+// Removes differences in case. A collator that ignores case can't be used for this, because it ignores too much: it
+// treats "１" as "1" and "か" as "カ". A Turkish one even distinguishes "I" from "i".
 static CString withoutCase(TextView text) {
     CString lower = CString(text).MakeLower();
-    lower.Replace(u'ς', u'σ');  // both are "Σ"
+    lower.Replace(u'ς', u'σ');  // both are lower-case forms of "Σ"
     return lower;
 }
 

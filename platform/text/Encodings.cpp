@@ -10,7 +10,7 @@ namespace {
 
 constexpr UChar32 replacement = 0xFFFD;
 
-// No text holds more.
+// Throws if the text would be longer than a CString can be.
 int sizeFor(std::size_t size) {
     if (size > static_cast<std::size_t>(std::numeric_limits<int>::max())) throw std::bad_alloc();
     return static_cast<int>(size);
@@ -22,7 +22,7 @@ CString textOfUtf8(std::string_view bytes) {
     const int size = sizeFor(bytes.size());
     if (!size) return {};
 
-    // A text never has more units than bytes.
+    // UTF-16 text never has more code units than its UTF-8 form has bytes.
     CString text;
     char16_t* units = text.GetBuffer(size);
     int length = 0;
@@ -39,7 +39,7 @@ CString textOfUtf8(std::string_view bytes) {
 }
 
 std::string utf8Of(std::u16string_view text) {
-    // The library counts bytes in 32 bits.
+    // ICU uses 32-bit sizes, so convert very long text in parts.
     constexpr std::size_t most = 1 << 29;
     if (text.size() > most) {
         const std::size_t cut = most - U16_IS_LEAD(text[most - 1]);

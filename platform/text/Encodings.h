@@ -6,20 +6,21 @@
 
 #include "text/CString.h"
 
-// Bytes to text and back. Damaged input gives U+FFFD, never an exception. A byte-order mark stays in the text.
+// Convert between bytes and text. Damaged input becomes U+FFFD and never causes an exception. A byte-order mark is
+// treated as part of the text.
 
 CString textOfUtf8(std::string_view bytes);
 std::string utf8Of(std::u16string_view text);
 
-// UTF-16 keeps every unit, lone surrogates too.
+// Converting to UTF-16 and back changes nothing, not even unpaired surrogates.
 CString textOfUtf16(std::string_view bytes, std::endian order = std::endian::little);
 std::string utf16Of(std::u16string_view text, std::endian order = std::endian::little);
 
-// The ANSI page: one for the whole process, 1252 until set. A character that it lacks becomes "?".
+// The ANSI code page of the whole process. It is 1252 until it is set. A character that the page lacks becomes "?".
 int ansiPage();
-// False, and no change, for an unknown page. 932, 936, 949 and 950 have characters of two bytes.
+// Returns false and changes nothing if the page is unknown. Pages 932, 936, 949 and 950 also have two-byte characters.
 bool setAnsiPage(int number);
-// Whether the byte begins a character of two bytes.
+// Returns whether the byte is the first of a two-byte character.
 bool isAnsiLeadByte(unsigned char byte);
 CString textOfAnsi(std::string_view bytes);
 std::string ansiOf(std::u16string_view text);

@@ -16,18 +16,18 @@ namespace {
 
 using Kind = FormatArgument::Kind;
 
-// Widths and precisions may come from drawings: nothing wider than this is believed.
+// Larger widths and precisions are limited to this value, because format strings may come from drawings.
 constexpr int maximalWidth = 1000;
 
 void fill(std::u16string& out, int count, char16_t character) {
     if (count > 0) out.append(count, character);
 }
 
-// How one argument is to be written: flags width .precision size conversion.
+// The parts of a conversion: flags width .precision size conversion.
 struct Form {
     bool left = false, plus = false, blank = false, zeros = false, alternate = false;
     int width = 0;
-    int precision = -1;  // none
+    int precision = -1;  // -1 if none is given
     int bytes = 4;
     char16_t conversion = 0;
 
@@ -40,8 +40,8 @@ constexpr auto conversions = [] {
     return known;
 }();
 
-// Reads a form from `at` on and moves `at` behind it; false where there is none, then behind what was tried. `star`
-// gives the number for a "*".
+// Reads a conversion that begins at `at`, and moves `at` to its end. `star` returns the number for a "*". Returns false
+// if there is no valid conversion; `at` then follows the part that was read.
 template <class Star>
 bool readForm(std::u16string_view format, std::size_t& at, Form& form, Star star) {
     const auto next = [&] { return at < format.size() ? format[at] : u'\0'; };
@@ -100,7 +100,7 @@ void writeText(std::u16string& out, const Form& form, std::u16string_view text) 
     if (form.left) fill(out, padding, u' ');
 }
 
-// `prefix` is the sign or "0x"; zeros go between it and the digits.
+// `prefix` is the sign or "0x". Zeros are written between the prefix and the digits.
 void writeNumber(std::u16string& out, const Form& form, std::string_view prefix, std::string_view digits,
                  int minimalDigits, bool zeroFilled) {
     const int size = static_cast<int>(digits.size()), signs = static_cast<int>(prefix.size());
@@ -148,7 +148,8 @@ void writeDouble(std::u16string& out, const Form& form, double value) {
                 : (form.conversion | 32) == u'e' ? std::chars_format::scientific
                                                  : std::chars_format::general;
     if (form.alternate && kind == std::chars_format::general) {
-        // "#" keeps the zeros at the end, so the shorter of the two notations is chosen here.
+        // With "#", zeros at the end are kept. `std::to_chars` can't do that in its general notation, so choose between
+        // fixed and scientific notation here.
         precision = std::max(precision, 1) - 1;
         *std::to_chars(digits, std::end(digits), value, std::chars_format::scientific, precision).ptr = 0;
         const int exponent = std::atoi(std::strchr(digits, 'e') + 1);
@@ -189,7 +190,7 @@ void writeCharacter(std::u16string& out, const Form& form, const FormatArgument&
     writeText(out, form, {&character, 1});
 }
 
-// False where the conversion is unknown or the argument is of another kind.
+// Returns false if the conversion is unknown or doesn't fit the argument.
 bool writeConverted(std::u16string& out, const Form& form, const FormatArgument& argument) {
     const Kind kind = argument.kind;
     const bool isHexadecimal = (form.conversion | 32) == u'x';
@@ -228,7 +229,8 @@ bool writeConverted(std::u16string& out, const Form& form, const FormatArgument&
     }
 }
 
-// The argument's own type decides; the form only adds width, zeros, digits after the point and hexadecimal.
+// Writes an argument by its own type. The form only adds the width, leading zeros, the precision and hexadecimal
+// digits.
 void writeInsert(std::u16string& out, const Form& form, const FormatArgument& argument) {
     switch (argument.kind) {
         case Kind::Integer:
@@ -250,8 +252,8 @@ void writeInsert(std::u16string& out, const Form& form, const FormatArgument& ar
     }
 }
 
-// Copies the text up to each "%" and lets `convert` write what stands there. It moves `at` behind that; where it
-// answers false, the text is copied as it stands.
+// Copies the format string and calls `convert` for each "%". `convert` writes the converted argument and moves `at` to
+// the end of the conversion. If it returns false, the format string is copied up to `at`.
 template <class Convert>
 CString fillIn(std::u16string_view format, Convert convert) {
     std::u16string out;
@@ -295,7 +297,7 @@ CString formatInserts(std::u16string_view format, std::span<const FormatArgument
             number = number * 10 + (format[at] - u'0');
         if (!number) return false;
 
-        // An exclamation mark that doesn't begin a form belongs to the sentence.
+        // An exclamation mark is part of the sentence unless a conversion between two of them follows, as in "%1!d!".
         Form form, read;
         std::size_t end = at + 1;
         if (format.substr(at, 1) == u"!" && readForm(format, end, read, noStar) && format.substr(end, 1) == u"!") {

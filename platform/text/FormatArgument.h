@@ -12,9 +12,11 @@
 
 class CString;
 
-// One argument of a format, with its own type: the formatter never trusts the format text for it.
+// An argument for a format string. It records the type that the caller passed, so a wrong format string can't cause an
+// invalid memory access.
 //
-// Made in place by the variadic calls; texts are only looked at while the call lasts.
+// The variadic functions create these objects from their arguments. Strings aren't copied, so a FormatArgument must not
+// be kept after the call.
 class FormatArgument {
 public:
     enum class Kind { Integer, Double, WideText, NarrowText, Character, Pointer, NullText };
@@ -41,18 +43,18 @@ public:
     FormatArgument(std::nullptr_t) : kind(Kind::NullText) {}
 
     Kind kind;
-    std::int64_t integer = 0;  // sign-extended; also a character or an address
-    std::uint8_t bytes = 8;    // width of the integer's own type
+    std::int64_t integer = 0;  // sign-extended; also stores a character or an address
+    std::uint8_t bytes = 8;    // size of the integer's original type
     bool isSigned = true;
     double real = 0;
     std::u16string_view wide;
     std::string_view narrow;
 };
 
-// The printf-like language: `%` flags width .precision size conversion. It writes only to its result and throws
-// nothing: a conversion that is unknown, has no argument or doesn't fit its argument is copied as it stands.
+// Formats as `printf` does: `%` flags width .precision size conversion. Never throws because of a wrong format string:
+// a conversion is copied unchanged if it is unknown, has no argument, or doesn't fit its argument.
 CString formatText(std::u16string_view format, std::span<const FormatArgument> arguments);
 
-// The insert language, for messages whose order of words differs between languages: %1!s!, %2!d!, … Inserted texts are
-// never searched for further inserts.
+// Formats by numbered inserts such as %1!s! and %2!d!. They are for messages whose word order differs between
+// languages. Inserted strings aren't searched for further inserts.
 CString formatInserts(std::u16string_view format, std::span<const FormatArgument> arguments);

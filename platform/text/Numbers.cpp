@@ -16,7 +16,7 @@ std::u16string_view skipWhiteSpace(std::u16string_view text) {
     return text.substr(first - text.begin());
 }
 
-// Takes a sign off the text; true for minus.
+// Removes a sign from the start of the text. Returns true if it was a minus sign.
 bool takeSign(std::u16string_view& text) {
     if (text.empty() || (text[0] != u'-' && text[0] != u'+')) return false;
     const bool negative = text[0] == u'-';
@@ -36,7 +36,7 @@ bool startsHexadecimal(std::u16string_view text) {
 
 struct ReadInteger {
     bool found = false, negative = false;
-    std::uint64_t magnitude = 0;  // the type's limit where it is too large
+    std::uint64_t magnitude = 0;  // the largest value of the type if the number is too large
     std::u16string_view rest;
 
     std::int64_t value(std::uint64_t limit) const {
@@ -66,7 +66,7 @@ ReadInteger parseInteger(std::u16string_view text, int base) {
     return read;
 }
 
-// Whether a number that no double holds is too large; it is too small otherwise.
+// Returns whether a number that doesn't fit into a `double` is too large. Otherwise it is too small.
 bool isTooLarge(std::string_view number) {
     const std::size_t end = std::min(number.find_first_of("eE"), number.size());
     const std::string_view mantissa = number.substr(0, end);
@@ -88,8 +88,9 @@ struct ReadDouble {
     bool isTooLarge = false;
 };
 
-// The usual number: a few digits with a point among them. Digits and power of ten are exact then, so that one division
-// rounds correctly. Anything else isn't found.
+// Reads the usual kind of number: a few digits, possibly with a decimal point. The digits and the power of ten are both
+// exact then, so a single division gives the correctly rounded result. Returns a result with `found` = false for other
+// numbers.
 ReadDouble parseShortDecimal(std::u16string_view text) {
     constexpr double powers[] = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15};
     constexpr std::size_t mostDigits = std::size(powers) - 1;
@@ -121,7 +122,8 @@ ReadDouble parseDouble(std::u16string_view whole) {
         return read;
     }
 
-    // Only characters of numbers reach the reader, which would take words and hexadecimal fractions too.
+    // Pass on only characters that can be part of a number, because `std::from_chars` would also read words such as
+    // "inf" and hexadecimal fractions.
     const auto last = isHexadecimal
                           ? std::find_if(text.begin(), text.end(), [](char16_t c) { return digitValue(c) > 15; })
                           : std::find_if_not(text.begin(), text.end(), [](char16_t c) {
@@ -168,7 +170,8 @@ int toInt(TextView text) {
 
 namespace {
 
-// Reads one item off the text; false where the text holds none or the output is of another kind.
+// Reads a value and removes it from the start of the text. Returns false if there is none or the variable has the wrong
+// type.
 bool scanItem(std::u16string_view& text, char16_t conversion, std::size_t width, const ScanOutput& output) {
     if (conversion == u'c') {
         if (text.empty() || output.isDouble) return false;
@@ -217,7 +220,7 @@ int scanItems(std::u16string_view text, std::u16string_view format, std::initial
             std::size_t width = 0;
             for (; at < format.size() && isDigit(format[at]); ++at)
                 width = std::min<std::size_t>(width * 10 + (format[at] - u'0'), 1000);
-            // Sizes are skipped: the output knows its own.
+            // Skip the size, because the type of the variable determines it.
             at = std::min(format.find_first_not_of(u"hlI0123456789", at), format.size());
             if (at == format.size() || output == outputs.end() || !scanItem(text, format[at++], width, *output)) break;
             ++output;

@@ -8,21 +8,23 @@
 
 #include "text/TextView.h"
 
-// Reading numbers from text. White space in front is skipped, "." is the only decimal point, and no locale has a say.
+// Read numbers from text. White space before the number is skipped. The decimal separator is always ".", whatever the
+// locale.
 //
-// `rest` gets what stands behind the number, or the whole text where there is none; the answer is 0 then. A number
-// outside its type takes the type's limit.
+// `rest` is set to the text after the number. If there is no number, the result is 0 and `rest` is the whole text. A
+// number outside the range of its type becomes the nearest limit of that type.
 
-// Also "0x10". Words such as "inf" and "nan" are no numbers. `isTooLarge` tells the limit from a number that is it.
+// Also reads hexadecimal numbers such as "0x10", but not words such as "inf" and "nan". `isTooLarge` is set to true if
+// the number was outside the range of `double`, and to false otherwise.
 double readDouble(TextView text, std::u16string_view* rest = nullptr, bool* isTooLarge = nullptr);
 
-// Base 0: "0x" in front is hexadecimal, "0" octal, anything else decimal.
+// With base 0, "0x" at the start means hexadecimal, "0" octal, and anything else decimal.
 std::int64_t readInteger(TextView text, int base = 0, std::u16string_view* rest = nullptr);
 
-// Decimal, up to the first other character.
+// Reads a decimal number and ignores everything after it.
 int toInt(TextView text);
 
-// Where `scan` stores an item: a pointer with its type.
+// A variable in which `scan` stores a value, with its type.
 class ScanOutput {
 public:
     template <std::integral T>
@@ -36,8 +38,9 @@ public:
 
 int scanItems(std::u16string_view text, std::u16string_view format, std::initializer_list<ScanOutput> outputs);
 
-// The scanf language with d i u x o, f e g and c. Answers how many items were stored; outputs behind the first failure
-// stay untouched. "%d%c" answers exactly 1 where nothing follows the number.
+// Reads values from text as `sscanf` does. Supports the conversions d i u x o, f e g and c. Returns the number of
+// values stored. Variables after the first failure are left unchanged. To check that nothing follows a number, scan for
+// "%d%c": the result is then exactly 1.
 template <class... T>
 int scan(TextView text, TextView format, T*... outputs) {
     return scanItems(text, format, {ScanOutput(outputs)...});

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <type_traits>
 
-// Anything that can be looked at as UTF-16 text. A null pointer counts as the empty text.
+// Any type that converts to a view of UTF-16 text. A null pointer means an empty string.
 template <class T>
 concept WideText = std::convertible_to<const T&, std::u16string_view> && !std::is_null_pointer_v<T>;
 
@@ -16,7 +16,8 @@ constexpr std::u16string_view viewOf(const T& text) {
     return text;
 }
 
-// How texts are passed to be read: takes any wide text, null pointers too, and copies nothing.
+// The usual parameter type for text that a function only reads. It accepts every kind of UTF-16 string, including null
+// pointers, and copies nothing.
 class TextView : public std::u16string_view {
 public:
     constexpr TextView() = default;
@@ -28,7 +29,7 @@ public:
 inline bool sameText(std::u16string_view a, std::u16string_view b) noexcept {
     return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), a.size() * sizeof(char16_t)) == 0);
 }
-// Unit by unit, unsigned: below 0, 0 or above 0.
+// Compares the values of the UTF-16 code units. Returns a number below 0, 0, or a number above 0.
 int compareText(std::u16string_view a, std::u16string_view b) noexcept;
-// The same after the one-to-one lower-case mapping of each unit.
+// Does the same after converting each code unit to lower case.
 int compareTextNoCase(std::u16string_view a, std::u16string_view b) noexcept;

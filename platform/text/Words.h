@@ -6,11 +6,12 @@
 
 #include "text/CString.h"
 
-// The three conversions of a whole text. A word ends at white space; "12th" and "(north" become "12th" and "(North".
+// The ways in which `convertCase` changes a string. `caseWords` capitalises the first letter of each word, unless a
+// digit comes first: "12th" doesn't change, and "(north" becomes "(North". Words are separated by white space.
 enum CaseCode : std::uint32_t { caseUpper = 2450, caseLower = 2451, caseWords = 2452 };
 
-// Any other code changes nothing.
+// Returns the string unchanged if the code isn't a CaseCode.
 CString convertCase(const CString& text, std::uint32_t code);
 
-// The pieces between separators, none of them empty. They look into the text, which must outlive them.
+// Splits text at the separators. Returns no empty parts. The result refers to `text`, which must outlive it.
 std::vector<std::u16string_view> tokensOf(TextView text, TextView separators);

@@ -74,10 +74,10 @@ TEST(CString, OrdersByUnit) {
     EXPECT_LT(CString(u"abcdefgh"), CString(u"abcdefgi"));
     EXPECT_GT(CString(u"abcdefgh1"), CString(u"abcdefgh"));
     EXPECT_LT(CString(u"ab\u0100d"), CString(u"ab\u0201c"));
-    EXPECT_LT(CString(u"\xD83D\xDE00"), CString(u"\uFB01"));  // units, not code points
+    EXPECT_LT(CString(u"\xD83D\xDE00"), CString(u"\uFB01"));  // compares code units, not code points
     EXPECT_EQ(CString(u"STRASSE Ä").CompareNoCase(u"strasse ä"), 0);
     EXPECT_NE(CString(u"ß").CompareNoCase(u"ss"), 0);
-    EXPECT_LT(CString(u"_a").CompareNoCase(u"A"), 0);  // "_" stands between the two cases
+    EXPECT_LT(CString(u"_a").CompareNoCase(u"A"), 0);  // "_" sorts between upper-case and lower-case letters
 }
 
 TEST(CString, Finds) {
@@ -112,7 +112,7 @@ TEST(CString, Changes) {
     EXPECT_EQ(text.Delete(3, 99), 3);
     EXPECT_EQ(text.Replace(u"", u"x"), 0);
     EXPECT_EQ(text.Replace(u"b", u"bb"), 1);
-    EXPECT_EQ(text.Replace(u"bb", text), 1);  // its own text
+    EXPECT_EQ(text.Replace(u"bb", text), 1);  // the new text is the string itself
     EXPECT_EQ(text, u"aabbcc");
     EXPECT_EQ(text.Remove(u'b'), 2);
     EXPECT_EQ(text.Replace(u"aacc", u""), 1);

@@ -9,7 +9,7 @@ using namespace std::string_literals;
 
 namespace {
 
-// Back to 1252 whatever a test does.
+// Restores page 1252 at the end of the scope.
 struct WithAnsiPage {
     explicit WithAnsiPage(int number) { EXPECT_TRUE(setAnsiPage(number)); }
     ~WithAnsiPage() { setAnsiPage(1252); }
@@ -37,7 +37,7 @@ TEST(Encodings, Utf8ReplacesWhatIsDamaged) {
     EXPECT_EQ(utf8Of(u"é\xD800z"), "é\uFFFDz");
 }
 
-// Asked before a single byte is read.
+// The size is checked before any byte is read, so the view can refer to memory that doesn't exist.
 TEST(Encodings, RefuseMoreThanATextHolds) {
     const std::string_view large("", std::size_t(3) << 30);
     EXPECT_THROW(textOfUtf8(large), std::bad_alloc);
@@ -48,7 +48,7 @@ TEST(Encodings, RefuseMoreThanATextHolds) {
 TEST(Encodings, AnsiPage1252) {
     EXPECT_EQ(textOfAnsi("\x80 \xE9\x81"), u"€ é\u0081");
     EXPECT_EQ(ansiOf(u"€ é Ω\xD83D\xDE00."), "\x80 \xE9 ??.");
-    EXPECT_EQ(ansiOf(u"Ａ"), "?");  // no look-alikes
+    EXPECT_EQ(ansiOf(u"Ａ"), "?");  // not replaced with a similar character
     EXPECT_FALSE(isAnsiLeadByte(0x83));
     EXPECT_FALSE(setAnsiPage(7));
     EXPECT_EQ(ansiPage(), 1252);

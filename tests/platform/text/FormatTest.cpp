@@ -55,7 +55,7 @@ TEST(Format, Doubles) {
 TEST(Format, DoublesAreRoundedAsTheyAre) {
     std::mt19937_64 random(3);
     for (int i = 0; i < 20000; ++i) {
-        // Ties such as 0.125 among them, and every size from 1e-40 to 1e20.
+        // The values range from 1e-40 to 1e20, and include ties such as 0.125.
         const auto digits = static_cast<double>(random() >> 11);
         const double value =
             i % 2 ? std::ldexp(digits, -static_cast<int>(random() % 190)) : static_cast<double>(random() % 100000) / 64;

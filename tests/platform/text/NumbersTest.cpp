@@ -84,7 +84,7 @@ TEST(Numbers, ScansAndCounts) {
     double real = 0;
     EXPECT_EQ(scan(u" 1.5e2", u"%lg%c", &real, &next), 1);
     EXPECT_EQ(real, 150);
-    EXPECT_EQ(scan(u"1.5", u"%d", &real), 0);  // another kind
+    EXPECT_EQ(scan(u"1.5", u"%d", &real), 0);  // the variable has the wrong type
     EXPECT_EQ(real, 150);
 
     std::uint32_t code = 0;
@@ -135,7 +135,7 @@ TEST(Collate, FollowsTheLocaleOfTheLayer) {
     machine->locale.setName("sv-SE");
     EXPECT_EQ(CString(u"Ö").Collate(u"Z"), 1);
 
-    // Nothing but case is left out, whatever the locale leaves out when it sorts.
+    // CollateNoCase ignores only case, even if the locale ignores more when it sorts.
     const struct {
         const char* locale;
         const char16_t *a, *b;

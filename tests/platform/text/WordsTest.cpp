@@ -25,7 +25,7 @@ TEST(Characters, HaveClassesByUnicode) {
     EXPECT_TRUE(isLetter(u'Ä') && isLetter(u'z') && isLetter(u'中'));
     EXPECT_FALSE(isLetter(u'@') || isLetter(u'1') || isLetter(0xD83D));
     EXPECT_TRUE(isLetterOrDigit(u'1'));
-    EXPECT_FALSE(isLetterOrDigit(u'\u0663'));  // a digit elsewhere
+    EXPECT_FALSE(isLetterOrDigit(u'\u0663'));  // a digit in another script
     EXPECT_TRUE(isWhiteSpace(u'\t') && isWhiteSpace(u'\u3000'));
     EXPECT_TRUE(isAllDigits(u"") && isAllDigits(u"019"));
     EXPECT_FALSE(isAllDigits(u"-1"));
