@@ -2,9 +2,10 @@
 
 #include <cstdint>
 
-// The host's status codes. A status is a plain 32-bit number; 0 means done.
+// The host's status codes. A status is a plain 32-bit number; 0 means success.
 //
-// One table gives number and name, for the constants below and for `quarnErrorStatusText`.
+// This table defines the number and the name of each status. The constants below and `quarnErrorStatusText` are
+// generated from it.
 // clang-format off
 #define QUARN_STATUS_TABLE(entry)                                                                                     \
     entry(0, eOk) entry(1, eNotImplementedYet) entry(2, eNotApplicable) entry(3, eInvalidInput)                       \
@@ -41,5 +42,5 @@ QUARN_STATUS_TABLE(QUARN_STATUS_CONSTANT)
 
 class CString;
 
-// The status's name, for messages and reports; its decimal digits when it has none.
+// Returns the name of a status, or its decimal number if it isn't in the table.
 CString quarnErrorStatusText(Quarn::ErrorStatus status);

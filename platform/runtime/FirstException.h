@@ -3,7 +3,7 @@
 #include <exception>
 #include <utility>
 
-// Steps that are all taken, whatever one of them throws. The first exception goes to the caller afterwards.
+// Runs several steps, even if some of them throw. `leave` then throws the first exception again.
 //
 //     FirstException thrown;
 //     for (const auto& work : waiting) thrown.during(work);

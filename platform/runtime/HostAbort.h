@@ -5,7 +5,7 @@
 
 #include "text/CString.h"
 
-// Thrown in place of ending the process where a test has installed `throwHostAborted`.
+// Thrown instead of ending the process if a test has set `throwHostAborted` as the handler.
 class HostAborted : public std::exception {
 public:
     explicit HostAborted(const CString& text);
@@ -19,8 +19,9 @@ private:
 
 using HostAbortHandler = void (*)(const CString& text);
 
-// Prints the text and ends the process; never returns.
+// Calls the handler, which prints the text by default, and ends the process.
 [[noreturn]] void oxrx_abort(const char16_t* text);
-// Answers the handler that was there before. A handler that returns ends the process all the same.
+// Sets the function that `oxrx_abort` calls, and returns the previous one. The process also ends if this function
+// returns.
 HostAbortHandler setHostAbortHandler(HostAbortHandler handler);
 void throwHostAborted(const CString& text);

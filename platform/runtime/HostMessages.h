@@ -4,17 +4,17 @@
 
 class OxDbDatabase;
 
-// What the host tells a loaded module through its exported `oxrxEntryPoint`. The answer is 0 for done; anything else
-// refuses.
+// Messages that the host sends to a loaded module by calling its exported function `oxrxEntryPoint`. The module returns
+// 0 for success, or an error status.
 enum class HostMessage : std::uint32_t {
-    Load = 1,         // make the classes; first phase
-    SecondPhase = 2,  // everything that needs the services of other modules
-    Drawing = 3,      // a document has its drawing; the packet is a `HostDrawingPacket`
+    Load = 1,         // register the classes; first phase
+    SecondPhase = 2,  // set up everything that needs services of other modules
+    Drawing = 3,      // a document has been given its drawing; `packet` points to a HostDrawingPacket
     EndSecondPhase = 4,
     Unload = 5,
 };
 
 struct HostDrawingPacket {
     OxDbDatabase* drawing;
-    int flag;  // 0: just read from a file, 1: any other way
+    int flag;  // 0 if the drawing was just read from a file, otherwise 1
 };

@@ -25,7 +25,7 @@ constexpr std::uint32_t apiVersion = 0x180000;
 
 VersionData versionData(const HostModuleVersion& embedded) {
     VersionData data;
-    std::uint16_t part[4] = {};  // those that aren't given stay 0
+    std::uint16_t part[4] = {};  // missing numbers are 0
     if (std::sscanf(embedded.version, "%hu.%hu.%hu.%hu", &part[0], &part[1], &part[2], &part[3]) > 0)
         data.number = {std::uint32_t{part[0]} << 16 | part[1], std::uint32_t{part[2]} << 16 | part[3]};
     data.translations.resize(1);
@@ -35,7 +35,8 @@ VersionData versionData(const HostModuleVersion& embedded) {
     return data;
 }
 
-// What a module throws ends at its border, while its code is still there.
+// Calls a function of a module, and converts its exceptions to a status. Exceptions must be handled here, while the
+// module is still loaded, because it contains their code.
 template <class Call>
 ErrorStatus callModule(Call&& call) try {
     return call();
@@ -50,7 +51,8 @@ ErrorStatus callModule(Call&& call) try {
     return Quarn::eFileInternalErr;
 }
 
-// The classes and services of the host. What a module has added to them, and can't take back itself, is withdrawn.
+// The classes and services that were registered when this object was created. `withdrawNew` removes all that were added
+// since, because a module that failed to load may not be able to remove its own.
 class Registered {
 public:
     void withdrawNew() const {
@@ -69,7 +71,7 @@ private:
 
 }  // namespace
 
-// One library: open while the object lives.
+// An open library. The destructor closes it.
 class HostModules::Module {
 public:
     explicit Module(const CString& path) : path_(path), library_(dlopen(toMachinePath(path).c_str(), RTLD_NOW)) {}
@@ -86,7 +88,7 @@ public:
 
     void* library() const { return library_; }
 
-    // All static initialisers have run; now the module learns its handle.
+    // Passes the module its handle. All its static objects are already initialised.
     bool attach() {
         const auto version = symbol<std::uint32_t (*)()>("oxrxGetApiVersion");
         libraryEntry_ = symbol<LibraryEntry>("oxrxLibraryEntry");
@@ -129,7 +131,7 @@ HostModules::~HostModules() = default;
 
 ErrorStatus HostModules::load(const CString& path) {
     if (!exists(path)) return Quarn::eFileNotFound;
-    // Modules are found by their file names, wherever they lie.
+    // A module is identified by its file name, whatever its folder.
     if (Machine::current().modules.find(VyreFilename(path).fileName())) return Quarn::eDuplicateKey;
     auto module = std::make_unique<Module>(path);
     if (!module->library()) {

@@ -7,7 +7,7 @@
 #include "runtime/HostMessages.h"
 #include "text/CString.h"
 
-// The loaded modules: shared libraries ("….mox") that bring classes and services to the host.
+// The loaded modules. A module is a shared library ("….mox") that provides classes and services to the host.
 //
 // A module exports three functions:
 //
@@ -15,23 +15,28 @@
 //     extern "C" std::uint32_t oxrxGetApiVersion();                        // 0x180000
 //     extern "C" int oxrxEntryPoint(std::uint32_t message, void* packet);  // HostMessages.h
 //
-// The first one is called with reason 1 when the library has been opened, and may refuse by answering 0; with reason 0
-// before it is closed. A module that refuses at any step leaves nothing behind, nor does one that throws.
+// `oxrxLibraryEntry` is called with reason 1 after the library was opened, and with reason 0 before it is closed. It
+// can return 0 to refuse being loaded. If loading fails at any step, or the module throws, all classes and services
+// that the module has registered are removed.
 //
-// A later module may stand on an earlier one, so only the newest can leave.
+// A module may depend on modules that were loaded before it, so only the newest module can be unloaded.
 class HostModules {
 public:
     HostModules();
     ~HostModules();
 
-    // `eFileNotFound`; `eFileInternalErr` for a file that is no module of this host; `eDuplicateKey` for a module that
-    // is loaded, from whichever folder, or has a class of another one; else what the module itself answered. The debug
-    // output says more.
+    // Loads a module. Details of a failure are written to the debug output. Fails with:
+    //
+    //     eFileNotFound      if the file doesn't exist
+    //     eFileInternalErr   if the file isn't a module for this host
+    //     eDuplicateKey      if a module with this file name is already loaded, even from another folder, or if another
+    //                        module has already registered one of its classes
+    //     another status     if the module itself returned it
     [[nodiscard]] Quarn::ErrorStatus load(const CString& path);
     void unloadNewest();
     bool empty() const { return modules_.empty(); }
 
-    // Tells all modules that a document has its drawing.
+    // Notifies all modules that a document has been given its drawing.
     void tellDrawing(HostDrawingPacket packet);
 
 private:
@@ -39,7 +44,7 @@ private:
     std::vector<std::unique_ptr<Module>> modules_;
 };
 
-// The version data of a module's file. The build puts it into each module, exported as `oxrxGetModuleVersion`.
+// Version data of a module's file. The build embeds it in each module and exports it through `oxrxGetModuleVersion`.
 struct HostModuleVersion {
     const char* version;  // four numbers: "13.0.0.0"
     const char* productName;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Never destroyed: modules cache pointers into it, and may ask until the process ends.
+// This object is never destroyed, because modules keep pointers into it and may use them until the process ends.
 struct Runtime {
     OxRxDictionary registry, classes, services;
     OxRxDynamicLinker linker;

@@ -4,7 +4,7 @@
 
 #include "runtime/OxRxClass.h"
 
-// One of the host's own classes.
+// Describes one of the host's own classes.
 struct HostClass {
     const char16_t* name;
     const char16_t* parent;
@@ -12,24 +12,26 @@ struct HostClass {
     const char16_t* dxfName = nullptr;
 };
 
-// The classes that a component of the host brings. They are made at each start of the runtime, in any order:
+// Registers classes of the host, in any order. They are created each time the runtime starts. Define such an object at
+// file scope, next to the code of the classes:
 //
 //     static const HostClasses classes{
 //         {u"OxDbCurve", u"OxDbEntity"},
 //         {u"OxDbLine", u"OxDbCurve", oxrxCreate<OxDbLine>, u"LINE"},
 //     };
 //
-// at file scope, next to the classes' code. Modules register theirs with `newOxRxClass` instead.
+// Modules call `newOxRxClass` to register their classes instead.
 class HostClasses {
 public:
     HostClasses(std::initializer_list<HostClass> classes);
 };
 
-// Fills the system registry with its host entries and all host classes. Asking for the registry does it too.
+// Starts the runtime: adds the host's entries to the system registry and creates all host classes. The first call of
+// `oxrxSysRegistry` also does this.
 void startRuntime();
-// Empties all registries. What is still entered is forgotten, not deleted. The runtime can start again: dictionaries,
-// classes and ids keep their places for the life of the process.
+// Clears all registries. Objects that are still registered aren't deleted. The runtime can be started again: for the
+// life of the process, dictionaries and classes keep their addresses, and names keep their ids.
 void endRuntime();
 
-// For tests: a host without a system registry.
+// For tests: makes `oxrxSysRegistry` return null.
 void hideSysRegistry(bool hidden);

@@ -1,11 +1,11 @@
 #pragma once
 
-// Small switches of the host that modules ask for when they start.
+// Simple switches of the host that modules use when they start.
 
-// The solid modeler: only whether it runs.
+// The solid modeler. This only records whether it is running.
 bool oxdbIsModelerStarted();
 void oxdbModelerStart();
 void oxdbModelerEnd();
 
-// Changes nothing: change notices are always the full ones here.
+// Has no effect, because notifications about changes are always detailed here.
 void oxdbUseEnhancedModifiedNotification(bool use);

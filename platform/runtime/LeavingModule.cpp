@@ -7,7 +7,7 @@
 #include <ranges>
 #include <vector>
 
-// In the order in which the libraries came.
+// In the order in which the libraries were loaded.
 static std::vector<const WhenModuleLeaves*>& keepers() {
     static auto& all = *new std::vector<const WhenModuleLeaves*>;
     return all;
@@ -31,7 +31,7 @@ WhenModuleLeaves::~WhenModuleLeaves() {
 
 void WhenModuleLeaves::callAll(const LeavingModule& module, Moment moment) {
     for (const WhenModuleLeaves* const keeper : std::views::reverse(std::vector(keepers()))) {
-        if (!std::ranges::count(keepers(), keeper)) continue;  // it went with what another one has forgotten
+        if (!std::ranges::count(keepers(), keeper)) continue;  // destroyed by a function that was called before
         try {
             if (keeper->moment_ == moment) keeper->forget_(module);
         } catch (...) {

@@ -5,9 +5,9 @@
 #include <typeinfo>
 #include <utility>
 
-// An object that its keeper doesn't own, and its class as it was when it was hung in. Who forgets to take it out has
-// mostly freed it, so it can't be asked whose it is. One that a base class hangs in from its constructor counts as of
-// that class.
+// An object that is registered somewhere without being owned, together with its class at that time. The class is stored
+// because a module that forgets to unregister an object has usually deleted it, so its class can't be found out any
+// more. If a constructor of a base class registers the object, that base class is stored.
 template <class T>
 struct HungIn {
     explicit HungIn(T* object = nullptr) : object(object), type(object ? &typeid(*object) : nullptr) {}
@@ -17,36 +17,38 @@ struct HungIn {
     const std::type_info* type;
 };
 
-// Each library has its own: as a default argument, its address tells who calls.
+// Each library has its own copy of this variable. Functions use its address as a default argument, which identifies the
+// library that calls them.
 __attribute__((visibility("hidden"))) inline char thisLibrary = 0;
 
-// A module that is about to go, and may have forgotten to take out what it hung in somewhere.
+// A module that is about to be unloaded. It may have forgotten to unregister some of its functions or objects.
 //
-// Whoever keeps functions or objects of other modules takes out those that this one has, by one static object beside
-// the place where he keeps them:
+// Code that stores functions or objects of other modules must remove those of this module. It does so by a static
+// object next to the container in which it stores them:
 //
 //     static const WhenModuleLeaves forget([&callbacks = allCallbacks()](const LeavingModule& module) {
 //         std::erase_if(callbacks, [&](Callback callback) { return module.has(callback); });
 //     });
 //
-// That object must end no later than the place, since a static session unloads its modules after both. So a place that
-// is made on demand is asked for first, as here.
+// The static object must be destroyed before the container, because modules may be unloaded after both have been
+// destroyed. So if the container is created on first use, access it first, as `allCallbacks()` does here.
 //
-// The module's own end has run and its application has gone; its code and static objects are still there. What it took
-// out itself is gone.
+// At that time, the module has already ended and deleted its application object. Its code and its static objects still
+// exist.
 class LeavingModule {
 public:
-    // As `dlopen` gave it: the handle that the module knows itself by.
+    // `handle` is the library's handle, as returned by `dlopen`.
     explicit LeavingModule(void* handle);
 
     const void* handle() const { return handle_; }
 
-    // An object is the module's when its class is, whoever made it, and when it is a static one there.
+    // Returns whether an object belongs to the module. It does if the module defines its class, whoever created the
+    // object, or if it is a static object of the module.
     template <class T>
     bool has(const HungIn<T>& kept) const {
         return holds(kept.object) || holds(kept.type);
     }
-    // Only for one that is sure to be alive.
+    // The same for an object that certainly still exists.
     template <class T>
     requires std::is_polymorphic_v<T>
     bool has(const T* object) const { return object && (holds(object) || holds(&typeid(*object))); }
@@ -59,7 +61,7 @@ public:
         const auto* const plain = function.template target<R (*)(A...)>();
         return plain ? has(*plain) : function && holds(&function.target_type());
     }
-    // An address in the module's code or static data.
+    // Returns whether an address is in the module's code or static data.
     bool holds(const void* address) const { return address >= begin_ && address < end_; }
 
 private:
@@ -67,12 +69,14 @@ private:
     const void *begin_ = nullptr, *end_ = nullptr;
 };
 
+// Calls a function whenever a module is unloaded, as described above.
 class WhenModuleLeaves {
 public:
     using Forget = std::function<void(const LeavingModule& module)>;
 
-    // The later one is for keepers who hand back what is taken out: the module's static objects may still come for it.
-    // They mustn't touch anything of the module.
+    // `AfterItsCodeHasGone` is for containers that return an object when it is unregistered: the module's static
+    // objects may still unregister theirs when they are destroyed. At that time, the function must not access any code
+    // or object of the module.
     enum Moment { BeforeItsCodeGoes, AfterItsCodeHasGone };
 
     explicit WhenModuleLeaves(Forget forget, Moment moment = BeforeItsCodeGoes);
@@ -80,8 +84,9 @@ public:
     WhenModuleLeaves(const WhenModuleLeaves&) = delete;
     WhenModuleLeaves& operator=(const WhenModuleLeaves&) = delete;
 
-    // Modules before the layer that they stand on: they know what else hangs on an object. One that throws doesn't keep
-    // the others.
+    // Calls the functions for this moment, in reverse order of registration. So functions of a module are called before
+    // those of the layer below it, because the module knows what else depends on an object. If a function throws, the
+    // remaining functions are still called.
     static void callAll(const LeavingModule& module, Moment moment);
 
 private:
@@ -89,8 +94,8 @@ private:
     const Moment moment_;
 };
 
-// A place for one function, which other modules may fill in. The keeper's own function is there again when the module
-// that filled it in has gone; null for none.
+// Holds a function that other modules may replace. If the module that has replaced it is unloaded, the original
+// function is restored; null means that there is none.
 template <class Function>
 class ModuleHook {
 public:

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-// So many more elements can be added without an allocation. The room grows as it does by adding, so that asking before
-// each element costs no more.
+// Makes sure that `more` elements can be added without allocating memory. The capacity at least doubles when it grows,
+// so calling this before each single element is as fast as adding elements without it.
 template <class T>
 void makeRoomFor(std::vector<T>& list, std::size_t more = 1) {
     const std::size_t needed = list.size() + more;

@@ -43,7 +43,7 @@ bool OxDbObjectId::isErased() const {
 
 bool OxDbObjectId::isEffectivelyErased() const {
     const OxDbDatabase* drawing = database();
-    // No way up is longer than there are objects, unless owners form a ring.
+    // The owners may form a cycle by mistake, so stop after as many steps as there are objects.
     std::size_t steps = drawing ? drawing->objects().size() : 0;
     for (OxDbObjectId id = *this; steps-- > 0;) {
         if (id.isErased()) return true;

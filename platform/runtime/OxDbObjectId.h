@@ -9,20 +9,20 @@
 class OxDbDatabase;
 class OxDbObject;
 
-// An object's handle: unique in its drawing and kept in files.
+// The handle of an object. It is unique within the drawing and is stored in files.
 class OxDbHandle {
 public:
     constexpr OxDbHandle() = default;
     explicit constexpr OxDbHandle(std::uint64_t value) : value_(value) {}
     constexpr OxDbHandle(std::uint32_t low, std::uint32_t high) : value_(std::uint64_t{high} << 32 | low) {}
-    // From hexadecimal text; 0 when it is none.
+    // Reads hexadecimal digits. The handle is 0 if the text isn't a hexadecimal number.
     explicit OxDbHandle(const char16_t* text);
 
     constexpr std::uint64_t value() const { return value_; }
     constexpr std::uint32_t low() const { return static_cast<std::uint32_t>(value_); }
     constexpr std::uint32_t high() const { return static_cast<std::uint32_t>(value_ >> 32); }
     constexpr bool isNull() const { return value_ == 0; }
-    // Upper-case hexadecimal digits, "0" for 0.
+    // Returns upper-case hexadecimal digits, or "0" for the null handle.
     CString text() const;
     void getIntoAsciiBuffer(char16_t (&buffer)[17]) const;
 
@@ -32,9 +32,9 @@ private:
     std::uint64_t value_ = 0;
 };
 
-// Names an object of any drawing in this session. A value is never given twice in one process; a save and a read give
-// new ids and the same handles. Every question is answered without harm, also for the null id and for a drawing that is
-// gone.
+// Identifies an object of any open drawing. An id is never used again in the same process. When a drawing is saved and
+// read again, its objects get new ids but keep their handles. All functions can be called safely for the null id, and
+// for ids of drawings that no longer exist.
 class OxDbObjectId {
 public:
     constexpr OxDbObjectId() = default;
@@ -43,15 +43,17 @@ public:
     constexpr std::uint64_t value() const { return value_; }
     constexpr bool isNull() const { return value_ == 0; }
     constexpr void setNull() { value_ = 0; }
-    // Not null and its drawing still exists; true for an erased object.
+    // Returns whether the id isn't null and its drawing still exists. Also true for an erased object.
     bool isValid() const;
     bool isErased() const;
-    // Itself or any owner above it is erased.
+    // Returns whether the object or any of its direct or indirect owners is erased.
     bool isEffectivelyErased() const;
     OxDbDatabase* database() const;
-    // Without opening: the real class, or the proxy class; null without an object.
+    // Returns the object's class without opening the object. For a proxy, this is the proxy class. Returns null if
+    // there is no object.
     OxRxClass* objectClass() const;
-    // Whether it names an object of this class or of one derived from it; false for a proxy of one.
+    // Returns whether the object's class is `ancestor` or a class derived from it. A proxy never has the class of the
+    // object that it represents.
     bool isKindOf(const OxRxClass* ancestor) const {
         const OxRxClass* const own = objectClass();
         return own && own->isDerivedFrom(ancestor);
@@ -64,11 +66,11 @@ private:
     std::uint64_t value_ = 0;
 };
 
-// Whether objects of this class stand for objects whose own class is unknown.
+// Returns whether this is a proxy class. A proxy represents an object whose own class is unknown.
 bool isProxyClass(const OxRxClass* objectClass);
 
-// An id together with what it means to its holder. Ownership decides what is cloned, purged and effectively erased; a
-// hard pointer keeps its target from being purged.
+// An id that also says how its holder refers to the object. An object is copied, purged and effectively erased together
+// with its owner. A hard pointer prevents the object from being purged.
 template <int kind>
 class OxDbReferenceId : public OxDbObjectId {
 public:

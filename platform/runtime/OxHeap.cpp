@@ -10,8 +10,8 @@ namespace {
 std::atomic<int> callsUntilFailure = 0;
 std::atomic<long> blocksInUse = 0;
 
-// What a large operation has freed serves the next one: getting fresh memory from the system takes a third of the time
-// of copying a drawing.
+// Keep freed memory for the next large operation. Getting new memory from the system takes a third of the time of
+// copying a drawing.
 [[maybe_unused]] const bool keepsFreedMemory =
     mallopt(M_MMAP_THRESHOLD, 32 << 20) && mallopt(M_TRIM_THRESHOLD, 512 << 20);
 

@@ -3,14 +3,15 @@
 #include <cstddef>
 #include <new>
 
-// The host's two heaps: database objects, and their implementation objects. Both answer null on failure. Classes on
-// them throw as others do, and creators of classes ask with `std::nothrow`.
+// The host's two heaps: `oxHeapAlloc` is for database objects, `oxdbAlloc` for their implementation objects. Both
+// return null if memory runs out. `new` throws in that case, as for other classes, but the creators of classes use
+// `std::nothrow`.
 void* oxHeapAlloc(std::size_t size) noexcept;
 void oxHeapFree(void* block) noexcept;
 void* oxdbAlloc(std::size_t size) noexcept;
 void oxdbFree(void* block) noexcept;
 
-// For containers that objects of drawings hold by the thousand.
+// Allocates on one of these heaps, for containers in database objects. There may be thousands of them.
 template <class T>
 struct OxHeapAllocator {
     using value_type = T;
@@ -28,11 +29,12 @@ struct OxHeapAllocator {
     friend constexpr bool operator==(OxHeapAllocator, OxHeapAllocator) { return true; }
 };
 
-// For tests: makes the n-th allocation from now fail (0 = none), and counts the blocks in use on both heaps.
+// For tests. `oxHeapFailAt` makes the n-th allocation from now fail; 0 switches this off. `oxHeapBlocksInUse` returns
+// the number of blocks in use on both heaps.
 void oxHeapFailAt(int n);
 long oxHeapBlocksInUse();
 
-// `operator new` and `delete` of a class on one of the heaps.
+// Defines `operator new` and `operator delete` for a class whose objects are on one of the heaps.
 #define OX_HEAP_OPERATORS(allocate, release)                                      \
 public:                                                                           \
     static void* operator new(std::size_t size) {                                 \

@@ -11,7 +11,8 @@
 
 OXRX_DEFINE_MEMBERS(OxRxClass)
 
-// Keeps each class's storage for the life of the process, and the classes that still wait for their parents.
+// Owns all classes that were ever registered, so that they keep their addresses. Also lists the classes whose parents
+// aren't registered yet.
 class ClassRegistry {
 public:
     static ClassRegistry& only() {
@@ -19,7 +20,7 @@ public:
         return registry;
     }
 
-    // What a class is made from.
+    // The arguments of `newOxRxClass`.
     struct Description {
         const char16_t *name, *parent;
         int dwgVersion, maintVersion;
@@ -75,7 +76,8 @@ public:
                       [](OxRxClass* c) { return (c->parent_ = oxrxFindOxRxClass(c->parentName_)) != nullptr; });
     }
 
-    // Objects of a class that can't make them any more are read as those of a missing module.
+    // Removes the classes and overrules of a module. Objects of a removed class are then read as proxies, as if the
+    // module had never been loaded.
     void forget(const LeavingModule& module) {
         for (const auto& [name, storage] : classes_) {
             OxRxClass& kept = *storage;

@@ -8,15 +8,16 @@
 #include "text/CString.h"
 
 using OxRxCreator = OxRxObject* (*)();
-// Kept with the class; the host never calls it here.
+// Stored with the class, but never called here.
 using OxRxNameChange = void (*)(const OxRxClass*, CString& applicationName, int);
 
 class OxRxOverrule;
 
-// A class known by name. Parents, creators and extensions follow the registration, not C++.
+// A class that is found by name at run time. Its parent, creator and extensions are those from its registration. They
+// don't have to match the C++ class.
 //
-// A class keeps its address for the life of the process: taken out and made again under the same name, it is the same
-// storage. Callers cache class pointers for good.
+// Callers may keep pointers to classes forever: a class keeps its address for the life of the process, even if it is
+// unregistered and registered again.
 class OxRxClass : public OxRxObject {
 public:
     OxRxClass* isA() const override;
@@ -29,30 +30,31 @@ public:
     std::uint32_t proxyFlags() const { return proxyFlags_; }
     int dwgVersion() const { return dwgVersion_; }
     int maintVersion() const { return maintVersion_; }
-    // The parent as it was named at registration: it may not be there yet.
+    // Returns the parent's name from the registration. The parent itself may not be registered yet.
     const char16_t* parentName() const { return parentName_.GetString(); }
 
-    // True for the class itself; false for null.
+    // Returns true for the class itself and false for null.
     bool isDerivedFrom(const OxRxClass* ancestor) const {
         for (const OxRxClass* c = this; c; c = c->parent_)
             if (c == ancestor) return true;
         return false;
     }
     bool makesObjects() const { return creator_; }
-    // Null for a class that makes none, and when memory is short.
+    // Returns a new object, or null if the class has no creator or memory runs out.
     OxRxObject* create() const { return creator_ ? creator_() : nullptr; }
 
-    // Extensions are found under exactly the class that they were attached with. The class keeps the object until
-    // `delX`; both hand back what was there before.
+    // Attach an object to the class under an extension class, or detach it. Both return the object that was attached
+    // before, or null. The class doesn't own the object. It is only found under exactly this extension class, not under
+    // a parent of it.
     OxRxObject* addX(const OxRxClass* extension, OxRxObject* object);
     OxRxObject* delX(const OxRxClass* extension);
     bool hasExtensions() const { return !extensions_.empty(); }
-    // The nearest attachment from this class up to the root. Asked again, the class still knows.
+    // Returns the object that is attached to this class or its nearest parent. The last result is cached.
     OxRxObject* queryX(const OxRxClass* extension) const {
         return last_.extension == extension && last_.changes == changes_ ? last_.object : lookUp(extension);
     }
 
-    // In the order in which objects meet them; `OxRxOverrule` keeps the list.
+    // In the order in which they apply. `OxRxOverrule` maintains the list.
     std::vector<HungIn<OxRxOverrule>> overrules;
 
 private:
@@ -78,7 +80,8 @@ private:
     int dwgVersion_ = 0, maintVersion_ = 0, number_ = 0;
     std::vector<Extension> extensions_;
     mutable Answer last_;
-    static std::uint32_t changes_;  // of the extensions and parents of all classes
+    // Counts the changes to extensions and parents of all classes. A cached result is valid until this number changes.
+    static std::uint32_t changes_;
 };
 
 inline OxRxObject* OxRxObject::queryX(const OxRxClass* extension) const {
@@ -86,26 +89,27 @@ inline OxRxObject* OxRxObject::queryX(const OxRxClass* extension) const {
     return own ? own : isA()->queryX(extension);
 }
 
-// Null for a class that would be its own parent.
+// Register a class, and return it. Return null if the class would be its own parent.
 //
-// Short form, for classes that aren't filed. `number` is only kept.
+// This short form is for classes whose objects aren't stored in drawings. `number` is stored but not used.
 OxRxClass* newOxRxClass(const char16_t* name, const char16_t* parent, int number = 0, OxRxCreator creator = nullptr,
                         const char16_t* dxfName = nullptr, const char16_t* appName = nullptr);
-// Long form, for persisted classes.
+// The long form is for classes whose objects are stored in drawings.
 OxRxClass* newOxRxClass(const char16_t* name, const char16_t* parent, int dwgVersion, int maintVersion,
                         std::uint32_t proxyFlags, OxRxCreator creator, const char16_t* dxfName, const char16_t* appName,
                         OxRxNameChange nameChange = nullptr);
-// The class of that name or null.
+// Returns the class with this name, or null.
 OxRxClass* oxrxFindOxRxClass(const char16_t* name);
-// Ties classes to parents that came later.
+// Connects classes with parents that were registered after them.
 void oxrxBuildClassHierarchy();
-// A class whose parent was never made, or null.
+// Returns a class whose parent isn't registered, or null if there is none.
 OxRxClass* oxrxClassWithoutParent();
-// Takes the class out of "ClassDictionary"; its name can be registered again.
+// Removes a class from "ClassDictionary". Its name can then be registered again.
 void deleteOxRxClass(OxRxClass* oxClass);
 
-// The members that every runtime class has: `OXRX_DECLARE_MEMBERS(Class)` in the class, `OXRX_DEFINE_MEMBERS(Class)` in
-// its source file. The class must be registered under its own C++ name before `desc` is relied upon.
+// Declare and define the members that each runtime class needs. Write `OXRX_DECLARE_MEMBERS(Class)` in the class and
+// `OXRX_DEFINE_MEMBERS(Class)` in its source file. `desc` returns null until the class is registered under its C++
+// name.
 #define OXRX_DECLARE_MEMBERS(Class) \
 public:                             \
     static OxRxClass* desc();       \
@@ -121,7 +125,7 @@ public:                             \
         return desc();                                     \
     }
 
-// A creator for `newOxRxClass`; null when the heap has nothing left.
+// A creator for `newOxRxClass`. Returns null if the host's heap runs out of memory.
 template <class T>
 OxRxObject* oxrxCreate() {
     if constexpr (requires { T::operator new(0, std::nothrow); })

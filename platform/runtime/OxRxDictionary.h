@@ -8,10 +8,11 @@
 
 #include "runtime/OxRxClass.h"
 
-// Objects by name. Names are compared exactly.
+// Objects by name. Names are case-sensitive.
 //
-// An id belongs to its name for the life of the process, so ids that callers cache survive a reload. Entries may be of
-// any class: test before use. A dictionary owns nothing: what `atPut` and `remove` hand back belongs to the caller.
+// A name keeps its id for the life of the process, so callers may keep ids even if a module is loaded again. Entries
+// can be objects of any class, so check the class before using them. The dictionary doesn't own its objects: `atPut`
+// and `remove` return the previous object, and the caller must delete it if necessary.
 class OxRxDictionary : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxRxDictionary);
@@ -20,17 +21,17 @@ public:
     OxRxObject* at(std::uint32_t id) const { return id && id <= objects_.size() ? objects_[id - 1].object : nullptr; }
     // 0 when there is no entry.
     std::uint32_t idAt(const char16_t* name) const;
-    // Also of a name that has no entry yet.
+    // Returns the id of a name, even if it has no entry yet.
     std::uint32_t idFor(const char16_t* name);
-    // Needs no memory for a name that has had an entry.
+    // Allocates no memory if the name already has an id.
     OxRxObject* atPut(const char16_t* name, OxRxObject* object);
     OxRxObject* remove(const char16_t* name);
     void removeAllOf(const LeavingModule& module);
 
-    // All entries sorted by name, as they are now: entries may come and go meanwhile.
+    // Returns all entries, sorted by name. This is a copy, so entries can be added and removed while iterating.
     std::vector<std::pair<CString, OxRxObject*>> newIterator() const;
 
-    // Forgets all entries; their names keep their ids.
+    // Removes all entries. Their names keep their ids.
     void clear();
 
 private:
@@ -39,15 +40,15 @@ private:
     };
 
     std::unordered_map<CString, std::uint32_t, Hash, std::equal_to<>> ids_;
-    std::vector<HungIn<OxRxObject>> objects_;  // by id - 1; null once removed
+    std::vector<HungIn<OxRxObject>> objects_;  // index is id - 1; null if the entry was removed
 };
 
-// The host's registry of everything known by name; null only where a test takes it away. The first question starts the
-// runtime (HostRuntime.h).
+// Returns the host's registry, which contains everything that is found by name. The first call starts the runtime (see
+// HostRuntime.h). Returns null only if a test has hidden the registry.
 OxRxDictionary* oxrxSysRegistry();
-// "ClassDictionary" and "ServiceDictionary" of the system registry.
+// Return "ClassDictionary" and "ServiceDictionary" from the system registry.
 OxRxDictionary* oxrxClassDictionary();
 OxRxDictionary* oxrxServiceDictionary();
 
-// The key that a service is entered under: ".?AV" + class + "@@", or ".?AU…" for a struct.
+// Returns the key under which a service is registered: ".?AV" + class + "@@", or ".?AU…" for a struct.
 CString oxrxTypeKey(const char16_t* className, bool isStruct = false);

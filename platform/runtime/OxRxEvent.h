@@ -7,14 +7,14 @@ class OxDbDatabase;
 class OxDbIdMapping;
 class OxGeMatrix3d;
 
-// What the host tells applications about drawings as a whole. The order of the notifications stands in HostSession.h.
+// Notifications about whole drawings. HostSession.h lists their order.
 class OxRxEventReactor : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxRxEventReactor);
 
     virtual void dwgFileOpened(OxDbDatabase*, const char16_t* /*fileName*/) {}
     virtual void initialDwgFileOpenComplete(OxDbDatabase*) {}
-    // In its place when the file couldn't be read. The drawing may live on.
+    // Called instead of `initialDwgFileOpenComplete` if the file couldn't be read. The drawing may continue to exist.
     virtual void dwgFileOpenFailed(OxDbDatabase*) {}
     virtual void beginSave(OxDbDatabase*, const char16_t* /*targetName*/) {}
     virtual void saveComplete(OxDbDatabase*, const char16_t* /*actualName*/) {}
@@ -30,7 +30,7 @@ public:
     virtual void abortDeepClone(OxDbIdMapping&) {}
     virtual void endDeepClone(OxDbIdMapping&) {}
     virtual void beginAttach(OxDbDatabase* /*to*/, const char16_t* /*path*/, OxDbDatabase* /*from*/) {}
-    // For caches that hold drawing pointers.
+    // Called when a drawing is created or about to be closed, for caches that contain pointers to drawings.
     virtual void drawingMade(OxDbDatabase*) {}
     virtual void drawingClosing(OxDbDatabase*) {}
 };
@@ -45,5 +45,5 @@ public:
     ReactorList<OxRxEventReactor> reactors;
 };
 
-// The "OxRxEvent" of the system registry.
+// Returns the "OxRxEvent" of the system registry.
 OxRxEvent* oxrxEvent();

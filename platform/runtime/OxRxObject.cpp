@@ -28,6 +28,6 @@ OxRxObject* OxRxObject::subQueryX(const OxRxClass*) const {
 }
 
 bool OxRxObject::isKindOf(const OxRxClass* ancestor) const {
-    const OxRxClass* const own = isA();  // null while its class isn't registered
+    const OxRxClass* const own = isA();  // null if the class isn't registered
     return own && own->isDerivedFrom(ancestor);
 }

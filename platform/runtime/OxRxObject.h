@@ -4,15 +4,15 @@
 
 class OxRxClass;
 
-// The host's root class: every object that is known by its runtime class. The order of the virtual operations is fixed,
-// since every class of the product keeps it.
+// The host's root class. Each object knows its runtime class. The order of the virtual functions must not change,
+// because all classes of the product depend on it.
 class OxRxObject {
 public:
     OxRxObject() = default;
     virtual ~OxRxObject() = default;
 
     virtual OxRxClass* isA() const;
-    // A new object of the same class with this one's content; null when the class has no creator.
+    // Returns a new object with the same class and content, or null if the class has no creator or copying fails.
     virtual OxRxObject* clone() const;
     virtual Quarn::ErrorStatus copyFrom(const OxRxObject* other);
     virtual bool isEqualTo(const OxRxObject* other) const;
@@ -21,7 +21,8 @@ public:
 
     static OxRxClass* desc();
 
-    // An extension of this object: its own answer, else what is attached to its class or the nearest parent.
+    // Returns an extension of this object: the result of `subQueryX` if there is one, otherwise the object attached to
+    // its class or the nearest parent class.
     OxRxObject* queryX(const OxRxClass* extension) const;
     bool isKindOf(const OxRxClass* ancestor) const;
 
@@ -30,8 +31,8 @@ protected:
     OxRxObject& operator=(const OxRxObject&) = default;
 };
 
-// The object as a T, or null. Both the runtime class and the C++ type must agree: classes may be registered below a
-// class that they don't derive from.
+// Casts an object to T, or returns null. Both its runtime class and its C++ class must match, because a class can be
+// registered below a parent from which it doesn't derive in C++.
 template <class T>
 T* oxrxCast(OxRxObject* object) {
     return object && object->isKindOf(T::desc()) ? dynamic_cast<T*>(object) : nullptr;

@@ -2,11 +2,11 @@
 
 #include "runtime/OxRxClass.h"
 
-// Changes from outside what objects of a class do.
+// Changes how objects of a class behave, without changing the class.
 //
-// An object meets the overrules of its own class, then those of each parent, in list order, each once. The kinds of
-// overrules derive from this one; their operations pass on to the next applicable overrule and at the end to the
-// object's own operation:
+// For each object, the overrules of its own class are called first, then those of each parent class, in the order of
+// their lists. Each is called only once. Each kind of overrule is a class derived from this one. Its functions call the
+// next applicable overrule, and finally the object's own function:
 //
 //     if (auto* next = nextOverrule<OxDbObjectOverrule>(*object, this)) return next->erase(object, erasing);
 //     return object->subErase(erasing);
@@ -16,14 +16,14 @@ public:
 
     virtual bool isApplicable(const OxRxObject* object) const = 0;
 
-    // Safe at any time. Removing what isn't there does nothing. False where nothing was changed.
+    // Register or unregister an overrule. These can be called at any time. They return false if nothing was changed.
     static bool addOverrule(OxRxClass* objectClass, OxRxOverrule* overrule, bool atEnd = true);
     static bool removeOverrule(OxRxClass* objectClass, OxRxOverrule* overrule);
 
-    // The switch for all of them.
+    // Switches all overrules on or off.
     static void setIsOverruling(bool on) { isOn_ = on; }
 
-    // Whether it is worth while to look for any.
+    // Returns false if it isn't necessary to look for overrules.
     static bool areThereAny() { return isOn_ && inLists_ > 0; }
 
 private:
@@ -31,7 +31,7 @@ private:
     static int inLists_;
 };
 
-// Those that the object meets behind `after`, or all for null.
+// Returns the overrules that are called for the object after `after`, or all if `after` is null.
 std::vector<OxRxOverrule*> oxrxOverrulesOf(const OxRxObject& object, const OxRxOverrule* after = nullptr);
 
 template <class Kind>
@@ -41,7 +41,8 @@ template <class Kind>
     return nullptr;
 }
 
-// The next applicable overrule of a kind, or null. Mostly there are none at all, which costs one test.
+// Returns the next applicable overrule of a kind, or null. Usually there are no overrules at all, and then this only
+// takes a single check.
 template <class Kind>
 Kind* nextOverrule(const OxRxObject& object, const OxRxOverrule* after = nullptr) {
     return OxRxOverrule::areThereAny() ? findOverrule<Kind>(object, after) : nullptr;

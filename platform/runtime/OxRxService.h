@@ -4,7 +4,7 @@
 
 #include "runtime/OxRxDictionary.h"
 
-// A published service. Dependencies are only counted; the count never falls below 0.
+// A service that a module has published. Its dependencies are only counted. The count never becomes negative.
 class OxRxService : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxRxService);
@@ -19,7 +19,7 @@ private:
     int dependencies_ = 0;
 };
 
-// The host's list of applications, and the way into "ServiceDictionary".
+// Lists the running applications and registers services in "ServiceDictionary".
 class OxRxDynamicLinker : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxRxDynamicLinker);
@@ -33,11 +33,12 @@ private:
     std::vector<CString> applications_;
 };
 
-// The "DynamicLinker" of the system registry.
+// Returns the "DynamicLinker" of the system registry.
 OxRxDynamicLinker* oxrxDynamicLinker();
 
-// A new plain service, entered under the name; a plain one that was there is deleted. Whoever removes the entry deletes
-// it.
+// Registers a new OxRxService under this name. If an OxRxService was registered there, it is deleted. The caller that
+// removes the new service from the dictionary must delete it.
 OxRxService* oxrxRegisterService(const char16_t* name);
-// Services of other classes belong to others, and stay.
+// Deletes the service if its class is exactly OxRxService. Services of derived classes belong to the modules that
+// created them.
 void deletePlainService(OxRxObject* service);

@@ -5,10 +5,11 @@
 
 #include "runtime/LeavingModule.h"
 
-// Listeners in the order of adding; adding twice holds one. None is owned.
+// Listeners in the order in which they were added. A listener that is added twice is listed once. The list doesn't own
+// its listeners.
 //
-// Both calls are safe during a notification: a removed listener isn't called any more, an added one is called from the
-// next notification on.
+// Listeners can be added and removed during a notification. A removed listener isn't called any more, and a new
+// listener is first called in the next notification.
 template <class Reactor>
 class ReactorList {
 public:
@@ -18,7 +19,8 @@ public:
         if (at == reactors_.end())
             reactors_.emplace_back(reactor);
         else
-            *at = HungIn(reactor);  // it may be another one, where a forgotten one was freed
+            // If a module deleted its listener without removing it, this may be a new object at the same address.
+            *at = HungIn(reactor);
     }
     void remove(Reactor* reactor) {
         const auto at = std::find(reactors_.begin(), reactors_.end(), reactor);
@@ -45,7 +47,8 @@ public:
         for (std::size_t i = 0, count = reactors_.size(); i < count; ++i)
             if (Reactor* reactor = reactors_[i]) call(*reactor);
     }
-    // When one throws, `takeBack` goes to all that were called before, and the exception to the caller.
+    // If a listener throws, calls `takeBack` for all listeners that were called before it, and then passes the
+    // exception on.
     template <class Call, class TakeBack>
     void notify(Call&& call, TakeBack&& takeBack) {
         const Running running(*this);
@@ -57,7 +60,7 @@ public:
             for (std::size_t i = 0; i < called; ++i) {
                 try {
                     if (Reactor* reactor = reactors_[i]) takeBack(*reactor);
-                } catch (...) {  // the first exception is the one that counts
+                } catch (...) {  // only the first exception is passed on
                 }
             }
             throw;

@@ -3,7 +3,7 @@
 #include <type_traits>
 #include <utility>
 
-// Sets a value for the length of a scope, then puts the former one back.
+// Sets a variable until the end of the scope, then restores its previous value.
 template <class T>
 class ScopedValue {
 public:
@@ -18,7 +18,7 @@ private:
     T former_;
 };
 
-// Sets a value for a piece of work. Unless the work is done, the former one comes back.
+// Sets a variable. Its previous value is restored at the end of the scope unless `keep` was called.
 template <class T>
 class ProvisionalValue {
 public:
@@ -38,7 +38,7 @@ private:
     bool isKept_ = false;
 };
 
-// Something that is going on.
+// Sets a flag to true until the end of the scope.
 class ScopedMark : public ScopedValue<bool> {
 public:
     explicit ScopedMark(bool& mark) : ScopedValue(mark, true) {}

@@ -9,16 +9,16 @@
 
 class OxDbObjectId;
 
-// A value with a group code, chained to the next. Zero-filled when made and copyable as a plain record; text belongs to
-// the chain.
+// A value with a group code, in a linked list. A new node is filled with zeros and can be copied byte by byte, but its
+// string belongs to the list.
 //
-// Integers are stored sign-extended over the whole 64 bits, so that readers may take another width than the writer had.
+// Integers are stored with their sign in all 64 bits, so they can be read in a smaller size than they were written.
 struct resbuf {
     enum class Kind : std::int16_t { None, Integer, Real, Text, Point, Name };
 
     resbuf* rbnext = nullptr;
     std::int16_t restype = 0;
-    Kind kind = Kind::None;  // which member of the union is filled, so that nobody needs a table of codes
+    Kind kind = Kind::None;  // says which member of the union is set, so that no table of group codes is needed
     union {
         std::int16_t rint;
         std::int32_t rlong;
@@ -30,22 +30,22 @@ struct resbuf {
     } resval;
 };
 
-// Null when the heap has nothing left.
+// Create a node. They return null if memory runs out.
 resbuf* resbufNew(int type, std::int64_t value);
 resbuf* resbufNew(int type, double value);
 resbuf* resbufNew(int type, const char16_t* text);
 resbuf* resbufNewPoint(int type, const double (&point)[3]);
-// The name of an entity in this session; `oxdbGetObjectId` leads back. `eNullObjectId` for a null name, `eInvalidInput`
-// for one of no drawing.
+// An entity's name is a pair of numbers that is valid in this session. `oxdbGetObjectId` converts it back to the id. It
+// fails with `eNullObjectId` for a null name, and with `eInvalidInput` if the name belongs to no open drawing.
 resbuf* resbufNewName(int type, OxDbObjectId entity);
 Quarn::ErrorStatus oxdbGetObjectId(OxDbObjectId& id, const std::int64_t (&name)[2]);
 inline resbuf* resbufNew(int type, int value) {
     return resbufNew(type, std::int64_t{value});
 }
 
-// Appends at the end of the chain, which may be null; answers the chain's head.
+// Appends nodes to a list, which may be null. Returns the first node of the list.
 resbuf* resbufAppend(resbuf* chain, resbuf* more);
-// The whole chain; null also when the heap has nothing left.
+// Copies the whole list. Returns null if the list is empty or memory runs out.
 resbuf* resbufCopy(const resbuf* chain);
 void resbufFree(resbuf* chain);
 bool resbufEqual(const resbuf* a, const resbuf* b);
@@ -54,7 +54,7 @@ struct ResbufFree {
     void operator()(resbuf* chain) const { resbufFree(chain); }
 };
 
-// A chain that is freed with its holder.
+// Owns a list and frees it.
 class ResbufChain {
 public:
     explicit ResbufChain(resbuf* chain = nullptr) : chain_(chain), last_(chain) {}
@@ -64,7 +64,7 @@ public:
         return *this;
     }
     ~ResbufChain() { resbufFree(chain_); }
-    // Throws where the heap has nothing left: no data and data that couldn't be copied are two things.
+    // Throws if memory runs out, so that a failed copy can't be mistaken for an empty list.
     static ResbufChain copyOf(const resbuf* chain) {
         ResbufChain copy(resbufCopy(chain));
         if (chain && !copy) throw std::bad_alloc();
@@ -98,5 +98,5 @@ public:
 
 private:
     resbuf* chain_;
-    resbuf* last_;  // where appending starts to look for the end
+    resbuf* last_;  // where `append` begins to search for the end
 };

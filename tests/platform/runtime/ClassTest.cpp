@@ -25,7 +25,7 @@ public:
     int sides = 0;
 };
 
-// Each test starts and leaves an empty host; an abort is thrown.
+// Each test begins and ends with an empty host. `oxrx_abort` throws an exception.
 class ClassTest : public testing::Test {
 protected:
     ClassTest() { setHostAbortHandler(throwHostAborted); }
@@ -82,7 +82,7 @@ TEST_F(ClassTest, AClassKeepsItsAddressForTheProcess) {
     EXPECT_EQ(oxrxFindOxRxClass(u"OxRxObject"), root);
 }
 
-// A module may free an overrule without removing it, and another module's overrule may get the same address.
+// A module may delete an overrule without removing it, and another module's overrule may get the same address.
 TEST_F(ClassTest, AnOverruleIsListedWithItsPresentClass) {
     struct Freed : OxRxOverrule {
         bool isApplicable(const OxRxObject*) const override { return true; }
@@ -122,7 +122,7 @@ TEST_F(ClassTest, ACloneHasTheContentAndACastNeedsBothTypes) {
     ASSERT_NE(oxrxCast<Shape>(copy.get()), nullptr);
     EXPECT_EQ(oxrxCast<Shape>(copy.get())->sides, 5);
 
-    // Registered below Shape, but no such object in C++.
+    // Registered below Shape, but not derived from it in C++.
     struct Pretender : OxRxObject {
         OxRxClass* isA() const override { return newOxRxClass(u"Pretender", u"Shape"); }
     } pretender;

@@ -60,7 +60,7 @@ TEST(OxRxService, IsFoundUnderItsTypesKey) {
     EXPECT_EQ(oxrxTypeKey(u"Helper", true), u".?AUHelper@@");
 
     oxrxRegisterService(u"Points");
-    OxRxService* service = oxrxRegisterService(u"Points");  // the former one is gone
+    OxRxService* service = oxrxRegisterService(u"Points");  // replaces and deletes the first service
     service->removeDependency();
     service->addDependency();
     EXPECT_EQ(service->dependencyCount(), 1);
@@ -108,7 +108,7 @@ TEST(OxHeap, FailsOnRequestAndCountsItsBlocks) {
 
 TEST(OxHeap, GivesEachBlockItsOwnMemory) {
     std::vector<std::pair<char*, std::size_t>> blocks;
-    for (int round = 0; round < 2; ++round) {  // the second time from what was freed
+    for (int round = 0; round < 2; ++round) {  // the second round reuses freed memory
         for (const std::size_t size : {0, 1, 8, 9, 24, 25, 1016, 1017, 5000})
             for (int i = 0; i < 10000; ++i) {
                 auto* const block = static_cast<char*>(oxHeapAlloc(size));
