@@ -34,7 +34,7 @@ Dom Dom::object() {
 }
 
 void Dom::append(const Dom& element) {
-    const Json copy = element.value_->json;  // may be this very value
+    const Json copy = element.value_->json;  // `element` may be this object
     if (!value_->json.is_array()) value_->json = Json::array();
     value_->json.push_back(copy);
 }

@@ -7,9 +7,10 @@
 
 namespace zel {
 
-// One JSON value. Copies are independent; members keep the order in which they were set. Texts are UTF-8.
+// A JSON value. Each copy is independent. The members of an object keep the order in which they were set. Strings are
+// UTF-8.
 //
-// Reading never fails: what isn't there, or is of another kind, is null, 0 or the empty text.
+// Reading never fails: if a value is missing or has another type, the result is null, 0 or an empty string.
 class Dom {
 public:
     enum class Kind { Null, Bool, Integer, Double, Text, Array, Object };
@@ -28,7 +29,7 @@ public:
     Dom& operator=(Dom other) noexcept;
     ~Dom();
 
-    // A value of another kind becomes an array, or an object, first.
+    // If this value isn't an array (for `append`) or an object (for `set`), it first becomes an empty one.
     void append(const Dom& element);
     void set(std::string_view member, const Dom& value);
 
@@ -42,7 +43,7 @@ public:
     std::string text() const;
 
     std::string toText() const;
-    // False, and the value stays, for a text that is no JSON.
+    // Returns false and leaves this value unchanged if the text isn't valid JSON.
     bool parse(std::string_view text);
 
     friend bool operator==(const Dom& a, const Dom& b);

@@ -11,10 +11,11 @@
 #include "text/Encodings.h"
 #include "text/Numbers.h"
 
-// The documents that one object has held: nodes of earlier ones are still good.
+// All trees that a document has loaded. Earlier trees are kept, because their nodes may still be in use.
 //
-// A node can't live outside its tree, so each tree may end in an element without a name, which no file can have. New
-// elements wait there, and what was taken out goes there. Nobody gets to see it.
+// A pugixml node can't exist outside a tree. So a tree may end with a hidden element, the attic, which holds new
+// elements that aren't in the document yet, and nodes that were removed from it. The attic has no name, so it can't be
+// confused with an element from a file. It is never returned to callers and never saved.
 struct XmlNode::State {
     std::vector<std::unique_ptr<pugi::xml_document>> trees;
 
@@ -39,7 +40,8 @@ pugi::xml_node makeAttic(pugi::xml_node root) {
     return attic ? attic : root.append_child(pugi::node_element);
 }
 
-// Calls `visit(node, depth)` for all nodes below one in document order, without any recursion.
+// Calls `visit(node, depth)` for all nodes below `top` in document order. Doesn't use recursion, so deep files can't
+// overflow the stack.
 template <class Visit>
 void walk(pugi::xml_node top, Visit&& visit) {
     int depth = 1;
@@ -62,7 +64,7 @@ bool isText(pugi::xml_node node) {
 }
 
 bool isXmlName(std::u16string_view name) {
-    // First and last characters that may begin a name, surrogates included.
+    // The first and last characters of the ranges that may begin a name. Surrogates are included.
     static constexpr char16_t starts[][2] = {
         {u':', u':'},     {u'A', u'Z'},     {u'_', u'_'},     {u'a', u'z'},     {0x00C0, 0x00D6},
         {0x00D8, 0x00F6}, {0x00F8, 0x02FF}, {0x0370, 0x037D}, {0x037F, 0x1FFF}, {0x200C, 0x200D},
@@ -82,7 +84,8 @@ std::string checkedName(TextView name) {
     return utf8Of(name);
 }
 
-// Calls `look` with the name as files have it. Each element is asked for many names, so short ones take no memory.
+// Calls `look` with the name in UTF-8. This happens for many names of each element, so short names are converted
+// without allocating memory.
 auto lookFor(std::u16string_view name, auto&& look) {
     char bytes[48];
     if (name.size() >= sizeof bytes || !std::ranges::all_of(name, [](char16_t c) { return c && c < 0x80; }))
@@ -95,14 +98,14 @@ pugi::xml_attribute findAttribute(pugi::xml_node node, std::u16string_view name)
     return lookFor(name, [node](const char* wanted) { return node.attribute(wanted); });
 }
 
-// Whether a path only names elements, each below the one before.
+// Returns whether a path consists only of element names, such as "a/b/c".
 bool isPlainPath(std::u16string_view path) {
     const auto isLetter = [](char16_t c) { return (c | 0x20) >= u'a' && (c | 0x20) <= u'z'; };
     return !path.empty() && isLetter(path.front()) && isLetter(path.back()) && path.find(u"//") == path.npos &&
            std::ranges::all_of(path, [&](char16_t c) { return c == u'/' || isLetter(c); });
 }
 
-// The first match in document order.
+// Returns the first match in document order.
 pugi::xml_node findPlainPath(pugi::xml_node from, std::u16string_view path) {
     const std::size_t end = std::min(path.find(u'/'), path.size());
     return lookFor(path.substr(0, end), [&](const char* name) {
@@ -248,7 +251,7 @@ XmlNode XmlNode::selectSingleNode(TextView path) const {
 
 std::vector<XmlNode> XmlNode::selectNodes(TextView path) const {
     const pugi::xml_node self = node();
-    // What lies in the attic is found only from there.
+    // Nodes in the attic are found only if the search begins there.
     const pugi::xml_node attic = atticOf(self.root());
     const auto isHidden = [&](pugi::xml_node found) {
         while (found && found != attic && found != self) found = found.parent();
@@ -302,8 +305,8 @@ bool XmlDocument::load(TextView path) {
 }
 
 bool XmlDocument::loadText(std::string_view bytes) {
-    node();  // there has to be a document
-    // Texts stay as they are, line ends included; white space between elements is dropped.
+    node();  // throws if there is no document
+    // Keep all text unchanged, including its line ends, but drop white space between elements.
     constexpr unsigned options = pugi::parse_cdata | pugi::parse_escapes | pugi::parse_wconv_attribute |
                                  pugi::parse_ws_pcdata_single | pugi::parse_comments | pugi::parse_pi |
                                  pugi::parse_declaration | pugi::parse_doctype;
@@ -315,7 +318,7 @@ bool XmlDocument::loadText(std::string_view bytes) {
     for (pugi::xml_node node : tree.children())
         if (pugi::xml_attribute encoding = node.attribute("encoding");
             node.type() == pugi::node_declaration && encoding)
-            encoding.set_value("UTF-8");  // what it will be saved in
+            encoding.set_value("UTF-8");  // `save` always writes UTF-8
     return isGood;
 }
 
@@ -339,7 +342,7 @@ XmlNode XmlDocument::createElement(TextView name) {
     return wrap(makeAttic(node()).append_child(checkedName(name).c_str()));
 }
 
-// --- short ways ---
+// --- Shortcuts ---
 
 CString readXmlText(const XmlNode& node, TextView attribute) {
     return node.attributeText(attribute).value_or(CString());
@@ -361,7 +364,8 @@ std::int64_t readXmlInteger64(const XmlNode& node, TextView attribute) {
     const char* const end = bytes->data() + bytes->size();
     if (const auto [rest, error] = std::from_chars(bytes->data(), end, number); error == std::errc() && rest == end)
         return number;
-    const CString text = textOfUtf8(*bytes).Trim();  // as people write them
+    // Accept blanks and a plus sign, as in numbers that users have typed.
+    const CString text = textOfUtf8(*bytes).Trim();
     std::u16string_view rest;
     number = readInteger(text, 10, &rest);
     return rest.empty() ? number : 0;

@@ -17,11 +17,11 @@ struct xml_node_struct;
 
 class XmlDocument;
 
-// A node of an XML document, or one attribute of an element; false when there is none.
+// A node of an XML document, or an attribute of an element. It converts to false if it refers to nothing.
 //
-// It's a counted reference: a node stays usable as long as somebody holds it or its document, also after it was taken
-// out of the tree. Failures are thrown as `_com_error`, and so is each call through no node (E_POINTER). That something
-// isn't there is no failure.
+// An XmlNode is a counted reference: the node remains valid as long as any XmlNode or XmlDocument refers to its
+// document, even after it was removed from the tree. Failures are thrown as `_com_error`. So is any call through an
+// XmlNode that refers to nothing (E_POINTER). If a requested node or attribute doesn't exist, that isn't a failure.
 class XmlNode {
 public:
     XmlNode() = default;
@@ -29,31 +29,32 @@ public:
 
     CString name() const;
     bool isElement() const;
-    // All text below the node, joined.
+    // Returns all text below the node as one string.
     CString text() const;
-    // Takes the place of everything below the node.
+    // Replaces everything below the node with this text.
     void setText(TextView text);
-    // The text, for callers who turn it into another type.
+    // Returns the text as a VARIANT, for callers that convert it to another type.
     OwnedVariant typedValue() const;
 
     XmlDocument ownerDocument() const;
     XmlNode parent() const;
     XmlNode firstChild() const;
     XmlNode nextSibling() const;
-    // Moves the node to the end of this one's children and answers it. Both belong to one document.
+    // Moves `child` to the end of this node's children, and returns it. Both nodes must belong to the same document.
     XmlNode appendChild(const XmlNode& child);
 
-    // Nothing, or VT_NULL, for a missing one.
+    // `attributeText` returns no value, and `getAttribute` returns VT_NULL, if the attribute doesn't exist.
     std::optional<CString> attributeText(TextView name) const;
-    // As UTF-8; good until it is changed.
+    // Returns the value in UTF-8. It is valid until the attribute is changed.
     std::optional<std::string_view> attributeBytes(TextView name) const;
     OwnedVariant getAttribute(TextView name) const;
-    // A present one keeps its place.
+    // Changes an attribute, or adds it after the others.
     void setAttribute(TextView name, TextView value);
     void setAttribute(TextView name, const VARIANT& value);
 
-    // By an XPath from this node, or from the document when it begins with "/". Matches come in document order. Never
-    // build a path from a user's text: walk and compare names.
+    // Find nodes by an XPath expression. It starts at this node, or at the document if it begins with "/". Matches are
+    // returned in document order. Never build an expression from text that a user has entered: iterate over the nodes
+    // and compare their names instead.
     XmlNode selectSingleNode(TextView path) const;
     std::vector<XmlNode> selectNodes(TextView path) const;
 
@@ -69,28 +70,32 @@ protected:
 
 private:
     friend class XmlDocument;
-    pugi::xml_node_struct* node_ = nullptr;  // null: the document itself
+    pugi::xml_node_struct* node_ = nullptr;  // null for the document itself
     pugi::xml_attribute_struct* attribute_ = nullptr;
 };
 
-// An XML document, which is also the node above its root element.
+// An XML document. It is also the parent node of its root element.
 //
-// What it doesn't know survives a saving: comments, instructions, CDATA, the declaration and the document type. Nothing
-// outside the file is ever fetched, and only the five standard entities and numeric references are replaced.
+// Saving preserves everything that this class has no functions for: comments, processing instructions, CDATA sections,
+// the declaration and the document type. Files and addresses that a document refers to are never read. Only the five
+// standard entities and numeric character references are replaced.
 class XmlDocument : public XmlNode {
 public:
     XmlDocument() = default;
-    // From the class table. Without such an object (E_NOINTERFACE) the answer is false; other failures are thrown.
+    // Creates a document through the class table. If the registered class doesn't provide documents (E_NOINTERFACE),
+    // the result converts to false. Other failures are thrown.
     static XmlDocument create();
 
-    // False, and the document is empty, for what can't be read: a missing or damaged file, or more than 1,000 levels.
+    // Load a document. If the file is missing or damaged, or has more than 1,000 levels, they return false and the
+    // document is empty.
     bool load(TextView path);
     bool loadText(std::string_view bytes);
-    // UTF-8. The file is replaced only by a whole one; its folder must exist.
+    // Saves in UTF-8. An existing file is replaced only after the new one was written completely. The folder must
+    // exist.
     void save(TextView path) const;
 
     XmlNode rootElement() const;
-    // In no tree yet. A name that XML doesn't allow throws E_INVALIDARG.
+    // Creates an element that isn't in the tree yet. Throws E_INVALIDARG if XML doesn't allow the name.
     XmlNode createElement(TextView name);
 
 private:
@@ -99,21 +104,21 @@ private:
     explicit XmlDocument(std::shared_ptr<State> state) : XmlNode(std::move(state), nullptr) {}
 };
 
-// What the class table makes: an object that holds a document.
+// Identify the class that creates documents, and its interface, in the class table.
 inline constexpr GUID xmlDocumentClassId = {
     0xF6D90F11, 0x9C73, 0x11D3, {0xB3, 0x2E, 0x00, 0xC0, 0x4F, 0x99, 0x0B, 0xB4}};
 inline constexpr GUID xmlDocumentInterfaceId = {
     0x2933BF95, 0x7B36, 0x11D2, {0xB2, 0x0E, 0x00, 0xC0, 0x4F, 0x98, 0x3E, 0x60}};
 
-// --- short ways ---
+// --- Shortcuts ---
 
-// Attributes by name. An absent or unreadable one gives "", false or 0.
+// Read attributes. If an attribute is missing or can't be read, they return "", false or 0.
 CString readXmlText(const XmlNode& node, TextView attribute);
 bool readXmlBool(const XmlNode& node, TextView attribute);  // "true", "false" or a number
-std::uint32_t readXmlInteger(const XmlNode& node,
-                             TextView attribute);  // negative ones wrap: halves of handles, colours
+// A negative number becomes a large one: this is used for halves of handles and for colours.
+std::uint32_t readXmlInteger(const XmlNode& node, TextView attribute);
 std::int32_t readXmlSignedInteger(const XmlNode& node, TextView attribute);
 std::int64_t readXmlInteger64(const XmlNode& node, TextView attribute);
 
-// A new last child.
+// Adds a new element after the existing children of `parent`.
 XmlNode addXmlElement(XmlDocument& document, XmlNode& parent, TextView name);
