@@ -19,11 +19,11 @@ namespace {
 struct ResourceModule {
     CString name;
     std::filesystem::path file;
-    std::optional<StringTable> table;  // read at the first use
+    std::optional<StringTable> table;  // read on first use
 };
 
-// The modules whose tables lie in the folder, or beside a loaded module's file. Only these are ever opened: a module's
-// name is compared, never made into a path.
+// Lists the modules that have a table in the resource folder or next to a loaded module's file. Only these tables can
+// be opened: the name of a module is compared with the list, but never used to build a path.
 class ResourceFolder {
 public:
     explicit ResourceFolder(const std::filesystem::path& folder) : path(folder) { list(folder); }
@@ -60,7 +60,7 @@ private:
             if (entry->path().extension() == ".strings")
                 modules_.push_back({CString(entry->path().stem().u16string()), entry->path(), {}});
     }
-    // False when none has come from another folder since the last time.
+    // Searches the folders of modules that were loaded since the last call. Returns false if there are no new folders.
     bool listBesideModules() {
         const std::size_t before = listed_.size();
         for (const Module& module : Machine::current().modules.all()) {
@@ -76,7 +76,7 @@ private:
     std::vector<CString> listed_;  // folders of loaded modules
 };
 
-// Never destroyed: modules ask for texts until the process ends.
+// Never destroyed, because modules may load strings until the process ends.
 ResourceFolder& resourceFolder() {
     static auto& folder = *new ResourceFolder(VYRE_RESOURCE_FOLDER);
     return folder;
@@ -91,7 +91,8 @@ bool hasInserts(std::u16string_view text) {
     return false;
 }
 
-// A plain-text pixmap: "P3", width, height, 255, then red, green and blue of each pixel.
+// Reads a pixmap in text form: "P3", width, height, 255, then red, green and blue of each pixel. Returns an empty
+// bitmap if the file is invalid.
 Bitmap readPicture(const std::filesystem::path& file) {
     std::ifstream stream(file);
     std::string form;

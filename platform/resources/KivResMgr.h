@@ -9,46 +9,49 @@
 struct Bitmap;
 using ModuleHandle = void*;
 
-// The resource manager: texts by module and id.
+// The resource manager: returns strings by module and id.
 //
-// A resource module's texts are one table, `<module>.strings`, in the resource folder or beside a loaded module. It is
-// read at its first use and kept; what is handed out shares its buffer. Nothing needs to be opened or registered
-// before: names of classes and data kinds are loaded while the module itself still loads.
+// The strings of a module are in a table, `<module>.strings`, in the resource folder or next to a loaded module's file.
+// A table is read on first use and then kept in memory. It needn't be opened or registered before, because modules load
+// the names of classes and data types while they are being loaded themselves.
 //
-// Module names ignore case. An unknown module or id gives the empty text, never a failure.
+// Module names ignore case. If the module or the id is unknown, the result is an empty string.
 class KivResMgr {
 public:
-    // Whether there is a table of that name.
+    // Returns whether the module has a table.
     static bool has(TextView module);
     static CString load(TextView module, std::uint32_t id);
-    // No handle means the host program.
+    // Uses the module with this handle. A null handle means the host program.
     static CString load(ModuleHandle module, std::uint32_t id);
-    // From the table beside a module's file. The module itself is never opened.
+    // Uses the table next to this module file. The module itself is never opened.
     static CString loadFromFile(TextView path, std::uint32_t id);
 
-    // The text with its inserts filled in. A text that holds `%1!` … `%9!` is of the insert language, any other of the
-    // printf-like one, so a translator may choose.
+    // Loads a format string and fills in the arguments. Translators may use either kind of format: a string that
+    // contains `%1!` to `%9!` has numbered inserts (see `formatInserts`), any other string is formatted as by `printf`
+    // (see `formatText`).
     template <class... T>
     static CString format(TextView module, std::uint32_t id, const T&... arguments) {
         return fill(load(module, id), {FormatArgument(arguments)...});
     }
 
-    // Pictures lie beside the tables, as `<module>.<id>.ppm`. An empty one for an unknown module or id.
+    // Returns an image from the file `<module>.<id>.ppm` next to the module's table. It is empty if the module or the
+    // id is unknown.
     static Bitmap bitmap(TextView module, std::uint32_t id);
 
-    // Where the tables lie. Setting it forgets all tables and single texts; an empty path means the build's own folder.
+    // The folder that contains the tables. Setting it discards all tables in memory and all strings set by `setText`.
+    // An empty path means the resource folder of the build.
     static void setFolder(const std::filesystem::path& folder);
     static const std::filesystem::path& folder();
 
-    // For tests: one text, until the folder is set again.
+    // For tests: replaces a string until `setFolder` is called.
     static void setText(TextView module, std::uint32_t id, const CString& text);
 
 private:
     static CString fill(const CString& text, std::initializer_list<FormatArgument> arguments);
 };
 
-// Some operations switch to their module's own resources for a while. Texts are always asked for by module here, so
-// there is nothing to switch.
+// Some functions create this object to switch to their own module's resources for a while. It does nothing, because
+// strings are always loaded by module here.
 class KivResourceState {
 public:
     explicit KivResourceState(TextView) {}

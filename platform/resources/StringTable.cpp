@@ -10,7 +10,8 @@ namespace {
 
 std::string contentOf(const std::filesystem::path& file) {
     std::error_code error;
-    if (!std::filesystem::is_regular_file(file, error)) return {};  // a folder opens like a file, of any size
+    // A folder can be opened like a file, and reports any size.
+    if (!std::filesystem::is_regular_file(file, error)) return {};
     std::ifstream stream(file, std::ios::binary | std::ios::ate);
     if (!stream) return {};
     std::string content(static_cast<std::size_t>(std::max<std::streamoff>(stream.tellg(), 0)), '\0');
@@ -20,7 +21,7 @@ std::string contentOf(const std::filesystem::path& file) {
     return content;
 }
 
-// In place: an escape is never shorter than what it stands for.
+// Replaces escape sequences in the same buffer, since the result is never longer. Returns its end.
 char* unescape(char* begin, char* end) {
     char* to = std::find(begin, end, '\\');
     for (char* from = to; from != end; ++from) {
@@ -50,7 +51,7 @@ StringTable::StringTable(const std::filesystem::path& file) {
         if (error != std::errc() || tab == lineEnd || *tab != '\t') continue;
 
         char* const text = line + (tab - line) + 1;
-        *unescape(text, lineEnd) = '\0';  // at most over the line's end
+        *unescape(text, lineEnd) = '\0';  // writes no further than the end of the line
         texts_.push_back({id, CString(text)});
     }
     std::stable_sort(texts_.begin(), texts_.end(), [](const Text& a, const Text& b) { return a.id < b.id; });

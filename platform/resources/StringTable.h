@@ -6,15 +6,15 @@
 
 #include "text/CString.h"
 
-// The texts of one resource module by id.
+// The strings of a resource module by id.
 //
-// A table is a UTF-8 file. A line is an id, a tab and the text, blanks included; \t, \n, \r and \\ stand for
-// themselves. Empty lines and those that begin with # are for the reader, as is any line without that form. Of two
-// texts with one id the first stays.
+// A table is a UTF-8 text file. Each line consists of an id, a tab and the string, including any blanks. \t, \n, \r and
+// \\ stand for a tab, a line feed, a carriage return and a backslash. Lines of any other form are ignored, such as
+// empty lines and comments beginning with "#". If an id occurs twice, the first string is used.
 class StringTable {
 public:
     StringTable() = default;
-    // A file that can't be read gives an empty table.
+    // If the file can't be read, the table is empty.
     explicit StringTable(const std::filesystem::path& file);
 
     CString at(std::uint32_t id) const;

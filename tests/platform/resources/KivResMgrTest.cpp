@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char16_t* base = u"VyrevBase130";
 
-// A folder of tables for one test; afterwards the build's own texts are back.
+// A folder of tables for a test. The build's own tables are used again at the end of the scope.
 struct TextFolder {
     TextFolder() {
         std::filesystem::create_directories(path);
@@ -129,7 +129,7 @@ TEST(KivResMgr, FormatsInTheLanguageOfTheText) {
     EXPECT_TRUE(KivResMgr::format(u"A", 2, 5).IsEmpty());
 }
 
-// The names of about a thousand atoms are loaded while the module starts.
+// The module loads the names of about 1,000 atoms while it starts, so this must be fast.
 TEST(KivResMgr, IsReadyAtOnce) {
     using Clock = std::chrono::steady_clock;
     auto best = Clock::duration::max();

@@ -10,7 +10,7 @@
 #include "resources/KivResMgr.h"
 #include "resources/StringTable.h"
 
-// The rules for texts that can be checked from the tables alone.
+// Checks rules for the strings that need nothing but the tables.
 namespace {
 
 struct Line {
@@ -22,7 +22,7 @@ struct Group {
     std::vector<Line> lines;
 };
 
-// The tables as a reader sees them: groups of texts below their comment.
+// Returns the strings of a table in groups. Each group follows a comment in the file.
 std::vector<Group> groupsOf(const char* module) {
     std::vector<Group> groups(1);
     std::ifstream stream(KivResMgr::folder() / (std::string(module) + ".strings"));
@@ -72,7 +72,7 @@ TEST(Texts, ChoicesDifferWithoutRegardToCase) {
     EXPECT_GT(lists, 60);
 }
 
-// Units stand behind a number, so nothing in them may read as part of it.
+// Units are typed after a number, so no part of a unit may look like part of the number.
 TEST(Texts, UnitsCanBeReadBehindANumber) {
     std::set<CString> units;
     for (const Group& group : groupsOf("VyrevBase130")) {
@@ -89,7 +89,7 @@ TEST(Texts, UnitsCanBeReadBehindANumber) {
     EXPECT_GT(units.size(), 50u);
 }
 
-// A text of the insert language must not fall back on the other by a slip of the pen, and the reverse.
+// A typing error could change the kind of a format string, from numbered inserts to `printf` or the reverse.
 TEST(Texts, FormatsKeepToOneLanguage) {
     const StringTable table(KivResMgr::folder() / "VyrevBase130.strings");
     int formats = 0;
