@@ -48,7 +48,8 @@ AngleSplit splitAngle(double degrees, int precision, int roundingCode) {
     CString wholeDegrees;
     int minutes = 0, seconds = 0;
     WideInteger fraction = 0;
-    constexpr double noMinutesLeft = 9007199254740992, noDecimalsLeft = 1e13;  // a double has no digits left for them
+    // From these values on, a double isn't precise enough for minutes or for decimals of a second.
+    constexpr double noMinutesLeft = 9007199254740992, noDecimalsLeft = 1e13;
     if (degrees >= noMinutesLeft)
         wholeDegrees = DecimalNumber(degrees).text(0);
     else {

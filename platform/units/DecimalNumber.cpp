@@ -79,7 +79,7 @@ DecimalNumber& DecimalNumber::round(int decimals, int roundingCode) {
     const int dropped = -exponent_ - decimals;
     if (dropped <= 0) return *this;
     exponent_ = -decimals;
-    if (dropped >= static_cast<int>(powersOfTen.size()))  // far below the last decimal
+    if (dropped >= static_cast<int>(powersOfTen.size()))  // the number is much smaller than the last decimal
         digits_ = roundingCode == kRoundUp && digits_ != 0;
     else
         digits_ = roundedQuotient(digits_, powersOfTen[dropped], roundingCode, digits_ >> 50);

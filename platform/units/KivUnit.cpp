@@ -32,7 +32,7 @@ struct Row {
     Dimension dimension;
     long double factor;  // converts to the SI unit
     const char16_t* text;
-    int insunits = 0;  // INSUNITS, for lengths that a drawing can be in
+    int insunits = 0;  // code of the length in INSUNITS, or 0
 };
 
 constexpr Row rows[] = {
@@ -142,7 +142,7 @@ int kivInsertionUnits(std::uint32_t length) {
 }
 
 std::optional<std::uint32_t> kivLengthOfInsertion(int insunits) {
-    constexpr int feet = 2, surveyFeet = 21;  // survey feet count as feet
+    constexpr int feet = 2, surveyFeet = 21;  // treat survey feet as feet
     if (insunits == surveyFeet) insunits = feet;
     const Row* const row = std::ranges::find(rows, insunits, &Row::insunits);
     return insunits && row != std::end(rows) ? std::optional<std::uint32_t>(row->number) : std::nullopt;

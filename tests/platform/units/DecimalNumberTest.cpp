@@ -29,13 +29,13 @@ TEST(DecimalNumber, RoundsTheDigitsThatAReaderSees) {
         {20, 2, "20.00", "20.00", "20.00"},
         {0, 3, "0.000", "0.000", "0.000"},
         {999.999, 2, "1000.00", "1000.00", "999.99"},
-        {3.0000000000000004, 2, "3.00", "3.00", "3.00"},  // left over from a calculation
+        {3.0000000000000004, 2, "3.00", "3.00", "3.00"},  // rounding error of a calculation
         {2.9999999999999996, 0, "3", "3", "3"},
         {28.499999999999996, 0, "29", "29", "28"},  // 0.285 * 100
         {123456789.12345684, 7, "123456789.1234568", "123456789.1234568", "123456789.1234568"},
         {0.001, 2, "0.00", "0.01", "0.00"},
         {5e-324, 8, "0.00000000", "0.00000001", "0.00000000"},
-        {-2.675, 2, "2.68", "2.68", "2.67"},  // texts carry no sign
+        {-2.675, 2, "2.68", "2.68", "2.67"},  // the text never has a sign
         {1e24, 8, "1000000000000000000000000.00000000", "1000000000000000000000000.00000000",
          "1000000000000000000000000.00000000"},
     };
@@ -54,7 +54,8 @@ TEST(DecimalNumber, RoundsTheDigitsThatAReaderSees) {
 TEST(DecimalNumber, TheQuickWayAgreesWithTheExactOne) {
     std::mt19937_64 random(3);
     for (int i = 0; i < 100'000; ++i) {
-        // Whole numbers, halves and tenths of the last decimal, and what lies a few digits beside them.
+        // Test whole numbers, halves and tenths of the last decimal, and numbers that differ from these only in their
+        // last digits.
         const int decimals = static_cast<int>(random() % 12);
         const double near = static_cast<double>(random() % 2'000'000) / 20 / std::pow(10, decimals);
         const double value = near * (1 + (static_cast<double>(random() % 33) - 16) * 0x1p-52);
@@ -97,7 +98,7 @@ TEST(DecimalNumber, CalculatesExactly) {
     const DecimalNumber third = one / three;
     EXPECT_EQ(third.scale(), 37);
     EXPECT_EQ((third * three).value(), 1);
-    // Factors of 37 and 34 digits: the product keeps its leading ones.
+    // The factors have 37 and 34 digits. The product keeps only its first 37.
     EXPECT_EQ(show((third * (DecimalNumber(2) / three)).text(25)), "0.2222222222222222222222222");
     EXPECT_EQ((third / (DecimalNumber(2) / three)).value(), 0.5);
     EXPECT_EQ((one / DecimalNumber(99999999999999.99)).value(), 1 / 99999999999999.99);

@@ -19,7 +19,7 @@ TEST(KivUnit, ConvertsWhatMeasuresTheSame) {
         {1, 2, 1, 30, 1, 3.280839895013123},
         {1, 2, 1, 54, 1, 3.2808333333333333},
         {1, 30, 1, 31, 1, 12},
-        {1, 153, 1, 30, 3, 27},  // a cubic yard
+        {1, 153, 1, 30, 3, 27},  // a cubic yard in cubic feet
         {5280, 54, 1, 337, 1, 1},
         {640, 339, 1, 83, 1, 1},  // survey acres to survey square miles
         {180, 179, 1, 181, 1, 200},
@@ -27,7 +27,7 @@ TEST(KivUnit, ConvertsWhatMeasuresTheSame) {
         {1.5, 169, 1, 168, 1, 36},
         {1, 261, 1, 242, 1, 14.503773773020923},
         {1, 286, 1, 268, 1, 0.028316846592},
-        {5, 12345, 1, 12345, 1, 5},  // the same unit, known or not
+        {5, 12345, 1, 12345, 1, 5},  // the unit is the same, so it needn't be known
         {infinity, 2, 1, 30, 1, infinity},
     };
     for (const auto& c : cases) {
