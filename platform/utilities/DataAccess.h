@@ -8,16 +8,22 @@
 
 struct VARIANT;
 
-// What the bridge to the product's managed side throws. Any call below may throw it, or anything else.
+// Thrown by the bridge to the product's managed code. All functions below may throw this or any other exception.
 class VyreMgdException : public std::exception {
 public:
     const char* what() const noexcept override { return "managed exception"; }
 };
 
-// Access to a database of the caller's choice.
+// An interface to a database that the caller chooses.
 //
-// A statement's text is fixed; values only ever travel as parameters. The order of calls: a new command, its type and
-// text; its parameters, each with type, direction, default value and size; the values; `prepare`; then one execution.
+// To prevent SQL injection, the text of a statement is fixed and values are only passed as parameters. Call the
+// functions in this order:
+//
+//     1. create a command and set its type and text
+//     2. create and add its parameters, each with type, direction, default value and size
+//     3. set the values of the parameters
+//     4. call `prepare`
+//     5. call `execute` or `executeReader` once
 
 class DataParameter {
 public:
@@ -27,7 +33,7 @@ public:
     virtual std::uint32_t type() = 0;
     virtual void setType(std::uint32_t type) = 0;
     virtual void setDirection(std::int32_t direction) = 0;
-    // The caller clears its value afterwards.
+    // Copies the value; the caller must clear its own VARIANT.
     virtual void setValue(const VARIANT& value) = 0;
     virtual void setSize(std::int32_t size) = 0;
 };

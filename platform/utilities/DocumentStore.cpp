@@ -15,7 +15,7 @@ auto* valueAt(Map& map, const typename Map::key_type& key) {
     return found == map.end() ? nullptr : &found->second;
 }
 
-// "$/A/B", or empty when the text is no document path.
+// Returns the path in the form "$/A/B", or an empty string if it isn't a document path.
 CString cleanPath(TextView path) {
     CString clean;
     for (const CString& element : VyreFilename(path).normalised().split()) {
@@ -25,7 +25,8 @@ CString cleanPath(TextView path) {
     return clean == u"$" || clean.Left(2) == u"$/" ? clean : CString();
 }
 
-// Names become names of local files, so none may lead elsewhere.
+// Returns whether a name can't lead to another folder. This matters because documents are stored in local files under
+// their names.
 bool isPlainName(const CString& name) {
     return !name.IsEmpty() && name != u"." && name != u".." && name.FindOneOf(u"/\\:") < 0;
 }
@@ -59,7 +60,8 @@ DocumentStore::File* DocumentStore::file(TextView path) {
 
 std::vector<DocumentStore::Folder*> DocumentStore::folders(Id parent, bool allLevels) {
     std::vector<Folder*> found;
-    // A folder is younger than its parent, so one walk in the order of ids meets every parent first.
+    // A folder always has a higher id than its parent, so a single pass in the order of ids finds each parent before
+    // its children.
     std::set<Id> parents{parent};
     for (auto& [id, folder] : folders_) {
         if (folder.parent == none || !parents.contains(folder.parent)) continue;

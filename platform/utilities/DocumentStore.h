@@ -7,14 +7,14 @@
 
 #include "text/CString.h"
 
-// A document server in memory: folders, and files with all their versions.
+// A document server in memory. It contains folders, and files with all their versions.
 //
-// Paths begin with "$". "/" and "\" count alike, so do small and capital letters, and a separator at the end means
-// nothing; the store hands out "$/A/B". Below the working folder each document has its local place: with "C:\Work",
-// "$/A/b.dwg" lies at "C:\Work\A\b.dwg".
+// Document paths begin with "$". Either separator can be used, case is ignored, and so is a separator at the end. The
+// store returns paths in the form "$/A/B". Each document has a corresponding local file in the working folder: if that
+// is "C:\Work", the file of "$/A/b.dwg" is "C:\Work\A\b.dwg".
 //
-// All ids come from one row, so a file's id is never that of a version or a folder. Folders and files stay where they
-// are as long as the store lives.
+// Folders, files and versions never share an id. Pointers to folders and files remain valid as long as the store
+// exists.
 class DocumentStore {
 public:
     using Id = std::int64_t;
@@ -38,7 +38,7 @@ public:
         std::int64_t made = 0;
         CString comment;
         std::string content;
-        std::vector<Id> uses;  // files that this one refers to
+        std::vector<Id> uses;  // ids of the files that this version refers to
     };
     struct File {
         Id id = none;
@@ -46,44 +46,46 @@ public:
         CString name;
         CString path;
         Properties properties;
-        std::vector<Version> versions;  // the oldest first, never empty
+        std::vector<Version> versions;  // in order of creation; never empty
 
         const Version& latest() const { return versions.back(); }
     };
 
     explicit DocumentStore(const CString& workingFolder);
 
-    // May be set to another one; files that were fetched stay where they are.
+    // Can be changed at any time. Files that were already fetched aren't moved.
     CString workingFolder;
 
     const Folder& root() const { return folders_.begin()->second; }
-    // Null for what isn't there; so everywhere below.
+    // Functions that return a pointer return null if there is no such folder or file.
     Folder* folder(Id id);
     Folder* folder(TextView path);
-    // By the file's own id or that of any version.
+    // Accepts the id of the file or of any of its versions.
     File* file(Id id);
     File* file(TextView path);
 
-    // In the order of their making.
+    // These return folders and files in the order in which they were created.
     std::vector<Folder*> folders(Id parent, bool allLevels);
     std::vector<File*> files(Id folder, bool allLevels);
     std::vector<File*> filesNamed(TextView name);
     std::vector<File*> filesUsing(Id file);
 
-    // Refused without a parent, for a name that is taken there, and for one that isn't a plain name.
+    // These return null if the parent folder doesn't exist, if the name is already used there, or if it contains
+    // separators or is "..".
     Folder* makeFolder(Id parent, const CString& name);
-    // With every folder above it.
+    // Creates the folder and all missing parent folders.
     Folder* makeFolderTree(TextView path);
     File* addFile(Id folder, const CString& name, Version version);
     const Version* checkIn(Id file, Version version);
 
-    // Enters the properties of the file or folder at a path; a folder that isn't there is made.
+    // Sets properties of a file or folder. Creates a folder if nothing exists at the path.
     bool setProperties(TextView path, const Properties& properties);
 
-    // Empty for what lies outside the working folder, or isn't a document path.
+    // Convert between local paths and document paths. They return an empty string if the local path is outside the
+    // working folder or the document path is invalid.
     CString documentPath(TextView localPath) const;
     CString localPath(TextView documentPath) const;
-    // Writes the latest version to its local place.
+    // Writes the latest version to the corresponding local file.
     bool fetch(const File& file) const;
 
 private:
@@ -93,6 +95,6 @@ private:
     std::map<Id, Folder> folders_;
     std::map<Id, File> files_;
     std::map<Id, Id> fileOfVersion_;
-    std::map<CString, Id, IgnoreCase> idOfPath_;  // of folders and files
+    std::map<CString, Id, IgnoreCase> idOfPath_;  // for folders and files
     Id lastId_ = 0;
 };

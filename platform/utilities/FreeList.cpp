@@ -8,7 +8,8 @@ namespace VyreDetails {
 constinit std::recursive_mutex FreeList::FreeListLocker::m_section;
 
 FreeList::Pool& FreeList::poolOf(std::size_t blockSize, std::size_t refillCount) {
-    static auto& pools = *new std::map<std::size_t, Pool>;  // blocks are released until the process ends
+    // Never destroyed, because blocks are released until the process ends.
+    static auto& pools = *new std::map<std::size_t, Pool>;
     const std::lock_guard lock(FreeListLocker::m_section);
     return pools.try_emplace(blockSize, Pool{nullptr, blockSize, std::max<std::size_t>(refillCount, 1)}).first->second;
 }

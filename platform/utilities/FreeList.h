@@ -6,20 +6,21 @@
 
 namespace VyreDetails {
 
-// Small objects of one size come from one pool for the whole process, which never gives memory back to the heap.
+// Allocates small objects of the same size from a pool. A pool exists for the whole process and never returns memory to
+// the heap.
 //
-// A class that allocates so derives a list of its own from `FreeListT`, and takes `FreeListLocker::m_section` around
-// every call. Requests of any other size, those of larger subclasses, belong to the heap.
+// To use it, a class derives its own list from `FreeListT` and locks `FreeListLocker::m_section` during each call.
+// Objects of any other size, such as those of larger subclasses, must be allocated on the heap.
 class FreeList {
 public:
     struct Block {
         Block* next;
     };
     struct Pool {
-        Block* free = nullptr;  // null: the next turn refills
+        Block* free = nullptr;  // if null, the next call of `take` refills the pool
         std::size_t blockSize = 0;
         std::size_t refillCount = 0;
-        std::size_t blocks = 0;  // made so far
+        std::size_t blocks = 0;  // number of blocks allocated so far
     };
     struct FreeListLocker {
         static std::recursive_mutex m_section;
@@ -30,11 +31,12 @@ public:
     virtual std::size_t refillCount() const = 0;
     virtual Pool& pool() const = 0;
 
-    // The pool of that block size. Classes of one size share it, and the first decides on the refill count. It outlives
-    // every module, so it may be kept.
+    // Returns the pool for a block size. Classes whose objects have the same size share a pool, and the first call
+    // determines its refill count. The pool is never destroyed, so callers may keep the reference.
     static Pool& poolOf(std::size_t blockSize, std::size_t refillCount);
 
-    // A block of at least the pool's size, 16-byte aligned. Throws std::bad_alloc.
+    // Returns a block of at least the pool's block size, aligned to 16 bytes. Throws `std::bad_alloc` if memory runs
+    // out.
     static void* take(Pool& pool);
     static void giveBack(void* block, Pool& pool) noexcept;
 
@@ -48,7 +50,7 @@ public:
     std::size_t blockSize() const override { return N; }
 };
 
-// Address checkers see a use after release only when each block is the heap's own.
+// Address sanitizers detect the use of a released block only if each block is allocated separately on the heap.
 #ifdef __SANITIZE_ADDRESS__
 inline void* FreeList::take(Pool& pool) {
     return ::operator new(pool.blockSize);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// One line each, whatever the texts hold.
+// Replaces control characters, so that each message remains on a single line.
 std::string fieldOf(const std::u16string& text) {
     std::string field = utf8Of(text);
     std::ranges::replace_if(
@@ -28,7 +28,7 @@ void writeMessageToFile(std::uint32_t level, const std::u16string& message, cons
         const CString time = now ? formatTime(u"%Y-%m-%d %H:%M:%S", *now) : CString();
         std::ofstream(Machine::current().dataFolder + "/VyreLog.txt", std::ios::app | std::ios::binary)
             << utf8Of(time) << '\t' << level << '\t' << fieldOf(message) << '\t' << fieldOf(detail) << '\n';
-    } catch (...) {  // a log is no reason to fail
+    } catch (...) {  // a failure to write the log is ignored
     }
 }
 

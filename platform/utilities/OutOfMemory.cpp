@@ -25,7 +25,7 @@ void callInstalled() {
     if (!handler || handler(0) == 0) throw std::bad_alloc();
 }
 
-// Stands for a new-handler of the usual C++ form that was there before ours. When it returns, it has freed memory.
+// Calls the C++ new-handler that was installed before ours. If it returns, it has freed memory.
 int callPlain(std::size_t) {
     plain.load()();
     return 1;

@@ -2,15 +2,16 @@
 
 #include <cstddef>
 
-// Answers not 0 when it freed memory, so that the allocation is tried again. A size of 0 means that it isn't known.
+// Returns a value other than 0 if it has freed memory, so that the allocation is tried again. `size` is 0 if it isn't
+// known.
 using OutOfMemoryHandler = int (*)(std::size_t size);
 
-// The product's handlers, asked in the order of their adding until one has freed memory.
+// The product's handlers. They are called in the order in which they were added, until one of them has freed memory.
 class OutOfMemoryChain {
 public:
     explicit OutOfMemoryChain(std::size_t size) : size_(size) {}
 
-    // 0 when no handler could help.
+    // Returns the result of the handler that has freed memory, or 0 if none has.
     int run() const;
 
     static void add(OutOfMemoryHandler handler);
@@ -20,9 +21,9 @@ private:
     std::size_t size_;
 };
 
-// Makes the handler the process's new-handler and answers the one before, null for none. Whoever installs a handler
-// puts that one back before its code is unloaded.
+// Installs the process's new-handler and returns the previous one, or null if there was none. The caller must install
+// the previous handler again before its own code is unloaded.
 //
-// A new-handler of C++ gets no size and must not just return: this one is handed 0, and its answer 0 ends in
-// std::bad_alloc.
+// C++ doesn't tell a new-handler the size, so this handler is always called with size 0. If it returns 0,
+// `std::bad_alloc` is thrown.
 OutOfMemoryHandler installNewHandler(OutOfMemoryHandler handler);

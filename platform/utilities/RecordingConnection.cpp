@@ -4,7 +4,7 @@
 
 namespace {
 
-// The parts of a command live no longer than its connection.
+// These objects refer to the connection, so they must not outlive it.
 
 class Parameter final : public DataParameter {
 public:

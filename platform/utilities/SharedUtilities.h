@@ -5,18 +5,20 @@
 
 #include "text/CString.h"
 
-// The product's shared utility object: makes objects for paths on behalf of modules that don't know their classes.
+// The product's shared utility object. It creates objects for paths, so that modules don't need to know the classes of
+// these objects.
 //
-// What it makes is the product's. Here nothing is installed, so each request fails until a test installs a maker.
+// The product installs the function that creates them. There is none here, so all requests fail until a test sets
+// `maker`.
 class SharedUtilities {
 public:
     using Maker = std::function<std::int32_t(const CString& path, std::int32_t kind, void* argument, void*& object)>;
     using Releaser = std::function<void(void* object)>;
 
-    // Negative for failure; the object is null then.
+    // Returns a negative number on failure, and sets `object` to null.
     std::int32_t makeObject(const CString& path, std::int32_t kind, void* argument, void*& object);
     void releaseObject(void* object);
-    // Once at unload. Using the object again starts anew.
+    // Called once when the module is unloaded. If the object is used after that, it is opened again.
     void close();
 
     bool isOpen() const { return open_; }
@@ -30,5 +32,5 @@ private:
     bool open_ = false;
 };
 
-// `use` is false for the call at unload, which doesn't open the object.
+// Returns the shared object and opens it if `use` is true. `use` must be false when the module is being unloaded.
 SharedUtilities& sharedUtilities(bool use);

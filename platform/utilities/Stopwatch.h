@@ -3,7 +3,7 @@
 #include <chrono>
 #include <cstdint>
 
-// Runs from its making.
+// Measures the time since it was created.
 class Stopwatch {
 public:
     std::int64_t milliseconds() const { return elapsed<std::chrono::milliseconds>(); }

@@ -4,8 +4,8 @@
 
 #include "utilities/VyreSubEntServices.h"
 
-// The service for tests, registered while it lives. Everything that callers must give back can be looked at: records,
-// locks, edits, the cursor.
+// An implementation of the service for tests. It is registered as long as it exists. Tests can check whether callers
+// have released everything: records, locks, edits and the cursor.
 class SubEntServicesStandIn final : public VyreSubEntServices {
 public:
     SubEntServicesStandIn();
@@ -34,12 +34,12 @@ public:
     bool removeCursor(const CursorImage& image) override;
 
     std::map<OxDbObjectId, SubEntRecord> records;
-    std::map<OxDbObjectId, std::uint32_t> locks;  // modes
+    std::map<OxDbObjectId, std::uint32_t> locks;  // lock modes by object
     std::map<std::uint64_t, OxDbObjectId> edits;  // by token
     bool isEditing = false;
-    const std::uint32_t* cursor = nullptr;  // pixels of the installed one
+    const std::uint32_t* cursor = nullptr;  // pixels of the installed cursor
 
-    // What a test lays out.
+    // Values that a test sets and the service returns.
     Quarn::ErrorStatus lockStatus = Quarn::eOk;
     std::set<OxDbObjectId> notServed;
     std::map<OxDbDatabase*, CString> fileNames;

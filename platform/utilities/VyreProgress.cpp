@@ -41,7 +41,7 @@ void VyreProgress::setProgressEnd() noexcept {
     try {
         p.ended.push_back(std::move(p.running.back()));
         if (p.ended.size() > 100) p.ended.pop_front();
-    } catch (const std::bad_alloc&) {  // then only the tests miss it
+    } catch (const std::bad_alloc&) {  // if memory runs out, only the tests miss this task
     }
     p.running.pop_back();
 }

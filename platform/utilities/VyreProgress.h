@@ -6,11 +6,11 @@
 
 #include "text/CString.h"
 
-// The one progress display of the product.
+// The product's progress display.
 //
-// A start inside a running task opens an inner one, whose end brings the outer one back. While progress is off every
-// other call is ignored: reading another drawing switches it off and on in the middle of a task, which must go on as it
-// was.
+// If a task starts while another one is running, it is shown until it ends, and then the outer task is shown again.
+// While the display is disabled, all other calls are ignored. For example, reading another drawing disables the display
+// and enables it again in the middle of a task, and the task must then continue unchanged.
 class VyreProgress {
 public:
     static void setProgressTaskStart(const CString& title, std::int64_t total);
@@ -20,23 +20,23 @@ public:
     static void setProgressEnd() noexcept;
     static void setProgressEnabled(bool enabled);
 
-    // Of the task shown; 0 without one.
+    // Returns the position of the current task, or 0 if there is none.
     static std::int64_t position();
 
     struct Task {
         CString title;
         std::int64_t total = 0;
         std::int64_t position = 0;
-        std::vector<std::int64_t> positions;  // the last 20 that were shown, without the 0 of the start
+        std::vector<std::int64_t> positions;  // the last 20 positions that were shown, without the initial 0
     };
 
-    // Null without a running task.
+    // Returns the current task, or null if none is running.
     static const Task* shown();
-    // The last 100 tasks that ended, for tests.
+    // Returns the last 100 tasks that have ended, for tests.
     static std::deque<Task>& ended();
 };
 
-// A task from here to the end of the scope, whatever is thrown meanwhile.
+// Shows a task until the end of the scope, even if an exception is thrown.
 class VyreProgressTask {
 public:
     VyreProgressTask(const CString& title, std::int64_t total) { VyreProgress::setProgressTaskStart(title, total); }

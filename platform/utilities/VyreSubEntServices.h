@@ -6,11 +6,11 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// What is known of an object whose parts are being edited.
+// Data about an object whose parts are being edited.
 struct SubEntRecord {
     static constexpr std::uint32_t marked = 1;
 
-    std::set<std::uint64_t> indices;  // of its parts; 0 may be one
+    std::set<std::uint64_t> indices;  // indices of its parts; 0 is a valid index
     std::uint32_t flags = 0;
     std::set<std::uint64_t> collectedIds;
 };
@@ -21,34 +21,35 @@ struct CursorImage {
     std::int32_t height = 0;
 };
 
-// Edits parts of entities: one record for each object, locks, and the cursor meanwhile.
+// A service for editing parts of entities. It has a record for each edited object, locks objects, and sets the cursor
+// during editing.
 //
-// Another product module enters the service in the system registry, under the key of its type name. Every caller works
-// without it.
+// Another product module provides this service and registers it in the system registry, under the key of its type name
+// (see `oxrxTypeKey`). All callers must also work without it.
 class VyreSubEntServices : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(VyreSubEntServices);
 
-    // A record stays where it is until it's released; null when there is none and none was to be made.
+    // Returns null if there is no record and `create` is false. A record keeps its address until it is released.
     virtual SubEntRecord* findRecord(OxDbObjectId id, bool create) = 0;
     virtual SubEntRecord* makeRecord(OxDbObjectId id) = 0;
     virtual void releaseRecord(OxDbObjectId id) = 0;
 
-    // Modes are sets of bits.
+    // A mode is a set of bits.
     virtual std::uint32_t lockMode(OxDbObjectId id) = 0;
     virtual Quarn::ErrorStatus lock(OxDbObjectId id, std::uint32_t mode, void* = nullptr, void* = nullptr,
                                     bool = true) = 0;
     virtual Quarn::ErrorStatus unlock(OxDbObjectId id) = 0;
     virtual void* lockState(OxDbObjectId id, std::uint16_t flag) = 0;
 
-    // A token to end the edit with; 0 for none.
+    // Returns a token for `endEdit`, or 0 if editing can't begin.
     virtual std::uint64_t beginEdit(OxDbObjectId id) = 0;
     virtual void endEdit(std::uint64_t token) = 0;
-    // On (false) or back (true); answers whether that changed anything.
+    // Switches editing on if `back` is false, and off again if it is true. Returns whether this changed anything.
     virtual bool switchEditing(bool back) = 0;
 
     virtual bool isServed(OxDbObjectId id) = 0;
-    // Where a drawing comes from, when that isn't its own file.
+    // Returns the original file of a drawing if that isn't the drawing's own file.
     virtual std::optional<CString> fileName(OxDbDatabase* drawing) = 0;
     virtual OxDbObjectId currentViewport() = 0;
 

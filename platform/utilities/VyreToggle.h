@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Something that is on or off. Held by value, never deleted through this base.
+// Something that can be on or off. Such objects are held by value, so they are never deleted through this base class.
 class VyreToggle {
 public:
     VyreToggle() = default;
@@ -12,12 +12,13 @@ protected:
     ~VyreToggle() = default;
 };
 
-// Features that the product ships switched off. Each is a type of its own whose values are its stages.
+// Features that are switched off in the shipped product. Each feature has its own enum, whose values are the stages of
+// the feature.
 class VyreFeatureToggles {
 public:
     enum class AFEvaluation : std::int32_t { Tracing = 0, DragSamples = 1 };
 
     static bool isOn(AFEvaluation stage);
-    // For tests.
+    // For tests: switches a stage on or off.
     static void set(AFEvaluation stage, bool on);
 };

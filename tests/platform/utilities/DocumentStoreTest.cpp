@@ -71,7 +71,7 @@ TEST_F(DocumentStoreTest, LocalPathsCorrespondToDocuments) {
     EXPECT_EQ(store.documentPath(u"c:\\work\\P\\a.dwg"), u"$/P/a.dwg");
     EXPECT_TRUE(store.documentPath(u"C:\\Worker\\a.dwg").IsEmpty());
     EXPECT_EQ(store.documentPath(u"C:\\Work"), u"$");
-    // Another spelling of the working folder has another length.
+    // The working folder may be spelt differently, so its length can't be used to cut off the beginning of a path.
     store.workingFolder = u"C:/Work//Q/..";
     EXPECT_EQ(store.documentPath(u"C:\\Work\\P\\a.dwg"), u"$/P/a.dwg");
     store.workingFolder = u"C:\\Work";

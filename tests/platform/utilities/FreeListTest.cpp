@@ -12,7 +12,7 @@ using VyreDetails::FreeList;
 
 namespace {
 
-// A small class that allocates as the product's classes do.
+// A small class that allocates its objects in the same way as the product's classes.
 struct Small {
     char data[28];
 
@@ -39,7 +39,7 @@ struct Large : Small {
 
 }  // namespace
 
-#ifndef __SANITIZE_ADDRESS__  // there every block comes from the heap
+#ifndef __SANITIZE_ADDRESS__  // with the address sanitizer, all blocks come from the heap
 
 TEST(FreeList, RefillsWhenTheLastBlockIsTaken) {
     const std::size_t before = Small::pool().blocks;

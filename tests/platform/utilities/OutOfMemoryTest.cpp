@@ -52,7 +52,7 @@ TEST(OutOfMemory, InstallingAnswersTheHandlerBefore) {
     EXPECT_EQ(installNewHandler(nullptr), first);
     EXPECT_EQ(std::get_new_handler(), nullptr);
 
-    // One of the usual form counts as well, and is put back as it was.
+    // A C++ new-handler that was installed before is also returned, and can be installed again.
     const std::new_handler plain = [] { throw std::bad_alloc(); };
     std::set_new_handler(plain);
     const OutOfMemoryHandler before = installNewHandler(runChain);
@@ -63,7 +63,7 @@ TEST(OutOfMemory, InstallingAnswersTheHandlerBefore) {
     std::set_new_handler(nullptr);
 }
 
-#ifndef __SANITIZE_ADDRESS__  // its allocator calls no handler
+#ifndef __SANITIZE_ADDRESS__  // the sanitizer's allocator never calls a new-handler
 
 TEST(OutOfMemory, AllocationIsTriedAgainWhenMemoryWasFreed) {
     rlimit limit;
@@ -71,7 +71,7 @@ TEST(OutOfMemory, AllocationIsTriedAgainWhenMemoryWasFreed) {
     static rlim_t unlimited;
     unlimited = limit.rlim_cur;
 
-    // A text takes its memory as everything else does.
+    // A CString uses the same allocator as everything else, so the handler is also called for its buffer.
     const auto takeText = [] { CString().GetBuffer(1 << 29); };
     const auto takeBlock = [] {
         void* const volatile block = ::operator new(std::size_t(2) << 30);
