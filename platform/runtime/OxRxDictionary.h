@@ -19,7 +19,7 @@ public:
 
     OxRxObject* at(const char16_t* name) const;
     OxRxObject* at(std::uint32_t id) const { return id && id <= objects_.size() ? objects_[id - 1].object : nullptr; }
-    // 0 when there is no entry.
+    // Returns 0 if there is no entry.
     std::uint32_t idAt(const char16_t* name) const;
     // Returns the id of a name, even if it has no entry yet.
     std::uint32_t idFor(const char16_t* name);
