@@ -86,8 +86,8 @@ public:
     // the result converts to false. Other failures are thrown.
     static XmlDocument create();
 
-    // Load a document. If the file is missing or damaged, or has more than 1,000 levels, they return false and the
-    // document is empty.
+    // Load a document. Return false and leave it empty if the file is missing or damaged, or has more than 1,000
+    // levels.
     bool load(TextView path);
     bool loadText(std::string_view bytes);
     // Saves in UTF-8. An existing file is replaced only after the new one was written completely. The folder must
@@ -112,7 +112,7 @@ inline constexpr GUID xmlDocumentInterfaceId = {
 
 // --- Shortcuts ---
 
-// Read attributes. If an attribute is missing or can't be read, they return "", false or 0.
+// Read an attribute. Return "", false or 0 if it is missing or can't be read.
 CString readXmlText(const XmlNode& node, TextView attribute);
 bool readXmlBool(const XmlNode& node, TextView attribute);  // "true", "false" or a number
 // A negative number becomes a large one: this is used for halves of handles and for colours.

@@ -172,7 +172,7 @@ std::vector<Piece> piecesOf(std::u16string_view picture, std::u16string_view let
     return pieces;
 }
 
-// Returns the names that a piece stands for, or null if it stands for a number.
+// Returns the names for a piece such as "MMM", or null if the piece stands for a number.
 template <class Words>
 const std::vector<CString>* namesOf(const Piece& piece, const Words& words) {
     switch (piece.letter) {
@@ -235,8 +235,8 @@ CString write(const std::vector<Piece>& pieces, const SYSTEMTIME& time, const Wo
     return text;
 }
 
-// Remove a number or a name from the start of the text. They return the number or the index of the name, or -1 if there
-// is none.
+// Remove a number or a name from the start of the text. Return the number or the index of the name, or -1 if there is
+// none.
 int takeNumber(std::u16string_view& text, std::size_t leastDigits, std::size_t mostDigits) {
     std::size_t digits = 0;
     int number = 0;

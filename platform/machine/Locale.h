@@ -12,7 +12,7 @@ enum class LocaleItem {
     ListSeparator = 12,
     DecimalSymbol = 14,
     ThousandsSymbol = 15,
-    DigitGrouping = 16,  // "3;0"
+    DigitGrouping = 16,  // such as "3;0": groups of three digits
     TimeSeparator = 30,
     ShortDate = 31,  // a picture, see below
     LongDate = 32,

@@ -12,7 +12,7 @@
 // Version data that the build embeds in a module's file. Each part may be missing.
 struct VersionData {
     struct Number {
-        std::uint32_t high = 0, low = 0;  // for 13.0.21.7: 13 and 0, then 21 and 7; 16 bits each
+        std::uint32_t high = 0, low = 0;  // version 13.0.21.7 is 13 << 16 | 0 and 21 << 16 | 7
     };
     struct Translation {
         std::uint16_t language = 0x409, codePage = 1200;

@@ -190,7 +190,8 @@ struct RegistryKey::Node {
         return keys.emplace_back(std::make_shared<Node>(CString(wanted)));
     }
 
-    // Marks this key and all keys below it, so that RegistryKey objects that still refer to them fail.
+    // Marks this key and all keys below it as deleted. RegistryKey objects that still refer to them can no longer read
+    // or change anything.
     void markDeleted() {
         deleted = true;
         for (const auto& key : keys) key->markDeleted();

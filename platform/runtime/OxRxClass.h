@@ -43,9 +43,9 @@ public:
     // Returns a new object, or null if the class has no creator or memory runs out.
     OxRxObject* create() const { return creator_ ? creator_() : nullptr; }
 
-    // Attach an object to the class under an extension class, or detach it. Both return the object that was attached
-    // before, or null. The class doesn't own the object. It is only found under exactly this extension class, not under
-    // a parent of it.
+    // An extension is an object that adds functions to all objects of this class. `addX` attaches it under the class
+    // `extension`, and `delX` detaches it. Both return the object that was attached before, or null. This class doesn't
+    // own the object. `queryX` finds it only by exactly the same `extension`, not by a parent of that class.
     OxRxObject* addX(const OxRxClass* extension, OxRxObject* object);
     OxRxObject* delX(const OxRxClass* extension);
     bool hasExtensions() const { return !extensions_.empty(); }

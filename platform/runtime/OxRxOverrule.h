@@ -16,7 +16,7 @@ public:
 
     virtual bool isApplicable(const OxRxObject* object) const = 0;
 
-    // Register or unregister an overrule. These can be called at any time. They return false if nothing was changed.
+    // Register or unregister an overrule. Can be called at any time. Return false if nothing was changed.
     static bool addOverrule(OxRxClass* objectClass, OxRxOverrule* overrule, bool atEnd = true);
     static bool removeOverrule(OxRxClass* objectClass, OxRxOverrule* overrule);
 

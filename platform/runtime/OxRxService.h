@@ -4,7 +4,8 @@
 
 #include "runtime/OxRxDictionary.h"
 
-// A service that a module has published. Its dependencies are only counted. The count never becomes negative.
+// A service that a module has published. It only counts the modules that depend on it. The count never becomes
+// negative.
 class OxRxService : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxRxService);

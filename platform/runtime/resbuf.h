@@ -30,7 +30,7 @@ struct resbuf {
     } resval;
 };
 
-// Create a node. They return null if memory runs out.
+// Create a node. Return null if memory runs out.
 resbuf* resbufNew(int type, std::int64_t value);
 resbuf* resbufNew(int type, double value);
 resbuf* resbufNew(int type, const char16_t* text);

@@ -142,7 +142,7 @@ public:
     CString& MakeUpper();
     CString& MakeLower();
 
-    // Format by a string as in `printf`, see `formatText`.
+    // Format as `printf` does, see `formatText`.
     template <class... T>
     void Format(TextView format, const T&... arguments) {
         *this = formatted(&formatText, format, arguments...);
@@ -151,7 +151,7 @@ public:
     void AppendFormat(TextView format, const T&... arguments) {
         *this += formatted(&formatText, format, arguments...).View();
     }
-    // Formats by a string with numbered inserts, such as "%1!s! of %2!d!". See `formatInserts`.
+    // Formats a string with numbered inserts, such as "%1!s! of %2!d!". See `formatInserts`.
     template <class... T>
     void FormatMessage(TextView format, const T&... arguments) {
         *this = formatted(&formatInserts, format, arguments...);

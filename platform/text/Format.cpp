@@ -23,7 +23,8 @@ void fill(std::u16string& out, int count, char16_t character) {
     if (count > 0) out.append(count, character);
 }
 
-// The parts of a conversion: flags width .precision size conversion.
+// A conversion such as "%-8.2f", split into its parts: flags, width, precision, size of the argument, and the letter
+// that names the conversion.
 struct Form {
     bool left = false, plus = false, blank = false, zeros = false, alternate = false;
     int width = 0;

@@ -100,7 +100,7 @@ constexpr Row rows[] = {
     {242, pressure, 6894.757293168362L, u"psi"},
 };
 
-// The row of each unit number, counted from 1, or 0 if there is no such unit.
+// For each unit number, the index of its row plus 1, or 0 if there is no such unit.
 constexpr auto rowOfNumber = [] {
     std::array<std::uint8_t, std::ranges::max(rows, {}, &Row::number).number + 1> index{};
     for (std::uint8_t i = 0; i < std::size(rows); ++i) index[rows[i].number] = i + 1;

@@ -19,8 +19,8 @@ enum KivUnitStatus : int {
     kKivUnitBadPower = 5   // not 1 to 3
 };
 
-// Convert between the engine's number for a length and INSUNITS, the host's code for the unit of a drawing. They return
-// 0 or no value if there is none.
+// Convert between the engine's number for a length and INSUNITS, the host's code for the unit of a drawing. Return 0 or
+// no value if there is no such unit.
 int kivInsertionUnits(std::uint32_t length);
 std::optional<std::uint32_t> kivLengthOfInsertion(int insunits);
 

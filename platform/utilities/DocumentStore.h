@@ -64,14 +64,14 @@ public:
     File* file(Id id);
     File* file(TextView path);
 
-    // These return folders and files in the order in which they were created.
+    // Return folders or files in the order in which they were created.
     std::vector<Folder*> folders(Id parent, bool allLevels);
     std::vector<File*> files(Id folder, bool allLevels);
     std::vector<File*> filesNamed(TextView name);
     std::vector<File*> filesUsing(Id file);
 
-    // These return null if the parent folder doesn't exist, if the name is already used there, or if it contains
-    // separators or is "..".
+    // Return null if the parent folder doesn't exist, if the name is already used there, or if it contains separators
+    // or is "..".
     Folder* makeFolder(Id parent, const CString& name);
     // Creates the folder and all missing parent folders.
     Folder* makeFolderTree(TextView path);
@@ -81,8 +81,8 @@ public:
     // Sets properties of a file or folder. Creates a folder if nothing exists at the path.
     bool setProperties(TextView path, const Properties& properties);
 
-    // Convert between local paths and document paths. They return an empty string if the local path is outside the
-    // working folder or the document path is invalid.
+    // Convert between local paths and document paths. Return an empty string if the local path is outside the working
+    // folder or the document path is invalid.
     CString documentPath(TextView localPath) const;
     CString localPath(TextView documentPath) const;
     // Writes the latest version to the corresponding local file.

@@ -8,9 +8,9 @@
 
 // The product's progress display.
 //
-// If a task starts while another one is running, it is shown until it ends, and then the outer task is shown again.
-// While the display is disabled, all other calls are ignored. For example, reading another drawing disables the display
-// and enables it again in the middle of a task, and the task must then continue unchanged.
+// If a task starts while another one is running, the new task is shown until it ends; then the outer task is shown
+// again. While the display is disabled, all other calls are ignored. For example, reading another drawing disables the
+// display and enables it again in the middle of a task, and the task must then continue unchanged.
 class VyreProgress {
 public:
     static void setProgressTaskStart(const CString& title, std::int64_t total);

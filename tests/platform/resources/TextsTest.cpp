@@ -10,7 +10,7 @@
 #include "resources/KivResMgr.h"
 #include "resources/StringTable.h"
 
-// Checks rules for the strings that need nothing but the tables.
+// These tests check the strings directly in the tables.
 namespace {
 
 struct Line {
@@ -89,7 +89,7 @@ TEST(Texts, UnitsCanBeReadBehindANumber) {
     EXPECT_GT(units.size(), 50u);
 }
 
-// A typing error could change the kind of a format string, from numbered inserts to `printf` or the reverse.
+// A format string has either numbered inserts or `printf` conversions. A typing error could turn one kind into the other.
 TEST(Texts, FormatsKeepToOneLanguage) {
     const StringTable table(KivResMgr::folder() / "VyrevBase130.strings");
     int formats = 0;
