@@ -89,7 +89,8 @@ TEST(Texts, UnitsCanBeReadBehindANumber) {
     EXPECT_GT(units.size(), 50u);
 }
 
-// A format string has either numbered inserts or `printf` conversions. A typing error could turn one kind into the other.
+// A format string has either numbered inserts or `printf` conversions. A typing error could turn one kind into the
+// other.
 TEST(Texts, FormatsKeepToOneLanguage) {
     const StringTable table(KivResMgr::folder() / "VyrevBase130.strings");
     int formats = 0;
