@@ -34,7 +34,7 @@ private:
         Names names;
     };
     struct Place {
-        std::string path;  // on disk
+        std::string path;  // spelt as on disk
         int watch = -1;
     };
 

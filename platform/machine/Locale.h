@@ -17,7 +17,7 @@ enum class LocaleItem {
     ShortDate = 31,  // a picture, see below
     LongDate = 32,
     TwentyFourHours = 35,  // "1" or "0"
-    LeadingZero = 37,      // of the hour, "1" or "0"
+    LeadingZero = 37,      // whether hours have two digits: "1" or "0"
     Time = 4099,           // a picture, including seconds
 };
 
