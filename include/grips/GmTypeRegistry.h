@@ -24,20 +24,23 @@ public:
         bool isSwapped = false;  // it takes the other object first
     };
 
-    Entry at(std::uint32_t typeId) const { return typeId < entries_.size() ? Entry(entries_[typeId]) : Entry(); }
-    // It goes with the module that sets it.
-    void set(std::uint32_t typeId, const Entry& entry, const void* setBy = &thisLibrary) {
-        if (typeId >= entries_.size()) entries_.resize(typeId + 1);
-        entries_[typeId] = {entry, setBy};
+    Entry at(std::uint32_t typeId) const {
+        return typeId < entries_.size() ? Entry{entries_[typeId].method, entries_[typeId].isSwapped} : Entry();
     }
+    void set(std::uint32_t typeId, const Entry& entry) {
+        if (typeId >= entries_.size()) entries_.resize(typeId + 1);
+        entries_[typeId] = {HungIn(entry.method), entry.isSwapped};
+    }
+    // Removes the methods of a module that is being unloaded.
     void removeAllOf(const LeavingModule& module) {
         for (KeptEntry& each : entries_)
-            if (module.holds(each.setBy)) each = {};
+            if (module.has(each.method)) each = KeptEntry();
     }
 
 private:
-    struct KeptEntry : Entry {
-        const void* setBy = nullptr;
+    struct KeptEntry {
+        HungIn<VyreGmMultiMethod> method;
+        bool isSwapped = false;
     };
     std::vector<KeptEntry> entries_;
 };
