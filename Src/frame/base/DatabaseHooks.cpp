@@ -10,14 +10,14 @@ namespace {
 template <class Function>
 class Hook {
 public:
-    void set(Function function) { function_ = std::make_shared<Function>(std::move(function)); }
-    bool isSet() const { return function_ && *function_; }
+    void set(Function function) { function_ = function ? std::make_shared<Function>(std::move(function)) : nullptr; }
+    bool isSet() const { return function_ != nullptr; }
 
     template <class Answer, class... Arguments>
     Answer callOr(Answer absent, Arguments&&... arguments) const {
         // No copy: it may keep what it answers. And it may replace itself.
         const std::shared_ptr<Function> running = function_;
-        return running && *running ? (*running)(arguments...) : absent;
+        return running ? (*running)(arguments...) : absent;
     }
 
 private:
