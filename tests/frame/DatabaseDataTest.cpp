@@ -94,12 +94,19 @@ TEST_F(DatabaseDataTest, RegisteredObjectsAreUpgradedEachTime) {
 TEST_F(DatabaseDataTest, EntitiesOnLockedLayersAreUpgradedToo) {
     struct Sign : VyreDbEntity, IVyreDwgUpgradeObject {
         void upgradeAfterOpen() override { assertWriteEnabled(); }
+        Quarn::ErrorStatus subClose() override {
+            isClosedForWrite = isWriteEnabled();
+            return VyreDbEntity::subClose();
+        }
+        bool isClosedForWrite = false;
     };
-    const OxDbObjectId id = add(new Sign);
+    auto* const sign = new Sign;
+    const OxDbObjectId id = add(sign);
     const OxDbObjectId layer = SmartObject<VyreDbEntity>(id)->layerId();
     SmartObject<OxDbLayerTableRecord>(layer, OxDb::kForWrite)->setIsLocked(true);
     data.registerUpgradeObject(id);
     EXPECT_EQ(data.upgradeRegisteredObjects(), 1);
+    EXPECT_TRUE(sign->isClosedForWrite) << "classes finish their changes when an object is closed for write";
 }
 
 TEST_F(DatabaseDataTest, EachObjectHearsOfItsAttributesOnce) {

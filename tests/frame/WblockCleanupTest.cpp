@@ -16,6 +16,7 @@
 #include "geometry/OxGePoint3d.h"
 #include "references/VyreDbUsedPropertySetPathHost.h"
 #include "settings/classes/VyreDbClassNode.h"
+#include "settings/tree/CopiedBranches.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "support/DrawingTest.h"
@@ -146,6 +147,14 @@ TEST_F(WblockCleanupTest, InsertedParcelsHangInTheTargetsTree) {
         ASSERT_EQ(target.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
         EXPECT_EQ(parcelNames(target), u"A;A - 1;");
     }
+}
+
+TEST_F(WblockCleanupTest, ErasedParcelsAreNotAddedToTheTree) {
+    const OxDbObjectId parcel = addParcel(drawing, u"A");
+    SmartObject<OxDbObject>(parcel, OxDb::kForWrite)->erase();
+    renameInsertedParcels({parcel});
+    SmartObject<OxDbObject>(parcel, OxDb::kForWrite, true)->erase(false);
+    EXPECT_EQ(parcelNames(drawing), u"A;");
 }
 
 TEST_F(WblockCleanupTest, NcopyLeavesProductObjectsBehind) {
