@@ -39,7 +39,7 @@ check Src/ "" '*.cpp' "$headers"'\s*$' Src
 check "" platform/ '*.h' "$headers" platform
 
 # Each module gets its own copy of a variable that a header defines, so no module sees what another one sets.
-variable='^(?!.*(\bconst(expr)?\b|hidden|&|\\$))(.*\binline [^(]*( = |;|\{)|\s+static [^(]* = )'
+variable='^(?!.*(\bconst(expr)?\b|hidden|&|\\$))(.*\binline ([^(]*( = |;|\{)|.*> \w+( = .*)?;)|\s+static [^(]* = )'
 if grep -rnP --include='*.h' "$variable" include platform; then
     echo "Define these variables in a source file: here, each module gets its own copy."
     failed=1
