@@ -5,14 +5,14 @@
 
 #include "database/ObjectStore.h"
 
-// Which references of a drawing show a block.
+// Finds the references that show a given block.
 //
-// Each object is looked at once: new ones when somebody next asks, and others again after they have changed.
+// The index is updated at each look-up. This examines only objects that were added or changed since the last look-up.
 class BlockReferences {
 public:
     explicit BlockReferences(OxDbDatabase& drawing) : drawing_(drawing) {}
 
-    // In the order of making, erased ones too.
+    // Returns the references to a block in the order in which they were created, including erased references.
     const std::vector<OxDbObjectId>& of(OxDbObjectId block);
 
 private:
@@ -20,7 +20,7 @@ private:
 
     OxDbDatabase& drawing_;
     std::unordered_map<OxDbObjectId, std::vector<OxDbObjectId>> byBlock_;
-    std::unordered_map<OxDbObjectId, OxDbObjectId> blocks_;  // by reference
+    std::unordered_map<OxDbObjectId, OxDbObjectId> blocks_;  // the block that each reference shows
     std::size_t seen_ = 0;
     ObjectStore::Moment moment_;
 };

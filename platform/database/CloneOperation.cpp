@@ -17,7 +17,7 @@
 using Quarn::eOk;
 using Quarn::ErrorStatus;
 
-// --- the objects' side ---
+// --- functions of OxDbObject ---
 
 ErrorStatus OxDbObject::subDeepClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map, bool isPrimary) {
     clone = nullptr;
@@ -28,7 +28,7 @@ ErrorStatus OxDbObject::subWblockClone(OxDbObjectId owner, OxDbObject*& clone, O
     return OxDbObject::subDeepClone(owner, clone, map, isPrimary);
 }
 
-// --- pairs and places ---
+// --- pairs and owners ---
 
 bool CloneOperation::hasPair(OxDbObjectId source) const {
     OxDbIdPair pair{source, {}};
@@ -58,7 +58,7 @@ OxDbObjectId CloneOperation::counterpartOf(OxDbObjectId source) const {
     return {};
 }
 
-// Empty where the object has none.
+// Returns an empty string if the object has no name.
 static CString nameOf(const OxDbObject& object) {
     if (const SmartObject<OxDbSymbolTableRecord> record(object.objectId()); record) return record->getName();
     CString name;
@@ -66,7 +66,7 @@ static CString nameOf(const OxDbObject& object) {
     return name;
 }
 
-// A block that its drawing has numbered: in another one the number stands for another block.
+// The drawing has numbered this block. In another drawing, the same number stands for a different block.
 static bool isNumbered(const CString& name) {
     return name.Left(2) == u"*U";
 }
@@ -89,7 +89,7 @@ static bool isInFlux(OxDbObjectId id) {
     return object && object->isObjectIdsInFlux();
 }
 
-// Attachments keep their place: others refer into the drawing behind it.
+// Attached drawings are never replaced, because other objects refer to objects in them.
 static bool isAttachment(OxDbObjectId id) {
     const SmartObject<OxDbBlockTableRecord> block(id);
     return block && !block->xrefPath().IsEmpty();
@@ -98,7 +98,7 @@ static bool isAttachment(OxDbObjectId id) {
 // --- making clones ---
 
 ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner) {
-    // The owner changes once, not once for each clone.
+    // Open the owner once for all clones, so that it is modified only once.
     const SmartObject<OxDbObject> open(owner, OxDb::kForWrite);
     if (!open) return open.status();
     if (auto* const entries = oxrxCast<OxDbNamedEntries>(open.get())) entries->reserve(ids.length());
@@ -109,7 +109,7 @@ ErrorStatus CloneOperation::clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId
 }
 
 ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
-    // A target that is gone: the map has been through a copy that failed.
+    // The source already has a target. If that target is erased, the map was used for a copy that failed.
     if (hasPair(source)) return targetOf(source).isErased() ? Quarn::eWasErased : eOk;
     if (source.isNull()) return Quarn::eNullObjectId;
     if (source.isErased()) return Quarn::eWasErased;
@@ -117,14 +117,14 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
     if (!object || source.database() != &source_) return Quarn::eInvalidInput;
 
     if (const OxDbObjectId present = namesakeOf(*object, owner); !present.isNull()) {
-        // A copy wants a name of its own, and so does each of several sources.
+        // A copy within a drawing needs a new name, and two sources can't have the same name.
         if (!rules_.withPointers || isInFlux(present) || isInFlux(owner)) return Quarn::eDuplicateKey;
         if (duplicates_ == OxDb::kKeepPresent || present == source || isAttachment(present)) {
             map_.assign({source, present, false, true});
             return eOk;
         }
     }
-    // What a block can't hold has a place of its own.
+    // A block can only own entities. Other objects are cloned to the counterpart of their owner.
     const bool isForBlock = oxrxCast<OxDbBlockTableRecord>(ObjectStore::objectOf(owner));
     if (isForBlock && rules_.withPointers && !object->asEntity()) {
         pointers_.push_back(source);
@@ -136,11 +136,11 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
     return makeOwned();
 }
 
-// What an object owns comes after it, in the order of its fields.
+// Clones the objects that the sources own. They are added after their owners, in the order of the owners' fields.
 ErrorStatus CloneOperation::makeOwned() {
     for (std::size_t i = 0; i < owned_.size(); ++i) {
         OxDbObject* const object = ObjectStore::objectOf(owned_[i]);
-        // A clone of this operation: the object was copied into what it owns itself.
+        // This is a clone of the same operation: an object was copied into something that it owns itself.
         if (isInFlux(owned_[i])) continue;
         if (!object || object->isErased() || object->database() != &source_ || hasPair(owned_[i])) continue;
         if (const ErrorStatus status = make(*object, targetOf(object->ownerId()), false)) return status;
@@ -164,8 +164,8 @@ ErrorStatus CloneOperation::make(OxDbObject& source, OxDbObjectId owner, bool is
     return status == Quarn::eNotApplicable ? eOk : status;
 }
 
-// An object that is open for write gives way to another one, which is so then. Extended data and the extension
-// dictionary stay with the id, or each object keeps its own.
+// Replaces an object that is open for write. The new object is then open for write instead. Either the extended data
+// and the extension dictionary remain with the id, or each object keeps its own.
 static ErrorStatus replace(OxDbObject& present, std::unique_ptr<OxDbObject>& by, std::unique_ptr<OxDbObject>& replaced,
                            bool keepsExtensions) {
     const OxDbObjectId dictionary = by->extensionDictionary();
@@ -206,7 +206,8 @@ ErrorStatus CloneOperation::cloneObject(const OxDbObject& source, OxDbObjectId o
 
 ErrorStatus CloneOperation::enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
                                   bool isPrimary, OxDbObject*& clone, OxDbObjectId present) {
-    // Room first: what is in the drawing must be known here to be taken out again.
+    // Reserve memory first: an object that is in the drawing must also be in this list, so that it can be removed
+    // again.
     makeRoomFor(made_);
     OxDbObject* const object = made.get();
     std::unique_ptr<OxDbObject> replaced;
@@ -233,7 +234,7 @@ ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
     const SmartObject<OxDbObject> space(reference.ownerId(), OxDb::kForWrite);
     if (!space) return space.status();
     const OxGeMatrix3d transform = reference.blockTransform();
-    std::vector<OxDbObjectId> entities;  // listed first: the block may be the very one that gets the copies
+    std::vector<OxDbObjectId> entities;  // collected first, because the block may be the owner that gets the copies
     for (const OxDbObjectId id : block->entities()) entities.push_back(id);
     for (const OxDbObjectId id : entities) {
         const SmartObject<OxDbEntity> source(id);
@@ -252,8 +253,9 @@ ErrorStatus CloneOperation::explode(const OxDbBlockReference& reference) {
     return eOk;
 }
 
-// The fields as they are, but for soft ownership that isn't followed. Where a module is missing, nobody could enter
-// again what came along some other way: the object comes whole, with all that is below it.
+// Copies the fields. Soft ownership ids become null unless soft-owned objects are cloned too. There is an exception: if
+// the class of the source is missing, no module could add its parts again later. Such an object is therefore cloned
+// with everything below it.
 ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) {
     fields_.clear();
     {
@@ -280,7 +282,7 @@ ErrorStatus CloneOperation::fillIn(OxDbObject& clone, const OxDbObject& source) 
     return clone.dwgInFields(&in);
 }
 
-// For what has none: mostly the handle that the clone is about to get.
+// Returns a name for an object that has none. This is usually the handle that the clone is about to get.
 static CString freeName(const OxDbDictionary& dictionary) {
     CString name;
     OxDbObjectId taken;
@@ -310,7 +312,7 @@ ErrorStatus CloneOperation::place(std::unique_ptr<OxDbObject>& clone, const OxDb
     auto* const entity = clone->asEntity();
     if (table && record) {
         if (isNumbered(record->getName())) {
-            record->setOwnerId({});  // still that of the source
+            record->setOwnerId({});  // it still refers to the owner of the source
             record->setName(u"*U");
         }
         status = table->add(record, id);
@@ -333,7 +335,7 @@ ErrorStatus CloneOperation::cloneNamedObjects() {
     const SmartObject<OxDbDictionary> named(source_.namedObjectsDictionaryId());
     if (!named) return named.status();
     for (const auto& entry : named->entries()) {
-        if (entry.id == source_.layoutDictionaryId()) continue;  // layouts stay behind with their paper spaces
+        if (entry.id == source_.layoutDictionaryId()) continue;  // left out, like the paper spaces
         const OxDbObject& object = *ObjectStore::objectOf(entry.id);
         const OxDbObjectId present = namesakeOf(object, to);
         const SmartObject<OxDbDictionary> part(entry.id), presentPart(present);
@@ -353,7 +355,7 @@ ErrorStatus CloneOperation::cloneNamedObjectsUnplaced() {
     return cloneEntriesUnplaced(source_.namedObjectsDictionaryId(), target_.namedObjectsDictionaryId());
 }
 
-// Dictionaries that both drawings have become one.
+// Merges dictionaries that exist in both drawings.
 ErrorStatus CloneOperation::cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId to) {
     map_.assign({from, to, false, true});
     const SmartObject<OxDbDictionary> named(from);
@@ -376,7 +378,8 @@ ErrorStatus CloneOperation::cloneEntriesUnplaced(OxDbObjectId from, OxDbObjectId
     return eOk;
 }
 
-// Where the name is taken the source counts as what is there, and its clone goes with all that it owns.
+// If a name is already in use, the present object becomes the target of the source. The clone is then not needed, and
+// neither is anything that it owns.
 ErrorStatus CloneOperation::enterUnplaced() {
     std::unordered_set<OxDbObjectId> left;
     for (const Unplaced& waiting : unplaced_) {
@@ -391,14 +394,14 @@ ErrorStatus CloneOperation::enterUnplaced() {
         }
         const SmartObject<OxDbObject> clone(waiting.target, OxDb::kForWrite);
         if (!clone) return clone.status();
-        clone->setOwnerId({});  // still that of the source
+        clone->setOwnerId({});  // it still refers to the owner of the source
         OxDbObjectId id;
         if (const ErrorStatus status = dictionary->setAt(waiting.name, clone.get(), id)) return status;
         map_.assign({waiting.source, waiting.target, true, true});
     }
     unplaced_.clear();
     if (left.empty()) return eOk;
-    for (const Made& made : made_) {  // owners come before what they own
+    for (const Made& made : made_) {  // owners come before the objects that they own
         OxDbIdPair pair{made.source, {}};
         const OxDbObject* const source = ObjectStore::objectOf(made.source);
         if (!source || !left.contains(source->ownerId()) || !map_.compute(pair)) continue;
@@ -427,11 +430,11 @@ ErrorStatus CloneOperation::cloneDrawing() {
     return eOk;
 }
 
-// --- what clones point to ---
+// --- objects that clones refer to ---
 
 ErrorStatus CloneOperation::followPointers() {
-    if (&source_ == &target_) pointers_.clear();  // everything is there
-    // Following one may bring more of them.
+    if (&source_ == &target_) pointers_.clear();  // all referenced objects are already in the drawing
+    // Following a pointer may add more of them.
     for (std::size_t i = 0; i < pointers_.size(); ++i) {
         const OxDbObjectId pointer = pointers_[i];
         if (pointer.database() != &source_ || hasPair(pointer) || !followed_.insert(pointer).second) continue;
@@ -443,7 +446,7 @@ ErrorStatus CloneOperation::followPointers() {
 
 ErrorStatus CloneOperation::searchClones() {
     if (!rules_.withPointers || &source_ == &target_) return eOk;
-    // Listeners may have made clones and places.
+    // Listeners may have added clones, and fields that refer to other objects.
     if (const ErrorStatus status = makeOwned()) return status;
     followed_.clear();
     if (const ErrorStatus status = followPointers()) return status;
@@ -462,7 +465,8 @@ ErrorStatus CloneOperation::searchClones() {
     return eOk;
 }
 
-// An object goes to the counterpart of its owner. Owners without one come along, up to the first that has one.
+// Clones an object to the counterpart of its owner. If the owner has no counterpart, it is cloned too, and so on up to
+// the first owner that has one.
 ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
     std::vector<OxDbObjectId> way;
     OxDbObjectId place;
@@ -475,18 +479,19 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
     }
     for (; !way.empty(); way.pop_back()) {
         const OxDbObjectId id = way.back();
-        // It came along with its owner.
+        // It was cloned along with its owner.
         if (hasPair(id)) {
             place = targetOf(id);
             if (place.isNull()) return eOk;
             continue;
         }
         OxDbObject& object = *ObjectStore::objectOf(id);
-        // A cloned container still lists what its source holds.
+        // The list of a cloned container still contains the objects of its source.
         const bool isOwnerCloned = isInFlux(place);
         const OxDbObjectId present = isOwnerCloned ? OxDbObjectId() : namesakeOf(object, place);
         if (isInFlux(present)) return Quarn::eDuplicateKey;
-        // Named objects of a drawing are roots that much may hang on, and owners only show the way.
+        // Keep a present object that is only on the path to the wanted object, and every entry of the dictionary of
+        // named objects, because many other objects may depend on it.
         const bool isKept =
             duplicates_ == OxDb::kKeepPresent || id != pointer || place == target_.namedObjectsDictionaryId();
         if (!present.isNull() && (isKept || isAttachment(present))) {
@@ -496,7 +501,7 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
         }
         const OxDbObject* const owner = ObjectStore::objectOf(place);
         const bool isContainer = oxrxCast<OxDbNamedEntries>(owner) || oxrxCast<OxDbBlockTableRecord>(owner);
-        // Only its class could say where in a present object a part of it belongs.
+        // The owner is neither a dictionary, a table nor a block. Only its class would know how to add a part to it.
         if (owner && !isOwnerCloned && !isContainer) return eOk;
         if (const ErrorStatus status = make(object, place, !isOwnerCloned)) return status;
         if (const ErrorStatus status = makeOwned()) return status;
@@ -524,7 +529,7 @@ ErrorStatus CloneOperation::translate() {
         if (status) return status;
         clone->setObjectIdsInFlux(false);
     }
-    // A listener has found something better for the source.
+    // If a listener has chosen another target for a source, delete the clone that was made for it.
     for (const Made& made : made_)
         if (targetOf(made.source) != made.target) takeOut(made.target);
     return eOk;
@@ -537,14 +542,14 @@ ErrorStatus CloneOperation::translate(OxDbObject& object, bool keepsOwner) {
         DwgRecorder out(fields_, OxDbDwgFiler::kIdXlateFiler, &target_);
         if (const ErrorStatus status = object.dwgOutFields(&out)) return status;
     }
-    bool isOwner = true;  // the first id of every record
+    bool isOwner = true;  // the owner is the first id of every record
     fields_.changeIds([&](DwgKind kind, OxDbObjectId id) {
         if (std::exchange(isOwner, false) && keepsOwner) return id;
         OxDbIdPair pair{id, id, false, true};
         if (!map_.compute(pair) && id.database() != &target_) return OxDbObjectId();
         const OxDbObject* const referred = ObjectStore::objectOf(pair.target);
-        // What the source owns and didn't come along still belongs to the source, and a clone to the place it was made
-        // for.
+        // An object that the source owns, but that wasn't cloned, still belongs to the source. And a clone that was
+        // made for another owner belongs to that owner.
         const bool isOthers = kind == DwgKind::HardOwnershipId && pair.isOwnerTranslated && referred &&
                               referred->ownerId() != object.objectId();
         return referred && !isOthers ? pair.target : OxDbObjectId();
@@ -554,19 +559,20 @@ ErrorStatus CloneOperation::translate(OxDbObject& object, bool keepsOwner) {
     return object.dwgInFields(&in);
 }
 
-// --- the end ---
+// --- end of the operation ---
 
-// Also what refuses to be erased, and whatever listeners throw.
+// Erases a clone even if the clone refuses that or a listener throws.
 void CloneOperation::takeOut(OxDbObjectId clone) noexcept {
     OxDbObject* const object = ObjectStore::objectOf(clone);
     if (!object || object->isErased()) return;
     const accessOxDbObjectForWrite writing(object);
-    // Its ids stay in flux, also for undo, which brings it back for a moment: they still name what the source does.
+    // The ids remain in flux, because they still refer to objects of the source. Undo may restore the clone for a
+    // moment.
     quietly([&] { object->erase(); });
     ObjectAccess::state(*object).erased = true;
 }
 
-// What belonged to a replaced object goes with it, unless the clone has taken it over.
+// Erases what belonged to the replaced object, unless the clone has taken it over.
 void CloneOperation::takeOutParts(const OxDbObject& replaced, OxDbObjectId clone) {
     DwgIdCollector former, kept;
     replaced.dwgOutFields(&former);
@@ -596,12 +602,13 @@ void CloneOperation::finish(bool succeeded) noexcept {
         }
         quietly([&] {
             if (!made.replaced) return;
-            // For want of memory a part that nobody uses stays.
+            // If memory runs out here, unused parts of the replaced object stay in the drawing. That is harmless.
             if (succeeded) return takeOutParts(*made.replaced, made.target);
             std::unique_ptr<OxDbObject> dropped;
             OxDbObject* const clone = ObjectStore::objectOf(made.target);
             const accessOxDbObjectForWrite writing(clone);
-            // Nobody is asked who could keep it, and no memory. Undo finds what was there before as it is.
+            // This must not fail, so it asks no one for permission and needs no memory. Undo recording is off because
+            // the former object is simply put back.
             ObjectAccess::state(*clone).modified = true;
             clone->disableUndoRecording(true);
             if (!replace(*clone, made.replaced, dropped, made.keepsExtensions))

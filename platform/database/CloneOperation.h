@@ -10,70 +10,76 @@
 
 class OxDbBlockReference;
 
-// The work behind an id map: makes clones, finds places for them, translates their ids. When what happens, and who
-// hears of it, stands in host/HostSession.cpp.
+// Does the work of an `OxDbIdMapping`: clones objects, adds the clones to the target drawing and translates their ids.
+// host/DrawingCopies.cpp contains the order of these steps and of the notifications between them.
 //
-// A clone begins with the fields of its source as they are, so its ids still name objects of the source: its ids are in
-// flux. Translation then replaces each id by the map's answer, which listeners may have changed meanwhile.
+// At first, a clone has the same fields as its source, so its ids still refer to objects of the source drawing: the ids
+// are "in flux". Translation then replaces each id by its target in the id map, which listeners may have changed in the
+// meantime.
 //
-// Nothing here recurses along references: a chain of a million objects needs no deeper stack than one object.
+// No function here follows references by recursion, so even a chain of a million objects can't exhaust the stack.
 class CloneOperation {
 public:
-    // What comes along with an object besides what it owns hard.
+    // Selects the objects that are cloned along with an object. Objects that it owns by hard ownership are always
+    // cloned.
     struct Rules {
         OxDbDwgFiler::Type filer = OxDbDwgFiler::kDeepCloneFiler;
-        bool withPointers = false;   // what it points to hard
-        bool withSoftOwned = false;  // else soft ownership reads back null
+        bool withPointers = false;   // also clone what it refers to by hard pointers
+        bool withSoftOwned = false;  // also clone what it owns by soft ownership; otherwise, these ids become null
     };
 
     CloneOperation(OxDbIdMapping& map, OxDbDatabase& source, OxDbDatabase& target, Rules rules)
         : map_(map), source_(source), target_(target), rules_(rules) {}
     void setDuplicates(OxDb::DuplicateRecordCloning duplicates) { duplicates_ = duplicates; }
 
-    // Each of these answers 0 also for objects that are left out.
+    // Objects that don't want to be cloned (`eNotApplicable`) are left out. The functions below don't treat that as a
+    // failure.
     Quarn::ErrorStatus clone(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner);
-    // The entries of named dictionaries that both drawings have; other named objects whole.
+    // Clones the named objects of the source, except layouts. If the target already has a dictionary of the same name,
+    // its missing entries are added there.
     Quarn::ErrorStatus cloneNamedObjects();
-    // The same, but listeners have their say before any of them is entered under its name.
+    // Does the same, but the clones are added to their dictionaries only when ids are translated. Before that,
+    // listeners can decide about name conflicts.
     Quarn::ErrorStatus cloneNamedObjectsUnplaced();
-    // All objects of a drawing into an empty one, with the drawing's own variables.
+    // Clones all objects of a drawing into an empty drawing, and copies the drawing's variables.
     Quarn::ErrorStatus cloneDrawing();
-    // Transformed copies of a block's entities, for the owner of the reference.
+    // Adds transformed copies of the block's entities to the owner of the reference.
     Quarn::ErrorStatus explode(const OxDbBlockReference& reference);
-    // What clones point to hard and nobody has looked at yet. It grows while clones are made.
+    // Returns ids that clones refer to by hard pointers and that haven't been examined yet. The list grows while clones
+    // are created.
     const std::vector<OxDbObjectId>& waitingPointers() const { return pointers_; }
-    // What the sources point to hard and has no pair yet.
+    // Clones the objects that the sources refer to by hard pointers and that have no pair yet.
     Quarn::ErrorStatus followPointers();
-    // The same for all clones as they are now, those that listeners made too.
+    // Does the same for the ids that all clones contain now, including clones that listeners created.
     Quarn::ErrorStatus searchClones();
-    // For listeners, who can't answer it: the whole copy fails with that status.
+    // Makes the whole copy fail with this status. For listeners that can't return a status.
     void breakOff(Quarn::ErrorStatus status) { broken_ = status; }
     bool isBrokenOff() const { return broken_; }
     Quarn::ErrorStatus translate();
-    // What stood in the drawing where the clone is now, as long as the operation runs. Null for nothing.
+    // Returns the object that the clone has replaced in the target drawing, or null. The object exists until `finish`.
     const OxDbObject* replacedBy(OxDbObjectId clone) const;
-    // Ends the operation: the replaced objects go, or everything is as it was.
+    // Ends the operation. After a success, the replaced objects are deleted. Otherwise, the target drawing is restored.
     void finish(bool succeeded) noexcept;
 
-    // The plain way to clone one object, for its `subDeepClone` and `subWblockClone`.
-    // `present`: the clone takes the place of that object, with its id and what others have attached to it: extended
-    // data and the extension dictionary.
+    // Clones one object. This is the default implementation of `subDeepClone` and `subWblockClone`. If `present` isn't
+    // null, the clone replaces that object: it gets the object's id, extended data and extension dictionary.
     Quarn::ErrorStatus cloneObject(const OxDbObject& source, OxDbObjectId owner, bool isPrimary, OxDbObject*& clone,
                                    OxDbObjectId present = {});
 
 private:
     struct Made {
         OxDbObjectId source, target;
-        std::unique_ptr<OxDbObject> replaced;  // stood behind the target id before
+        std::unique_ptr<OxDbObject> replaced;  // had the target id before
         bool keepsExtensions = false;
     };
 
-    // The target of a source's pair, or null.
+    // Returns the target of the source's pair, or null.
     OxDbObjectId targetOf(OxDbObjectId source) const;
     bool hasPair(OxDbObjectId source) const;
-    // Tables, the dictionary of named objects and the first spaces: every drawing has them.
+    // If the source is an object that every drawing has, returns the target's own one; otherwise, returns null. Such
+    // objects are the symbol tables, the dictionary of named objects, model space and the first paper space.
     OxDbObjectId counterpartOf(OxDbObjectId source) const;
-    // What the container has under the object's name, or null.
+    // Returns the container's entry with the same name as the object, or null.
     OxDbObjectId namesakeOf(const OxDbObject& source, OxDbObjectId container) const;
 
     Quarn::ErrorStatus clone(OxDbObjectId source, OxDbObjectId owner);
@@ -83,14 +89,15 @@ private:
     Quarn::ErrorStatus makeOwned();
     Quarn::ErrorStatus enter(std::unique_ptr<OxDbObject>& made, const OxDbObject& source, OxDbObjectId owner,
                              bool isPrimary, OxDbObject*& clone, OxDbObjectId present);
-    // A class always makes objects of the same type, so the first one tells whether they are objects of a drawing.
+    // Returns null if the class doesn't create objects derived from `OxDbObject`. This isn't tested again for the class
+    // that was used last.
     std::unique_ptr<OxDbObject> create(const OxRxClass& oxClass);
     Quarn::ErrorStatus fillIn(OxDbObject& clone, const OxDbObject& source);
     Quarn::ErrorStatus place(std::unique_ptr<OxDbObject>& clone, const OxDbObject& source, OxDbObjectId owner,
                              std::unique_ptr<OxDbObject>& replaced);
     Quarn::ErrorStatus follow(OxDbObjectId pointer);
     Quarn::ErrorStatus translate(OxDbObject& object, bool keepsOwner);
-    // The clone of a pair while its ids are in flux, else null.
+    // Returns the pair's clone if its ids are still in flux, else null.
     OxDbObject* cloneOf(const OxDbIdPair& pair) const;
     void takeOut(OxDbObjectId clone) noexcept;
     void takeOutParts(const OxDbObject& replaced, OxDbObjectId clone);
@@ -101,7 +108,7 @@ private:
     const Rules rules_;
     OxDb::DuplicateRecordCloning duplicates_ = OxDb::kKeepPresent;
 
-    // A clone that goes into a dictionary when the ids are translated.
+    // A clone that is added to a dictionary when the ids are translated.
     struct Unplaced {
         OxDbObjectId source, target, dictionary;
         CString name;
@@ -109,10 +116,10 @@ private:
 
     std::vector<Made> made_;
     std::vector<Unplaced> unplaced_;
-    std::vector<OxDbObjectId> owned_, pointers_;  // still to be looked at
+    std::vector<OxDbObjectId> owned_, pointers_;  // not examined yet
     std::unordered_set<OxDbObjectId> followed_;
-    std::unordered_set<OxDbObjectId> whole_;  // sources that came with what they own softly
+    std::unordered_set<OxDbObjectId> whole_;  // sources whose soft-owned objects are cloned too
     const OxRxClass* tested_ = nullptr;
     Quarn::ErrorStatus broken_ = Quarn::eOk;
-    DwgRecord fields_;  // of the object that is copied right now
+    DwgRecord fields_;  // of the object that is being copied
 };

@@ -10,36 +10,39 @@
 
 namespace {
 
-// Two circles in one plane meet on the line through both points, others only where their planes cut each other. Either
-// may have its centre so far away that only its start is known well.
+// Returns a line that contains all intersections of two circles. If they are in one plane, it is the line through both
+// intersections, and otherwise the line in which their planes intersect. Uses the start points, because the centre of a
+// very large circle isn't known exactly.
 std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircArc3d& large) {
     const OxGePoint3d start = small.startPoint();
     const OxGeVector3d fromStart = start - large.startPoint();
     const OxGeVector3d way = small.normal().crossProduct(large.normal());
-    // Whether the small one would leave the large one's plane.
+    // Would the small circle leave the plane of the large one?
     if (way.length() * small.radius() > reachAt(start, OxGeContext::gTol)) {
         const OxGeVector3d across = small.normal().crossProduct(way).normal();
         const double rise = fromStart.dotProduct(large.normal()) / across.dotProduct(large.normal());
         return OxGeLine3d(start - across * rise, way.normal() * small.radius());
     }
     const OxGeVector3d toStart = start - small.centre(), toLargeStart = large.startPoint() - large.centre();
-    const OxGeVector3d between = toStart - toLargeStart - fromStart;  // the centres
+    const OxGeVector3d between = toStart - toLargeStart - fromStart;  // from one centre to the other
     const double distance = between.length();
     const double reach = 2 * reachAt(start, OxGeContext::gTol, std::max(usualSize, large.radius()));
     if (distance <= reach || distance > small.radius() + large.radius() + reach) return {};
-    // The square of the small start's distance from the large centre, less that of the large radius.
+    // The squared distance of the small circle's start from the large circle's centre, minus the square of the large
+    // radius.
     const double power = fromStart.dotProduct(fromStart + toLargeStart * 2);
     return OxGeLine3d(start + between * (power / (2 * distance * distance)),
                       small.normal().crossProduct(between) * (small.radius() / distance));
 }
 
-// For points computed from both arcs, and for one that stands for two crossings hardly apart: it lies between them.
+// Returns a test for whether a point is on the arc. The tolerance is doubled, because the point was computed from two
+// arcs. If two intersections nearly coincide, one point between them stands for both.
 auto passes(const OxGeCircArc3d& arc) {
     return
         [arc](const OxGePoint3d& point) { return arc.closestPointTo(point).distanceTo(point) <= 2 * arc.reach(point); };
 }
 
-// Whether an arc covers a part of the circle. Then the two cross only by rounding.
+// Returns whether an arc covers a part of the circle. Any intersections are then only rounding errors.
 bool runsAlong(const OxGeCircArc3d& arc, const OxGeCircArc3d& circle) {
     const double step = (arc.endAngle() - arc.startAngle()) / 3;
     for (int i = 0; i <= 3; ++i)
@@ -47,11 +50,12 @@ bool runsAlong(const OxGeCircArc3d& arc, const OxGeCircArc3d& circle) {
     return true;
 }
 
-// The roots of a cubic in [0, 1], given by Bézier's four numbers. One where it only touches 0 counts too.
+// The roots of a cubic polynomial in [0, 1], given by its four Bézier coefficients. Includes points where the
+// polynomial only touches 0.
 class CubicRoots {
 public:
     CubicRoots(const std::array<double, 4>& values, double reach) : v_(values), reach_(reach) {
-        // Between its turning points the cubic runs one way, so each stretch holds one root at most.
+        // Search between the turning points. Each of these intervals contains at most one root.
         const double a = v_[3] - 3 * v_[2] + 3 * v_[1] - v_[0], b = 2 * (v_[2] - 2 * v_[1] + v_[0]), c = v_[1] - v_[0];
         double first = 1, second = 1;
         if (const double d = b * b - 4 * a * c; d >= 0) {
@@ -98,7 +102,7 @@ private:
     int count_ = 0;
 };
 
-// What one piece and another have in common. The results lie on the first.
+// Appends the intersections of two pieces, as points on the first piece.
 struct Meet {
     const OxGeVector3d* sight;
     OxArray<OxGePoint3d>& points;
@@ -117,7 +121,7 @@ struct Meet {
     Quarn::ErrorStatus operator()(const OxGeCircArc3d& a, const OxGeCircArc3d& b) const {
         OxGeCircArc3d image = b;
         if (sight) {
-            // Seen from the side a circle is an ellipse; only arcs of parallel planes stay arcs.
+            // Seen at an angle, a circle is an ellipse. So only arcs in parallel planes can be compared.
             const double steepness = sight->normal().dotProduct(a.normal());
             if (!a.normal().isParallelTo(b.normal()) || std::abs(steepness) <= OxGeContext::gTol.equalVector())
                 return Quarn::eNotImplementedYet;
@@ -129,7 +133,7 @@ struct Meet {
         const auto line = commonLine(small, large);
         if (!line) return Quarn::eOk;
         const int before = points.length();
-        // A circle that the line hardly touches doesn't say well where; then the other one does.
+        // Where the line only touches a circle, rounding errors make the point inexact. Then use the other circle.
         for (const auto& [on, other] : {std::pair(&small, &large), {&large, &small}}) {
             int count = 0;
             OxGePoint3d found[2];
@@ -165,13 +169,14 @@ private:
         return Quarn::eOk;
     }
 
-    // The curve's distance from a plane through the line is a cubic, too; its roots are the only places to look at.
+    // The distance between the curve and a plane through the line is also a cubic polynomial. The curve can only touch
+    // the line at the roots of this polynomial.
     Quarn::ErrorStatus cubicWithLine(const CubicPiece& cubic, const OxGeLinearEnt3d& line, bool onLine) const {
         const OxGeVector3d way = line.way();
         const double length = way.length(), reach = reachAt(line.startPoint(), OxGeContext::gTol);
         if (length <= OxGeContext::gTol.equalPoint()) return Quarn::eOk;
 
-        std::pair<std::array<double, 4>, double> distances;  // and the largest of them
+        std::pair<std::array<double, 4>, double> distances;  // of the control points, and their maximum
         const auto measure = [&](const OxGeVector3d& normal) {
             double largest = 0;
             std::array<double, 4> measured;
@@ -186,12 +191,12 @@ private:
             if (normal.isZeroLength()) return Quarn::eOk;
             distances = measure(normal.normal());
         } else {
-            // Of two planes through the line, the one from which the curve strays more.
+            // Of two perpendicular planes through the line, use the one from which the curve is further away.
             const OxGeVector3d normal = way.perpVector().normal();
             const auto one = measure(normal), two = measure(way.crossProduct(normal).normal());
             distances = one.second > two.second ? one : two;
         }
-        if (distances.second <= reach) return Quarn::eOk;  // it runs along the line
+        if (distances.second <= reach) return Quarn::eOk;  // the curve runs along the line
         for (const double t : CubicRoots(distances.first, reach)) {
             const OxGePoint3d point = cubic.evalPoint(t);
             const OxGePoint3d seen = sight ? onto(line, point) : point;
@@ -201,7 +206,7 @@ private:
         return Quarn::eOk;
     }
 
-    // The point moved along the direction of sight until it is level with the line.
+    // Moves the point along the direction of sight into a plane that contains the line.
     OxGePoint3d onto(const OxGeLinearEnt3d& line, const OxGePoint3d& point) const {
         const OxGeVector3d way = line.way();
         return point.project(OxGePlane(line.startPoint(), way, way.crossProduct(*sight)), *sight);

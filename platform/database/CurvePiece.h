@@ -10,26 +10,28 @@
 #include "geometry/OxGeLineSeg3d.h"
 #include "runtime/ErrorStatus.h"
 
-// A polynomial of at most the third degree between its first and its last point.
+// A polynomial curve of degree 3 or lower.
 struct CubicPiece {
-    OxGePoint3d points[4];  // Bézier's control points
+    OxGePoint3d points[4];  // Bézier control points
     OxGePoint3d evalPoint(double parameter) const;
 };
 
-// Curve entities are chains of these, and all that they measure and where they meet comes from the chain.
+// A straight piece, an arc or a polynomial. Curve entities consist of a chain of such pieces. Lengths, points and
+// intersections are computed from the chain.
 using CurvePiece = std::variant<OxGeLinearEnt3d, OxGeCircArc3d, CubicPiece>;
 
-// Called with the pieces in order, until it answers false.
+// Called for each piece in order. Returning false ends the walk.
 using CurvePieceVisitor = std::function<bool(const CurvePiece&)>;
 
 OxGePoint3d startOf(const CurvePiece& piece);
 OxGePoint3d endOf(const CurvePiece& piece);
 
-// The piece without its ends: a straight one as a ray or a line, an arc as a full circle.
+// Extends a piece without limit at the given ends: a straight piece becomes a ray or a line, an arc becomes a full
+// circle. Polynomials are returned unchanged.
 CurvePiece extendedPiece(const CurvePiece& piece, bool atStart, bool atEnd);
 
-// Visits the pieces of an open or closed chain. An extended one goes on at its first and its last piece. Others are
-// left out where `isFar(i)` says so.
+// Visits the pieces of an open or closed chain. If `extended` is set, the first and the last piece are extended beyond
+// the ends of the chain. Other pieces are skipped if `isFar(i)` returns true.
 template <class PieceAt, class IsFar>
 void visitChain(std::size_t count, bool extended, PieceAt&& pieceAt, const CurvePieceVisitor& visit, IsFar&& isFar) {
     for (std::size_t i = 0; i < count; ++i) {
@@ -44,13 +46,14 @@ void visitChain(std::size_t count, bool extended, PieceAt&& pieceAt, const Curve
     visitChain(count, extended, pieceAt, visit, [](std::size_t) { return false; });
 }
 
-// The two sides of a line, as seen along a direction. Most segments lie on one of them, which is told much faster than
-// where they would meet the line.
+// Tests quickly whether a segment lies entirely on one side of a line, as seen along a direction. Such a segment can't
+// touch the line, so there is no need to compute an intersection, which is much slower.
 class SidesOfLine {
 public:
-    // An extended line is only as exact as its two points: the further from them, the more room it needs.
+    // An extended line is less exact the further one is from its two points, so the tolerance increases with the
+    // distance.
     SidesOfLine(const OxGePoint3d& start, const OxGePoint3d& end, bool isExtended, const OxGeVector3d& sight);
-    // Whether nothing between the points can count as touching the line.
+    // Returns true if the segment between the points is too far from the line to touch it.
     bool haveOnOneSide(const OxGePoint3d& a, const OxGePoint3d& b) const {
         const double atA = (a - start_).dotProduct(across_), atB = (b - start_).dotProduct(across_);
         if (!(atA > room_ && atB > room_) && !(atA < -room_ && atB < -room_)) return false;
@@ -60,12 +63,13 @@ public:
 
 private:
     OxGePoint3d start_;
-    OxGeVector3d across_;  // zero for a line that is seen as a point: then nothing is on one side
+    OxGeVector3d across_;  // zero if the line is seen as a point; then no segment is on one side
     double room_;
-    double spread_;  // more room for each unit of the way; 0 for a line that ends
+    double spread_;  // additional tolerance for each unit of distance; 0 if the line isn't extended
 };
 
-// Appends the points of `a` where it meets `b`: in space, or as seen along `sight`. 1 for pairs that nobody can
-// intersect: a cubic meets straight pieces only.
+// Appends the intersections of two pieces, as points of `a`. If `sight` isn't null, the pieces only need to cross as
+// seen along that direction. Returns `eNotImplementedYet` for unsupported pairs: a polynomial, for example, can only be
+// intersected with straight pieces.
 Quarn::ErrorStatus intersectPieces(const CurvePiece& a, const CurvePiece& b, const OxGeVector3d* sight,
                                    OxArray<OxGePoint3d>& points);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Makes the objects of a new drawing one by one, each closed again when it is in its place.
+// Creates the objects of a new drawing. Each object is closed when it is complete.
 class Builder {
 public:
     explicit Builder(OxDbDatabase& database) : database_(database), header_(database.header()) {}
@@ -23,7 +23,7 @@ public:
     }
 
 private:
-    // Open for write. It is the drawing's once `enter` has put it there.
+    // Returns the new object, open for write. `enter` must add it to the drawing, which then owns it.
     template <class T, class Enter>
     static T* make(Enter&& enter) {
         auto made = std::make_unique<T>();
@@ -32,7 +32,7 @@ private:
         return made.release();
     }
 
-    // A table with its first records, whose ids go to `ids` in the same order.
+    // Creates a table with its first records. The ids of the records are stored in `ids`, in the same order.
     template <class Record>
     OxDbObjectId table(std::initializer_list<const char16_t*> names = {},
                        std::initializer_list<OxDbHardPointerId*> ids = {}) {
@@ -66,7 +66,7 @@ private:
             table<OxDbBlockTableRecord>({u"*Model_Space", u"*Paper_Space"}, {&h.modelSpaceId, &h.paperSpaceId});
     }
 
-    // An entry of a dictionary, by name.
+    // Adds a new object to a dictionary.
     template <class T>
     OxDbObjectId enter(OxDbDictionary& dictionary, const char16_t* name, auto&& fill) {
         auto* made =

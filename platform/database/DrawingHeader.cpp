@@ -7,7 +7,7 @@
 
 namespace {
 
-// The whole header as it was before a change.
+// The whole header, as it was before a change.
 class HeaderRecord : public UndoRecord {
 public:
     explicit HeaderRecord(const DrawingHeader& header) : kept_(header) {}

@@ -2,12 +2,13 @@
 
 #include "filers/FieldFiler.h"
 
-// The variables of a drawing: type, name in the code, name in notices, start value.
+// The variables of a drawing: type, getter, setter, name in notifications, and initial value.
 //
-// LUNITS and AUNITS pick how lengths and angles are shown (AUNITS 0 degrees, 1 degrees-minutes-seconds, 2 grads, 3
+// LUNITS and AUNITS select the format of lengths and angles (AUNITS: 0 degrees, 1 degrees-minutes-seconds, 2 grads, 3
 // radians). INSUNITS is the drawing unit: 0 none, 1 in, 2 ft, 3 mile, 4 mm, 5 cm, 6 m, 7 km, 8 microinch, 10 yard, 14
-// dm, 21 US survey foot. The product's own unit is that of KivSetupVars.h. MEASUREMENT is 0 for imperial and 1 for
-// metric, ANGDIR 1 for clockwise. TILEMODE says that model space is active.
+// dm, 21 US survey foot. The product uses a separate setting for its unit: see KivSetupVars.h. MEASUREMENT is 0 for
+// imperial and 1 for metric units. ANGDIR is 1 if angles are measured clockwise. TILEMODE is true if model space is
+// active.
 // clang-format off
 #define OXDB_DRAWING_VARIABLES(entry)                                        \
     entry(std::int16_t, lunits, setLunits, u"LUNITS", 4)                      \
@@ -22,7 +23,8 @@
     entry(bool, tilemode, setTilemode, u"TILEMODE", true)                     \
     entry(bool, lineWeightDisplay, setLineWeightDisplay, u"LINEWEIGHTDISPLAY", false)
 
-// The objects of a drawing that everyone finds without a search: dictionaries, tables and default records.
+// Objects of a drawing whose ids are stored in its header, so that no search is needed: dictionaries, tables and
+// default records.
 #define OXDB_KNOWN_OBJECTS(entry)                                                          \
     entry(namedObjectsDictionaryId)                                                        \
     entry(layoutDictionaryId) entry(materialDictionaryId) entry(plotStyleNameDictionaryId) \
@@ -34,7 +36,8 @@
     entry(modelSpaceId) entry(paperSpaceId) entry(currentViewportId) entry(geoDataId)
 // clang-format on
 
-// What a drawing keeps besides its objects. A plain value: undo keeps a copy of it whole, a file holds its fields.
+// The data of a drawing that isn't stored in objects. Undo copies the whole structure; drawing files contain its
+// fields.
 struct DrawingHeader {
 #define OXDB_VARIABLE_MEMBER(Type, name, setter, text, start) Type name = start;
     OXDB_DRAWING_VARIABLES(OXDB_VARIABLE_MEMBER)
@@ -42,10 +45,11 @@ struct DrawingHeader {
 #define OXDB_KNOWN_OBJECT_MEMBER(name) OxDbHardPointerId name;
     OXDB_KNOWN_OBJECTS(OXDB_KNOWN_OBJECT_MEMBER)
 #undef OXDB_KNOWN_OBJECT_MEMBER
-    // The code of the drawing's coordinate system; empty for none.
+    // The code of the drawing's coordinate system, or an empty string.
     CString mapCoordinateSystem;
 
-    // The variables alone: a new drawing that gets objects of another one needs its units.
+    // Copies the variables, but not the ids. A new drawing that receives objects of another drawing needs that
+    // drawing's units.
     void takeVariables(const DrawingHeader& other) {
 #define OXDB_TAKE_VARIABLE(Type, name, setter, text, start) name = other.name;
         OXDB_DRAWING_VARIABLES(OXDB_TAKE_VARIABLE)
@@ -66,7 +70,7 @@ struct DrawingHeader {
     }
 };
 
-// The getters and setters of both tables, as members of the drawing.
+// Declares the getters and setters of both tables as members of `OxDbDatabase`.
 // clang-format off
 #define OXDB_DECLARE_VARIABLE(Type, name, setter, text, start) \
     Type name() const { return header_.name; }                 \
@@ -79,6 +83,6 @@ struct DrawingHeader {
     static_assert(true)
 // clang-format on
 
-// Fills a new drawing: the tables with their default records, model space and one paper space with layouts, and the
-// named dictionaries.
+// Fills a new drawing: creates the tables with their default records, model space and a paper space with their layouts,
+// and the named dictionaries.
 void buildDefaultContents(OxDbDatabase& database);

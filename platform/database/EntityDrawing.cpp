@@ -1,4 +1,4 @@
-// How the host's entities draw themselves. Curves send their pieces; the others what is special about them.
+// Contains the drawing functions of all host entities. Curves draw their pieces.
 #include "database/OxDbBlockReference.h"
 #include "database/OxDbBlockTableRecord.h"
 #include "database/OxDbDatabase.h"
@@ -21,7 +21,7 @@ std::uint32_t OxDbEntity::subSetAttributes(OxGiSubEntityTraits* traits) {
 
 namespace {
 
-// Joins straight pieces and splines to as few polylines as possible.
+// Draws pieces of a curve. Connected straight pieces and splines are joined to a single polyline.
 class PieceDrawing {
 public:
     explicit PieceDrawing(OxGiGeometry& geometry) : geometry_(geometry) {}
@@ -107,7 +107,7 @@ static void drawMeasurement(OxGiGeometry& geometry, const OxDbDimension& dimensi
     geometry.text(place, dimension.normal(), OxGeVector3d::kXAxis, 1, 1, 0, text);
 }
 
-// Between the extension lines, parallel to what it measures.
+// Draws the dimension line between two extension lines, parallel to the measured distance.
 bool OxDbAlignedDimension::subWorldDraw(OxGiWorldDraw* draw) {
     const OxGePoint3d &first = xLine1Point(), &second = xLine2Point();
     const OxGeVector3d along = (second - first).normal(), toLine = dimLinePoint() - first;

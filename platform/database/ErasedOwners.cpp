@@ -4,7 +4,7 @@
 #include "database/OxDbObject.h"
 
 bool isBelow(OxDbObjectId owner, OxDbObjectId object) {
-    std::size_t steps = object.database()->objects().size();  // owners may form a ring
+    std::size_t steps = object.database()->objects().size();  // stops if the owner ids form a ring
     for (; !owner.isNull() && owner != object && steps-- > 0;) {
         const OxDbObject* const next = ObjectStore::objectOf(owner);
         owner = next ? next->ownerId() : OxDbObjectId();
@@ -22,7 +22,7 @@ bool ErasedOwners::isErased(OxDbObjectId id) {
             answer = states_[place];
             break;
         }
-        states_[place] = Alive;  // owners may form a ring
+        states_[place] = Alive;  // stops if the owner ids form a ring
         way_.push_back(place);
         const OxDbObject* const object = ObjectStore::slotOf(id)->object;
         if (!object || object->isErased() || id == without_) {

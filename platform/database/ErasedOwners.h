@@ -4,15 +4,17 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// `isEffectivelyErased` for whoever asks it of all objects of a drawing: what is found for an owner holds for
-// everything below it, so each object is looked at once. Nothing is read from a file for it.
+// Tests whether objects are effectively erased: either themselves, or because an object that owns them directly or
+// indirectly is erased. This is faster than `isEffectivelyErased` if a caller tests all objects of a drawing, because
+// results are remembered for each owner. While a file is read, objects that haven't been read yet don't count as
+// erased.
 class ErasedOwners {
 public:
-    // `without`: as if that were erased too.
+    // The object `without` is treated as if it were erased.
     explicit ErasedOwners(const OxDbDatabase& drawing, OxDbObjectId without = {})
         : drawing_(drawing), without_(without) {}
 
-    // Itself or any owner above it is erased.
+    // Returns whether the object or any of its owners is erased.
     bool isErased(OxDbObjectId id);
 
 private:
@@ -20,9 +22,9 @@ private:
 
     const OxDbDatabase& drawing_;
     const OxDbObjectId without_;
-    std::vector<State> states_;     // by the objects' places in the drawing
-    std::vector<std::size_t> way_;  // up from the object that was asked about
+    std::vector<State> states_;     // by the object's index in the drawing
+    std::vector<std::size_t> way_;  // indexes of the objects that the current test has passed
 };
 
-// Whether the owner is the object, or below it.
+// Returns whether `owner` is the object itself, or belongs to the object directly or indirectly.
 bool isBelow(OxDbObjectId owner, OxDbObjectId object);

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int applicationCode = 1001;
 
-// The group that starts at `first`, copied.
+// Returns a copy of the group that begins at `first`.
 ResbufChain copyOfGroup(const resbuf* first) {
     ResbufChain group;
     const resbuf* node = first;
@@ -19,7 +19,7 @@ ResbufChain copyOfGroup(const resbuf* first) {
     return group;
 }
 
-// Calls `visit` with the head of each application's group.
+// Calls `visit` with the first node of each application's group.
 template <class Visit>
 void forEachGroup(const resbuf* chain, Visit&& visit) {
     for (; chain; chain = chain->rbnext)
@@ -32,7 +32,7 @@ bool names(const resbuf* chain, std::u16string_view application) {
     return found;
 }
 
-// Enters the groups' applications into the drawing's table, where the writer hasn't done it.
+// Adds the names of the applications to the drawing's table if they aren't there yet.
 Quarn::ErrorStatus registerApplications(const OxDbDatabase* drawing, const resbuf* groups) {
     if (!drawing || drawing->regAppTableId().isNull()) return Quarn::eOk;
     const SmartObject<OxDbSymbolTable> table(drawing->regAppTableId());

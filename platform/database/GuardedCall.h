@@ -5,7 +5,7 @@
 #include "database/OxDbObject.h"
 #include "text/CException.h"
 
-// For destructors and for taking back: whatever the call throws, the caller goes on.
+// Makes a call and ignores exceptions. For destructors, and for code that restores a former state.
 void quietly(auto&& call) noexcept {
     try {
         call();
@@ -13,8 +13,8 @@ void quietly(auto&& call) noexcept {
     }
 }
 
-// Calls code of modules that reads or writes objects: what it throws over bad data or for want of memory becomes its
-// status.
+// Makes a call to a module's code that reads or writes an object. If it throws because of bad data or lack of memory,
+// the exception is converted to a status.
 template <class Call>
 Quarn::ErrorStatus guardedCall(Call&& call) {
     try {

@@ -5,40 +5,45 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxDbObject.h"
 
-// Where the erased objects of a dictionary or a node stood when something else took their names. Undo may bring back an
-// object without its entry, since what is made on demand is never recorded.
+// Entries that a dictionary or a settings node has removed because another object took the name of an erased object.
+// Undo may restore the erased object, but not its entry, because objects that are created on demand aren't recorded for
+// undo. The owner then uses the data kept here to add the entry again.
 //
-// An object has an entry or is listed here, never both: every change of an entry is told.
+// An object either has an entry or is listed here, never both. For this, `replace` must be called for every change of
+// an entry.
 template <class Entry>
 class LostEntries {
 public:
     bool contains(OxDbObjectId id) const { return entries_.contains(id); }
 
-    // `next` takes the name of the present entry, if there is one. Null: that one just goes. `change` does it, or
-    // throws. Only undo and redo take a name from a living object, which is settled when they are done.
+    // Replaces an entry, or removes it if `next` is null. `present` is the existing entry with the name, or null;
+    // `next` is the object that gets the name. `change` makes the change, or throws. Only undo and redo take a name
+    // from an object that isn't erased. `OxDbObject::settle` resolves that conflict at the end of the replay.
     void replace(const Entry* present, OxDbObjectId next, auto&& change) {
         const OxDbObjectId former = present ? present->id : OxDbObjectId();
         const bool isLost = former != next && (!next.isNull() || former.isErased());
-        if (isLost && former.isValid()) {  // its drawing may be closed by now
+        if (isLost && former.isValid()) {  // false if the object's drawing has been closed
             former.database()->undoLog().settle(former);
             entries_[former] = *present;
         }
         try {
             change();
         } catch (...) {
-            entries_.erase(former);  // it still has its entry
+            entries_.erase(former);  // the object still has its entry
             throw;
         }
         entries_.erase(next);
     }
 
-    // Whether the present entry outlasts the undo of a change that had put `entered` there: it was made on demand, and
-    // only gives way to an object that comes back.
+    // Returns true if undo must leave the present entry unchanged. `entered` is the object that the undone change had
+    // added, and `next` the one that undo would restore. If another object has the name now, it was created on demand,
+    // and is replaced only by an object that is restored.
     static bool stays(const Entry* present, OxDbObjectId entered, OxDbObjectId next) {
         return present && present->id != entered && next.isNull();
     }
 
-    // See OxDbObject::settle. `find`: what stands under an entry's name now. `put` enters it again.
+    // Does the work of `OxDbObject::settle`. `find` returns the entry that has the same name now, or null. `put` adds
+    // the entry again.
     bool settle(OxDbObjectId owned, bool hasReturned, auto&& find, auto&& put) {
         const auto lost = entries_.find(owned);
         if (lost == entries_.end()) return true;

@@ -7,7 +7,7 @@
 #include "filers/DwgRecorder.h"
 #include "runtime/ScopedValue.h"
 
-// What belongs to one opening of an object.
+// Data that an object needs only while it is open.
 struct OpenRecord {
     ~OpenRecord() {
         for (OxDbChangeInformation* change : changes) delete change;
@@ -15,12 +15,13 @@ struct OpenRecord {
 
     bool changesAsked = false;
     OxArray<OxDbChangeInformation*> changes;
-    // Writes the object's single-field undo record, which lies in the log while that is in the same piece.
+    // Writes changes of single fields to an undo record, which is already in the undo log. When the log begins a new
+    // piece (see `UndoLog::piece`), a new record is needed.
     std::unique_ptr<DwgRecorder> undoFiler;
     std::uint32_t undoFilerPiece = 0;
 };
 
-// The database's own way to an object's private side. Only the database and the filers include it.
+// Gives the host's own code access to the private members of objects. Modules don't include this file.
 class ObjectAccess {
 public:
     static ObjectState& state(const OxDbObject& object) { return const_cast<OxDbObject&>(object).state_; }
@@ -42,11 +43,11 @@ public:
         for (const auto& follower : objectHooks().followers)
             if (follower.appended) follower.appended(object, appending);
     }
-    // Ends an opening whose changes have been taken back.
+    // Ends an opening whose changes have been undone.
     static void cancel(OxDbObject& object) { object.cancel(); }
 };
 
-// Lets an object's writer run whoever has the object open, and in whichever mode.
+// Makes an object readable during a scope, even if it is closed or open in another mode.
 class ScopedReadAccess {
 public:
     explicit ScopedReadAccess(const OxDbObject& object)
@@ -62,13 +63,13 @@ private:
     const bool isNeeded_;
 };
 
-// Sends a notice of an object to its drawing's reactors. Meanwhile the object can be opened for read.
+// Notifies the reactors of the object's drawing. During the notification, the object can be opened for read.
 template <class... Arguments>
 void tellReactors(OxDbObject& object,
                   void (OxDbDatabaseReactor::*notice)(const OxDbDatabase*, const OxDbObject*, Arguments...),
                   Arguments... arguments) {
     OxDbDatabase* drawing = object.database();
-    if (drawing->objects().loader()) return;  // nobody is told while a file is read
+    if (drawing->objects().loader()) return;  // no notifications while a file is read
     const ScopedMark notifying(ObjectAccess::state(object).notifying);
     drawing->reactors().notify([&](OxDbDatabaseReactor& r) { (r.*notice)(drawing, &object, arguments...); });
 }

@@ -5,7 +5,8 @@
 #include "filers/FieldFiler.h"
 #include "graphics/OxCmColor.h"
 
-// The plain fields of a host object, each with getter, setter and start value, filed by one description:
+// Declares a simple field of a host object with its getter, setter and initial value. A single description then defines
+// how all fields are filed:
 //
 //     class OxDbCircle : public OxDbCurve {
 //     public:
@@ -18,7 +19,8 @@
 //     OXDB_DEFINE_FILING(OxDbCircle, OxDbCurve, record(center_), record(radius_))
 #define OXDB_FIELD(Type, getter, setter, ...) OXDB_GUARDED_FIELD(Type, getter, setter, Quarn::eOk, __VA_ARGS__)
 
-// The same; `refusal` is the status that a change is refused with, or 0.
+// Declares a field whose setter may refuse a change. `refusal` is an expression for the status that the setter then
+// returns; 0 allows the change.
 #define OXDB_GUARDED_FIELD(Type, getter, setter, refusal, ...)          \
 public:                                                                 \
     const Type& getter() const {                                        \
@@ -62,7 +64,7 @@ private:                                                                 \
         return filer->filerStatus();                                           \
     }
 
-// Files a field of any type that host objects have.
+// Files a field of any type that host objects use.
 template <class Fields>
 class FieldRecord {
 public:

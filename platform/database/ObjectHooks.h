@@ -4,20 +4,22 @@
 
 class OxDbObject;
 
-// What higher components of the host do at fixed points of an object's life. Each fills its own entries when it starts.
+// Functions that higher components of the host add to the life of an object. Each component sets its functions when it
+// starts.
 struct ObjectHooks {
-    // Told of a modified or erased object before the drawing's reactors hear of it, in this order. The last place is
-    // for a module, which empties it before it is unloaded.
+    // Followers are notified before the drawing's reactors, in this order. The last place is for a product module,
+    // which must clear it before it is unloaded.
     enum { Associative, Framework, Module };
     struct Follower {
         void (*modified)(OxDbObject&) = nullptr;
         void (*erased)(OxDbObject&, bool erasing) = nullptr;
-        // It has come into the drawing, or is about to leave it: undo and redo do both. An object that is handed over
-        // or trades ids leaves the one place and comes to the other; it may be erased. Leaving needs no memory. Not
-        // told while a file is read.
+        // The object was added to the drawing, or is about to be removed. Undo and redo also cause this. If an object
+        // is replaced or swaps its id with another one, it is first removed and then added in its new place. The object
+        // may be erased. Removing an object must work without memory: exceptions are ignored. Not called while a file
+        // is read.
         void (*appended)(OxDbObject&, bool appending) = nullptr;
-        // Undo, redo or an abort has given it data from before a change without a record (UndoLog::noteUnrecorded):
-        // they know nothing of those with a higher number than `keptAfter`.
+        // Undo, redo or an aborted transaction has restored old data of the object. Changes that aren't recorded for
+        // undo (see `UndoLog::noteUnrecorded`) are missing in this data if their number is higher than `keptAfter`.
         void (*outdated)(OxDbObject&, std::uint32_t keptAfter) = nullptr;
     };
     Follower followers[3];

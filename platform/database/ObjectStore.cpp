@@ -16,7 +16,7 @@ ObjectStore::~ObjectStore() {
 }
 
 ObjectStore::Page* ObjectStore::newPage(OxDbDatabase* database, std::size_t first) {
-    // Never freed: ids may be asked until the process ends.
+    // Never deleted, because ids may be used until the process ends.
     static std::vector<Page*>& pages = *new std::vector<Page*>{nullptr};
     pages.emplace_back();
     allPages = pages.data();
@@ -84,7 +84,7 @@ OxDbObjectId ObjectStore::reserve(OxDbHandle handle) {
 
 OxDbObjectId ObjectStore::find(OxDbHandle handle) const {
     if (pages_.empty() || handle.value() < firstHandles_[0]) return {};
-    // Handles are mostly given out without gaps, so both page and place can be guessed.
+    // Handles usually have no gaps, so first try the page and the index that a handle would have then.
     std::size_t index = (handle.value() - firstHandles_[0]) / placesInPage;
     if (index >= pages_.size() || firstHandles_[index] > handle.value())
         index = std::ranges::upper_bound(firstHandles_, handle.value()) - firstHandles_.begin() - 1;
@@ -114,7 +114,7 @@ OxDbObjectId ObjectStore::idAt(std::size_t index) const {
 }
 
 void ObjectStore::destroyObjects() {
-    // A destructor may still ask for other objects, or even add some.
+    // A destructor may still access other objects, or even add new ones.
     for (std::size_t done = 0; done < size_;) {
         const std::size_t end = size_;
         for (std::size_t index = end; index-- > done;) delete std::exchange(slotOf(idAt(index))->object, nullptr);

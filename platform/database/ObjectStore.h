@@ -7,24 +7,25 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Gives an object of a file that is being read when somebody asks for it before its turn.
+// Reads single objects while a drawing file is being read, because other objects may need them before their turn.
 class ObjectLoader {
 public:
     virtual ~ObjectLoader() = default;
-    // Reads the object and puts it behind its id; leaves the id without one on failure.
+    // Reads the object and stores it under its id. After a failure, the id still has no object.
     virtual void load(OxDbObjectId id) = 0;
     virtual OxRxClass* classOf(OxDbObjectId id) const = 0;
 };
 
 // The objects of one drawing, by id and by handle.
 //
-// An id's value is a page number and a place in the page, so the way from an id to its object is two look-ups without
-// hashing. Pages belong to one drawing and are never given twice; a page whose drawing is gone answers null. Places are
-// given out in order and handles only rise, so ids, handles and the order of making agree within a drawing.
+// The value of an id consists of a page number and an index in that page, so that an object is found by two array
+// accesses without hashing. Each page belongs to one drawing, and its number is never used again: the ids of a closed
+// drawing lead to null. New ids and handles are always higher than the existing ones, so within a drawing both are in
+// order of creation.
 class ObjectStore {
 public:
     struct Slot {
-        OxDbObject* object = nullptr;  // null: its creation was undone, or it hasn't been read yet
+        OxDbObject* object = nullptr;  // null if its creation was undone or it hasn't been read yet
         std::uint64_t handle = 0;
     };
 
@@ -33,7 +34,7 @@ public:
     ObjectStore(const ObjectStore&) = delete;
     ObjectStore& operator=(const ObjectStore&) = delete;
 
-    // The slot that an id names, or null. Works for ids of any drawing.
+    // Returns the slot of an id of any drawing, or null.
     static Slot* slotOf(OxDbObjectId id) {
         Page* page = pageOf(id);
         return page ? &page->slots[id.value() % placesInPage] : nullptr;
@@ -42,28 +43,29 @@ public:
         const Page* page = pageOf(id);
         return page ? page->database : nullptr;
     }
-    // The object behind an id, read from the file first where that hasn't happened yet.
+    // Returns the object with the id, or null. Reads the object first if its file is being read and it hasn't been read
+    // yet.
     static OxDbObject* objectOf(OxDbObjectId id) {
         const Slot* slot = slotOf(id);
         return slot && !slot->object ? loaded(id) : slot ? slot->object : nullptr;
     }
 
-    // A fresh id with the next free handle.
+    // Adds an object with a new id and the next free handle.
     OxDbObjectId add(OxDbObject* object);
-    // The object now stands behind the id, which has none; null takes it away. The object knows its id from then on.
-    // Never fails.
+    // Replaces the object that the id leads to; null removes it. Also sets the id that the object itself returns. Never
+    // fails.
     void put(OxDbObjectId id, OxDbObject* object);
-    // Null when there is none.
+    // Returns null if there is no object with the handle.
     OxDbObjectId find(OxDbHandle handle) const;
 
-    // --- for whoever remembers objects by their ids ---
-    // The list of ids behind which there has been another object since: in another's place, gone, or back by undo.
+    // --- for code that remembers objects by their ids ---
+    // A position in the list of changed ids. An id has changed if its object was replaced, removed or restored.
     struct Moment {
         std::uint64_t list = 0;
         std::size_t place = 0;
     };
-    // Calls for each id to look at again since the moment, which becomes the present one. False: nobody knows that any
-    // more, so all are to be looked at.
+    // Calls `call` for each id that has changed since the moment, and then sets `moment` to the present. Returns false
+    // if older changes are no longer known. The caller must then examine all objects again.
     template <class Call>
     bool changedSince(Moment& moment, Call&& call) {
         isWatched_ = true;
@@ -73,28 +75,31 @@ public:
         moment = {list_, changed_.size()};
         return isKnown;
     }
-    // Never fails: when memory is short, or the list longer than the drawing, a new one begins.
+    // Adds an id to the list of changed ids. Never fails: if memory runs out or the list gets longer than the drawing,
+    // a new list begins.
     void noteChange(OxDbObjectId id);
 
     // --- reading a file ---
-    // While a loader is set, ids without an object are read on demand.
+    // While a loader is set, objects that haven't been read yet are read on demand.
     void setLoader(ObjectLoader* loader) { loader_ = loader; }
     ObjectLoader* loader() const { return loader_; }
-    // A fresh id for an object that is read later; null unless the handle is above all handles so far.
+    // Returns a new id for an object that will be read later, or null unless the handle is higher than all existing
+    // handles.
     OxDbObjectId reserve(OxDbHandle handle);
-    // Puts the object behind its id as one that is being read: it counts as open for write, its assertions pass and
-    // nothing is recorded. It takes the place of an object that was there, which the caller deletes.
+    // Stores an object that is about to be read under its id. Until `endReading`, it can be read and written as if it
+    // were open for write, and nothing is recorded for undo. If the id already has an object, the caller must delete
+    // it.
     void beginReading(OxDbObjectId id, OxDbObject* object);
     void endReading(OxDbObjectId id);
 
     std::uint64_t nextHandle() const { return nextHandle_; }
     void raiseNextHandle(std::uint64_t handle) { nextHandle_ = std::max(nextHandle_, handle); }
 
-    // All ids in the order of making, which is also that of their handles; those without an object too. Safe while
-    // objects are added.
+    // All ids in order of creation, which is also the order of their handles. Includes ids without an object. Objects
+    // may be added during a loop over the indexes.
     std::size_t size() const { return size_; }
     OxDbObjectId idAt(std::size_t index) const;
-    // The other way round, for an id of any drawing that is open.
+    // Returns the index of an id. The id may belong to any open drawing.
     static std::size_t placeOf(OxDbObjectId id) { return pageOf(id)->first + id.value() % placesInPage; }
 
     // Destroys all objects, the newest first.
@@ -106,7 +111,7 @@ private:
     struct Page {
         OxDbDatabase* database;
         std::uint64_t number;
-        std::size_t first;  // its place among the drawing's objects
+        std::size_t first;  // index of its first id in the drawing
         std::uint64_t used = 0;
         std::array<Slot, placesInPage> slots{};
     };
@@ -120,14 +125,14 @@ private:
     static void enter(OxDbObjectId id, OxDbObject* object);
     static Page* newPage(OxDbDatabase* database, std::size_t first);
 
-    // Of all drawings, by number; null for number 0 and where the drawing is gone.
+    // The pages of all drawings by number. Null for number 0 and for closed drawings.
     static Page** allPages;
     static std::uint64_t pageCount;
 
     OxDbDatabase* const database_;
     ObjectLoader* loader_ = nullptr;
     std::vector<Page*> pages_;
-    std::vector<std::uint64_t> firstHandles_;  // of each page, side by side for searching
+    std::vector<std::uint64_t> firstHandles_;  // of each page; a separate array makes searches faster
     std::size_t size_ = 0;
     std::uint64_t nextHandle_ = 1;
     std::vector<OxDbObjectId> changed_;

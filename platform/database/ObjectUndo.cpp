@@ -29,7 +29,7 @@ bool WholeObjectRecord::exchange(OxDbDatabase& drawing) {
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
     const ScopedMark undoing(state.undoing), beingRead(state.beingRead);
-    // First, since an object that was read in part is put right by it.
+    // Save the current fields first. If reading the former fields fails halfway, this record restores the object.
     if (UndoLog* const log = drawing.undoLog().recording()) log->add(std::make_unique<WholeObjectRecord>(*changed));
     DwgPlayer filer(fields_, OxDbDwgFiler::kUndoFiler, &drawing);
     stopWithoutMemory(guardedCall([&] { return changed->dwgInFields(&filer); }));
@@ -59,7 +59,8 @@ bool AddingRecord::exchange(OxDbDatabase& drawing) {
     if (added) log_.tell([&] { tellReactors(*added, &OxDbDatabaseReactor::objectUnAppended); });
     changePlaces({id_}, [&] {
         if (OxDbObject* const leaving = object()) {
-            // Whoever still holds it open may go on with the pointer, but it is in no drawing any more.
+            // A caller who has the object open may still use the pointer, although the object is in no drawing any
+            // more.
             ObjectOpening& opening = ObjectAccess::state(*leaving);
             isHeld_ = isHeld_ || opening.openers() > opening.inTransaction;
             opening = {};
@@ -78,15 +79,16 @@ bool ErasingRecord::exchange(OxDbDatabase& drawing) {
     OxDbObject* changed = object();
     if (!changed) return true;
     ObjectState& state = ObjectAccess::state(*changed);
-    if (state.erased == wasErased_) return true;  // by a change that wasn't recorded
-    // Who comes back takes its place at once: what is replayed next may give that to another.
+    if (state.erased == wasErased_) return true;  // a change that wasn't recorded has already done it
+    // Restore the object's entry immediately, because a record that is replayed later may give the entry to another
+    // object.
     if (OxDbObject* const owner = state.erased ? ObjectStore::objectOf(changed->ownerId()) : nullptr)
         owner->settle(*changed, true);
-    // Its record comes behind those of that: the way back is the other way round.
+    // `subErase` may add records. This record must follow them, because the way back has the reverse order.
     auto record = std::make_unique<ErasingRecord>(id_, state.erased);
     UndoLog::Place place(drawing.undoLog().recording());
     {
-        // What it answers can't keep the former state from coming back.
+        // Ignore the status. Undo restores the former state even if the class refuses.
         const ScopedMark undoing(state.undoing);
         changed->subErase(wasErased_);
     }
@@ -121,7 +123,8 @@ OxDbDwgFiler* OxDbObject::undoFiler() {
         log->add(std::move(record));
         opened.undoFiler = std::move(filer);
         opened.undoFilerPiece = log->piece();
-        // The whole object as saved before this record can't stand for changes after it.
+        // Changes that follow this record need a new copy of the whole object, because the earlier copy is older than
+        // the record.
         state_.savedInPiece = 0;
     }
     return opened.undoFiler.get();

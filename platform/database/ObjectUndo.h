@@ -9,12 +9,12 @@
 #include "database/UndoLog.h"
 #include "filers/DwgRecord.h"
 
-// The undo records of what happens to one object.
+// Undo records for changes of a single object.
 
-// All fields of an object for a record. Throws where they can't all be kept.
+// Returns all fields of an object for an undo record. Throws if they can't all be stored.
 DwgRecord undoFieldsOf(const OxDbObject& object);
-// Throws for want of memory. What else a class has to say about its fields can't keep the former state from coming
-// back, as far as it is there.
+// Throws `std::bad_alloc` if the status is `eOutOfMemory`. Ignores other failures that a class reports about its
+// fields, so that undo restores as much of the former state as possible.
 void stopWithoutMemory(Quarn::ErrorStatus status);
 
 class ObjectUndoRecord : public UndoRecord {
@@ -23,13 +23,13 @@ public:
 
 protected:
     OxDbObject* object() const { return ObjectStore::slotOf(id_)->object; }
-    // The object's listeners hear of it after the replay.
+    // Makes the undo log notify the object's listeners after the replay.
     void touch() const;
 
     const OxDbObjectId id_;
 };
 
-// All fields of the object, as they were before the change.
+// All fields of an object, as they were before a change.
 class WholeObjectRecord final : public ObjectUndoRecord {
 public:
     explicit WholeObjectRecord(const OxDbObject& object);
@@ -39,7 +39,7 @@ private:
     DwgRecord fields_;
 };
 
-// What the object's class wrote about a change of its own, headed by the class.
+// Single fields that the object's class recorded before it changed them. The record begins with that class.
 class SingleFieldsRecord final : public ObjectUndoRecord {
 public:
     using ObjectUndoRecord::ObjectUndoRecord;
@@ -48,7 +48,7 @@ public:
     DwgRecord fields;
 };
 
-// The object was added, or its adding was undone: then the record keeps it.
+// The addition of an object to the drawing. While the addition is undone, the record owns the object.
 class AddingRecord final : public ObjectUndoRecord {
 public:
     AddingRecord(OxDbObjectId id, UndoLog& log) : ObjectUndoRecord(id), log_(log) {}
@@ -64,7 +64,7 @@ private:
     bool isHeld_ = false;
 };
 
-// Whether the object was erased before the change.
+// The erased state of an object before a change.
 class ErasingRecord final : public ObjectUndoRecord {
 public:
     ErasingRecord(OxDbObjectId id, bool wasErased) : ObjectUndoRecord(id), wasErased_(wasErased) {}
@@ -74,7 +74,7 @@ private:
     const bool wasErased_;
 };
 
-// A member that the base keeps: owner, extension dictionary, extended data.
+// A member of `OxDbObject` before a change: the owner, the extension dictionary or the extended data.
 template <class T>
 class MemberRecord final : public ObjectUndoRecord {
 public:
@@ -96,9 +96,11 @@ private:
     T value_;
 };
 
-// Objects leave the places with these ids and others come there, whole or not at all: who follows them needs memory
-// when one comes, and `agree` may refuse. `trade` does the one and, called again, takes it back. Where an object has
-// none to trade with, it comes or goes.
+// Changes which objects belong to the ids in `places`, either completely or not at all.
+//
+// `trade` makes the change; when called again, it must reverse it. It may swap objects, or add or remove one. Followers
+// are notified that the former objects are removed and the new ones are added. The change is reversed if a follower
+// throws when an object is added, usually because memory runs out, or if `agree` returns a failure.
 template <class Trade, class Agree = Quarn::ErrorStatus (*)()>
 Quarn::ErrorStatus changePlaces(
     std::initializer_list<OxDbObjectId> places, Trade&& trade, Agree&& agree = [] { return Quarn::eOk; }) {
@@ -107,7 +109,7 @@ Quarn::ErrorStatus changePlaces(
             if (OxDbObject* const object = ObjectStore::slotOf(id)->object) ObjectAccess::sendAppended(*object, come);
     };
     const auto changeOver = [&] {
-        quietly([&] { tell(false); });  // nobody keeps one from leaving
+        quietly([&] { tell(false); });  // a follower can't prevent a removal
         trade();
         tell(true);
     };

@@ -14,7 +14,7 @@ bool isOnLockedLayer(const OxDbObject& object) {
     return entity && entity->isOnLockedLayer();
 }
 
-// The table of states: what stands in the way of one more opener.
+// Returns why the object can't be opened in this mode, or `eOk`. The result depends on how the object is already open.
 Quarn::ErrorStatus refusal(const OxDbObject& object, OxDb::OpenMode mode) {
     const ObjectState& state = ObjectAccess::state(object);
     if (state.undoing) return Quarn::eWasOpenForUndo;
@@ -26,7 +26,7 @@ Quarn::ErrorStatus refusal(const OxDbObject& object, OxDb::OpenMode mode) {
     return isOnLockedLayer(object) ? Quarn::eLayerLocked : Quarn::eOk;
 }
 
-// Makes one of the object's holders its writer. Without him the table decides.
+// Changes an opening for read or notify into one for write. Fails if there is no such opening.
 template <class Count>
 Quarn::ErrorStatus upgrade(OxDbObject& object, Count ObjectOpening::*holders) {
     if (object.objectId().isNull()) return Quarn::eOk;
@@ -41,7 +41,7 @@ Quarn::ErrorStatus upgrade(OxDbObject& object, Count ObjectOpening::*holders) {
     return status;
 }
 
-// Write access past readers and locked layers.
+// Gives write access even if the object is open for read or on a locked layer.
 OxDb::AccessChange forceWrite(OxDbObject& object) {
     if (object.isWriteEnabled()) return OxDb::AccessChange::None;
     ObjectState& state = ObjectAccess::state(object);
@@ -55,7 +55,7 @@ void takeBack(OxDbObject& object, OxDb::AccessChange change) {
     if (change == OxDb::AccessChange::MadeWriter) state.writer = false;
     if (change == OxDb::AccessChange::MadeReader) state.endNewestOpening();
     if (change != OxDb::AccessChange::Opened) return;
-    // A scope's end can't hand on what `subClose` throws; the object is closed all the same.
+    // Ignore exceptions of `subClose`, because this runs in destructors. The object is closed in any case.
     quietly([&] { object.close(); });
 }
 
@@ -76,7 +76,7 @@ Quarn::ErrorStatus oxdbOpenObject(OxDbObject*& object, OxDbObjectId id, OxDb::Op
     if (const Quarn::ErrorStatus status = refusal(*found, mode)) return status;
 
     state.open(mode);
-    // Refused by the object itself, or thrown by it: then it isn't open.
+    // Reverses the opening if the object refuses it or throws an exception.
     struct Opening {
         ~Opening() {
             if (!done) state.endNewestOpening();
@@ -108,7 +108,7 @@ Quarn::ErrorStatus OxDbObject::upgradeFromNotify() {
 }
 
 Quarn::ErrorStatus OxDbObject::downgradeToNotify() {
-    // Still open for notify: the object was open for write before, and stays so for its other holder.
+    // If the object is also open for notify, it was already open for write before that. It then remains open for write.
     if (id_.isNull() || state_.notifiers) return Quarn::eOk;
     if (!state_.writer) return Quarn::eInvalidInput;
     state_.writer = false;

@@ -11,24 +11,24 @@ enum OpenMode { kForRead = 0, kForWrite = 1, kForNotify = 2 };
 
 }  // namespace OxDb
 
-// The one way to an object of a drawing. On failure `object` is null. Whoever opened an object closes it; the scope
-// objects below do so on every path.
+// Opens an object of a drawing. All other ways to open an object use this function. After a failure, `object` is null.
+// The caller must close the object; the scope objects below do so automatically.
 [[nodiscard]] Quarn::ErrorStatus oxdbOpenObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
                                                 bool openErased = false);
 
 namespace OxDb {
 
-// What a scope object did to give access, and takes back at its end.
+// What a scope object did to get access. It is reversed at the end of the scope.
 enum class AccessChange : std::uint8_t { None, Opened, MadeReader, MadeWriter };
 
-// What both scope objects share: opening by class-blind code, so that the templates stay thin.
+// The common part of the scope objects. It doesn't depend on the object's class, which keeps the templates small.
 class OpenedBase {
 public:
     OpenedBase(const OpenedBase&) = delete;
     OpenedBase& operator=(const OpenedBase&) = delete;
 
-    // That of the open; then `eNotAllowedForThisProxy` for a proxy and `eWrongObjectType` for an object of another
-    // class.
+    // Returns the status of the opening. If the object isn't of the expected class, the status is
+    // `eNotAllowedForThisProxy` for a proxy and `eWrongObjectType` for other objects.
     Quarn::ErrorStatus status() const { return status_; }
     void close();
 
@@ -36,7 +36,7 @@ protected:
     OpenedBase() = default;
     ~OpenedBase() { close(); }
     void open(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected);
-    // Sets the status where the object is of another class.
+    // Returns whether the object is of the expected class. If not, sets the status.
     bool isA(const OxDbObject& object, const OxRxClass* expected);
 
     OxDbObject* object_ = nullptr;
@@ -44,7 +44,8 @@ protected:
     AccessChange change_ = AccessChange::None;
 };
 
-// Opens by the table of states, closes at the end. Use it where callers expect 83 or 84.
+// Opens an object, and closes it at the end of the scope. Fails if the object is already open in a mode that doesn't
+// allow this. Use it where callers rely on that failure (`eWasOpenForWrite` or `eWasOpenForUndo`).
 class PlainOpen : public OpenedBase {
 protected:
     PlainOpen(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected) {
@@ -52,8 +53,8 @@ protected:
     }
 };
 
-// Serves an object that is already open, in any mode, and leaves it in the state in which it found it. Also takes an
-// object that is in no drawing. Use it wherever code may meet an object that its caller holds.
+// Gives access to an object even if it is already open in any mode, or if it is in no drawing. At the end of the scope,
+// the object is open in the same way as before. Use this wherever a caller may already have opened the object.
 class SmartOpen : public OpenedBase {
 protected:
     SmartOpen(OxDbObjectId id, OpenMode mode, bool openErased, const OxRxClass* expected);
@@ -84,9 +85,9 @@ public:
     explicit operator bool() const { return get() != nullptr; }
 
 private:
-    // Null: every object will do.
+    // Returns null if all classes are accepted.
     static const OxRxClass* expected() { return std::same_as<T, OxDbObject> ? nullptr : T::desc(); }
-    // A class may be registered below T without deriving from it.
+    // Tests the C++ type too, because a class can be registered as derived from T without being derived from it in C++.
     void take() {
         typed_ = dynamic_cast<T*>(this->object_);
         if (!this->object_ || typed_) return;
@@ -104,23 +105,23 @@ using SmartObject = OxDbOpened<T, OxDb::SmartOpen>;
 
 namespace OxDb {
 
-// Takes an object out of its drawing, if it is in one, and deletes it. Needs no memory and throws nothing.
+// Removes an object from its drawing, if it is in one, and deletes it. Needs no memory and never throws.
 struct TakeBackNew {
     void operator()(OxDbObject* object) const noexcept;
 };
 
 }  // namespace OxDb
 
-// A new object on its way into a drawing:
+// Adds a new object to a drawing:
 //
 //     NewObject made(std::make_unique<OxDbXrecord>());
 //     if (const auto status = dictionary->setAt(name, made.get(), id)) return status;
 //     made->setData(data.get());
 //     return made.keep();
 //
-// Where the scope ends before `keep`, by a refusal or because a listener or an allocation threw, nothing is left of the
-// object. An entry of a dictionary or table that leads to it counts as erased. A transaction that may be aborted with
-// it starts before it.
+// If the scope ends before `keep`, because of a failure or an exception, the object is removed and deleted. A
+// dictionary or table then treats the object's entry as erased. If a transaction may be aborted together with the new
+// object, start the transaction first.
 template <class T>
 class NewObject {
 public:
@@ -130,17 +131,17 @@ public:
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
 
-    // The drawing's from now on, and closed, unless a transaction holds it.
+    // Gives the object to the drawing and closes it. If a transaction holds the object, it remains open.
     Quarn::ErrorStatus keep() { return release()->close(); }
-    // The drawing's, and still open.
+    // Gives the object to the drawing and leaves it open.
     T* release() { return object_.release(); }
 
 private:
     std::unique_ptr<T, OxDb::TakeBackNew> object_;
 };
 
-// Forced write access: works with readers present and on a locked layer. `revert` puts the former mode back; so does
-// the end of the scope.
+// Forces write access, even if the object is open for read or on a locked layer. `revert` restores the former mode, and
+// so does the end of the scope.
 class accessOxDbObjectForWrite {
 public:
     explicit accessOxDbObjectForWrite(OxDbObject* object);

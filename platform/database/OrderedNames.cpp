@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::size_t kNone = ~std::size_t{};
 
-// Names that differ in their last character only, as numbered ones do, stay neighbours.
+// Names that differ only in their last character, such as numbered names, get neighbouring slots.
 std::size_t hashOf(std::u16string_view name) {
     if (name.empty()) return 0;
     const std::size_t last = name.back();
@@ -56,7 +56,7 @@ const OrderedNames::Entry* OrderedNames::find(OxDbObjectId id) const {
 }
 
 const OrderedNames::Entry* OrderedNames::after(std::uint64_t number) const {
-    if (!isInOrder_) const_cast<OrderedNames*>(this)->rebuild(size_);  // nothing that callers could see
+    if (!isInOrder_) const_cast<OrderedNames*>(this)->rebuild(size_);  // doesn't change anything that callers can see
     auto next = std::upper_bound(entries_.begin() + first_, entries_.end(), number,
                                  [](std::uint64_t value, const Entry& entry) { return value < entry.number; });
     while (next != entries_.end() && next->id.isNull()) ++next;
@@ -64,7 +64,7 @@ const OrderedNames::Entry* OrderedNames::after(std::uint64_t number) const {
 }
 
 void OrderedNames::put(const CString& name, OxDbObjectId id, std::uint64_t number) {
-    // First, so that nothing has changed when there is no memory for it.
+    // Reserve memory first, so that nothing has changed if there isn't enough.
     makeRoomFor(entries_);
     if (!names_.hasRoomFor(1) || !ids_.hasRoomFor(1)) rebuild(size_ + size_ / 2);
     if (const Entry* const present = find(name)) {
@@ -82,7 +82,7 @@ void OrderedNames::put(const CString& name, OxDbObjectId id, std::uint64_t numbe
             return enter(place);
         }
         if (next->number == number)
-            number = 0;  // somebody else's place by now
+            number = 0;  // another entry has this position now
         else
             isInOrder_ = false;
     }

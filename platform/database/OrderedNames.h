@@ -4,10 +4,11 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Ids by name, in the order of entering: what dictionaries and symbol tables hold.
+// Ids by name, in the order in which they were added. Dictionaries and symbol tables store their entries here.
 //
-// Names and ids are both found without a search. Each entry has a number that only rises, so that a walk goes on at the
-// right place while entries come and go, and undo puts an entry back where it was.
+// Both names and ids are found by hashing. Each entry has a number, and a new entry gets a higher number than all
+// others. With these numbers, a loop continues at the right entry after entries were added or removed, and undo
+// restores an entry to its former position.
 class OrderedNames {
 public:
     struct Entry {
@@ -17,21 +18,23 @@ public:
     };
 
     std::size_t size() const { return size_; }
-    // Null when there is none. Good until the next change or call of `after`.
+    // Return null if there is no such entry. The pointer is valid until the next change or call of `after`.
     const Entry* find(std::u16string_view name) const;
     const Entry* find(OxDbObjectId id) const;
-    // The next entry in order; the first one is after 0.
+    // Returns the entry that follows the given number, or null at the end. The first entry follows 0.
     const Entry* after(std::uint64_t number) const;
 
-    // Enters an id in place of the one under the name. Number 0: where that id is already, else at the end.
+    // Adds an id under a name, and replaces the name's present id. If `number` is 0, the entry keeps its position if
+    // its id is the same, and otherwise goes to the end.
     void put(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
-    // Room for so many more.
+    // Reserves memory for additional entries.
     void reserve(std::size_t count);
     void remove(std::u16string_view name);
 
 private:
-    // Open addressing from a hash to places in `entries_`. Places aren't taken out: an entry that has changed or gone
-    // just doesn't match any more, until the next rebuilding.
+    // A hash table with open addressing. It leads from a hash to indexes of `entries_`. Slots are never cleared: after
+    // an entry has been changed or removed, its old slot simply doesn't match any more. Old slots disappear when the
+    // table is rebuilt.
     class Index {
     public:
         template <class Matches>
@@ -42,8 +45,8 @@ private:
 
     private:
         struct Slot {
-            std::uint32_t place = 0;  // + 1; 0 is free
-            std::uint32_t hash = 0;   // spares most looks at entries that don't match
+            std::uint32_t place = 0;  // index + 1, or 0 if the slot is free
+            std::uint32_t hash = 0;   // compared first, which avoids most accesses to `entries_`
         };
         std::vector<Slot> slots_;
         std::size_t used_ = 0;
@@ -52,11 +55,11 @@ private:
     void enter(std::size_t place);
     void rebuild(std::size_t room);
 
-    // By number; a removed one stays as a hole with a null id. An entry that undo puts back where no hole is left goes
-    // to the end, and all are sorted when somebody next asks for their order.
+    // Entries sorted by number. A removed entry remains as a hole with a null id. If undo restores an entry whose hole
+    // no longer exists, the entry is appended, and the list is sorted the next time that its order matters.
     std::vector<Entry> entries_;
     bool isInOrder_ = true;
-    std::size_t first_ = 0;  // only holes are before it
+    std::size_t first_ = 0;  // all entries before this index are holes
     Index names_, ids_;
     std::size_t size_ = 0;
     std::uint64_t nextNumber_ = 1;

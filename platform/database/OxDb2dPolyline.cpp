@@ -21,7 +21,8 @@ OXDB_DEFINE_FILING(OxDb3dPolyline, OxDbVertexPolyline, record(polyType_))
 
 namespace {
 
-// Lists of points stop at the first failure and never trust their filed count.
+// Reads a list of points. Stops at the first failure, and never reserves memory according to the stored count, which
+// may be wrong.
 template <class Point, class ReadPoint>
 void readPoints(OxDbDwgFiler* filer, std::vector<Point>& points, ReadPoint&& readPoint) {
     points.clear();
@@ -73,7 +74,7 @@ Quarn::ErrorStatus OxDbVertexPolyline::getSpline(OxDbCurve*& spline) const {
     spline = nullptr;
     std::vector<OxGePoint3d> points;
     for (const auto& vertex : vertices_) {
-        if (degree() == 1 && vertex.bulge) return Quarn::eNotImplementedYet;  // no polynomial runs round an arc
+        if (degree() == 1 && vertex.bulge) return Quarn::eNotImplementedYet;  // not exactly a polynomial
         points.push_back(vertex.position);
     }
     if (points.size() < 2) return Quarn::eInvalidInput;
@@ -142,8 +143,8 @@ Quarn::ErrorStatus OxDbVertexPolyline::dwgInFields(OxDbDwgFiler* filer) {
     return filer->filerStatus();
 }
 
-// Knots lie at the whole numbers; those of an open curve pile up at its ends. Each span is a polynomial, found from
-// four of its points.
+// The knots are whole numbers. At the ends of an open spline, several knots coincide. The curve between two knots is a
+// polynomial, which is computed here from four of its points.
 Quarn::ErrorStatus OxDbSpline::eachPiece(const CurvePieceVisitor& visit, bool) const {
     assertReadEnabled();
     const int count = static_cast<int>(controlPoints_.size());

@@ -11,7 +11,7 @@ enum Poly3dType : std::int32_t { kSimple3d = 0, kQuadratic3d = 1, kCubic3d = 2 }
 
 }  // namespace OxDb
 
-// A vertex of the older polylines, in world coordinates. Those of 3-D polylines have no bulge.
+// A vertex of the older 2-D and 3-D polylines, in world coordinates. Vertices of 3-D polylines have no bulge.
 class OxDbPolylineVertex : public OxDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(OxDbPolylineVertex);
@@ -21,7 +21,7 @@ public:
     OXDB_FILED_FIELDS;
 };
 
-// Walks the vertices of a polyline, which must stay as it is meanwhile. The caller deletes it.
+// Walks over the vertices of a polyline, which must not change in the meantime. The caller deletes the iterator.
 class OxDbObjectIterator {
 public:
     struct Vertex {
@@ -33,7 +33,8 @@ public:
 
     bool done() const { return at_ >= vertices_.size(); }
     void step() { ++at_; }
-    // The present vertex, open for read until the next step. The iterator owns it; closing it does no harm.
+    // Returns the current vertex, which is open for read until the next step. The iterator owns the vertex. Closing it
+    // is allowed, but not necessary.
     Quarn::ErrorStatus openVertex(OxDbPolylineVertex*& vertex);
 
 private:
@@ -42,7 +43,8 @@ private:
     OxDbPolylineVertex vertex_;
 };
 
-// What the 2-D and the 3-D polyline share: vertices that are objects, straight segments or a spline that they control.
+// The common part of 2-D and 3-D polylines. The vertices are either connected by straight segments and arcs, or they
+// are the control points of a spline.
 class OxDbVertexPolyline : public OxDbCurve {
 public:
     OxDbObjectIterator* vertexIterator() const;
@@ -59,7 +61,7 @@ public:
 
 protected:
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
-    // The degree of the curve that the vertices control: 1 for straight segments and arcs.
+    // Returns the degree of the spline, or 1 for straight segments and arcs.
     virtual int degree() const = 0;
     bool hasArcs() const;
     virtual OxGeVector3d bulgeNormal() const { return OxGeVector3d::kZAxis; }
@@ -94,8 +96,7 @@ protected:
     int degree() const override { return polyType_ + 1; }
 };
 
-// A curve of the first, second or third degree that control points pull towards themselves. An open one starts and ends
-// at the outer points.
+// A uniform B-spline of degree 1, 2 or 3. An open spline starts at its first control point and ends at the last one.
 class OxDbSpline : public OxDbCurve {
 public:
     OXRX_DECLARE_MEMBERS(OxDbSpline);

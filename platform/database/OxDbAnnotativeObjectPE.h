@@ -2,7 +2,7 @@
 
 #include "runtime/OxRxClass.h"
 
-// The extension through which the host asks objects whether they keep their size on paper in every scale.
+// An extension of classes. The host uses it to ask whether an object keeps its size on paper at every scale.
 class OxDbAnnotativeObjectPE : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbAnnotativeObjectPE);

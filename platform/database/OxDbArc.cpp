@@ -24,10 +24,10 @@ Quarn::ErrorStatus OxDbArc::eachPiece(const CurvePieceVisitor& visit, bool exten
     return Quarn::eOk;
 }
 
-// An arc that is squeezed to an ellipse is none any more, so such a matrix is refused.
+// Fails if the matrix would turn the arc into an ellipse.
 Quarn::ErrorStatus OxDbArc::subTransformBy(const OxGeMatrix3d& matrix) {
     if (!matrix.isScaledOrtho()) return Quarn::eInvalidInput;
-    // A mirroring turns the direction round, and with it the normal.
+    // Mirroring reverses the direction of the arc, and therefore its normal.
     const OxGeVector3d normal = (matrix * normal_).normal() * (matrix.det() < 0 ? -1.0 : 1.0);
     const OxGeVector3d former = normal_.normal(), x = former.perpVector(),
                        start = x * std::cos(startAngle_) + former.crossProduct(x) * std::sin(startAngle_);
@@ -48,7 +48,7 @@ Quarn::ErrorStatus OxDbCircle::eachPiece(const CurvePieceVisitor& visit, bool) c
 
 Quarn::ErrorStatus OxDbCircle::getDistAtPoint(const OxGePoint3d& point, double& distance) const {
     const auto status = OxDbCurve::getDistAtPoint(point, distance);
-    // A hair before the start point is still the start point.
+    // A point just before the start of the circle counts as its start.
     if (!status && 2 * std::numbers::pi * radius_ - distance <= reachAt(point, OxGeContext::gTol)) distance = 0;
     return status;
 }

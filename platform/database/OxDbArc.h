@@ -2,7 +2,7 @@
 
 #include "database/OxDbCurve.h"
 
-// Runs counter-clockwise about its normal. Its angles count from the normal's `perpVector`.
+// An arc that runs counter-clockwise around its normal. Angles are measured from the normal's `perpVector`.
 class OxDbArc : public OxDbCurve {
 public:
     OXRX_DECLARE_MEMBERS(OxDbArc);
@@ -26,7 +26,8 @@ protected:
     OXDB_FILED_FIELDS;
 };
 
-// Starts where its normal's `perpVector` leads from the centre. Distances go on past a full turn.
+// A circle. It starts in the direction of its normal's `perpVector`, as seen from the centre. Distances along the
+// circle may exceed its length.
 class OxDbCircle : public OxDbCurve {
 public:
     OXRX_DECLARE_MEMBERS(OxDbCircle);

@@ -23,7 +23,7 @@ OxDbAuditInfo auditDatabase(OxDbDatabase& drawing, bool fix) {
         for (std::size_t i = 0; i < objects.size(); ++i) {
             const SmartObject<OxDbObject> object(objects.idAt(i));
             if (!object) continue;
-            // Repairs don't stop at locked layers.
+            // Objects on locked layers are repaired too.
             const accessOxDbObjectForWrite access(fix ? object.get() : nullptr);
             object->audit(&audit);
         }

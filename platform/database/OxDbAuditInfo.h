@@ -7,8 +7,8 @@
 class OxDbDatabase;
 class OxDbObject;
 
-// What an audit has found so far. Objects report to it, and repair themselves where `fixErrors` allows it; they do
-// different work in pass 1 and later ones.
+// The errors that an audit has found so far. Objects report their errors here, and repair themselves if `fixErrors`
+// returns true. What an object checks can depend on the pass.
 class OxDbAuditInfo {
 public:
     explicit OxDbAuditInfo(bool fixErrors = false) : fixErrors_(fixErrors) {}
@@ -22,11 +22,11 @@ public:
     int numErrors() const { return numErrors_; }
     int numFixes() const { return numFixes_; }
 
-    // One line of the report: what is wrong with which value, and what takes its place.
+    // Add a line to the report: what has the error, its value, why that is wrong, and the value that replaces it.
     void printError(const CString& name, const CString& value, const CString& validation, const CString& defaultValue);
     void printError(const OxDbObject* object, const CString& value, const CString& validation,
                     const CString& defaultValue);
-    // Some errors are only counted.
+    // Returns the lines of the report. Some errors are only counted and have no line.
     const std::vector<CString>& printed() const { return printed_; }
 
 private:
@@ -37,5 +37,5 @@ private:
     std::vector<CString> printed_;
 };
 
-// Lets every object check itself, in handle order and two passes.
+// Lets all objects check themselves in two passes, each in the order of their handles.
 OxDbAuditInfo auditDatabase(OxDbDatabase& drawing, bool fix);

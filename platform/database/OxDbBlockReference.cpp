@@ -27,7 +27,7 @@ void OxDbBlockReference::showsAnotherBlock() {
     if (OxDbDatabase* drawing = database()) drawing->objects().noteChange(objectId());
 }
 
-// From the block's coordinates, seen from its origin, to the world's.
+// Like `blockTransform`, but for coordinates relative to the block's origin.
 OxGeMatrix3d OxDbBlockReference::placement() const {
     const OxGeMatrix3d scaling = OxGeMatrix3d().setToScaling(scaleFactors_.x, scaleFactors_.y, scaleFactors_.z);
     const OxGeMatrix3d rotating = OxGeMatrix3d().setToRotation(rotation_, OxGeVector3d::kZAxis);
@@ -52,7 +52,7 @@ Quarn::ErrorStatus OxDbBlockReference::subTransformBy(const OxGeMatrix3d& matrix
     (matrix * placement()).getCoordSystem(position, x, y, z);
     if (!x.isPerpendicularTo(y) || !y.isPerpendicularTo(z) || !z.isPerpendicularTo(x)) return Quarn::eInvalidInput;
 
-    // The factors keep their signs, and a mirroring shows in the normal's side.
+    // The scale factors keep their signs. Mirroring changes the direction of the normal instead.
     const auto sign = [](double factor) { return factor < 0 ? -1.0 : 1.0; };
     const OxGeVector3d signs(sign(scaleFactors_.x), sign(scaleFactors_.y), 1);
     const OxGeVector3d xAxis = x.normal() * signs.x, yAxis = y.normal() * signs.y;

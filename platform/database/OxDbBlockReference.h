@@ -2,7 +2,7 @@
 
 #include "database/OxDbEntity.h"
 
-// Shows a block at another place. Its rotation counts from the normal's `perpVector`.
+// Shows a block at another place. The rotation is measured from the normal's `perpVector`.
 class OxDbBlockReference : public OxDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(OxDbBlockReference);
@@ -20,19 +20,19 @@ public:
     OxDbObjectId blockTableRecord() const;
     Quarn::ErrorStatus setBlockTableRecord(OxDbObjectId block);
 
-    // From the block's coordinates to the world's.
+    // Returns the matrix that converts block coordinates to world coordinates.
     OxGeMatrix3d blockTransform() const;
     void getEcs(OxGeMatrix3d& system) const override;
 
-    // Puts copies of the block's entities where they are seen, into the space that the reference is in. They refer to
-    // each other as the block's entities do. The reference stays.
+    // Adds copies of the block's entities to the owner of the reference, in the places where they are shown. References
+    // between the entities become references between the copies. The block reference itself isn't changed.
     Quarn::ErrorStatus explodeToOwnerSpace() const;
 
 protected:
     bool subWorldDraw(OxGiWorldDraw* draw) override;
-    // A matrix that would shear the block is refused.
+    // Fails if the matrix would shear the block.
     Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d& matrix) override;
-    // The same copies, in no drawing.
+    // Returns the same copies as `explodeToOwnerSpace`, but in no drawing.
     Quarn::ErrorStatus subExplode(OxArray<void*>& entities) const override;
     Quarn::ErrorStatus subGetSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const override;
 

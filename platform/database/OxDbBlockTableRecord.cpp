@@ -53,7 +53,7 @@ void OxDbBlockTableRecord::EntityList::append(OxDbObjectId id) {
     try {
         places[id] = ids.size() - 1;
     } catch (const std::bad_alloc&) {
-        places.clear();  // filled again when somebody asks
+        places.clear();  // filled again by the next search
     }
 }
 
@@ -63,7 +63,7 @@ void OxDbBlockTableRecord::EntityList::move(std::size_t from, std::size_t to) {
     if (const auto place = places.find(ids[to]); place != places.end()) place->second = to;
 }
 
-// The record of a hand-over leaves the entities out as all undo records do, so the list gets one of its own.
+// Undo records of a block don't contain its entities. So if the block is replaced, its list needs a separate record.
 Quarn::ErrorStatus OxDbBlockTableRecord::subHandOverTo(OxDbObject* newObject) {
     if (const auto status = OxDbSymbolTableRecord::subHandOverTo(newObject)) return status;
     constexpr auto list = [](OxDbObject& block) -> EntityList& {
@@ -79,7 +79,8 @@ OxDbBlockTableRecord::Entities OxDbBlockTableRecord::entities() const {
     return Entities(*this);
 }
 
-// A copy of a block that is in no drawing, or whose ids await translation, still lists the original's entities.
+// If a copy of a block is in no drawing, or its ids aren't translated yet, its list contains the entities of the
+// original block.
 bool OxDbBlockTableRecord::holds(OxDbObjectId entity) const {
     const OxDbObject* object = ObjectStore::objectOf(entity);
     if (!object || object->isErased()) return false;
@@ -101,7 +102,7 @@ void OxDbBlockTableRecord::setXrefDatabase(OxDbDatabase* drawing) {
     drawing->setXrefBlockId(objectId());
 }
 
-// An undo record leaves the entities out: each has its own.
+// Undo records don't contain the entities, because each entity has undo records of its own.
 Quarn::ErrorStatus OxDbBlockTableRecord::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const auto status = OxDbSymbolTableRecord::dwgOutFields(filer)) return status;
     FieldWriter record(filer);
@@ -132,7 +133,7 @@ Quarn::ErrorStatus OxDbBlockTableRecord::dwgInFields(OxDbDwgFiler* filer) {
         OxDbObjectId id;
         if (!filer->readHardOwnershipId(id) && !id.isNull()) read.append(id);
     }
-    // What belongs to a block of a drawing doesn't change when another one's fields are copied to it.
+    // If the fields of another block are copied to a block in a drawing, the block keeps its own entities.
     if (filer->filerType() != OxDbDwgFiler::kCopyFiler || !database()) entities_ = std::move(read);
     return record.status();
 }

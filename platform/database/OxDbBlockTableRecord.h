@@ -8,26 +8,28 @@
 
 class OxDbEntity;
 
-// A block: entities in one coordinate system. Model space and the paper spaces are the blocks of layouts.
+// A block: entities in a common coordinate system. Model space and the paper spaces are the blocks of layouts.
 //
-// An entity is in the block that owns it. The block's list only keeps their order, so undo hardly has to touch it: an
-// entity whose creation was undone is passed over, and is back at its place after a redo.
+// An entity belongs to the block that owns it. The block's list only stores the order of the entities, so undo rarely
+// has to change the list: after the creation of an entity has been undone, a loop skips the entity, and after a redo
+// the entity is in its old position again.
 class OxDbBlockTableRecord : public OxDbSymbolTableRecord {
 public:
     OXRX_DECLARE_MEMBERS(OxDbBlockTableRecord);
 
     OXDB_FIELD(OxGePoint3d, origin, setOrigin);
-    OXDB_FIELD(OxDbHardPointerId, layoutId, setLayoutId);  // null for a plain block
-    OXDB_FIELD(CString, xrefPath, setXrefPath);            // the file of an attached drawing; empty for other blocks
+    OXDB_FIELD(OxDbHardPointerId, layoutId, setLayoutId);  // null if the block isn't a layout
+    OXDB_FIELD(CString, xrefPath, setXrefPath);            // file of an attached drawing; empty for other blocks
 
 public:
     bool isLayout() const { return !layoutId().isNull(); }
 
-    // The block becomes the owner; the entity stays open. After a failure it is still the caller's.
+    // Makes the block the owner of the entity, which remains open. After a failure, the entity still belongs to the
+    // caller.
     [[nodiscard]] Quarn::ErrorStatus appendEntity(OxDbObjectId& id, OxDbEntity* entity);
 
-    // `for (OxDbObjectId id : block->entities())`: those that aren't erased, in the order of appending. Safe while
-    // entities come and go.
+    // The entities that aren't erased, in the order in which they were appended, for loops such as `for (OxDbObjectId
+    // id : block->entities())`. Entities may be added and removed during the loop.
     class Entities {
     public:
         class Iterator {
@@ -58,13 +60,16 @@ public:
     };
     Entities entities() const;
 
-    // The attached drawing whose model space this block shows; null for others and while it isn't loaded. Undo and redo
-    // only change the path, and the drawing counts again when that is back.
+    // Returns the attached drawing whose model space this block shows. Returns null for other blocks, and while the
+    // attached drawing isn't loaded. Undo and redo only change the path. Once they restore the path, this function
+    // returns the drawing again.
     OxDbDatabase* xrefDatabase() const { return xrefPath_.IsEmpty() ? nullptr : xrefDatabase_; }
-    // The path becomes that of the drawing's file. No change to undo: it only says where the file was found.
+    // Also sets the path to the drawing's file. This isn't recorded for undo, because it only says where the file was
+    // found.
     void setXrefDatabase(OxDbDatabase* drawing);
 
-    // The references that show this block itself, not those to blocks around it.
+    // Appends the references that show this block directly. References to blocks that contain such a reference aren't
+    // included.
     Quarn::ErrorStatus getBlockReferenceIds(OxArray<OxDbObjectId>& ids) const;
 
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
@@ -74,7 +79,8 @@ public:
     Quarn::ErrorStatus subHandOverTo(OxDbObject* newObject) override;
 
 private:
-    // Places never shift. One is empty when its entity went to another block and came back to the end.
+    // The order of the entities. The index of an entity never shifts. If an entity moves to another block and back, it
+    // goes to the end and leaves a null id at its former index.
     struct EntityList {
         static constexpr std::size_t none = ~std::size_t{};
         std::size_t placeOf(OxDbObjectId id);
@@ -82,11 +88,11 @@ private:
         void move(std::size_t from, std::size_t to);
 
         std::vector<OxDbObjectId> ids;
-        std::unordered_map<OxDbObjectId, std::size_t> places;  // filled when somebody first asks
+        std::unordered_map<OxDbObjectId, std::size_t> places;  // filled by the first search
     };
 
     bool holds(OxDbObjectId entity) const;
-    // Recorded for undo.
+    // Moves an entity to another index in the list, and records this for undo.
     void moveEntity(std::uint64_t from, std::uint64_t to);
 
     EntityList entities_;

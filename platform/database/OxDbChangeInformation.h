@@ -5,16 +5,18 @@
 
 class OxDbObject;
 
-// Tells the host what kind of change an object open for write goes through. The host owns what is in an object's list
-// and frees it at the end of closing.
+// Describes to the host how an object that is open for write is being changed. The host owns the items in an object's
+// list and deletes them after the object has been closed.
 class OxDbChangeInformation : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbChangeInformation);
 };
 
-// Like `assertWriteEnabled`, but null in place of an exception when the object isn't writable or in no drawing.
+// Does the same as `assertWriteEnabled`, and returns the object's list. If the object isn't writable or is in no
+// drawing, returns null instead of throwing.
 OxArray<OxDbChangeInformation*>* oxdbAssertWriteEnabledExtended(OxDbObject* object, bool autoUndo, bool recordModified);
 
-// Null when nobody asked for a list in this open. `modified`: the object was modified.
+// `changes` is set to null if the list hasn't been requested since the object was opened. `modified` tells whether the
+// object has been modified.
 void oxdbGetOxDbChangeInformationArray(const OxDbObject* object, const OxArray<OxDbChangeInformation*>*& changes,
                                        bool& modified);

@@ -14,7 +14,7 @@ static const HostClasses classes{{u"OxDbCurve", u"OxDbEntity"}};
 
 namespace {
 
-// The way along a piece to a point on it; nothing when the point isn't on it.
+// Returns the distance along the piece to the point, or no value if the point isn't on the piece.
 std::optional<double> distanceAlong(const CurvePiece& piece, const OxGePoint3d& point) {
     double parameter = 0;
     if (const auto* line = std::get_if<OxGeLinearEnt3d>(&piece)) {
@@ -40,11 +40,12 @@ OxGePoint3d pointAlong(const CurvePiece& piece, double distance) {
     return arc.evalPoint(arc.startAngle() + distance / arc.radius());
 }
 
-// Neighbouring pieces both have their joint, the last and the first one of a closed curve too, and a curve may cross
-// itself where another one does. Leaves the first of several points that are one.
+// If several points from `first` on are equal, keeps only the first of them. An intersection is found twice if it is at
+// the joint of two pieces, or if a curve crosses itself there.
 void keepEachOnce(OxArray<OxGePoint3d>& points, int first) {
     if (points.length() - first < 2) return;
-    // By their places along a line that hardly any curve runs across: then those that are one are neighbours.
+    // Sort the points by their position along an oblique line. Curves are rarely perpendicular to it, so usually only
+    // equal points become neighbours.
     const OxGeVector3d skew(0.48, 0.6, 0.64);
     std::vector<std::pair<double, int>> places;
     std::vector<bool> isAgain(points.length());
@@ -53,7 +54,7 @@ void keepEachOnce(OxArray<OxGePoint3d>& points, int first) {
         if (std::isfinite(place))
             places.emplace_back(place, i);
         else
-            isAgain[i] = true;  // from a curve without an end: no place at all
+            isAgain[i] = true;  // not a finite number; comes from a curve without an end
     }
     std::ranges::sort(places);
     for (auto one = places.begin(); one != places.end(); ++one) {
@@ -116,7 +117,7 @@ Quarn::ErrorStatus OxDbCurve::getDistAtPoint(const OxGePoint3d& point, double& d
 }
 
 Quarn::ErrorStatus OxDbCurve::getPointAtDist(double distance, OxGePoint3d& point) const {
-    // Lengths that were added up elsewhere may differ in their last digits.
+    // The distance may come from lengths that the caller has added up, so allow for rounding errors.
     const double slack = OxGeContext::gTol.equalPoint() + 1e-14 * std::abs(distance);
     bool measurable = true;
     double left = distance < 0 && distance >= -slack ? 0 : distance;
@@ -149,8 +150,9 @@ Quarn::ErrorStatus OxDbCurve::subIntersectWith(const OxDbEntity* other, OxDb::In
         result = intersectPieces(mine, theirs, sight, points);
         return !result;
     };
-    // My pieces in order, and with each those of the other. A line has only one, so then it may go first, and mine are
-    // looked through.
+    // Normally, the loop visits the pieces of this curve in order, and for each piece those of the other curve. A line
+    // has only one piece. It is therefore used for the outer loop, so that the inner loop can skip pieces that are far
+    // from it.
     const bool isLine = dynamic_cast<const OxDbLine*>(other);
     const OxDbCurve &outer = isLine ? *otherCurve : *this, &inner = isLine ? *this : *otherCurve;
     const int extendOuter = isLine ? OxDb::kExtendOther : OxDb::kExtendThis;

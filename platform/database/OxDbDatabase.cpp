@@ -17,7 +17,7 @@ OxDbDatabase::OxDbDatabase(bool buildDefaultContents, bool)
         drawingMade(*this);
         if (buildDefaultContents) ::buildDefaultContents(*this);
     } catch (...) {
-        // No destructor follows, but all who heard of the drawing hear of its end.
+        // The destructor won't run, but listeners that know the drawing must be notified of its end.
         drawingClosing(*this);
         undoLog_.disable(true);
         throw;
@@ -41,24 +41,24 @@ Quarn::ErrorStatus OxDbDatabase::addOxDbObject(OxDbObjectId& id, OxDbObject* obj
     try {
         if (UndoLog* log = undoLog_.recording()) {
             log->add(std::make_unique<AddingRecord>(id, *log));
-            state.savedInPiece = log->piece();  // taking it out again takes back all changes to it
+            state.savedInPiece = log->piece();  // undoing the addition also undoes all later changes of the object
         }
-        if (objects_.loader()) return Quarn::eOk;  // nobody is told while a file is read
+        if (objects_.loader()) return Quarn::eOk;  // no notifications while a file is read
         const ScopedMark notifying(state.notifying);
         ObjectAccess::sendAppended(*object, true);
         reactors_.notify([&](OxDbDatabaseReactor& r) { r.objectAppended(this, object); },
                          [&](OxDbDatabaseReactor& r) { r.objectUnAppended(this, object); });
         return Quarn::eOk;
     } catch (...) {
-        release(*object);  // it is the caller's again, as after a failure
+        release(*object);  // the object belongs to the caller again, as after a failure
         id.setNull();
         throw;
     }
 }
 
-// Whatever listeners throw, the object is out.
+// Removes the object even if listeners throw.
 void OxDbDatabase::takeBack(OxDbObject& object) noexcept {
-    if (!objects_.loader()) {  // nobody is told while a file is read
+    if (!objects_.loader()) {  // no notifications while a file is read
         const ScopedMark notifying(ObjectAccess::state(object).notifying);
         reactors_.notify([&](OxDbDatabaseReactor& r) { quietly([&] { r.objectUnAppended(this, &object); }); });
     }

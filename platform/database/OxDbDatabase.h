@@ -17,114 +17,123 @@ class OxTransactionManager;
 
 namespace OxDb {
 
-// What happens to a record or dictionary entry whose name the target has: the source counts as the present one, or its
-// clone takes over id and handle of the present one, so that references hold. A present block that shows an attached
-// drawing always stays.
+// What happens if the target drawing already has a record or dictionary entry with the same name. `kKeepPresent` uses
+// the present object instead of a clone. `kReplacePresent` replaces the present object by the clone, which gets its id
+// and handle, so that references remain valid. A block that shows an attached drawing is never replaced.
 enum DuplicateRecordCloning { kKeepPresent = 1, kReplacePresent = 2 };
 
 }  // namespace OxDb
 
-// A drawing: the store of its objects, with undo, transactions and listeners.
+// A drawing: its objects, with undo, transactions and listeners.
 //
-// The caller frees it unless a document owns it. Files are read whole at once. Any number of drawings may exist; their
-// objects never refer to each other.
+// The caller deletes the drawing unless a document owns it. A file is always read completely. Several drawings can
+// exist at the same time, but their objects never refer to each other.
 class OxDbDatabase : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbDatabase);
 
-    // (true, …): a usable empty drawing. (false, …): waits for `readDwgFile`.
+    // With default contents, the drawing is empty, but can be used immediately. Otherwise, `readDwgFile` must fill it.
+    // `noDocument` is ignored.
     explicit OxDbDatabase(bool buildDefaultContents = true, bool noDocument = false);
     ~OxDbDatabase() override;
 
     // --- objects ---
     ObjectStore& objects() { return objects_; }
     const ObjectStore& objects() const { return objects_; }
-    // Adds without an owner; the object stays open for write. It belongs to the caller still when a listener throws.
+    // Adds an object without setting its owner. The object remains open for write. If a listener throws, the object
+    // still belongs to the caller.
     [[nodiscard]] Quarn::ErrorStatus addOxDbObject(OxDbObjectId& id, OxDbObject* object);
-    // An object whose adding came to nothing goes back to the caller. `NewObject` does it for new ones.
+    // Removes an object from the drawing after a failure, and gives it back to the caller. `NewObject` does this
+    // automatically.
     void takeBack(OxDbObject& object) noexcept;
     Quarn::ErrorStatus getOxDbObjectId(OxDbObjectId& id, bool create, const OxDbHandle& handle) const;
-    // Opened; the caller closes it.
+    // Open one of the dictionaries. The caller closes it.
     [[nodiscard]] Quarn::ErrorStatus getNamedObjectsDictionary(OxDbDictionary*& dictionary,
                                                                OxDb::OpenMode mode = OxDb::kForRead);
     [[nodiscard]] Quarn::ErrorStatus getMaterialDictionary(OxDbDictionary*& dictionary,
                                                            OxDb::OpenMode mode = OxDb::kForRead);
-    // Adds a linetype of the host's list, whose file is "quarn.lin": `eKeyNotFound` for an unknown one, `eDuplicateKey`
-    // when it is there.
+    // Adds a linetype from the host's list, whose file name is "quarn.lin". Fails with `eKeyNotFound` if the list
+    // doesn't contain the linetype, and with `eDuplicateKey` if the drawing already has it.
     Quarn::ErrorStatus loadLineTypeFile(const char16_t* name, const char16_t* file);
 
-    // --- variables and well-known objects, by the tables of DrawingHeader.h ---
-    // A setter sends the header-variable notices and can be undone.
+    // --- variables and well-known objects: see the tables in DrawingHeader.h ---
+    // Setters notify the reactors of the drawing and can be undone.
     OXDB_DECLARE_HEADER_ACCESS;
-    // The code of the drawing's coordinate system; empty for none.
+    // Returns the code of the drawing's coordinate system, or an empty string.
     const CString& getMapCoordinateSystem() const { return header_.mapCoordinateSystem; }
     Quarn::ErrorStatus setMapCoordinateSystem(const CString& code);
-    // All of it, without notices and undo: for default contents, reading, and undo itself.
+    // The whole header, for default contents, for reading files, and for undo. Changes aren't reported to listeners and
+    // aren't recorded for undo.
     DrawingHeader& header() { return header_; }
     const DrawingHeader& header() const { return header_; }
-    // Keeps a copy of the header for undo while that is on; every setter calls it before its change.
+    // Saves a copy of the header for undo if recording is on. Every setter calls this before its change.
     void recordHeaderForUndo();
 
-    // Takes out of the list what is in use: every object that another one points to hard, or owns hard without being
-    // its owner. `without`: as it will be when that is erased.
+    // Removes all objects from the list that are in use. An object is in use if another object refers to it by a hard
+    // pointer, or by hard ownership without being its owner. `without` is treated as if it were already erased.
     void purge(OxArray<OxDbObjectId>& ids, OxDbObjectId without = {});
 
-    // --- files --- (both with their events: see host/DrawingLife.h)
-    // Mode 3 stops at the first damaged object, mode 4 recovers what is whole. `convertCodepage` and `password` only
-    // stand in the host's signature.
+    // --- files --- (for the notifications, see host/DrawingLife.h)
+    // Mode 3 stops at the first damaged object; mode 4 recovers all intact objects. `convertCodepage` and `password`
+    // are ignored. They are only part of the host's signature.
     [[nodiscard]] Quarn::ErrorStatus readDwgFile(const char16_t* path, int mode = 3, bool convertCodepage = false,
                                                  const char16_t* password = nullptr);
     Quarn::ErrorStatus closeInput(bool) { return Quarn::eOk; }
-    // Beside the target, flushed, renamed over it: after any failure the old file is whole.
+    // Writes a new file next to the target and then renames it, so that the old file remains intact after any failure.
     [[nodiscard]] Quarn::ErrorStatus saveAs(const char16_t* path, bool automatic = false);
-    // `eInvalidInput` for a new drawing, which has no name.
+    // Fails with `eInvalidInput` for a new drawing, which has no name.
     Quarn::ErrorStatus getFilename(CString& name) const;
-    // The file it was read from; empty for a new drawing.
+    // Returns the file that the drawing was read from, or an empty string for a new drawing.
     const CString& originalFileName() const { return originalFileName_; }
-    // For the host, when the drawing has been saved under a name, or is about to be read from there.
+    // Sets the file name. For the host, after it has saved the drawing under a new name and before it reads a file.
     void takeFileName(const CString& path, bool isOriginal = false) {
         fileName_ = path;
         if (isOriginal) originalFileName_ = path;
     }
 
-    // --- copies --- (with their events: see host/DrawingCopies.cpp)
-    // Clones the objects with all that they own hard, gives them to the owner and points references among them to the
-    // clones. After a failure nothing is left of the copy. A deferred call leaves the clones with the ids of their
-    // sources; the next call with the same map goes on and translates all.
+    // --- copies --- (for the notifications, see host/DrawingCopies.cpp)
+    // Clones the objects with everything that they own by hard ownership, and makes `owner` the owner of the clones.
+    // References between the objects become references between the clones. After a failure, no clones remain. If the
+    // call is deferred, the clones keep the ids of their sources until the next call with the same map, which
+    // translates the ids of all clones.
     //
-    // `eDuplicateKey` when a name is taken, or when two sources would go to one name. A dictionary can't be copied into
-    // itself or what is below it: `eInvalidInput`. What has no name gets a free one in a dictionary.
+    // Fails with `eDuplicateKey` if a name is already in use, or if two sources would get the same name. Fails with
+    // `eInvalidInput` if a dictionary would be copied into itself or into an object that belongs to it. If an object
+    // without a name is copied to a dictionary, it gets a new name.
     Quarn::ErrorStatus deepCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
                                         bool deferred = false);
-    // Into the drawing of the owner, with what the objects point to hard.
+    // Clones the objects into the drawing of `owner`, with everything that they refer to by hard pointers.
     Quarn::ErrorStatus wblockCloneObjects(const OxArray<OxDbObjectId>& ids, OxDbObjectId owner, OxDbIdMapping& map,
                                           OxDb::DuplicateRecordCloning duplicates, bool deferred = false);
-    // A new side drawing, which the caller frees: of the whole drawing, or of objects, whose entities move so that the
-    // base point comes to the origin.
+    // Create a new drawing without a document, which the caller deletes. The first function copies the whole drawing.
+    // The second copies only the given objects, and moves the entities so that the base point becomes the origin.
     [[nodiscard]] Quarn::ErrorStatus wblock(OxDbDatabase*& made);
     [[nodiscard]] Quarn::ErrorStatus wblock(OxDbDatabase*& made, const OxArray<OxDbObjectId>& ids,
                                             const OxGePoint3d& basePoint);
-    // Brings in model space and the named objects of another drawing, which stays whole either way. The entities go to
-    // the current space, transformed.
+    // Copies the named objects and model space of another drawing into this one. The entities are transformed and added
+    // to the current space. The other drawing is never changed, whatever `preserveSource` says.
     Quarn::ErrorStatus insert(const OxGeMatrix3d& transform, OxDbDatabase* source, bool preserveSource = true,
                               OxDb::DuplicateRecordCloning duplicates = OxDb::kKeepPresent);
-    // The entities become a block. `eDuplicateKey` when its name is taken.
+    // Does the same, but the entities become a new block. Fails with `eDuplicateKey` if the name of the block is
+    // already in use.
     Quarn::ErrorStatus insert(OxDbObjectId& block, const char16_t* name, OxDbDatabase* source,
                               bool preserveSource = true);
 
     // --- attached drawings ---
-    // Reads the file as a side drawing, which this one owns from now on, and makes the block that shows it. The block
-    // keeps the path. The tables here also list the linetypes, text styles, layers and blocks there, as "name|record".
+    // Reads a file as an attached drawing, which then belongs to this drawing, and creates the block that shows it. The
+    // block stores the path of the file. Linetypes, text styles, layers and blocks of the attached drawing are also
+    // listed in the tables of this drawing. There, their names begin with the name of the block, as in "block|layer".
     [[nodiscard]] Quarn::ErrorStatus attachXref(const char16_t* path, const char16_t* name, OxDbObjectId& block);
-    // Loads all that are attached and not loaded yet. The host does it for documents; side drawings go without until
-    // somebody asks. A file that can't be read leaves its block as it is.
+    // Loads all attached drawings that aren't loaded yet. The host does this for documents. For other drawings, the
+    // caller does it if necessary. If a file can't be read, its block remains unchanged.
     void loadXrefs();
-    // The block is erased, the attached drawing is gone.
+    // Erases the block and deletes the attached drawing.
     Quarn::ErrorStatus detachXref(OxDbObjectId block);
-    // The block gets the entities of the attached drawing, this drawing its named objects whose names are free; then
-    // the attached drawing is gone. After a failure it is still attached. `asInsert` is what listeners are told.
+    // Copies the entities of the attached drawing into the block, and its named objects into this drawing if their
+    // names aren't in use. Then deletes the attached drawing. After a failure, the drawing is still attached.
+    // `asInsert` only selects the kind of copy that listeners see in the id map.
     Quarn::ErrorStatus bindXref(OxDbObjectId block, bool asInsert = false);
-    // Of an attached drawing: the block that shows it, which belongs to another drawing.
+    // For an attached drawing: returns the block that shows it. This block is in another drawing.
     OxDbObjectId xrefBlockId() const { return xrefBlockId_; }
     void setXrefBlockId(OxDbObjectId block) { xrefBlockId_ = block; }
 
@@ -156,13 +165,14 @@ private:
     ObjectStore objects_{this};  // destroyed first
 };
 
-// The file of an attached drawing; null for others.
+// Returns the file of an attached drawing, or null for other drawings.
 const char16_t* oxdbOriginalXrefFullPathFor(const OxDbDatabase* database);
 
-// Commands and tests: `undoMark` ends a step; `undo` and `redo` answer whether there was one.
+// For commands and tests. `undoMark` ends an undo step. `undo` and `redo` return false if there is nothing to undo or
+// redo.
 void undoMark(OxDbDatabase* database);
 bool undo(OxDbDatabase* database);
 bool redo(OxDbDatabase* database);
 
-// How many objects of the drawing are open. 0 after each test.
+// Returns the number of objects that are open. Tests expect 0 when they end.
 int openObjectCount(const OxDbDatabase* database);

@@ -3,10 +3,10 @@
 #include "geometry/OxArray.h"
 #include "runtime/OxDbObjectId.h"
 
-// Changes to the objects of one drawing. While a notice goes out its object can be opened for read.
+// Is notified of changes to the objects of a drawing. During a notification, its object can be opened for read.
 //
-// They go out during undo and redo, too. These also take back what listeners have changed, so a listener that changes
-// other objects does nothing while `object->database()->undoLog().isReplaying()`.
+// Notifications are also sent during undo and redo, which reverse the changes of listeners too. A listener that changes
+// other objects must therefore do nothing while `object->database()->undoLog().isReplaying()`.
 class OxDbDatabaseReactor : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbDatabaseReactor);
@@ -14,7 +14,7 @@ public:
     virtual void objectAppended(const OxDbDatabase*, const OxDbObject*) {}
     virtual void objectUnAppended(const OxDbDatabase*, const OxDbObject*) {}
     virtual void objectReAppended(const OxDbDatabase*, const OxDbObject*) {}
-    // The object is still unchanged.
+    // Called before the first change, so the object is still unchanged.
     virtual void objectOpenedForModify(const OxDbDatabase*, const OxDbObject*) {}
     virtual void objectModified(const OxDbDatabase*, const OxDbObject*) {}
     virtual void objectErased(const OxDbDatabase*, const OxDbObject*, bool /*erased*/) {}

@@ -47,7 +47,7 @@ Quarn::ErrorStatus OxDbDictionary::setAt(const char16_t* name, OxDbObject* objec
     }
     SmartObject<OxDbObject> replaced(present->id, OxDb::kForWrite);
     if (!replaced) return replaced.status();
-    // It comes back unless the new one takes its place.
+    // Restores the erased object unless the new object has taken its place.
     struct Former {
         ~Former() {
             if (!isReplaced) quietly([this] { object.erase(false); });

@@ -2,7 +2,7 @@
 
 #include "database/OxDbEntity.h"
 
-// A dimension between two points, as dragging a grip shows it.
+// A dimension between two points. Such dimensions are shown while a grip is dragged.
 class OxDbDimension : public OxDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(OxDbDimension);
@@ -11,10 +11,10 @@ public:
     OXDB_FIELD(OxGePoint3d, xLine2Point, setXLine2Point);
     OXDB_FIELD(OxGeVector3d, normal, setNormal, OxGeVector3d::kZAxis);
     OXDB_FIELD(double, elevation, setElevation, 0.0);
-    // Two display flags that the dragging code sets together.
+    // Two display flags that the dragging code always sets together.
     OXDB_FIELD(bool, displayFlag1, setDisplayFlag1, false);
     OXDB_FIELD(bool, displayFlag2, setDisplayFlag2, false);
-    OXDB_FIELD(CString, dimensionText, setDimensionText);  // in place of the measurement
+    OXDB_FIELD(CString, dimensionText, setDimensionText);  // shown instead of the measured value
 
 public:
     virtual double measurement() const = 0;
@@ -39,7 +39,7 @@ protected:
     OXDB_FILED_FIELDS;
 };
 
-// The angle from the first line to the second, through the arc point.
+// The angle from the first line to the second one, on the side of the arc point.
 class OxDb3PointAngularDimension : public OxDbDimension {
 public:
     OXRX_DECLARE_MEMBERS(OxDb3PointAngularDimension);

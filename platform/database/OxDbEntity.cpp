@@ -20,7 +20,7 @@ CString nameOf(OxDbObjectId record, const char16_t* otherwise) {
     return opened ? opened->getName() : CString(otherwise);
 }
 
-// The record of a name in the entity's drawing, or in the working one while it has none.
+// Finds a record by name in the given drawing. If `drawing` is null, uses the working drawing.
 Quarn::ErrorStatus findRecord(OxDbDatabase* drawing, OxDbObjectId (OxDbDatabase::*tableId)() const,
                               const char16_t* name, OxDbObjectId& id) {
     if (!drawing) drawing = oxdbWorkingDatabase();

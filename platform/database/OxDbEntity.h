@@ -12,7 +12,7 @@ using OxDbGripDataPtrArray = OxArray<OxDbGripData*>;
 
 namespace OxDb {
 
-// Which of the two entities that are intersected are extended first.
+// Which of two entities are extended before they are intersected.
 enum Intersect { kAsTheyAre = 0, kExtendThis = 1, kExtendOther = 2, kExtendBoth = 3 };
 
 enum SnapMode { kSnapInsertion = 7 };
@@ -21,30 +21,32 @@ enum Visibility : std::int32_t { kInvisible = 1, kVisible = 0 };
 
 }  // namespace OxDb
 
-// A field that a proxy lets change only where its class allowed it.
+// A field that can't be changed for a proxy unless the original class allowed it.
 #define OXDB_PROPERTY(change, Type, getter, setter, ...) \
     OXDB_GUARDED_FIELD(Type, getter, setter, refusalOf(OxDb::change), __VA_ARGS__)
 
-// An object that is drawn. It can be made without a drawing, changed, measured and destroyed.
+// An object that can be drawn. Entities can be created, changed, measured and deleted without a drawing.
 //
-// A null layer id stands for layer "0" of the entity's drawing, a null linetype or material for the layer's. So an
-// entity needs nothing of a drawing before it is in one, and a plain one refers to nothing.
+// A null layer id stands for layer "0" of the entity's drawing. A null linetype or material id stands for "ByLayer". So
+// an entity needs no drawing before it is added to one, and an entity with default properties doesn't refer to other
+// objects.
 class OxDbEntity : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbEntity);
 
     OxDbEntity* asEntity() final { return this; }
-    // The owner block.
+    // Returns the block that owns the entity.
     OxDbObjectId blockId() const { return ownerId(); }
 
     // --- properties ---
-    // The flag `doSubents` is for entities with parts that have properties of their own. Names are those of the
-    // entity's drawing, or of the working one while it is in none.
+    // `doSubents` and `allowHidden` are ignored. Names are looked up in the entity's drawing, or in the working drawing
+    // if the entity is in none.
     OxDbObjectId layerId() const;
     CString layer() const;
     Quarn::ErrorStatus setLayer(OxDbObjectId layer, bool doSubents = true, bool allowHidden = false);
     Quarn::ErrorStatus setLayer(const char16_t* name, bool doSubents = true, bool allowHidden = false);
-    // Its layer forbids opening it for write. That may itself be open for write at that moment.
+    // Returns whether the entity can't be opened for write because its layer is locked. This also works while the layer
+    // itself is open for write.
     bool isOnLockedLayer() const;
     OxDbObjectId linetypeId() const;
     CString linetype() const;
@@ -60,37 +62,37 @@ public:
     OXDB_PROPERTY(kColorChangeAllowed, OxCmEntityColor, entityColor, setEntityColor, OxCmEntityColor::kByLayer);
     OXDB_PROPERTY(kLinetypeScaleChangeAllowed, double, linetypeScale, setLinetypeScale, 1.0);
     OXDB_PROPERTY(kLineWeightChangeAllowed, std::int32_t, lineWeight, setLineWeight, OxDb::kLineWeightByLayer);
-    // By layer (0), by block (1), the drawing's default (2), or the entry of the plot-style dictionary (3).
+    // 0: by layer, 1: by block, 2: the drawing's default, 3: the entry `plotStyleNameId` of the plot style dictionary.
     OXDB_PROPERTY(kPlotStyleNameChangeAllowed, std::int32_t, plotStyleNameType, setPlotStyleNameType, 0);
     OXDB_PROPERTY(kPlotStyleNameChangeAllowed, OxDbHardPointerId, plotStyleNameId, setPlotStyleNameId);
     OXDB_FIELD(OxCmTransparency, transparency, setTransparency);
     OXDB_PROPERTY(kVisibilityChangeAllowed, OxDb::Visibility, visibility, setVisibility, OxDb::kVisible);
 
 public:
-    // The properties of a new entity. They suit any drawing, so it doesn't matter which one is named.
+    // Sets the properties of a new entity. They are the same for all drawings, so the argument is ignored.
     void setDatabaseDefaults(OxDbDatabase* = nullptr);
 
     // --- graphics mark ---
-    // Set by every change that `assertWriteEnabled` records. Callers that change data only save the old answer and put
-    // it back.
+    // Tells whether the graphics may have changed. Every modification with `assertWriteEnabled` sets the mark. A caller
+    // that changes only data saves the mark first, and restores it afterwards.
     bool isModifiedGraphics() const { return graphicsModified(); }
     void recordGraphicsModified(bool modified = true) { setGraphicsModified(modified); }
 
     // --- geometry ---
     Quarn::ErrorStatus transformBy(const OxGeMatrix3d& matrix);
-    // A new entity in no drawing, which the caller owns.
+    // Creates a transformed copy, which is in no drawing and belongs to the caller.
     Quarn::ErrorStatus getTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const;
     virtual void getEcs(OxGeMatrix3d& system) const { system.setToIdentity(); }
 
-    // Appends the points where the two meet; they lie on this entity. With a plane, where they meet as seen along its
-    // normal. The markers name the part of each that counts; 0 is all of it.
+    // Appends the intersections of the two entities, as points of this entity. With a plane, the entities only need to
+    // cross as seen along its normal. A marker selects a part of its entity; 0 selects the whole entity.
     Quarn::ErrorStatus intersectWith(const OxDbEntity* other, OxDb::Intersect type, OxArray<OxGePoint3d>& points,
                                      std::int64_t thisMarker = 0, std::int64_t otherMarker = 0) const;
     Quarn::ErrorStatus intersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane& plane,
                                      OxArray<OxGePoint3d>& points, std::int64_t thisMarker = 0,
                                      std::int64_t otherMarker = 0) const;
 
-    // Simpler entities in place of this one, which the caller owns.
+    // Creates simpler entities that can replace this one. They belong to the caller.
     Quarn::ErrorStatus explode(OxArray<void*>& entities) const { return subExplode(entities); }
     void list() const { subList(); }
     Quarn::ErrorStatus getSnapPoints(OxDb::SnapMode mode, OxArray<OxGePoint3d>& points) const {
@@ -112,7 +114,7 @@ public:
     Quarn::ErrorStatus getGsMarkersAtSubentPath(const OxDbFullSubentPath& path, OxArray<std::int64_t>& markers) const {
         return subGetGsMarkersAtSubentPath(path, markers);
     }
-    // With grip data; where it answers other than 0, the plain form counts.
+    // Returns the grips with their data. If this fails, the caller uses the second function, which returns only points.
     Quarn::ErrorStatus getGripPoints(OxDbGripDataPtrArray& grips, double viewUnitSize, int gripSize,
                                      const OxGeVector3d& viewDirection, int flags) const {
         return subGetGripPoints(grips, viewUnitSize, gripSize, viewDirection, flags);
@@ -121,7 +123,7 @@ public:
     Quarn::ErrorStatus moveGripPointsAt(const OxArray<int>& indices, const OxGeVector3d& offset) {
         return subMoveGripPointsAt(indices, offset);
     }
-    // By the application data of the grips.
+    // `grips` contains the application data of each grip that moves.
     Quarn::ErrorStatus moveGripPointsAt(const OxArray<void*>& grips, const OxGeVector3d& offset, int flags) {
         return subMoveGripPointsAt(grips, offset, flags);
     }
@@ -130,10 +132,10 @@ public:
 protected:
     std::uint32_t subSetAttributes(OxGiSubEntityTraits* traits) override;
 
-    // A proxy refuses the changes that its class didn't allow.
+    // Returns a failure if the entity is a proxy and its original class didn't allow this change.
     virtual Quarn::ErrorStatus refusalOf(OxDb::ProxyFlags) const { return Quarn::eOk; }
 
-    // What each entity class brings.
+    // Functions that entity classes override.
     virtual Quarn::ErrorStatus subTransformBy(const OxGeMatrix3d&) { return Quarn::eNotApplicable; }
     virtual Quarn::ErrorStatus subGetTransformedCopy(const OxGeMatrix3d& matrix, OxDbEntity*& copy) const;
     virtual Quarn::ErrorStatus subIntersectWith(const OxDbEntity* other, OxDb::Intersect type, const OxGePlane* plane,

@@ -7,7 +7,7 @@
 
 namespace OxDb {
 
-// What a part of an entity is.
+// The kinds of parts that an entity has.
 enum SubentType : std::int32_t {
     kNullSubentType = 0,
     kEdgeSubentType = 2,
@@ -25,7 +25,7 @@ struct OxDbSubentId {
     friend bool operator==(const OxDbSubentId&, const OxDbSubentId&) = default;
 };
 
-// The way to a part of an entity: the containers first, the entity itself last.
+// Identifies a part of an entity. `objectIds` contains the containers, from the outermost one to the entity itself.
 struct OxDbFullSubentPath {
     OxArray<OxDbObjectId> objectIds;
     OxDbSubentId subentId;

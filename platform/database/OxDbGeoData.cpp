@@ -18,7 +18,7 @@ Quarn::ErrorStatus OxDbGeoData::postToDb(OxDbDatabase* drawing) {
     OxDbObjectId id;
     if (!oxdbGetGeoDataObjId(drawing, id)) return Quarn::eAlreadyInDb;
     if (const auto status = setOwnerId(drawing->modelSpaceId())) return status;
-    drawing->recordHeaderForUndo();  // nothing fails any more once the drawing has the object
+    drawing->recordHeaderForUndo();  // done first, because nothing may fail after the object has been added
     if (const auto status = drawing->addOxDbObject(id, this)) return status;
     if (horizontalUnits_ < 0) horizontalUnits_ = drawing->insunits();
     drawing->header().geoDataId = id;

@@ -8,31 +8,31 @@
 
 class CloneOperation;
 
-// Where an object of the source went. A source with a pair isn't cloned again, and references to it become references
-// to the target.
+// Says which object of the target corresponds to an object of the source. A source that has a pair isn't cloned again,
+// and references to it are changed to the target.
 struct OxDbIdPair {
     OxDbObjectId source;
     OxDbObjectId target;
-    bool isCloned = true;            // the target is a clone, whose own references are translated too
-    bool isOwnerTranslated = false;  // the target's owner is right already
+    bool isCloned = true;            // the target is a clone, so its own references are translated too
+    bool isOwnerTranslated = false;  // the target already has the right owner
 };
 
-// The pairs of one copy operation, in the order of entering.
+// The pairs of a copy operation, in the order in which they were added.
 //
 //     for (std::size_t i = 0; i < map.size(); ++i) use(map[i]);
 //
-// also meets pairs that are entered meanwhile.
+// also visits pairs that are added during the loop.
 //
-// Callers may enter pairs before the operation, and listeners change them on the way: both steer what is cloned and
-// where references end up.
+// Callers may add pairs before the operation, and listeners may change them during it. Both affect which objects are
+// cloned and where references lead.
 class OxDbIdMapping {
 public:
-    // What makes the copies.
+    // The operation that makes the copies.
     enum Context {
         kCopy = 0,
         kExplode = 1,
         kBind = 3,
-        kCopyObjects = 8,  // within a drawing, by any other command
+        kCopyObjects = 8,  // any other copy within a drawing
         kBindAsInsert = 9,
         kWblockObjects = 11,
         kInsert = 20,
@@ -44,19 +44,20 @@ public:
     OxDbIdMapping(const OxDbIdMapping&) = delete;
     OxDbIdMapping& operator=(const OxDbIdMapping&) = delete;
 
-    // Fills in the pair of `pair.source`; false when there is none.
+    // Completes the pair whose source is `pair.source`. Returns false if there is no such pair.
     bool compute(OxDbIdPair& pair) const;
-    // Enters the pair, or replaces the one of the same source in its place.
+    // Adds a pair. If there is a pair with the same source, replaces it in its position.
     void assign(const OxDbIdPair& pair);
 
     std::size_t size() const { return pairs_.size(); }
     OxDbIdPair operator[](std::size_t index) const { return pairs_[index]; }
 
     int deepCloneContext() const { return deepCloneContext_; }
-    // The drawing that the clones go to: `eNoDatabase` when it isn't known.
+    // Returns the drawing that receives the clones. Fails with `eNoDatabase` if that isn't known yet.
     Quarn::ErrorStatus destination(OxDbDatabase*& drawing) const;
 
-    // The copy operation that works with this map, once there is one. It may take several calls.
+    // Returns the copy operation that uses this map, or null before it has begun. An operation may consist of several
+    // calls.
     CloneOperation* operation() const { return operation_.get(); }
     void begin(std::shared_ptr<CloneOperation> operation, int deepCloneContext, OxDbDatabase* destination);
 
@@ -64,6 +65,6 @@ private:
     int deepCloneContext_;
     OxDbDatabase* destination_;
     std::vector<OxDbIdPair> pairs_;
-    std::unordered_map<OxDbObjectId, std::size_t> places_;  // in `pairs_`, by source
+    std::unordered_map<OxDbObjectId, std::size_t> places_;  // index in `pairs_`, by source
     std::shared_ptr<CloneOperation> operation_;
 };

@@ -3,7 +3,7 @@
 #include "database/ObjectFields.h"
 #include "database/OxDbObject.h"
 
-// How a sheet is plotted.
+// Settings for plotting a sheet.
 class OxDbPlotSettings : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbPlotSettings);
@@ -11,13 +11,13 @@ public:
     enum PlotPaperUnits : std::int32_t { kInches = 0, kMillimeters = 1, kPixels = 2 };
 
     OXDB_FIELD(CString, getPlotSettingsName, setPlotSettingsName);
-    OXDB_FIELD(bool, modelType, setModelType, false);  // of the model layout
+    OXDB_FIELD(bool, modelType, setModelType, false);  // belongs to the model layout
     OXDB_FIELD(PlotPaperUnits, plotPaperUnits, setPlotPaperUnits, kMillimeters);
     OXDB_FIELD(std::int32_t, plotRotation, setPlotRotation, 0);  // in quarter turns
     OXDB_FILED_FIELDS;
 };
 
-// The sheet that shows model space or a paper space. The layout dictionary has it under its name.
+// A sheet that shows model space or a paper space. The layout dictionary contains it under its name.
 class OxDbLayout : public OxDbPlotSettings {
 public:
     OXRX_DECLARE_MEMBERS(OxDbLayout);
@@ -26,7 +26,7 @@ public:
     OXDB_FILED_FIELDS;
 };
 
-// Knows the layout that the user works in.
+// Stores the name of the layout that the user works in.
 class OxDbLayoutManager {
 public:
     CString currentLayout = u"Model";

@@ -18,12 +18,12 @@ protected:
     OXDB_FILED_FIELDS;
 };
 
-// A text of several lines, with formatting codes in it.
+// Text with several lines and formatting codes.
 class OxDbMText : public OxDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(OxDbMText);
 
-    // From the top left in reading order to the bottom right.
+    // In reading order, from the top left to the bottom right.
     enum AttachmentPoint : std::int32_t {
         kTopLeft = 1,
         kTopCenter,
@@ -41,7 +41,7 @@ public:
     OXDB_FIELD(OxGePoint3d, location, setLocation);
     OXDB_FIELD(CString, contents, setContents);
     OXDB_FIELD(double, textHeight, setTextHeight, 1.0);
-    OXDB_FIELD(double, width, setWidth, 0.0);  // where lines are wrapped; 0 for never
+    OXDB_FIELD(double, width, setWidth, 0.0);  // where lines are wrapped, or 0 for no wrapping
     OXDB_FIELD(AttachmentPoint, attachment, setAttachment, kTopLeft);
     OXDB_FIELD(double, rotation, setRotation, 0.0);
     OXDB_FIELD(OxDbHardPointerId, textStyle, setTextStyle);

@@ -34,7 +34,7 @@ const OxDbNamedEntries::Entry* OxDbNamedEntries::liveEntry(OxDbObjectId id) cons
     return entry && !entry->id.isErased() ? entry : nullptr;
 }
 
-// The owner comes first, so that whoever hears of the new object finds it in its place.
+// Sets the owner first, so that listeners which are notified of the new object can already see it.
 Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id) {
     id.setNull();
     if (!object) return Quarn::eNullObjectPointer;
@@ -116,7 +116,7 @@ void OxDbNamedEntries::replaceEntry(const Entry* present, const CString& name, O
     });
 }
 
-// What stands there now is mostly what the change had entered.
+// Usually, the present entry is the one that the undone change had added.
 Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     if (recorder != desc()) return OxDbObject::applyPartialUndo(filer, recorder);
     Entry former;
@@ -131,7 +131,7 @@ Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxC
     return Quarn::eOk;
 }
 
-// Places only matter to undo, where records of single entries name them.
+// The position of an entry is only filed for undo, which restores the entry there.
 template <class Fields>
 Quarn::ErrorStatus OxDbNamedEntries::fileEntry(Fields& record, Entry& entry) const {
     OxDbHardOwnershipId id = entry.id;
@@ -161,11 +161,12 @@ Quarn::ErrorStatus OxDbNamedEntries::dwgInFields(OxDbDwgFiler* filer) {
     record.value(count);
     for (std::uint32_t i = 0; i < count && !record.status(); ++i) {
         Entry entry;
-        // An object that didn't come along leaves no entry.
+        // Objects that weren't copied have a null id and get no entry.
         if (!fileEntry(record, entry) && !entry.id.isNull()) names.put(entry.name, entry.id, entry.number);
     }
-    // Undo has a record of each entry that came or went. Those that were made on demand stay. And what belongs to an
-    // object of a drawing doesn't change when another one's fields are copied to it.
+    // Undo keeps the present entries: each change of an entry has its own record, and entries that were created on
+    // demand must remain. If the fields of another dictionary are copied to one in a drawing, that one also keeps its
+    // own entries.
     const auto type = filer->filerType();
     const bool staysAsItIs = type == OxDbDwgFiler::kUndoFiler || type == OxDbDwgFiler::kCopyFiler;
     if (!staysAsItIs || !database()) names_ = std::move(names);

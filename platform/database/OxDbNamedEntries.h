@@ -6,25 +6,28 @@
 #include "database/OrderedNames.h"
 #include "database/OxDbObject.h"
 
-// Makes `owner`, which is open for write, the owner of an object, and adds that to the drawing unless it is there.
-// Whatever fails, nothing has changed.
+// Makes `owner`, which must be open for write, the owner of an object. Adds the object to the drawing if it is in none.
+// After a failure, nothing has changed.
 Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id);
-// Takes that back when the owner has no room for the object.
+// Reverses `adopt`, if the owner couldn't add the object to its list.
 void disown(OxDbObject& object, OxDbObjectId formerOwner, bool wasAdded);
 
-// What dictionaries and symbol tables share: an object that owns others by name.
+// An object that owns others by name: the common part of dictionaries and symbol tables.
 //
-// Entries stand in the order of entering. One whose object is erased counts as absent, but keeps its place until the
-// object comes back or something else takes the name: then the object can't come back (`eDuplicateKey`), but by undo.
-// An object has one name: one that is entered elsewhere leaves its former place. Every change is recorded by itself, so
-// that entering the next of 100,000 objects costs as much as the first.
+// Entries are in the order in which they were added. If an object is erased, its entry counts as missing, but keeps its
+// position until the object is restored. If another object takes the name in the meantime, the erased object can only
+// be restored by undo; `erase(false)` returns `eDuplicateKey`. An object has only one name: if it is added somewhere
+// else, its former entry is removed.
+//
+// Every change of an entry has a separate undo record. So adding an object takes the same time whether there are 10
+// entries or 100,000.
 class OxDbNamedEntries : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbNamedEntries);
 
     using Entry = OrderedNames::Entry;
 
-    // A range over the entries. Safe while entries are added or removed.
+    // The entries, for range-based loops. Entries may be added and removed during a loop.
     class Entries {
     public:
         class Iterator {
@@ -55,27 +58,29 @@ public:
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
     bool settle(OxDbObject& owned, bool hasReturned) override;
 
-    // Room for so many more entries.
+    // Reserves memory for additional entries.
     void reserve(std::size_t count) { names_.reserve(count); }
-    // Whether something else has taken the name of an erased object.
+    // Returns whether the object is erased and another object has taken its name.
     static bool hasNoPlaceFor(const OxDbObject& object);
-    // Takes the entry of an object that goes elsewhere out of its former owner, if that has entries.
+    // Removes the entry of an object from its former owner, if that owner is a dictionary or table.
     static void leave(OxDbObjectId owner, OxDbObjectId id);
 
 protected:
-    // Changes of entries that are all made or none: memory may run out between them.
+    // Makes several changes of entries, either all or none: memory may run out between them.
     void together(auto&& changes) { database() ? database()->undoLog().togetherInPiece(changes) : changes(); }
 
     Entries entriesInOrder(bool skipErased) const;
-    // The entry of an object that isn't erased, or null.
+    // Return an entry whose object isn't erased, or null.
     const Entry* liveEntry(std::u16string_view name) const;
     const Entry* liveEntry(OxDbObjectId id) const;
 
-    // Adopts the object and enters it at the end.
+    // Makes this the owner of the object, and adds an entry at the end.
     Quarn::ErrorStatus own(const CString& name, OxDbObject* object, OxDbObjectId& id);
-    // The entry keeps its place. `eKeyNotFound` without one, `eDuplicateKey` when the new name is taken.
+    // Changes the name of an entry, which keeps its position. Fails with `eKeyNotFound` if there is no such entry, and
+    // with `eDuplicateKey` if the new name is already in use.
     Quarn::ErrorStatus renameEntry(const CString& from, const CString& to);
-    // Recorded for undo. A null id takes the entry out; number 0 is the end. Who had the name loses it.
+    // Adds an entry, and records this for undo. If another object has the name, it loses its entry. A null id removes
+    // the entry. Number 0 stands for the end.
     void putEntry(const CString& name, OxDbObjectId id, std::uint64_t number = 0);
 
 private:
@@ -87,7 +92,7 @@ private:
     LostEntries<Entry> lost_;
 };
 
-// `enter` puts the id into the owner's list.
+// Does the same as `adopt` above, and then calls `enter`, which must add the id to the owner's list.
 template <class Enter>
 Quarn::ErrorStatus adopt(OxDbObject& owner, OxDbObject* object, OxDbObjectId& id, Enter&& enter) {
     const OxDbObjectId formerOwner = object ? object->ownerId() : OxDbObjectId();

@@ -38,9 +38,9 @@ void OxDbObject::assertWriteEnabled(bool autoUndo, bool recordModified) {
 
 void OxDbObject::beginChange(bool recordModified) {
     if (!isWriteEnabled()) throw OxDbAccessError(state_.readers ? Quarn::eHeldForRead : Quarn::eInvalidInput);
-    // Nobody hears of changes in no drawing, of reading and of undoing.
+    // There are no notifications if the object is in no drawing, is being read, or is being changed by undo.
     if (!recordModified || !state_.writer || state_.beingRead || state_.undoing) return;
-    if (database()->objects().loader()) return;  // a drawing that is being read doesn't change
+    if (database()->objects().loader()) return;  // reading a drawing doesn't count as a change
     if (!state_.modified) tellReactors(*this, &OxDbDatabaseReactor::objectOpenedForModify);
     state_.modified = state_.graphicsModified = true;
 }
@@ -64,7 +64,7 @@ void OxDbObject::sendErased() {
     thrown.leave();
 }
 
-// The end of one opening, whatever is thrown on the way.
+// Ends an opening, even if an exception is thrown.
 class OxDbObject::Closing {
 public:
     Closing(OxDbObject& object, bool staysOpen) : object_(object), state_(object.state_) {
@@ -83,7 +83,8 @@ public:
         state_.closing = state_.reallyClosing = false;
         state_.endNewestOpening();
     }
-    // Nobody is left who may be in the middle of changing the object.
+    // Returns false if someone may still be changing the object: it is open for write, held by a transaction, or
+    // notifying listeners.
     bool isLast() const { return !state_.writer && !state_.inTransaction && !state_.notifying; }
 
 private:
@@ -98,7 +99,7 @@ Quarn::ErrorStatus OxDbObject::runSubClose() {
 
 Quarn::ErrorStatus OxDbObject::close() {
     if (!state_.openers()) return Quarn::eOk;
-    if (state_.closing) {  // its own `subClose` has opened it again
+    if (state_.closing) {  // `subClose` has opened the object again
         state_.endNewestOpening();
         return Quarn::eOk;
     }
@@ -125,7 +126,7 @@ Quarn::ErrorStatus OxDbObject::erase(bool erasing) {
     if (!isWriteEnabled()) return Quarn::eInvalidInput;
     if (state_.erased == erasing || database()->undoLog().erasesByRecords()) return Quarn::eOk;
     if (!erasing && OxDbNamedEntries::hasNoPlaceFor(*this)) return Quarn::eDuplicateKey;
-    // Its record comes behind what the object records for itself, when that agrees.
+    // The record is added only if `subErase` succeeds, and after all records that `subErase` adds.
     UndoLog* const log = undoRecording();
     auto record = log ? std::make_unique<ErasingRecord>(id_, state_.erased) : nullptr;
     UndoLog::Place place(log);
@@ -156,14 +157,14 @@ Quarn::ErrorStatus OxDbObject::copyFrom(const OxRxObject* other) {
 
 namespace {
 
-// What a record holds of the base's fields behind the owner: mostly nothing.
+// Flags that say which optional fields follow the owner in a record. Usually there are none.
 enum BaseField : std::uint8_t { ExtensionDictionary = 1, ExtendedData = 2 };
 
 }  // namespace
 
 Quarn::ErrorStatus OxDbObject::dwgOutFields(OxDbDwgFiler* filer) const {
     std::uint8_t fields = xData_ ? ExtendedData : 0;
-    // A copy belongs to nobody yet, and has its own extension dictionary.
+    // A copy has no owner yet, and its extension dictionary is its own.
     if (filer->filerType() != OxDbDwgFiler::kCopyFiler) {
         filer->writeSoftPointerId(owner_);
         if (!extensionDictionary_.isNull()) fields |= ExtensionDictionary;

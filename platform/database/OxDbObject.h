@@ -18,7 +18,7 @@ class OxDbIdMapping;
 class UndoLog;
 struct OpenRecord;
 
-// Thrown by the access assertions alone: the object isn't open as it must be.
+// Thrown only by `assertReadEnabled` and `assertWriteEnabled`, if the object isn't open in the required mode.
 class OxDbAccessError : public std::exception {
 public:
     explicit OxDbAccessError(Quarn::ErrorStatus status) : status(status) {}
@@ -27,26 +27,27 @@ public:
     Quarn::ErrorStatus status;
 };
 
-// Who holds an object, and what has happened to it since it was opened.
+// How an object is open, and what has happened to it since it was opened.
 //
-// Several openers may hold it at once; each `close` ends the newest. Forced write access sets `writer` above readers.
+// An object can be open several times; each `close` ends the newest opening. Forced write access sets `writer` even if
+// the object is also open for read.
 struct ObjectOpening {
     std::uint32_t readers = 0;
-    std::uint32_t order = 0;      // a bit for each opening, the newest lowest; 1: for notify
-    std::uint16_t notifiers = 0;  // open for notify
+    std::uint32_t order = 0;      // one bit for each opening, the newest one lowest; 1 means for notify
+    std::uint16_t notifiers = 0;  // number of openings for notify
     bool writer = false;
-    bool beingRead = false;  // from a file, or by a copy
-    bool notifying = false;  // its change notices are going out
-    bool undoing = false;    // an undo record of it is being applied
-    bool closing = false;    // `subClose` runs
+    bool beingRead = false;  // its fields are being read from a file or a copy
+    bool notifying = false;  // listeners are being notified of its changes
+    bool undoing = false;    // an undo record is being applied to it
+    bool closing = false;    // `subClose` is running
     bool reallyClosing = false;
     bool inTransaction = false;
 
     bool isNew = false;
     bool modified = false;
     bool graphicsModified = false;
-    std::uint32_t heldAt = 0;        // its place among what the transaction holds
-    std::uint32_t savedInPiece = 0;  // the piece of the undo log that holds the object whole
+    std::uint32_t heldAt = 0;        // index in the transaction manager's list
+    std::uint32_t savedInPiece = 0;  // the piece of the undo log that contains a copy of the whole object
 
     int openers() const { return readers + notifiers + writer; }
     bool isOpen() const { return openers() || beingRead || notifying || undoing; }
@@ -74,10 +75,11 @@ struct ObjectState : ObjectOpening {
     bool idsInFlux = false;
 };
 
-// An object that a drawing keeps.
+// An object that can be stored in a drawing.
 //
-// It lives in no drawing until it is added to one, which then owns it. In a drawing it is reached by its id and opened
-// for read, write or notify. Operations that change it assert write access first, which also records it for undo.
+// A new object is in no drawing until it is added to one, which then owns it. An object in a drawing is found by its
+// id, and opened for read, write or notify. Functions that change an object call `assertWriteEnabled` first, which also
+// records the object for undo.
 class OxDbObject : public OxGiDrawable {
     OX_HEAP_OPERATORS(oxHeapAlloc, oxHeapFree)
     OXRX_DECLARE_MEMBERS(OxDbObject);
@@ -93,12 +95,13 @@ class OxDbObject : public OxGiDrawable {
     bool isPersistent() const override { return true; }
     OxDbObjectId id() const override { return id_; }
 
-    // The fields, through a copy filer; owner and extension dictionary stay behind. `clone` makes a new object in no
-    // drawing so.
+    // Copies all fields of another object, except its owner and its extension dictionary. `clone` uses this to create a
+    // copy that is in no drawing.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     // --- open state ---
-    // From any mode. Runs `subClose`, sends the notices of a modified object, and hands back what `subClose` answered.
+    // Ends the newest opening, whatever its mode. Calls `subClose` and returns its status. If the object was modified,
+    // also notifies listeners.
     Quarn::ErrorStatus close();
     [[nodiscard]] Quarn::ErrorStatus upgradeOpen();
     Quarn::ErrorStatus downgradeOpen();
@@ -107,7 +110,8 @@ class OxDbObject : public OxGiDrawable {
     void assertReadEnabled() const {
         if (!state_.readers && !isReadEnabled()) refuseReading();
     }
-    // `autoUndo` records the whole object for undo; `recordModified` makes closing send the modified notices.
+    // Throws `OxDbAccessError` if the object isn't open for write. `autoUndo` records the whole object for undo.
+    // `recordModified` makes `close` notify listeners that the object was modified.
     void assertWriteEnabled(bool autoUndo = true, bool recordModified = true);
 
     bool isReadEnabled() const;
@@ -115,60 +119,69 @@ class OxDbObject : public OxGiDrawable {
     bool isModified() const { return state_.modified; }
     bool isUndoing() const { return state_.undoing; }
     bool isErased() const { return state_.erased; }
-    // Asked by `subClose`: false when the object stays open afterwards.
+    // For `subClose`: returns false if the object remains open afterwards.
     bool isReallyClosing() const { return state_.reallyClosing; }
-    // Added during the present opening.
+    // Returns whether the object was added to the drawing while it has been open.
     bool isNewObject() const { return state_.isNew; }
     bool isTransactionResident() const { return state_.inTransaction; }
 
     // --- life in the drawing ---
-    // What `subErase` answers other than 0 cancels the change and is returned. `eDuplicateKey`: another object has
-    // taken the name of the one that is to come back.
+    // Erases the object, or restores it if `erasing` is false. If `subErase` returns a failure, nothing changes and
+    // this function returns the same status. Fails with `eDuplicateKey` if another object has taken the name of an
+    // object that is to be restored.
     Quarn::ErrorStatus erase(bool erasing = true);
-    // 36 = done: the new object stands in this one's place, and this one belongs to the caller.
+    // Replaces this object in the drawing by a new one, which gets the same id. On success, returns
+    // `eObjectToBeDeleted`, and this object belongs to the caller.
     Quarn::ErrorStatus handOverTo(OxDbObject* newObject, bool keepXData = true, bool keepExtensionDictionary = true);
-    // `eInvalidInput` for blocks, whose entities belong to a place, and where one object lies below the other.
+    // Swaps the ids of two objects, and so their places in the drawing. Fails with `eInvalidInput` for blocks, because
+    // their entities refer to the block's id, and if one of the objects owns the other directly or indirectly.
     Quarn::ErrorStatus swapIdWith(OxDbObjectId other, bool swapXData = false, bool swapExtensionDictionary = false);
 
-    // The filer for a single-field undo record; null while recording is off or the object is in no drawing.
+    // Returns the filer that records single fields for undo. Returns null if recording is off or the object is in no
+    // drawing.
     OxDbDwgFiler* undoFiler();
     void disableUndoRecording(bool disable) { state_.undoOff = disable; }
-    // Its ids still await translation after a copy.
+    // Returns whether this is a clone whose ids haven't been translated yet. They still refer to objects of the source.
     bool isObjectIdsInFlux() const { return state_.idsInFlux; }
     void setObjectIdsInFlux(bool inFlux) { state_.idsInFlux = inFlux; }
 
     OxDbObjectId extensionDictionary() const { return extensionDictionary_; }
     Quarn::ErrorStatus createExtensionDictionary();
     Quarn::ErrorStatus setBinaryData(const char16_t* name, const void* bytes, std::size_t length);
-    // A copy that the caller frees with `oxHeapFree`; null bytes with status 0 mean an empty entry.
+    // Returns a copy, which the caller frees with `oxHeapFree`. If the entry exists but is empty, `bytes` is null and
+    // the status is `eOk`.
     Quarn::ErrorStatus getBinaryData(const char16_t* name, void*& bytes, std::size_t& length) const;
 
-    // --- what classes override, in the host's order ---
+    // --- functions that classes override, in the host's order ---
     virtual Quarn::ErrorStatus setOwnerId(OxDbObjectId owner);
     virtual Quarn::ErrorStatus subOpen(OxDb::OpenMode) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subCancel() { return Quarn::eOk; }
-    // On every close, also from read. The object is still open as it was and may change itself or open others.
+    // Called by every `close`, even if the object was open for read. The object is still open in the same mode, and may
+    // change itself or open other objects.
     virtual Quarn::ErrorStatus subClose() { return Quarn::eOk; }
-    // It may erase others or bring them back. During undo and redo that does nothing: the others have records of their
-    // own. What was made while undo was off has none, and stays unless the object owns it. Leave others alone while
-    // `isObjectIdsInFlux`: a clone whose copying came to nothing still names what its source does.
+    // May erase or restore other objects. During undo and redo such calls do nothing, because the other objects have
+    // undo records of their own. An object without such a record, because it was created while recording was off, isn't
+    // erased by undo unless this object owns it. Don't change other objects while `isObjectIdsInFlux` returns true: if
+    // a copy fails, its clones are erased while their ids still refer to objects of the source.
     virtual Quarn::ErrorStatus subErase(bool /*erasing*/) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subHandOverTo(OxDbObject* /*newObject*/) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus subSwapIdWith(OxDbObjectId /*other*/, bool, bool) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus swapReferences(OxDbIdMapping&) { return Quarn::eOk; }
     virtual Quarn::ErrorStatus audit(OxDbAuditInfo*) { return Quarn::eOk; }
-    // 0 = read; 301 = keep the record as a proxy; anything else = damaged.
+    // Returns `eOk` after a success, and `eMakeMeProxy` to keep the record as a proxy. Any other status means that the
+    // record is damaged.
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
     virtual Quarn::ErrorStatus dxfInFields(OxDbDxfFiler* filer);
     virtual Quarn::ErrorStatus dxfOutFields(OxDbDxfFiler* filer) const;
     virtual int mergeStyle() const { return 1; }
-    // The groups of one application or, for null, all: a chain that the caller frees, or null.
+    // Returns the extended data of an application, or of all applications if `application` is null. The caller frees
+    // the chain. Returns null if there is no data.
     virtual resbuf* xData(const char16_t* application = nullptr) const;
-    // Replaces the groups of each application named in the chain.
+    // Replaces the data of every application that the chain contains.
     virtual Quarn::ErrorStatus setXData(const resbuf* groups);
     virtual Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler*, OxRxClass*) { return Quarn::eOk; }
-    // Notices of objects that this one listens to; the associative framework calls them.
+    // Notifications about other objects. The associative framework calls them for objects that this one depends on.
     virtual void cancelled(const OxDbObject*) {}
     virtual void copied(const OxDbObject*, const OxDbObject* /*newObject*/) {}
     virtual void erased(const OxDbObject*, bool /*erasing*/) {}
@@ -182,27 +195,30 @@ class OxDbObject : public OxGiDrawable {
     virtual void reappended(const OxDbObject*) {}
     virtual void objectClosed(OxDbObjectId) {}
     virtual void modifiedGraphics(const OxDbObject*) {}
-    // Drawings are only written in the present version, so these keep what they are given.
+    // Drawings are always written in the current version, so these functions leave their arguments unchanged.
     virtual Quarn::ErrorStatus getObjectSaveVersion(const OxDbDwgFiler*, int&) const { return Quarn::eOk; }
     virtual Quarn::ErrorStatus getObjectSaveVersion(const OxDbDxfFiler*, int&) const { return Quarn::eOk; }
     virtual Quarn::ErrorStatus decomposeForSave(int, OxDbObject*&, OxDbObjectId&, bool&) { return Quarn::eOk; }
     virtual OxGiDrawable* drawable() { return this; }
-    // A clone of this object for a copy operation, open for write, with its fields as they are here; null when the
-    // object is left out, which 2 asks for. The operation goes on with what the fields refer to. `isPrimary`: the clone
-    // goes to `owner`; else its owner is found when ids are translated.
+    // Creates a clone of this object for a copy operation. The clone is open for write, and its fields are the same as
+    // here. The operation then also clones objects that the fields refer to. To leave the object out, return
+    // `eNotApplicable` and a null clone. If `isPrimary` is set, `owner` becomes the owner of the clone; otherwise, its
+    // owner is found when ids are translated.
     virtual Quarn::ErrorStatus subDeepClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map, bool isPrimary);
     virtual Quarn::ErrorStatus subWblockClone(OxDbObjectId owner, OxDbObject*& clone, OxDbIdMapping& map,
                                               bool isPrimary);
-    // Null for what isn't drawn. Asked all the time, and much faster than a cast.
+    // Returns null if the object isn't an entity. This is much faster than a cast, because it is needed very often.
     virtual OxDbEntity* asEntity() { return nullptr; }
     const OxDbEntity* asEntity() const { return const_cast<OxDbObject*>(this)->asEntity(); }
-    // An undo, redo or abort brings back an object that this one owns, or has given the entry of a living one to
-    // another and is nearly done. Owners with entries see to it that each living object has one: what returns takes its
-    // place again. False: another one has it by now, so the object is to be erased.
+    // Called during undo, redo and aborts for an object that this one owns and that may have lost its entry.
+    // `hasReturned` is true if the object is just being restored. It is false if the replay has given the object's
+    // entry to another object; the call then comes at the end of the replay. An owner that has entries must add the
+    // missing entry again. It returns false if another object keeps the entry, and `owned` is then erased.
     virtual bool settle(OxDbObject& /*owned*/, bool /*hasReturned*/) { return true; }
 
 protected:
-    // The entity's graphics mark: set with `recordModified`, cleared at the end of closing.
+    // Whether the graphics may have changed. Set by `assertWriteEnabled` with `recordModified`, and cleared when the
+    // object has been closed.
     bool graphicsModified() const { return state_.graphicsModified; }
     void setGraphicsModified(bool modified) { state_.graphicsModified = modified; }
 
@@ -217,18 +233,18 @@ private:
     void sendErased();
     void cancel();
 
-    // Null while nothing is recorded.
+    // Returns null if changes aren't recorded.
     UndoLog* undoRecording() const;
     void recordUndo(bool whole);
     void endUndoFiler();
-    // Replaces a member that the base keeps.
+    // Replaces a member of this class, and records the former value for undo.
     template <class T>
     void change(T& (*member)(OxDbObject&), T value);
 
-    ObjectState state_;  // first, next to the virtual table: opening and closing touch nothing else
+    ObjectState state_;  // first member, because opening and closing then access only the start of the object
     OxDbObjectId id_;
     OxDbObjectId owner_;
     OxDbObjectId extensionDictionary_;
     std::unique_ptr<resbuf, ResbufFree> xData_;
-    std::unique_ptr<OpenRecord> opened_;  // what belongs to the present opening; mostly none
+    std::unique_ptr<OpenRecord> opened_;  // data of the current opening; usually null
 };

@@ -5,11 +5,11 @@
 #include "database/OxDbCurve.h"
 #include "geometry/OxGePoint2d.h"
 
-// A chain of lines and arcs on one plane.
+// A chain of lines and arcs in one plane.
 //
-// Vertices are points of the plane's object coordinate system, `elevation` above its origin. A vertex describes the
-// segment that begins at it: its bulge is the tangent of a quarter of the arc's sweep, positive counter-clockwise about
-// the normal, 0 for a line. The last vertex of an open polyline begins none.
+// Vertices are points in the coordinate system of the plane, at the height `elevation`. A vertex also describes the
+// segment that begins at it. Its bulge is the tangent of a quarter of the arc's sweep angle: positive if the arc runs
+// counter-clockwise around the normal, and 0 for a line. No segment begins at the last vertex of an open polyline.
 class OxDbPolyline : public OxDbCurve {
 public:
     OXRX_DECLARE_MEMBERS(OxDbPolyline);
@@ -17,7 +17,8 @@ public:
     enum SegType { kLine = 0, kArc = 1, kCoincident = 2, kPoint = 3, kEmpty = 4 };
 
     unsigned int numVerts() const;
-    // World coordinates, or those of the plane. A bad index answers `eInvalidInput`, here and below.
+    // Return a vertex in world coordinates (3-D) or in the coordinates of the plane (2-D). All functions with an index
+    // fail with `eInvalidInput` if there is no such vertex.
     Quarn::ErrorStatus getPointAt(unsigned int index, OxGePoint3d& point) const;
     Quarn::ErrorStatus getPointAt(unsigned int index, OxGePoint2d& point) const;
     Quarn::ErrorStatus getBulgeAt(unsigned int index, double& bulge) const;
@@ -25,7 +26,7 @@ public:
     bool isClosed() const;
 
     SegType segType(unsigned int index) const;
-    // The arc runs the way of the segment.
+    // The arc has the same direction as the segment.
     Quarn::ErrorStatus getArcSegAt(unsigned int index, OxGeCircArc3d& arc) const;
 
     OXDB_FIELD(OxGeVector3d, normal, setNormal, OxGeVector3d::kZAxis);
@@ -36,7 +37,7 @@ public:
                                            double startWidth = 0, double endWidth = 0);
     virtual Quarn::ErrorStatus setConstantWidth(double width);
     virtual void setClosed(bool closed);
-    // Without vertices again.
+    // Removes all vertices.
     virtual Quarn::ErrorStatus reset();
 
     Quarn::ErrorStatus getStartPoint(OxGePoint3d& point) const override;
@@ -78,9 +79,9 @@ private:
     bool closed_ = false;
 };
 
-// The arc from one point of a plane to another; `plane` leads from its coordinates to the world's.
+// Returns the arc between two points of a plane. `plane` converts the coordinates of the plane to world coordinates.
 OxGeCircArc3d arcOfBulge(const OxGeMatrix3d& plane, const OxGePoint3d& start, const OxGePoint3d& end, double bulge);
-// Whether arcs of a plane are arcs still when its axes become these.
+// Returns whether circles remain circles if a transformation turns the axes of their plane into `x` and `y`.
 bool keepsCircles(const OxGeVector3d& x, const OxGeVector3d& y);
-// False for one that is so flat that nobody could tell it from a line.
+// Returns false if the arc is so flat that it can't be distinguished from a line.
 bool isArc(const OxGePoint3d& start, const OxGePoint3d& end, double bulge);

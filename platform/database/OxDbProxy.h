@@ -4,22 +4,25 @@
 #include "filers/DwgRecord.h"
 #include "filers/FiledClass.h"
 
-// Stands in for an object whose class isn't loaded, or whose reader asked for it.
+// Replaces an object that can't be read, because its class isn't loaded, its record is damaged, or the class itself
+// asked for a proxy.
 //
-// It is owned, opened and counted like any object. What its base class knows can be changed; the rest of the record is
-// kept as it was filed and written back value by value, so that its ids are followed and translated all the same.
+// A proxy can be owned and opened like any other object. The properties of its base class can be changed. The rest of
+// the record is kept and written back value by value, so that the ids in it can still be followed and translated.
 class OxDbProxy {
 public:
     virtual ~OxDbProxy() = default;
 
-    // A proxy for an object of that class, in no drawing. Null when the heap has nothing left. What was damaged stays
-    // a proxy for good, so that a recovered drawing can be read again.
+    // Creates a proxy for an object of the original class. The proxy is in no drawing. Returns null if memory runs out.
+    // A damaged object remains a proxy even when its class is loaded later. Otherwise, a recovered drawing would fail
+    // to load again.
     static OxDbObject* make(std::shared_ptr<const FiledClass> original, bool isDamaged);
-    // The object as a proxy, or null.
+    // Returns the object as a proxy, or null if it isn't a proxy.
     static const OxDbProxy* of(const OxDbObject* object);
-    // What the object's class is called: for a proxy, the one that it stands for. Empty when there is no such object.
+    // Returns the name of the object's class. For a proxy, that is the original class. Returns an empty string if there
+    // is no such object.
     static CString classNameOf(OxDbObjectId id);
-    // The copy of a proxy stands for the same class. Without effect on other objects.
+    // If both objects are proxies, gives the copy the same original class as the source.
     static void copyClass(OxDbObject& copy, const OxDbObject& source);
 
     const std::shared_ptr<const FiledClass>& originalClass() const { return original_; }

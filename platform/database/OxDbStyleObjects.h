@@ -5,27 +5,27 @@
 #include "database/ObjectFields.h"
 #include "database/OxDbObject.h"
 
-// A material of the material dictionary. Entities only refer to it.
+// A material in the material dictionary. It has no data; entities only refer to it.
 class OxDbMaterial : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbMaterial);
 };
 
-// Holds the place of a plot style, which itself lives outside the drawing.
+// Represents a plot style in the drawing. The plot style itself is stored outside.
 class OxDbPlotStylePlaceholder : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbPlotStylePlaceholder);
 };
 
-// How a viewport shows its drawing: traits by number.
+// How a viewport displays its drawing: a table of numbered values, called traits.
 class OxDbVisualStyle : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbVisualStyle);
 
     enum Trait : std::int32_t { kDisplayStyles = 25 };
-    enum DisplayStyle : std::int32_t { kTextures = 4 };  // a flag of the trait above
+    enum DisplayStyle : std::int32_t { kTextures = 4 };  // a flag in the trait `kDisplayStyles`
 
-    // 0 where it isn't set.
+    // Returns 0 if the trait hasn't been set.
     std::int32_t trait(std::int32_t number) const;
     Quarn::ErrorStatus setTrait(std::int32_t number, std::int32_t value);
 

@@ -35,7 +35,7 @@ CString keyOf(CString name) {
     return name.MakeLower();
 }
 
-// The tables list what an attached drawing has under the name of its block, as "name|record".
+// Renames the records that belong to an attached drawing after its block was renamed. Their names are "block|record".
 void renameShown(const OxDbDatabase& drawing, const CString& from, const CString& to) {
     const CString key = keyOf(from + u'|');
     for (const OxDbObjectId id :
@@ -57,7 +57,7 @@ const CString& OxDbSymbolTableRecord::getName() const {
 Quarn::ErrorStatus OxDbSymbolTableRecord::setName(const char16_t* name) {
     if (viewOf(name).empty()) return Quarn::eInvalidInput;
     assertWriteEnabled();
-    CString next = name;  // has its memory before the table's entry changes
+    CString next = name;  // allocated before the table's entry changes
     if (SmartObject<OxDbSymbolTable> table(ownerId(), OxDb::kForWrite); table)
         if (const auto status = table->renameEntry(keyOf(name_), keyOf(next))) return status;
     const CString former = std::exchange(name_, std::move(next));

@@ -3,15 +3,16 @@
 #include "database/ObjectFields.h"
 #include "database/OxDbNamedEntries.h"
 
-// A named record of one of a drawing's tables.
+// A named record in a symbol table, such as a layer.
 class OxDbSymbolTableRecord : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbSymbolTableRecord);
 
     const CString& getName() const;
-    // `eInvalidInput` for an empty name, `eDuplicateKey` when the table has a record of that name.
+    // Fails with `eInvalidInput` if the name is empty, and with `eDuplicateKey` if another record of the table has that
+    // name.
     Quarn::ErrorStatus setName(const char16_t* name);
-    // A record of a table keeps its own name.
+    // Doesn't copy the name if this record is in a table.
     Quarn::ErrorStatus copyFrom(const OxRxObject* other) override;
 
     OXDB_FILED_FIELDS;
@@ -19,21 +20,22 @@ public:
     CString name_;
 };
 
-// One of the tables of a drawing: its records by name. Names keep their case and compare without it; the order of
-// adding stays.
+// A symbol table of a drawing: records by name, in the order in which they were added. Names are stored as typed, but
+// compared without regard to case.
 class OxDbSymbolTable : public OxDbNamedEntries {
 public:
     OXRX_DECLARE_MEMBERS(OxDbSymbolTable);
 
     bool has(const char16_t* name) const;
-    // 0, or `eKeyNotFound` when there is no such record.
+    // Fails with `eKeyNotFound` if there is no such record.
     Quarn::ErrorStatus getAt(const char16_t* name, OxDbObjectId& id) const;
-    // The table becomes the owner; the record stays open. `eInvalidInput` for an empty name, `eDuplicateKey` when it is
-    // taken; after a failure the record is still the caller's. A block named "*U" gets the next free number behind it.
+    // Makes the table the owner of the record, which remains open. Fails with `eInvalidInput` if the name is empty, and
+    // with `eDuplicateKey` if it is already in use. After a failure, the record still belongs to the caller. The name
+    // "*U" gets the next free number, as in "*U12".
     [[nodiscard]] Quarn::ErrorStatus add(OxDbSymbolTableRecord* record, OxDbObjectId& id);
 
-    // `for (const auto& entry : table->records())`: ids in the order of adding, safe while records come and go. The
-    // entries' names are keys for comparing; ask the record for its name.
+    // Returns the records for loops such as `for (const auto& entry : table->records())`. Records may be added and
+    // removed during the loop. `entry.name` is in lower case; use `getName` of the record to show a name.
     Entries records(bool skipErased = true) const { return entriesInOrder(skipErased); }
 
 private:
@@ -41,7 +43,8 @@ private:
     int lastAnonymous_ = 0;
 };
 
-// A new record of that name. The table is open for write, or is opened for it.
+// Create a record with the given name. The first function expects a table that is open for write; the second one opens
+// it.
 template <class Record>
 Quarn::ErrorStatus addNewRecord(OxDbSymbolTable& table, const char16_t* name, OxDbObjectId& id) {
     NewObject record(std::make_unique<Record>());
@@ -68,10 +71,11 @@ public:
     OXDB_FIELD(std::int32_t, lineWeight, setLineWeight, OxDb::kLineWeightDefault);
     OXDB_FIELD(OxDbHardPointerId, plotStyleNameId, setPlotStyleNameId);
     OXDB_FIELD(OxCmTransparency, transparency, setTransparency);
-    // Whether new viewports show the layer frozen.
+    // Whether the layer is frozen in new viewports.
     OXDB_FIELD(bool, isFrozenInNewViewports, setIsFrozenInNewViewports, false);
     OXDB_FILED_FIELDS;
-    // For the lock on entities, which holds also while the layer is open for write.
+    // `OxDbEntity` reads `isLocked_` directly, because entities are locked even while the layer itself is open for
+    // write.
     friend class OxDbEntity;
 };
 
@@ -79,12 +83,12 @@ class OxDbViewportTableRecord : public OxDbSymbolTableRecord {
 public:
     OXRX_DECLARE_MEMBERS(OxDbViewportTableRecord);
 
-    OXDB_FIELD(std::int16_t, number, setNumber, 0);  // 0: not shown
+    OXDB_FIELD(std::int16_t, number, setNumber, 0);  // 0 if not shown
     OXDB_FIELD(OxDbHardPointerId, visualStyle, setVisualStyle);
     OXDB_FILED_FIELDS;
 };
 
-// Records that are no more than their name.
+// Records that only have a name.
 #define OXDB_PLAIN_RECORDS(entry)                                                               \
     entry(OxDbLinetypeTableRecord) entry(OxDbTextStyleTableRecord) entry(OxDbRegAppTableRecord) \
         entry(OxDbViewTableRecord) entry(OxDbUCSTableRecord)

@@ -7,17 +7,17 @@
 
 namespace OxDbSymbolUtilities {
 
-// Checks names of table records and dictionary entries.
+// Checks the names of symbol table records and dictionary entries.
 class Services {
 public:
     virtual ~Services() = default;
-    // 0, or `eInvalidInput` for an empty or overlong name and for one with a character that names can't have. With
-    // `allowVerticalBar` the bar counts as good: it stands in the names of an attached drawing's records.
+    // Returns `eInvalidInput` if the name is empty, longer than 255 characters, or contains a character that isn't
+    // allowed. `allowVerticalBar` permits "|", which is part of the names that come from attached drawings.
     virtual Quarn::ErrorStatus validateSymbolName(const char16_t* name, bool allowVerticalBar) const;
 };
 
-// The length of the escape that the text begins with, or 0: "\M+" and five hexadecimal digits stand for a character of
-// another code page.
+// Returns the length of the escape sequence at the start of the text, or 0. Such a sequence stands for a character of
+// another code page: "\M+" and five hexadecimal digits.
 std::size_t escapeLength(std::u16string_view text);
 
 const Services* servicesPtr106();

@@ -2,14 +2,14 @@
 
 #include "database/OxDbEntity.h"
 
-// A window of a layout onto model space.
+// A window in a layout that shows model space.
 class OxDbViewport : public OxDbEntity {
 public:
     OXRX_DECLARE_MEMBERS(OxDbViewport);
 
-    OXDB_FIELD(std::int16_t, number, setNumber, 0);        // 0: not shown
+    OXDB_FIELD(std::int16_t, number, setNumber, 0);        // 0 if not shown
     OXDB_FIELD(double, customScale, setCustomScale, 1.0);  // may be 0
     OXDB_FIELD(std::int32_t, standardScale, setStandardScale,
-               1);  // 0 fits the window, 1 is the custom scale, then up to 34
+               1);  // 0: fit to window, 1: custom scale, 2 to 34: standard scales
     OXDB_FILED_FIELDS;
 };

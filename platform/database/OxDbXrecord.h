@@ -5,12 +5,12 @@
 #include "database/OxDbObject.h"
 #include "runtime/resbuf.h"
 
-// A free list of values in a drawing, or a block of bytes.
+// Stores a list of values or a block of bytes in a drawing. Modules choose what the values mean.
 class OxDbXrecord : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbXrecord);
 
-    // Copies, both ways.
+    // Both functions copy the list.
     ResbufChain data() const;
     Quarn::ErrorStatus setData(const resbuf* chain);
     const std::vector<std::uint8_t>& bytes() const;

@@ -4,24 +4,25 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Arrowheads are blocks. The built-in ones have names that begin with "_" and are made when first asked for; the
-// default one, closed and filled, goes by the empty name.
+// Functions for arrowheads, which are blocks. Built-in arrowheads have names that begin with "_", and their blocks are
+// created when they are first needed. An empty name stands for the default arrowhead, which is closed and filled.
 namespace OxDmUtil {
 
-// The arrow's block name, "" for the default one; nothing when the id is no block, or that of a layout.
+// Returns the name of the arrowhead's block, or an empty string for the default arrowhead. Returns no value if the id
+// doesn't belong to a block, or if the block is a layout.
 std::optional<CString> arrowName(OxDbObjectId block);
-// The name shown to users: a built-in one without its "_".
+// Returns the name that users see. For a built-in arrowhead, that is the block's name without "_".
 std::optional<CString> globalArrowName(OxDbObjectId block);
 bool isBuiltInArrow(const char16_t* name);
 
-// `eKeyNotFound` when the drawing has no such block.
+// Fails with `eKeyNotFound` if the drawing has no such block.
 Quarn::ErrorStatus findArrowId(const char16_t* name, OxDbDatabase* drawing, OxDbObjectId& id);
-// Makes the block of a built-in arrow when it is missing. Without a drawing the working one is meant.
+// Creates the block of a built-in arrowhead if it is missing. Uses the working drawing if `drawing` is null.
 Quarn::ErrorStatus getArrowId(const char16_t* name, OxDbObjectId& id, OxDbDatabase* drawing = nullptr);
 
 }  // namespace OxDmUtil
 
-// An object that has an arrowhead, by the name of its block.
+// An object whose arrowhead is set by the name of a block.
 class OxDbArrowheadOwner {
 public:
     virtual Quarn::ErrorStatus setArrowhead(const char16_t* blockName) = 0;

@@ -17,7 +17,7 @@ Quarn::ErrorStatus OxTransaction::getObject(OxDbObject*& object, OxDbObjectId id
     return manager_.getObject(object, id, mode, openErased);
 }
 
-// All of them hear of it, whatever one throws.
+// Notifies all reactors, even if one of them throws.
 void OxTransactionManager::notify(Notice notice) {
     int count = numActiveTransactions();
     FirstException thrown;
@@ -44,7 +44,7 @@ OxTransaction* OxTransactionManager::startTransaction() {
 }
 
 Quarn::ErrorStatus OxTransactionManager::endTransaction() {
-    // The one that is being committed can't be ended again by what its objects do while they close.
+    // While the outermost transaction closes its objects, they can't end it a second time.
     if (active_.size() <= committing_) return Quarn::eNoActiveTransactions;
     if (active_.size() == 1) notify(&OxTransactionReactor::endCalledOnOutermostTransaction);
     notify(&OxTransactionReactor::transactionAboutToEnd);
@@ -59,7 +59,7 @@ Quarn::ErrorStatus OxTransactionManager::endTransaction() {
 Quarn::ErrorStatus OxTransactionManager::abortTransaction() {
     if (active_.size() <= committing_) return Quarn::eNoActiveTransactions;
     const int count = numActiveTransactions();
-    FirstException thrown;  // no listener can keep the changes
+    FirstException thrown;  // exceptions of listeners don't stop the abort
     thrown.during([this] { notify(&OxTransactionReactor::transactionAboutToAbort); });
     thrown.during([this] { takeBackInnermost(); });
     if (numActiveTransactions() < count) thrown.during([this] { notify(&OxTransactionReactor::transactionAborted); });
@@ -70,7 +70,7 @@ Quarn::ErrorStatus OxTransactionManager::abortTransaction() {
 void OxTransactionManager::abortDownTo(int count) noexcept {
     for (int left = numActiveTransactions(); left > count && left > committing_; --left) {
         quietly([this] { abortTransaction(); });
-        // There may be memory at the next try.
+        // The first attempt may have freed some memory.
         if (numActiveTransactions() == left) quietly([this] { abortTransaction(); });
         if (numActiveTransactions() == left) return;
     }
@@ -80,18 +80,19 @@ Quarn::ErrorStatus OxTransactionManager::takeBackInnermost() {
     const std::size_t start = active_.back()->undoPosition_;
     FirstException thrown;
     thrown.during([&] { drawing_.undoLog().rollBack(start); });
-    if (drawing_.undoLog().position() > start) thrown.leave();  // else by somebody who heard of it: all is taken back
+    // If all changes are reversed, only a listener has thrown. The transaction then still has to be ended.
+    if (drawing_.undoLog().position() > start) thrown.leave();
     cancelObjects(active_.back()->firstObject_);
     active_.pop_back();
     thrown.leave();
     return Quarn::eOk;
 }
 
-// All of them, whatever is thrown; answers the first that was.
+// Closes all objects, even if one of them throws. Returns the first exception.
 FirstException OxTransactionManager::closeObjects() {
     const ScopedMark committing(committing_);
     FirstException thrown;
-    // Closing may bring in more.
+    // Closing an object may add others to the list.
     for (std::size_t i = 0; i < objects_.size(); ++i) {
         OxDbObject* object = ObjectStore::slotOf(objects_[i])->object;
         if (!object || !std::exchange(ObjectAccess::state(*object).inTransaction, false)) continue;

@@ -9,7 +9,7 @@
 
 class OxTransactionManager;
 
-// Each with the number of active transactions and the manager.
+// Is notified of transactions. The first argument is the number of active transactions.
 class OxTransactionReactor : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxTransactionReactor);
@@ -17,7 +17,7 @@ public:
     virtual void transactionAboutToStart(int&, OxTransactionManager*) {}
     virtual void transactionStarted(int&, OxTransactionManager*) {}
     virtual void transactionAboutToEnd(int&, OxTransactionManager*) {}
-    // Of the outermost: nothing is open or active any more.
+    // After the outermost transaction has ended, its objects are closed and no transaction is active.
     virtual void transactionEnded(int&, OxTransactionManager*) {}
     virtual void transactionAboutToAbort(int&, OxTransactionManager*) {}
     virtual void transactionAborted(int&, OxTransactionManager*) {}
@@ -37,12 +37,12 @@ private:
     friend class OxTransactionManager;
 
     OxTransactionManager& manager_;
-    const std::size_t firstObject_;   // of those that the manager holds
-    const std::size_t undoPosition_;  // where aborting goes back to
+    const std::size_t firstObject_;   // its first object in the manager's list
+    const std::size_t undoPosition_;  // end of the undo log when it started
 };
 
-// Transactions hold the objects that they hand out: these stay open until the outermost one ends, and callers never
-// close them. Aborting undoes everything recorded since the start.
+// Manages the nested transactions of a drawing. An object that is opened through a transaction remains open until the
+// outermost transaction ends; callers must not close it. Aborting a transaction undoes all changes since its start.
 class OxTransactionManager : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxTransactionManager);
@@ -52,24 +52,27 @@ public:
     OxTransaction* startTransaction();
     Quarn::ErrorStatus endTransaction();
     Quarn::ErrorStatus abortTransaction();
-    // For scopes that end: whatever listeners throw, no more than `count` are active, as far as there is memory for it.
+    // Aborts transactions until no more than `count` are active. Scope objects call this at their end. Exceptions of
+    // listeners are ignored. If memory runs out, more transactions may remain active.
     void abortDownTo(int count) noexcept;
     int numActiveTransactions() const { return static_cast<int>(active_.size()); }
-    // Null when none is active.
+    // Returns null if no transaction is active.
     OxTransaction* topTransaction() { return active_.empty() ? nullptr : active_.back().get(); }
 
-    // The same id gives the same pointer; asked for write it upgrades a read.
+    // Opens an object, or returns it again if a transaction already holds it. Requesting write access upgrades an
+    // object that is open for read.
     [[nodiscard]] Quarn::ErrorStatus getObject(OxDbObject*& object, OxDbObjectId id, OxDb::OpenMode mode,
                                                bool openErased = false);
-    // An object just added to the drawing now belongs to the transaction.
+    // Makes the transaction responsible for closing an object that was just added to the drawing.
     Quarn::ErrorStatus addNewlyCreatedObject(OxDbObject* object);
-    // For one such object: then it can't fail for want of memory.
+    // Reserves memory for one more object, so that the next `addNewlyCreatedObject` can't fail because of memory.
     void makeRoom();
 
     void addReactor(OxTransactionReactor* reactor) { reactors_.add(reactor); }
     void removeReactor(OxTransactionReactor* reactor) { reactors_.remove(reactor); }
 
-    // The database tells that two objects have traded ids; then the reactors are to hear of it.
+    // For the database, after two objects have swapped ids: `idsSwapped` updates the list of open objects, and
+    // `tellIdsSwapped` notifies the reactors.
     void idsSwapped(const OxDbObject& first, const OxDbObject& second);
     void tellIdsSwapped(const OxDbObject& first, const OxDbObject& second);
 
@@ -84,13 +87,13 @@ private:
 
     OxDbDatabase& drawing_;
     std::vector<std::unique_ptr<OxTransaction>> active_;
-    std::vector<OxDbObjectId> objects_;  // held open, in the order in which they came in
+    std::vector<OxDbObjectId> objects_;  // all open objects, in the order in which they were opened
     bool committing_ = false;
     ReactorList<OxTransactionReactor> reactors_;
 };
 
-// A transaction that is aborted unless somebody has ended it, whatever is thrown meanwhile. Taking back its changes may
-// need memory: without any it is still active, to be aborted later.
+// Starts a transaction, and aborts it at the end of the scope unless `end` was called. Aborting may need memory. If
+// there is none, the transaction remains active and has to be aborted later.
 class TransactionScope {
 public:
     explicit TransactionScope(OxTransactionManager& transactions)
@@ -105,5 +108,5 @@ public:
 
 private:
     OxTransactionManager& transactions_;
-    const int outer_;  // those that go on behind it
+    const int outer_;  // number of transactions that were already active
 };

@@ -4,8 +4,9 @@
 
 namespace OxDb {
 
-// What may be done with an object whose class isn't loaded, as its class was registered. Everything else gives
-// `eNotAllowedForThisProxy`; copies come without what may not be cloned. Higher bits are only kept.
+// Changes that are allowed for an object whose class isn't loaded. The flags are set when the class is registered.
+// Other changes fail with `eNotAllowedForThisProxy`. If cloning isn't allowed, copies leave the object out. Higher bits
+// have no effect, but are preserved.
 enum ProxyFlags : std::uint32_t {
     kEraseAllowed = 0x1,
     kTransformAllowed = 0x2,

@@ -8,7 +8,7 @@
 void OxDbDatabase::purge(OxArray<OxDbObjectId>& ids, OxDbObjectId without) {
     std::unordered_set<OxDbObjectId> inUse;
     DwgIdCollector filed(OxDbDwgFiler::kPurgeFiler, this);
-    // What the drawing itself relies on, such as layer "0".
+    // Objects that the drawing's header refers to, such as layer "0".
     FieldWriter header(&filed);
     header_.fields(header);
     inUse.insert(filed.hardPointerIds.begin(), filed.hardPointerIds.end());

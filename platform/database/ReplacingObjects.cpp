@@ -1,4 +1,5 @@
-// An object takes another's place, or both trade places. A place is an id with its handle and its owner.
+// Replaces an object by another one, or swaps the places of two objects. A place is an id with its handle and its
+// owner.
 #include <algorithm>
 
 #include "database/ErasedOwners.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-// The object now stands in the place of `former`, open and erased as that was.
+// Puts the object into the place of `former`. The object is then open and erased in the same way as `former` was.
 void takePlace(OxDbObject& object, OxDbObject& former) {
     const OxDbObjectId id = former.objectId();
     ObjectOpening& opening = ObjectAccess::state(object);
@@ -25,7 +26,7 @@ void takePlace(OxDbObject& object, OxDbObject& former) {
     id.database()->objects().put(id, &object);
 }
 
-// Trades the object behind an id with the one that was there before.
+// Swaps the object that an id leads to with the one that was there before.
 class HandOverRecord final : public ObjectUndoRecord {
 public:
     explicit HandOverRecord(const OxDbObject& former)
@@ -46,7 +47,8 @@ public:
     }
 
 private:
-    // The former object itself went to whoever handed it over.
+    // Creates a new object with the fields of the former one, because the former object itself belongs to the caller of
+    // `handOverTo`.
     void makeFormer(OxDbDatabase& drawing) {
         std::unique_ptr<OxRxObject> made(class_->create());
         if (!made && class_->makesObjects()) throw std::bad_alloc();

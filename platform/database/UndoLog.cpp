@@ -30,7 +30,7 @@ void UndoLog::forgetAdding(OxDbObjectId id) {
     if (found != records.rend()) records.erase(std::next(found).base());
 }
 
-// For one more record, beside the places that are kept.
+// Reserves memory for one more record, in addition to the reserved places.
 void UndoLog::makeRoom() {
     makeRoomFor(target_->records, places_ + 1);
 }
@@ -53,7 +53,7 @@ void UndoLog::endStep() {
         takeBackRest();
         if (hasNewChange())
             done_.end();
-        else if (undone_.isOpen())  // of a step that broke off without any memory
+        else if (undone_.isOpen())  // a step that was only partly undone because memory ran out
             quietly([this] { redo(); });
     }
     beginPiece();
@@ -65,11 +65,11 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     hasNewChange();
     from.end();
     if (from.ends.empty()) return false;
-    makeRoomFor(to.ends);  // the step's end can't fail, or the way back would be dropped
+    makeRoomFor(to.ends);  // reserved now, because the end of the step must not fail after the exchange
     from.ends.pop_back();
     FirstException thrown = exchange(State::Replaying, from, from.lastEnd(), to);
     if (from.isOpen()) static_cast<void>(exchange(State::Replaying, to, to.lastEnd(), from));
-    // The step is where nothing of it is left on the other side.
+    // If all records have moved, the step ends on the new side. If none have, it ends on the old side.
     if (!from.isOpen())
         to.end();
     else if (!to.isOpen())
@@ -91,17 +91,17 @@ void UndoLog::takeBack(std::size_t position) noexcept {
     if (state_ == State::Idle) rest_ = {position, this->position()};
 }
 
-// Unless something has changed since.
+// Does nothing if there has been another change in the meantime.
 void UndoLog::takeBackRest() {
     const Range rest = std::exchange(rest_, {});
     if (rest.begin < rest.end && position() == rest.end) takeBack(rest.begin);
 }
 
-// What is made on demand isn't recorded, also where it takes the place of something that was erased. When that comes
-// back, there is one too many.
+// Objects that are created on demand aren't recorded, even if they take the name of an erased object. When undo
+// restores the erased object, two objects claim the name, and one of them must be erased.
 void UndoLog::settleAll(std::size_t begin) {
     const ScopedValue settling(erasesByRecords_, false);
-    for (std::size_t i = begin; i < unsettled_.size(); ++i) {  // settling one may unsettle another
+    for (std::size_t i = begin; i < unsettled_.size(); ++i) {  // settling an object may add others to the list
         OxDbObject* const object = ObjectStore::objectOf(unsettled_[i]);
         if (!object || object->isErased()) continue;
         OxDbObject* const owner = ObjectStore::objectOf(object->ownerId());
@@ -115,7 +115,7 @@ void UndoLog::settleAll(std::size_t begin) {
 void UndoLog::exchangeLast(Steps& from, Steps& to) {
     const ScopedMark exchanging(erasesByRecords_);
     makeRoomFor(touched_, 2);
-    // Before what listeners write meanwhile.
+    // The record must be in front of all records that listeners add.
     const std::size_t at = to.records.size();
     Place place(this);
     std::unique_ptr<UndoRecord>& record = from.records.back();
@@ -126,7 +126,8 @@ void UndoLog::exchangeLast(Steps& from, Steps& to) {
             to.records.insert(to.records.begin() + static_cast<std::ptrdiff_t>(at), std::move(record));
         }
     } catch (...) {
-        // What can't be taken back now, for want of memory, is so before anything else is replayed either way.
+        // Reverse what the failed exchange has recorded. If memory runs out for that too, the remaining records are
+        // exchanged before any other step is replayed.
         Steps dropped;
         const ScopedValue state(state_, State::RollingBack);
         const ScopedValue target(target_, &dropped);
@@ -151,7 +152,7 @@ void UndoLog::tellOutdated(const std::vector<Touched>& touched) {
 }
 
 FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, Steps& to) {
-    // Ends the replay whatever is thrown on the way.
+    // Sets the state for the replay, and restores it even if an exception is thrown.
     struct Replay {
         Replay(UndoLog& log, State state, Steps& to)
             : log(log), formerState(std::exchange(log.state_, state)), formerTarget(std::exchange(log.target_, &to)) {
@@ -166,14 +167,15 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
         const State formerState;
         Steps* const formerTarget;
     };
-    // A listener may abort a transaction of its own while a step is replayed.
+    // This may be a nested call: a listener may abort a transaction of its own while a step is replayed.
     const std::size_t firstUnsettled = isExchanging(state_) ? unsettled_.size() : 0;
     std::optional<Replay> replay(std::in_place, *this, state, to);
     thrown_.during([&] {
         while (from.records.size() > begin) exchangeLast(from, to);
         settleAll(firstUnsettled);
     });
-    // All records are done, but something is left for the next try.
+    // All records have been exchanged, but some objects aren't settled yet. An empty record makes the next attempt
+    // continue with them.
     if (from.records.size() == begin && unsettled_.size() > firstUnsettled) from.records.emplace_back();
 
     if (state == State::Replaying) {
@@ -182,14 +184,14 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     } else {
         replay.reset();
     }
-    // Of each object the oldest record counts.
+    // Keep one item for each object: the one with the oldest data.
     std::ranges::sort(touched_, [](const Touched& a, const Touched& b) {
         return a.id == b.id ? a.keptAfter < b.keptAfter : a.id < b.id;
     });
     const auto again = std::ranges::unique(touched_, {}, &Touched::id);
     touched_.erase(again.begin(), again.end());
     const std::vector<Touched> touched = std::exchange(touched_, {});
-    tellOutdated(touched);  // before anybody asks them
+    tellOutdated(touched);  // before other listeners use the objects
     for (const Touched& each : touched)
         if (OxDbObject* object = ObjectStore::slotOf(each.id)->object)
             tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
@@ -200,7 +202,7 @@ void UndoLog::keep(std::unique_ptr<OxDbObject> object) {
     try {
         kept_.push_back(std::move(object));
     } catch (const std::bad_alloc&) {
-        static_cast<void>(object.release());  // lost memory does less harm than a caller who closes a freed object
+        static_cast<void>(object.release());  // a memory leak does less harm than a caller who closes a deleted object
     }
 }
 

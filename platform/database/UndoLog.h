@@ -13,24 +13,27 @@
 class UndoRecord {
 public:
     virtual ~UndoRecord() = default;
-    // Trades the kept state with the present one, so that the same record then takes back the undo, and so on. False:
-    // the change back has been recorded by itself, and this record is done with. When it throws, mostly for want of
-    // memory, what it has recorded so far is taken back, and it is exchanged again at the next try.
+    // Swaps the saved state with the current one, so that the same record can then reverse the undo, and so on. Returns
+    // false if the way back has already been recorded separately; this record is then deleted. If it throws, usually
+    // because memory runs out, the log reverses what was recorded so far and tries again later.
     virtual bool exchange(OxDbDatabase& drawing) = 0;
 
 private:
     friend class UndoLog;
-    std::uint32_t keptAfter_ = 0;  // the last change without a record that came before its state was kept
+    std::uint32_t keptAfter_ = 0;  // the last unrecorded change before the state was saved; see `noteUnrecorded`
 };
 
 // The changes of a drawing, in steps that are undone and redone as a whole.
 //
-// Whatever is recorded while a step is undone becomes its redo, also what listeners write when they hear of it. A new
-// change drops the redo steps, unless it is taken back by an aborted transaction.
+// Everything that is recorded while a step is undone becomes the redo step, including changes that listeners make in
+// response. A new change deletes all redo steps, unless an aborted transaction reverses that change.
 //
-// Each record is exchanged whole or not at all, and so is a step: what an undo that throws half-way has done is taken
-// back at once. Where there is no memory for that, the step is open on both sides until the next undo goes on with it,
-// or a redo or the end of a step takes it back.
+// A record is exchanged completely or not at all, and so is a step: if undo throws halfway, the part that is already
+// done is reversed at once. If memory runs out even for that, the step remains partly undone. The next undo then
+// continues it, or a redo or the end of a step reverses it.
+//
+// The log is divided into pieces. A piece is a part of the log that may be reversed separately, for example by aborting
+// a transaction.
 class UndoLog {
 public:
     explicit UndoLog(OxDbDatabase& drawing);
@@ -40,26 +43,30 @@ public:
 
     void disable(bool disable) { disabled_ = disable; }
     bool isDisabled() const { return disabled_; }
-    // Where a change goes; null while nothing is recorded. `off`: the object's own switch.
+    // Returns the log if a change must be recorded now, else null. `off` is true if recording is turned off for the
+    // object.
     UndoLog* recording(bool off = false) {
         const bool asUsual = state_ == State::Idle || state_ == State::Notifying;
         const bool on = state_ == State::Replaying || (asUsual && !disabled_ && !off);
         return on ? this : nullptr;
     }
 
-    // While changes are taken back or brought back: whatever follows from them comes by records of its own.
+    // Returns true during undo, redo and aborts. Code that normally reacts to a change must then do nothing, because
+    // its reactions have undo records of their own.
     bool isReplaying() const { return state_ != State::Idle; }
-    // While objects are erased and come back by their records alone: what goes along with them has records of its own.
+    // Returns true while undo records are being exchanged. `OxDbObject::erase` does nothing then: if other objects were
+    // erased or restored along with an object, they have undo records of their own.
     bool erasesByRecords() const { return erasesByRecords_; }
 
     void add(std::unique_ptr<UndoRecord> record);
-    // Forgets that the object was added: it is out again, and belongs to somebody else.
+    // Deletes the record of an object's addition. The object has already been removed from the drawing and belongs to
+    // the caller.
     void forgetAdding(OxDbObjectId id);
-    // Keeps room for one record, whatever else is added meanwhile: for a change that can't be taken back once it's
-    // done.
+    // Reserves memory for one record, even if other records are added in the meantime. For changes that can't be
+    // reversed once they have been made.
     class Place {
     public:
-        // Null: nothing is recorded.
+        // `log` may be null if nothing is recorded.
         explicit Place(UndoLog* log);
         ~Place() { give(); }
         Place(const Place&) = delete;
@@ -79,28 +86,32 @@ public:
         UndoLog* log_;
     };
 
-    // Something has changed for good without a record; the answer is the number of that change, from 1 on. Whoever gets
-    // data from before it again is told (ObjectHooks::Follower::outdated).
+    // Must be called for a permanent change that has no undo record. Returns the number of the change, counted from 1.
+    // If undo later restores data from before this change, followers are notified: see
+    // `ObjectHooks::Follower::outdated`.
     std::uint32_t noteUnrecorded() { return ++unrecorded_; }
-    // The last such change that came before the record which is being exchanged. Without one, the last of all.
+    // Returns the number of the last unrecorded change that is contained in the state which is being restored. Outside
+    // a replay, returns the number of the last unrecorded change.
     std::uint32_t replayedAfter() const { return replayedAfter_.value_or(unrecorded_); }
 
     void endStep();
-    // Whether there was a step. Nothing happens while a transaction is active.
+    // Return false if there is nothing to undo or redo. Do nothing while a transaction is active.
     bool undo() { return replay(done_, undone_); }
     bool redo() { return replay(undone_, done_); }
 
-    // For transactions: a place in the log, and the way back to it without a redo.
+    // For transactions. `position` is the current end of the log. `rollBack` reverses all changes after a position and
+    // creates no redo step.
     std::size_t position() const { return target_->records.size(); }
     void rollBack(std::size_t position);
-    // Changes that belong together: when one throws, those before it are taken back, as far as they are recorded. Where
-    // there is no memory for that, it happens at the step's end.
+    // Makes changes that belong together. If one of them throws, the earlier ones are reversed, as far as they were
+    // recorded. If memory runs out for that, they are reversed at the end of the step.
     void together(auto&& changes) {
         beginPiece();
         togetherInPiece(changes);
     }
-    // The same where each of them has a record of its own in any case: no object is saved whole again for their sake.
-    // So what listeners write meanwhile to one that is saved already isn't taken back with them.
+    // Does the same without beginning a new piece, so that objects aren't saved as a whole again. Use this only if each
+    // change has an undo record of its own. Changes that listeners make to an object which is already saved in this
+    // piece aren't reversed.
     void togetherInPiece(auto&& changes) {
         const std::size_t start = position();
         try {
@@ -110,21 +121,23 @@ public:
             throw;
         }
     }
-    // Rises whenever something begins that may be taken back by itself: a whole object is saved once for each.
+    // Returns the number of the current piece. An object is saved as a whole only once in each piece.
     std::uint32_t piece() const { return piece_; }
     void beginPiece() { ++piece_; }
 
-    // Tells listeners of a replayed change. It is done, whatever they throw: that comes to the caller at the step's
-    // end.
+    // Notifies listeners of a change that has been replayed. Exceptions can't stop the replay. The first one is thrown
+    // again at its end.
     void tell(auto&& notice) { thrown_.during(notice); }
-    // An object that was replayed and needs its notice afterwards. A record touches two at most.
+    // Marks an object that the replay has changed, so that its listeners are notified afterwards. A record may mark at
+    // most two objects.
     void touch(OxDbObjectId id) { touched_.push_back({id, replayedAfter()}); }
-    // An object is about to lose its entry to another. While changes are replayed it may get that back: its owner
-    // settles it when all of them are done (OxDbObject::settle), as a part of the step.
+    // Must be called before an object loses its entry to another one. During a replay, the object may get its entry
+    // back. Its owner decides this in `OxDbObject::settle` when all records have been exchanged, as part of the same
+    // step.
     void settle(OxDbObjectId id) {
         if (isExchanging(state_)) unsettled_.push_back(id);
     }
-    // Keeps an object that is out of the drawing, but that a caller may still close.
+    // Keeps an object that was removed from the drawing, because a caller may still have it open.
     void keep(std::unique_ptr<OxDbObject> object);
 
 private:
@@ -151,12 +164,13 @@ private:
     void takeBack(std::size_t position) noexcept;
     void takeBackRest();
     bool replay(Steps& from, Steps& to);
-    // Whether there is a new change. It drops the redo, and what has broken off stays as it is, a step by itself.
+    // Returns whether there is a change since the last undo or redo. If so, deletes the redo steps. If a step was only
+    // partly undone, the rest of it becomes a step of its own.
     bool hasNewChange();
     static bool isExchanging(State state) { return state == State::Replaying || state == State::RollingBack; }
     void settleAll(std::size_t begin);
-    // Exchanges the records from `begin` on, last first, into `to`. Answers what was thrown; that of a listener only
-    // when all of them are done.
+    // Exchanges the records from the last one back to `begin`, and moves them to `to`. Returns the first exception. An
+    // exception of a listener doesn't stop this.
     [[nodiscard]] FirstException exchange(State state, Steps& from, std::size_t begin, Steps& to);
     void exchangeLast(Steps& from, Steps& to);
     void tellOutdated(const std::vector<Touched>& touched);
@@ -164,13 +178,13 @@ private:
     OxDbDatabase& drawing_;
     std::vector<std::unique_ptr<OxDbObject>> kept_;
     Steps done_, undone_;
-    Range rest_;                  // of changes that belong together, and couldn't be taken back yet
-    std::size_t undoneFrom_ = 0;  // how many records were left when a step was last undone or redone
+    Range rest_;                  // changes that belong together and couldn't be reversed yet
+    std::size_t undoneFrom_ = 0;  // number of records left after the last undo or redo
     Steps* target_ = &done_;
     State state_ = State::Idle;
     bool disabled_ = false;
     bool erasesByRecords_ = false;
-    std::size_t places_ = 0;  // kept for records to come
+    std::size_t places_ = 0;  // reserved for records to come
     FirstException thrown_;
     std::uint32_t piece_ = 1;
     std::uint32_t unrecorded_ = 0;
