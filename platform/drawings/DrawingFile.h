@@ -6,11 +6,12 @@ class CString;
 class OxDbAuditInfo;
 class OxDbDatabase;
 
-// Drawings as files, without any event. Reading fills a drawing made without default contents. Writing goes to a new
-// file that is renamed over the target, so that after any failure the old file is whole.
+// Read and write drawing files, without any notifications. Reading needs an empty drawing that was created without
+// default contents. Writing creates a new file and renames it over the target, so that the old file remains intact
+// after any failure.
 [[nodiscard]] Quarn::ErrorStatus readDrawingFile(OxDbDatabase& drawing, const CString& path, bool recover);
 [[nodiscard]] Quarn::ErrorStatus writeDrawingFile(OxDbDatabase& drawing, const CString& path);
 
-// Reads a damaged file as far as it is whole. Each object that isn't becomes a proxy, and counts as an error found; so
-// does damage to the file itself.
+// Reads as much as possible of a damaged file. Each damaged object becomes a proxy. `audit` counts these objects, and
+// any damage to the file itself, as errors.
 [[nodiscard]] Quarn::ErrorStatus recoverDrawingFile(OxDbDatabase& drawing, const CString& path, OxDbAuditInfo& audit);

@@ -10,7 +10,7 @@ using namespace drawing_file;
 
 namespace {
 
-// False when the bytes end before.
+// Removes a value from the start of the bytes. Returns false if there aren't enough bytes.
 template <class T>
 bool take(std::span<std::byte>& bytes, T& value) {
     if (bytes.size() < sizeof value) return false;
@@ -19,7 +19,7 @@ bool take(std::span<std::byte>& bytes, T& value) {
     return true;
 }
 
-// Every object files its owner first.
+// Returns the handle of an object's owner, or 0. The owner is the first value of every record.
 std::uint64_t ownerOf(std::span<const std::byte> record) {
     const DwgItem first = firstDwgItem(record);
     std::uint64_t owner = 0;
@@ -39,7 +39,7 @@ DrawingFileContent::DrawingFileContent(std::string&& bytes) : bytes_(std::move(b
 }
 
 void DrawingFileContent::readSections(std::span<std::byte> rest) {
-    // The end mark only says what to expect.
+    // The end mark contains the number of objects. Here it is only used to reserve memory.
     Section section;
     auto end = rest.last(std::min(rest.size(), sizeof section));
     if (take(end, section)) objects.reserve(std::min<std::uint64_t>(section.size, rest.size() / sizeof(Entry)));
@@ -97,7 +97,7 @@ void DrawingFileContent::readObjects(const Content& content) {
     damages += checksumOf(content.bytes.first(content.bytes.size() - records.size())) != content.checksum;
 
     const auto entryAt = [&](std::uint64_t index) {
-        Entry entry{0, records.size(), 0, 0};  // behind the last one
+        Entry entry{0, records.size(), 0, 0};  // for the index after the last entry
         if (index < count) std::memcpy(&entry, &entries[index * sizeof entry], sizeof entry);
         return entry;
     };
@@ -114,7 +114,8 @@ void DrawingFileContent::readObjects(const Content& content) {
     }
 }
 
-// Keeps the handles rising. A damaged one may be anything, so it gives way to those of whole objects.
+// Adds an object and keeps `objects` sorted by handle. The handle of a damaged object can't be trusted. If it breaks
+// the order, the damaged object is dropped and the intact ones are kept.
 void DrawingFileContent::enter(const Object& object) {
     bool fits = object.handle > 0 && object.handle < highestHandle;
     while (fits && !objects.empty() && objects.back().handle >= object.handle) {
@@ -132,15 +133,16 @@ std::size_t DrawingFileContent::find(std::uint64_t handle) const {
     return at != objects.end() && at->handle == handle ? at - objects.begin() : objects.size();
 }
 
-// Whoever walks up the owners must come to an end. The oldest object of a ring loses its owner.
+// If objects own each other in a ring, the oldest one of them loses its owner. Otherwise, a loop from owner to owner
+// would never end.
 void DrawingFileContent::cutOwnerRings() {
-    // In every ring, somebody is older than his owner.
+    // Every ring contains an object that is older than its owner, so usually there is nothing to do.
     const auto isOlderThanOwner = [](const Object& object) { return ownerOf(object.record) >= object.handle; };
     if (std::ranges::none_of(objects, isOlderThanOwner)) return;
 
     const std::size_t none = objects.size();
     const auto ownerIndex = [&](std::size_t index) { return find(ownerOf(objects[index].record)); };
-    std::vector<std::size_t> passedFrom(none, none);  // the start of the walk that came by
+    std::vector<std::size_t> passedFrom(none, none);  // for each object, the start of the first walk that reached it
     for (std::size_t start = 0; start < none; ++start) {
         std::size_t at = start;
         for (; at != none && passedFrom[at] == none; at = ownerIndex(at)) passedFrom[at] = start;

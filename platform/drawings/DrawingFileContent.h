@@ -9,23 +9,24 @@
 #include "drawings/DrawingFileFormat.h"
 #include "filers/FiledClass.h"
 
-// The bytes of a drawing file, taken apart before any object is made.
+// The classes and object records in a drawing file, before any object is created.
 //
-// Nothing in it is trusted. Whatever is wrong counts as damage; what is left is what a recovering read can use. The
-// objects stand in the order of their handles, which are good handles, each used once, and their owners form no ring.
+// The file is never trusted. Every error is counted in `damages`, and the rest of the data can still be used to recover
+// the drawing. The objects are sorted by handle. Their handles are valid and unique, and no objects own each other in a
+// ring.
 class DrawingFileContent {
 public:
     struct Class {
         std::shared_ptr<const FiledClass> filed;
-        OxRxClass* loaded = nullptr;  // null: its objects become proxies
+        OxRxClass* loaded = nullptr;  // null if its objects become proxies
     };
     struct Object {
         std::uint64_t handle = 0;
         std::span<std::byte> record;
         std::uint32_t classNumber = 0;
-        bool staysProxy = false;  // it was damaged before the file was written
+        bool staysProxy = false;  // it was already damaged when the file was written
         bool isWhole = true;
-        bool isTaken = false;  // read, or being read
+        bool isTaken = false;  // it has been read, or is being read
     };
 
     explicit DrawingFileContent(std::string&& bytes);
@@ -36,11 +37,11 @@ public:
     std::vector<Object> objects;
     int damages = 0;
 
-    // The place in `objects`, or their number when there is none.
+    // Returns the index in `objects`, or the number of objects if none has this handle.
     std::size_t find(std::uint64_t handle) const;
 
 private:
-    // A section's content, which may be cut, with the checksum of what it should be.
+    // The content of a section, which may be incomplete, and the checksum of the complete content.
     struct Content {
         std::span<std::byte> bytes;
         std::uint32_t checksum;

@@ -7,7 +7,8 @@ namespace drawing_file {
 
 namespace {
 
-// CRC-32C: it notices every damage of up to 32 neighbouring bits, and others but for one in four thousand million.
+// The polynomial of CRC-32C. This checksum detects all errors within 32 consecutive bits. Of other errors, it misses
+// about one in four billion.
 constexpr std::uint32_t polynomial = 0x82F63B78;
 
 constexpr auto byteTable = [] {

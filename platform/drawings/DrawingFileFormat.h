@@ -5,28 +5,30 @@
 #include <cstdint>
 #include <span>
 
-// A drawing file: head, sections, end mark. All numbers are little-endian.
+// A drawing file consists of a head, sections and an end mark. All numbers are little-endian.
 //
-//     info       next handle and drawing header, as a record; where it comes twice, the last one counts
-//     classes    their number, then the fields of each, as a record
-//     objects    their number, an entry for each, then the records of all
-//     end        the mark of a whole file; its size is the number of objects, and it has no content
+//     info       next handle and drawing header, as a record; if there are two such sections, the last one is used
+//     classes    number of classes, then the fields of each class, as a record
+//     objects    number of objects, then an entry for each object, then the records of all objects
+//     end        marks a complete file; it has no content, and its size is the number of objects
 //
-// Objects come in as many sections as it takes, so that saving needs no memory for the whole drawing. The classes that
-// turn up in one stand in a section before it; they are numbered through the file.
+// The objects can be divided into several sections, so that saving doesn't need memory for the whole drawing at once.
+// If a section contains objects of new classes, these classes are in a section before it. Class numbers apply to the
+// whole file.
 //
-// Everything is covered by a checksum: infos, classes and entries by that of their section, each object's record by the
-// one in its entry. A damaged record spoils nothing else, since its neighbours are found by their own entries.
+// Checksums cover all data. The checksum of a section covers its info, classes or entries, and each entry has a
+// checksum for the record of its object. A damaged record doesn't affect others, because each record is found by its
+// own entry.
 namespace drawing_file {
 
 static_assert(std::endian::native == std::endian::little, "numbers are filed as they stand in memory");
 
 struct Head {
     char magic[12] = {'Q', 'D', 'R', 'A', 'W', 'I', 'N', 'G', '\r', '\n', 0x1A, '\n'};
-    std::uint32_t format = 3;  // since 2: CRC-32C as checksums; since 3: blocks name the file of an attached drawing
+    std::uint32_t format = 3;  // 2: checksums are CRC-32C; 3: blocks contain the file name of an attached drawing
 };
 
-// Counting on from a filed handle must never wrap around.
+// The highest handle that is accepted from a file. New handles continue after it and must never overflow.
 constexpr std::uint64_t highestHandle = std::uint64_t{1} << 62;
 
 enum class SectionName : std::uint32_t { info = 1, classes = 2, objects = 3, end = 4 };
@@ -39,16 +41,16 @@ struct Section {
 
 struct Entry {
     std::uint64_t handle;
-    std::uint64_t start;        // of its record, behind the entries; the next one begins at its end
-    std::uint32_t classNumber;  // from 0
-    std::uint32_t checksum;     // of the record; handle and class number are covered, too
+    std::uint64_t start;        // offset of the record after the last entry; it ends where the next record begins
+    std::uint32_t classNumber;  // index of the class in the file, from 0
+    std::uint32_t checksum;     // covers the record, the handle and the class number
 
-    // The record was damaged when it was saved: it stays a proxy.
+    // Added to the class number if the record was already damaged when it was saved. The object then remains a proxy.
     static constexpr std::uint32_t damagedMark = 0x80000000;
 };
 static_assert(sizeof(Head) == 16 && sizeof(Section) == 16 && sizeof(Entry) == 24);
 
-// `start`: the checksum of what stands before.
+// `start` is the checksum of the preceding bytes.
 std::uint32_t checksumOf(std::span<const std::byte> bytes, std::uint32_t start = 0);
 std::uint32_t checksumOf(const Entry& entry, std::span<const std::byte> record);
 

@@ -11,20 +11,21 @@
 
 namespace {
 
-// Objects may ask for others while they are read; a file must not be able to exhaust the stack so.
+// Objects may access other objects while they are read, which reads these first. This limit prevents a file from
+// exhausting the stack.
 constexpr int deepestReading = 1000;
 
 // Reads the objects of a file into an empty drawing.
 class DrawingFileReader : public ObjectLoader {
 public:
-    // `audit`: null ends the reading at the first damage.
+    // If `audit` is null, reading ends at the first damage.
     DrawingFileReader(OxDbDatabase& drawing, std::string&& bytes, OxDbAuditInfo* audit)
         : drawing_(drawing), content_(std::move(bytes)), audit_(audit) {}
 
     Quarn::ErrorStatus read() {
         if (content_.damages) failOrCount(Quarn::eFileInternalErr, content_.damages);
         if (status_) return status_;
-        // Every object has its id before the first is read.
+        // Create all ids first, because objects refer to each other.
         for (const Object& object : content_.objects) drawing_.objects().reserve(OxDbHandle(object.handle));
         readInfo();
 
@@ -54,7 +55,7 @@ public:
 private:
     using Object = DrawingFileContent::Object;
 
-    // While a file is read its objects come on demand, and nothing is recorded for undo.
+    // While a file is read, its objects are read on demand, and nothing is recorded for undo.
     struct Session {
         explicit Session(DrawingFileReader& reader)
             : drawing(reader.drawing_), undoWasOff(drawing.isUndoRecordingDisabled()) {
@@ -69,7 +70,7 @@ private:
         const bool undoWasOff;
     };
 
-    // Short memory is no damage.
+    // Counts damage during a recovery; otherwise, ends the reading. Running out of memory always ends the reading.
     void failOrCount(Quarn::ErrorStatus status, int count = 1) {
         if (audit_ && status != Quarn::eOutOfMemory)
             audit_->errorsFound(count);
@@ -110,7 +111,8 @@ private:
         --depth_;
     }
 
-    // The drawing owns the object from here on. It takes the place of one that couldn't be read.
+    // Gives the object to the drawing and reads its fields. Deletes an earlier object with the same id, whose fields
+    // couldn't be read.
     Quarn::ErrorStatus readFields(OxDbObjectId id, std::unique_ptr<OxDbObject> object, const Object& filed) {
         const std::unique_ptr<OxDbObject> former(ObjectStore::slotOf(id)->object);
         OxDbObject* const reading = object.release();
@@ -125,7 +127,8 @@ private:
         return {record, DwgRecord::Ids::handles, OxDbDwgFiler::kFileFiler, &drawing_, audit_, &texts_};
     }
 
-    // A class always makes objects of the same type, so the first one tells whether they are objects of a drawing.
+    // Returns null if the class doesn't create objects derived from `OxDbObject`. This isn't tested again for the class
+    // that was used last.
     std::unique_ptr<OxDbObject> create(const OxRxClass& loaded) {
         std::unique_ptr<OxRxObject> made(loaded.create());
         if (!made && loaded.makesObjects()) failOrCount(Quarn::eOutOfMemory);
@@ -134,7 +137,7 @@ private:
         return std::unique_ptr<OxDbObject>(static_cast<OxDbObject*>(made.release()));
     }
 
-    // Null when the object is read as a proxy.
+    // Returns null if the object must be read as a proxy.
     OxRxClass* loadedClassOf(const Object& object) const {
         return object.isWhole && !object.staysProxy ? content_.classes[object.classNumber].loaded : nullptr;
     }

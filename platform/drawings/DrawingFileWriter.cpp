@@ -14,7 +14,7 @@ using namespace drawing_file;
 
 namespace {
 
-// The classes of the filed objects, numbered in the order in which they come up.
+// The classes of the written objects, numbered in the order in which they occur.
 class ClassTable {
 public:
     std::uint32_t numberOf(const OxDbObject& object) {
@@ -29,7 +29,7 @@ public:
         return lastNumber_ = numberOfKey(known, [&] { return describe(*known); });
     }
 
-    // The classes that have come up since the last call.
+    // Returns the classes that were added since the last call.
     std::vector<FiledClass> takeNew() { return std::exchange(newClasses_, {}); }
 
 private:
@@ -52,11 +52,11 @@ private:
 
     std::vector<FiledClass> newClasses_;
     std::unordered_map<const void*, std::uint32_t> numbers_;
-    const OxRxClass* lastClass_ = nullptr;  // never a proxy's
+    const OxRxClass* lastClass_ = nullptr;  // never the class of a proxy
     std::uint32_t lastNumber_ = 0;
 };
 
-// About as many bytes of records as one section of objects holds.
+// A section of objects is written when its records have reached this size in bytes.
 constexpr std::size_t sectionSize = 1 << 20;
 
 class DrawingFileWriter {
@@ -69,7 +69,7 @@ public:
         if (const auto status = recordInfo(info)) return status;
         writeRecord(SectionName::info, info);
         if (const auto status = writeObjects()) return status;
-        // Objects' writers may have changed the drawing.
+        // Writing the objects may have changed the info. In that case, write it again.
         if (const auto status = recordInfo(lastInfo)) return status;
         if (lastInfo != info) writeRecord(SectionName::info, lastInfo);
         writeBytes(bytesOf(Section{SectionName::end, checksumOf(bytesOf(objectCount_)), objectCount_}));
@@ -81,7 +81,7 @@ private:
     static std::span<const std::byte> bytesOf(const T& value) {
         return std::as_bytes(std::span(&value, 1));
     }
-    // The file remembers a failure.
+    // `commit` reports failures.
     void writeBytes(std::span<const std::byte> bytes) {
         file_.write({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     }
@@ -102,7 +102,7 @@ private:
         const ObjectStore& objects = drawing_.objects();
         DwgRecorder recorder(records_, OxDbDwgFiler::kFileFiler, &drawing_);
         ErasedOwners erased(drawing_);
-        // An object's writer may add others; they come at the end.
+        // Writing an object may add other objects. The loop then reaches them at its end.
         for (std::size_t i = 0; i < objects.size(); ++i) {
             const ObjectStore::Slot slot = *ObjectStore::slotOf(objects.idAt(i));
             if (!slot.object || slot.object->isErased() || erased.isErased(objects.idAt(i))) continue;
@@ -118,7 +118,7 @@ private:
         return writeSection();
     }
 
-    // What has been filed since the last section.
+    // Writes all objects that were added since the last section.
     Quarn::ErrorStatus writeSection() {
         if (std::vector<FiledClass> classes = classes_.takeNew(); !classes.empty()) {
             DwgRecord record(DwgRecord::Ids::handles);
