@@ -4,7 +4,8 @@
 
 #include "filers/DwgFilerState.h"
 
-// Keeps the ids that an object files, by kind and in filing order, without the null ones. All other values pass by.
+// Collects the ids that an object writes, separated by kind and in the order of writing. Null ids and all other values
+// are ignored.
 class DwgIdCollector : public OxDbDwgFiler {
 public:
     explicit DwgIdCollector(Type type = kIdCollector, OxDbDatabase* database = nullptr)

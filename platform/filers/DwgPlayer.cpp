@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-// Nothing but bytes may be read while a block is open.
+// Fails if a block of bytes has been read only partly. Its remaining bytes must be read before any other value.
 Quarn::ErrorStatus DwgPlayer::checkBetweenBlocks() {
     if (const auto status = check()) return status;
     return blockLeft_ ? fail(Quarn::eFileInternalErr) : Quarn::eOk;
 }
 
-// Readers that ask for no bytes don't take the empty block that was written for them.
+// Skips an empty block. Writing 0 bytes stores such a block, but reading 0 bytes doesn't remove it.
 bool DwgPlayer::passEmptyBlock() {
     const DwgItem item = firstDwgItem({at_, end_});
     if (item.kind != DwgKind::Bytes || !item.content.empty()) return false;
@@ -16,7 +16,7 @@ bool DwgPlayer::passEmptyBlock() {
     return true;
 }
 
-// The value ends behind the record's end, or is of another kind.
+// Reports a value that can't be read: either the record ends too early, or it contains another kind of value.
 Quarn::ErrorStatus DwgPlayer::missed(DwgKind asked) {
     const bool cut = at_ == end_ || isReadableAs(static_cast<DwgKind>(*at_), asked);
     return fail(cut ? Quarn::eEndOfFile : Quarn::eFileInternalErr);
@@ -27,7 +27,7 @@ Quarn::ErrorStatus DwgPlayer::takeText(CString& text) {
     DwgItem item;
     while ((item = firstDwgItem({at_, end_})).kind != DwgKind::Text)
         if (!passEmptyBlock()) return missed(DwgKind::Text);
-    // Mostly an object reads what it holds already: a text keeps its memory then.
+    // An object often reads the same text that it already has. It then keeps its string.
     if (!isDwgTextOf(text, item.content)) text = texts_ ? texts_->textOf(item.content) : dwgTextOf(item.content);
     at_ += item.size;
     return Quarn::eOk;
@@ -35,7 +35,7 @@ Quarn::ErrorStatus DwgPlayer::takeText(CString& text) {
 
 Quarn::ErrorStatus DwgPlayer::readBytes(void* bytes, std::size_t length) {
     if (const auto status = check()) return status;
-    // Looked through first, since a failed read leaves the caller's block untouched.
+    // Check the length first, because a failed read must not change the caller's bytes.
     const auto at = at_;
     const auto left = blockLeft_;
     if (!walkBlocks(nullptr, length)) return missed(DwgKind::Bytes);
@@ -46,7 +46,8 @@ Quarn::ErrorStatus DwgPlayer::readBytes(void* bytes, std::size_t length) {
     return Quarn::eOk;
 }
 
-// Goes `length` bytes on in a run of blocks, copying them if asked to. False at its end.
+// Moves forward by `length` bytes, which may be in several blocks. Copies them if `to` isn't null. Returns false if
+// there aren't enough bytes.
 bool DwgPlayer::walkBlocks(std::byte* to, std::size_t length) {
     while (length) {
         if (!blockLeft_) {

@@ -4,16 +4,16 @@
 #include "filers/DwgRecord.h"
 #include "filers/RepeatedTexts.h"
 
-// Reads a record's fields in the order in which they were written. The record must stay as it is meanwhile.
+// Reads the fields of a record in the order in which they were written. The record must not change in the meantime.
 //
-// Past the end answers `eEndOfFile`, another kind of value than the one asked for `eFileInternalErr`. Values left over
-// are no error; `remaining` tells of them.
+// Reading past the end fails with `eEndOfFile`. Reading a value as a different kind fails with `eFileInternalErr`. Not
+// all values have to be read; `remaining` returns how many bytes are left.
 class DwgPlayer final : public DwgFilerState {
 public:
     explicit DwgPlayer(const DwgRecord& record, Type type = kCopyFiler, OxDbDatabase* database = nullptr,
                        OxDbAuditInfo* audit = nullptr)
         : DwgPlayer(record.bytes(), record.ids(), type, database, audit) {}
-    // `texts`: those of other records of the same drawing.
+    // `texts` allows several records to share equal strings.
     DwgPlayer(std::span<const std::byte> bytes, DwgRecord::Ids ids, Type type, OxDbDatabase* database,
               OxDbAuditInfo* audit, RepeatedTexts* texts = nullptr)
         : DwgFilerState(type, database, audit), at_(bytes.data()), end_(at_ + bytes.size()), texts_(texts), ids_(ids) {}
@@ -29,7 +29,7 @@ public:
     }
     OXDB_FIELD_TYPES(OXDB_PLAY_FIELD)
 #undef OXDB_PLAY_FIELD
-    // Neighbouring blocks count as one run, which may be read in other lengths than it was written in.
+    // Blocks that follow each other are treated as one, so bytes can be read in other portions than they were written.
     Quarn::ErrorStatus readBytes(void* bytes, std::size_t length) override;
     Quarn::ErrorStatus writeBytes(const void*, std::size_t) override {
         return fail(Quarn::eNotImplementedYet);
@@ -39,7 +39,7 @@ public:
         return fail(Quarn::eNotImplementedYet);
     }
 
-    // All that hasn't been read yet, up to the first damaged value.
+    // Returns all values that haven't been read yet, up to the first damaged one.
     DwgRecord takeRest();
 
 private:
@@ -81,6 +81,6 @@ private:
     const std::byte* at_;
     const std::byte* const end_;
     RepeatedTexts* const texts_;
-    std::size_t blockLeft_ = 0;  // of a block that was read in part
+    std::size_t blockLeft_ = 0;  // unread bytes of a block that was read partly
     const DwgRecord::Ids ids_;
 };

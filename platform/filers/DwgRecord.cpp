@@ -9,7 +9,7 @@
 
 namespace {
 
-// Sizes by tag; 0 for tags that don't exist.
+// The size of a value for each tag, or 0 if there is no such tag.
 constexpr auto sizeByTag = [] {
     struct {
         std::uint8_t sizes[256] = {};
@@ -107,7 +107,7 @@ std::vector<DwgValue> DwgRecord::values() const {
 }
 
 Quarn::ErrorStatus DwgRecord::writeTo(OxDbDwgFiler* filer, OxDbDatabase* database) const {
-    // Ids in the same form of the same drawing: the bytes are right as they are.
+    // If the ids in both records have the same form and belong to the same drawing, the bytes can be copied unchanged.
     if (auto* recorder = dynamic_cast<DwgRecorder*>(filer); recorder && recorder->takesBytesOf(*this, database))
         return recorder->writeRecord(bytes());
 

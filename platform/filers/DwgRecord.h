@@ -15,8 +15,8 @@
 
 #include "filers/FieldFiler.h"
 
-// The kinds of values in a record: name, tag, and the size of what follows the tag. Behind the tags of blocks and texts
-// stands a 32-bit count, and the size is that of one element.
+// The kinds of values in a record: name, tag, and size in bytes. In a record, the tag is followed by the value. For
+// `Bytes` and `Text`, a 32-bit count comes between them, and the size is that of one element.
 // clang-format off
 #define OXDB_DWG_KINDS(entry)                                                                 \
     entry(Bool, 0x01, 1) entry(UInt8, 0x02, 1)                                                \
@@ -39,14 +39,15 @@ enum class DwgKind : std::uint8_t {
 constexpr bool isIdKind(DwgKind kind) {
     return kind >= DwgKind::SoftPointerId && kind <= DwgKind::HardOwnershipId;
 }
-// Whether a value may be read as another kind: the ids for each other, signed and unsigned numbers of one width.
+// Returns whether a value of kind `filed` can be read as `asked`. All kinds of ids can be read as each other, and so
+// can signed and unsigned numbers of the same width.
 constexpr bool isReadableAs(DwgKind filed, DwgKind asked) {
     const int tag = static_cast<int>(asked);
     const int spared = isIdKind(asked) ? 3 : asked >= DwgKind::Int16 && asked <= DwgKind::UInt64 ? 1 : 0;
     return ((static_cast<int>(filed) ^ tag) & ~spared) == 0;
 }
 
-// The kind that a variable is filed as, by its type.
+// The kind of value that is written for a variable of type T.
 template <class T>
 inline constexpr DwgKind dwgKindOf = DwgKind::None;
 #define OXDB_DWG_KIND_OF(Type, Name) \
@@ -55,13 +56,13 @@ inline constexpr DwgKind dwgKindOf = DwgKind::None;
 OXDB_FIELD_TYPES(OXDB_DWG_KIND_OF)
 #undef OXDB_DWG_KIND_OF
 
-// A value where it stands in a record. The content is what comes behind tag and count.
+// A value within the bytes of a record. `content` doesn't include the tag and the count.
 struct DwgItem {
     DwgKind kind = DwgKind::None;
     std::span<const std::byte> content;
-    std::size_t size = 0;  // with tag and count
+    std::size_t size = 0;  // including tag and count
 };
-// The value that the bytes begin with. Kind None: there is none, or it is damaged.
+// Returns the first value in the bytes. If there is none or it is damaged, its kind is `None`.
 DwgItem firstDwgItem(std::span<const std::byte> bytes);
 CString dwgTextOf(std::span<const std::byte> content);
 inline bool isDwgTextOf(const CString& text, std::span<const std::byte> content) {
@@ -69,11 +70,13 @@ inline bool isDwgTextOf(const CString& text, std::span<const std::byte> content)
     return bytes.size() == content.size() && !std::memcmp(bytes.data(), content.data(), bytes.size());
 }
 
-// Between a session's ids and the handles that last in files; null and 0 for what isn't in the drawing.
+// Convert between ids, which are valid only in this process, and handles, which are stored in files. If the object
+// isn't in the drawing, the result is 0 or null.
 std::uint64_t dwgHandleOf(OxDbDatabase* database, OxDbObjectId id);
 OxDbObjectId dwgIdOfHandle(OxDbDatabase* database, std::uint64_t handle);
 
-// A value by itself, made from a variable of the field's type. Ids must say by their type what they mean.
+// A single value. It can be created from a variable of any type that a field can have. For ids, this must be one of the
+// four reference types, such as `OxDbHardPointerId`.
 class DwgValue {
 public:
     DwgValue(DwgKind kind, const void* content, std::size_t size)
@@ -84,9 +87,9 @@ public:
     DwgValue(const T& value) requires(dwgKindOf<T> != DwgKind::None) : DwgValue(dwgKindOf<T>, &value, sizeof value) {}
 
     DwgKind kind() const { return kind_; }
-    // Blocks and texts as they are, other values as in memory.
+    // Returns the bytes of the value as they are in memory.
     const std::string& content() const { return content_; }
-    // The value as a T; a T of zeros when it has another size.
+    // Returns the value as a T. If the value has a different size, all bytes of the result are 0.
     template <class T>
     T as() const {
         T value{};
@@ -104,10 +107,10 @@ private:
     std::string content_;
 };
 
-// The fields of an object as tagged values in one block of memory: the one form for files, undo, copies, clones and
-// proxies. `DwgRecorder` fills it, `DwgPlayer` reads it.
+// The fields of an object as tagged values in one block of memory. Files, undo, copies, clones and proxies all use this
+// form. `DwgRecorder` writes it and `DwgPlayer` reads it.
 //
-// Tests look at a record as a list of values, edit the list, and play it:
+// Tests can edit a record as a list of values, and then read the result with a `DwgPlayer`:
 //
 //     auto list = record.values();
 //     list[0] = std::int16_t{1213};
@@ -115,7 +118,8 @@ private:
 //     DwgRecord older(list);
 class DwgRecord {
 public:
-    // What stands for an id: the session's id itself, or the handle, which lasts in files.
+    // How a record stores ids: unchanged, which is only valid in this process, or as handles, which are also valid in
+    // files.
     enum class Ids : std::uint8_t { session, handles };
 
     explicit DwgRecord(Ids ids = Ids::session) : ids_(ids) {}
@@ -140,29 +144,30 @@ public:
     std::size_t size() const { return size_; }
     bool isEmpty() const { return size_ == 0; }
     Ids ids() const { return ids_; }
-    // Both keep the memory.
+    // Both functions keep the allocated memory.
     void clear() { size_ = 0; }
     void cutTo(std::size_t size) { size_ = std::min(size_, size); }
 
-    // Room for more bytes at the end, which the caller fills at once; null when the heap has nothing left.
+    // Adds bytes at the end, which the caller must fill immediately. Returns null if memory runs out.
     std::byte* extend(std::size_t more) {
         if (capacity_ - size_ < more) [[unlikely]]
             if (!enlarge(more)) return nullptr;
         return data_ + std::exchange(size_, size_ + more);
     }
 
-    // Up to the first damaged value, if there is one.
+    // Returns all values up to the first damaged one.
     std::vector<DwgValue> values() const;
-    // Writes value by value through any filer. `database` is the drawing that handles belong to.
+    // Writes all values to any filer. If the record stores handles, they belong to `database`.
     Quarn::ErrorStatus writeTo(OxDbDwgFiler* filer, OxDbDatabase* database = nullptr) const;
-    // Replaces each id of a record that holds session ids: `change` gets the kind and the id and answers the new one.
+    // Replaces all ids of a record that doesn't store handles. `change` is called with the kind and the id, and returns
+    // the new id.
     template <class Change>
     void changeIds(Change&& change);
 
-    // One value a line, such as `Int16 1214`, `Text "Road 1"`, `SoftPointerId 0`, `Bytes 01 02`. All in ASCII: other
-    // characters are written as \uXXXX.
+    // Returns one line for each value, such as `Int16 1214`, `Text "Road 1"`, `SoftPointerId 0` or `Bytes 01 02`.
+    // Characters that aren't ASCII are written as \uXXXX.
     std::string toText() const;
-    // Nothing when a line can't be read.
+    // Returns no value if a line can't be read.
     static std::optional<DwgRecord> fromText(std::string_view text);
 
     friend bool operator==(const DwgRecord& a, const DwgRecord& b) {
@@ -193,5 +198,5 @@ void DwgRecord::changeIds(Change&& change) {
     }
 }
 
-// For readable test failures.
+// Makes test failures readable.
 std::ostream& operator<<(std::ostream& out, const DwgRecord& record);

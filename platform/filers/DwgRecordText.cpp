@@ -17,7 +17,7 @@ constexpr KindRow kindRows[] = {
 #undef OXDB_DWG_KIND_ROW
 };
 
-// Calls `visit` with a number of the type that the kind consists of.
+// Calls `visit` with a 0 of the number type that values of this kind consist of.
 template <class Visit>
 auto withNumberOf(DwgKind kind, Visit&& visit) {
     switch (kind) {
@@ -47,7 +47,7 @@ auto withNumberOf(DwgKind kind, Visit&& visit) {
 
 // --- writing ---
 
-// The shortest digits that read back as the same numbers.
+// Writes each number with the fewest digits from which it can be read back exactly.
 void appendNumbers(std::string& line, const DwgValue& value) {
     withNumberOf(value.kind(), [&](auto number) {
         for (std::size_t at = 0; at < value.content().size(); at += sizeof number) {
@@ -57,7 +57,8 @@ void appendNumbers(std::string& line, const DwgValue& value) {
     });
 }
 
-// --- reading: each takes its part off the line and answers whether it was there ---
+// --- reading ---
+// The `take…` functions remove their part from the start of the line. They return false if it isn't there.
 
 bool takeNumbers(std::string_view& line, const KindRow& row, std::string& content) {
     return withNumberOf(row.kind, [&](auto number) {
@@ -78,7 +79,7 @@ bool takeBytes(std::string_view& line, std::string& content) {
     return true;
 }
 
-// The value on a whole line.
+// Reads a value that takes up a whole line.
 std::optional<DwgValue> valueOf(std::string_view line) {
     const auto name = line.substr(0, line.find(' '));
     const auto row = std::ranges::find(kindRows, name, &KindRow::name);

@@ -3,10 +3,10 @@
 #include "filers/DwgFilerState.h"
 #include "filers/DwgRecord.h"
 
-// Writes fields into a record, behind what it holds already.
+// Writes fields to the end of a record.
 //
-// For want of memory it fails as every filer does, but an undo record throws: nobody may go on to a change that
-// couldn't be taken back. What the record holds then is gone.
+// If memory runs out, a recorder for undo throws `std::bad_alloc` and clears the record, because the caller must not
+// make a change that can't be undone. Other recorders return a failure.
 class DwgRecorder final : public DwgFilerState {
 public:
     explicit DwgRecorder(DwgRecord& record, Type type = kCopyFiler, OxDbDatabase* database = nullptr,
@@ -31,7 +31,7 @@ public:
         return fail(Quarn::eNotImplementedYet);
     }
 
-    // Whether the bytes of that record, whose ids belong to `database`, mean the same in this one.
+    // Returns whether the bytes of the other record can be copied unchanged. Its ids belong to `database`.
     bool takesBytesOf(const DwgRecord& other, const OxDbDatabase* database) const;
     Quarn::ErrorStatus writeRecord(std::span<const std::byte> bytes);
 

@@ -6,7 +6,7 @@
 
 #include "filers/OxDbDxfFiler.h"
 
-// A group: its code and its value.
+// A group: a code and a value.
 struct DxfGroup {
     int code = 0;
     std::variant<std::int64_t, double, CString> value;
@@ -14,18 +14,19 @@ struct DxfGroup {
     friend bool operator==(const DxfGroup&, const DxfGroup&) = default;
 };
 
-// An object's fields as a list of groups, which tests look at and edit directly.
+// The fields of an object as a list of groups. Tests read and edit the list directly.
 struct DxfRecord {
     std::vector<DxfGroup> groups;
 
-    // One group a line, such as `100 "VyreDbStyle"`, `170 1214`, `40 0.5`; texts as in `DwgRecord::toText`.
+    // Returns one line for each group, such as `100 "VyreDbStyle"`, `170 1214` or `40 0.5`. Text is written as in
+    // `DwgRecord::toText`.
     std::string toText() const;
 
     friend bool operator==(const DxfRecord&, const DxfRecord&) = default;
 };
 
-// Writes groups behind what a record holds, and reads from its beginning. For product objects this is a bag, a plain
-// list of groups, unless another type is asked for.
+// Writes groups to the end of a record, and reads from its beginning. By default, this is a bag filer, which objects of
+// the product use for plain lists of groups.
 class DxfRecordFiler final : public OxDbDxfFiler {
 public:
     explicit DxfRecordFiler(DxfRecord& record, Type type = kBagFiler, OxDbDatabase* database = nullptr)
@@ -34,10 +35,10 @@ public:
     Type filerType() const override { return type_; }
     Quarn::ErrorStatus filerStatus() const override { return status_; }
     OxDbDatabase* database() const override { return database_; }
-    // The first error stays.
+    // Keeps only the first error.
     void setError(Quarn::ErrorStatus status, const CString& text) override;
     const CString& errorText() const { return errorText_; }
-    // For tests: the n-th call from now fails with the status; 0 = none.
+    // For tests: makes the n-th call from now fail with this status. 0 turns this off.
     void failAt(int n, Quarn::ErrorStatus status = Quarn::eBadDxfSequence);
 
     Quarn::ErrorStatus writeItem(int code, std::int64_t value) override { return write({code, value}); }
@@ -57,7 +58,7 @@ private:
     const Type type_;
     OxDbDatabase* const database_;
     std::size_t next_ = 0;
-    bool justRead_ = false;  // an item that can be pushed back
+    bool justRead_ = false;  // the last item can be pushed back
     Quarn::ErrorStatus status_ = Quarn::eOk;
     CString errorText_;
     int callsToFailure_ = 0;

@@ -2,7 +2,7 @@
 
 #include "filers/OxDbDwgFiler.h"
 
-// One description of a record for both directions:
+// A single description of a record serves both reading and writing:
 //
 //     template <class Fields>
 //     void fields(Fields& record, int version) {
@@ -11,7 +11,8 @@
 //     }
 //     … FieldWriter writer(filer);  fields(writer, 1214);  return filer->filerStatus();
 //
-// `value` picks the filer's operation by the variable's type; ids say by theirs what they mean.
+// `value` calls the filer's function for the type of the variable. For ids, the type also says whether the object is
+// owned or only referred to, as with `OxDbHardPointerId`.
 #define OXDB_FIELD_TYPES(entry)                                                                             \
     entry(bool, Bool) entry(std::uint8_t, UInt8) entry(std::int16_t, Int16) entry(std::uint16_t, UInt16)    \
         entry(std::int32_t, Int32) entry(std::uint32_t, UInt32) entry(std::int64_t, Int64)                  \
@@ -34,7 +35,7 @@ public:
     }
     OXDB_FIELD_TYPES(OXDB_WRITE_FIELD)
 #undef OXDB_WRITE_FIELD
-    // As it lies in memory: GUIDs.
+    // Writes the variable as it is in memory. Used for GUIDs.
     template <class T>
     Quarn::ErrorStatus bytes(const T& field) {
         return filer->writeBytes(&field, sizeof field);

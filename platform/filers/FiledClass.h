@@ -2,7 +2,7 @@
 
 #include "filers/FieldFiler.h"
 
-// What a drawing file says of an object's class, whether that is loaded or not.
+// What a drawing file stores about a class of objects. The class itself needn't be loaded.
 struct FiledClass {
     CString name;
     CString dxfName;

@@ -11,11 +11,11 @@
 
 class OxDbAuditInfo;
 
-// Carries the fields of objects in typed values: to and from files, undo records, copies and clones.
+// Reads or writes the fields of objects as typed values: for files, undo records, copies and clones.
 //
-// The first error stays: every later call answers it and does nothing. A failed read leaves the caller's variable
-// untouched, so readers give each variable a value first and look at the status at the end. Loops over a filed count
-// stop at the first failure and never reserve by it.
+// After the first error, all calls return this error and do nothing. A failed read leaves the caller's variable
+// unchanged. Code that reads fields therefore initialises each variable, and checks the status only at the end. But a
+// loop whose count was read must stop at the first failure, and must not reserve memory for that count.
 class OxDbDwgFiler {
 public:
     enum Type {
@@ -34,12 +34,12 @@ public:
     virtual Type filerType() const = 0;
     virtual Quarn::ErrorStatus filerStatus() const = 0;
     virtual void setFilerStatus(Quarn::ErrorStatus status) = 0;
-    // The drawing that is read or written; may be null.
+    // Returns the drawing that is read or written, or null.
     virtual OxDbDatabase* database() const { return nullptr; }
-    // Audit information of a recovering read, else null.
+    // Returns the audit information while a damaged file is recovered, else null.
     virtual OxDbAuditInfo* getAuditInfo() const { return nullptr; }
     virtual int drawingVersion() const { return 0; }
-    // Bytes left in the record that is read: a filed count above it can't be true.
+    // Returns the number of unread bytes in the record. A count of elements that is higher than this must be wrong.
     virtual std::size_t remaining() const { return 0; }
 
     virtual Quarn::ErrorStatus writeBool(bool value) = 0;
@@ -61,7 +61,7 @@ public:
     virtual Quarn::ErrorStatus writeHardPointerId(const OxDbObjectId& value) = 0;
     virtual Quarn::ErrorStatus writeSoftOwnershipId(const OxDbObjectId& value) = 0;
     virtual Quarn::ErrorStatus writeHardOwnershipId(const OxDbObjectId& value) = 0;
-    // A pointer of this process: undo filers only.
+    // Writes a pointer, which is valid only in this process. Only undo filers support this.
     virtual Quarn::ErrorStatus writeAddress(const void* value) = 0;
 
     virtual Quarn::ErrorStatus readBool(bool& value) = 0;

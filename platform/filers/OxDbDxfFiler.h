@@ -5,7 +5,8 @@
 
 class OxDbDatabase;
 
-// Carries an object's fields as groups of code and value. Only lists of groups in memory exist; there are no DXF files.
+// Reads or writes the fields of an object as groups, each with a code and a value. The groups exist only in memory;
+// there are no DXF files.
 class OxDbDxfFiler {
 public:
     enum Type { kFileFiler = 0, kOtherFiler = 1, kBagFiler = 3 };
@@ -22,10 +23,10 @@ public:
     virtual Quarn::ErrorStatus writeItem(int code, const char16_t* text) = 0;
     Quarn::ErrorStatus writeItem(int code, int value) { return writeItem(code, std::int64_t{value}); }
 
-    // True when the next group is 100 with that name, which is then taken. Else nothing is taken.
+    // If the next group has code 100 and this name, skips it and returns true. Otherwise, returns false.
     virtual bool atSubclassData(const char16_t* name) = 0;
-    // The text of `item` belongs to the filer. At the end: code 0 and no error.
+    // Reads the next group. Text in `item` belongs to the filer. At the end, the code is 0 and the status is `eOk`.
     virtual Quarn::ErrorStatus readItem(resbuf& item) = 0;
-    // The item just read comes again.
+    // Makes the next call of `readItem` return the same item again.
     virtual void pushBackItem() = 0;
 };

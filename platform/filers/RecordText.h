@@ -4,18 +4,21 @@
 #include <string>
 #include <string_view>
 
-// How records are written as text: values are separated by one blank, and everything is ASCII.
+// Functions that write records as text and read them back. Values are separated by a single blank, and all characters
+// are ASCII.
 //
-// `take…` takes a value off the front of a line and answers whether it was there.
+// The `take…` functions remove a value from the start of a line. They return false if the line doesn't begin with such
+// a value.
 
 void appendHex(std::string& line, unsigned value, int digits);
 bool takeHex(std::string_view& line, std::size_t digits, unsigned& value);
 
-// In quotes; \" \\ and \uXXXX for what isn't plain ASCII, null characters and lone surrogates included.
+// Writes text in quotes. Quotes and backslashes get a backslash in front. Characters that aren't printable ASCII are
+// written as \uXXXX, including null characters and lone surrogates.
 void appendQuoted(std::string& line, std::u16string_view text);
 bool takeQuoted(std::string_view& line, std::u16string& text);
 
-// The shortest digits that read back as the same number.
+// Writes the number with the fewest digits from which it can be read back exactly.
 template <class Number>
 void appendNumber(std::string& line, Number number) {
     char digits[40];
@@ -29,5 +32,5 @@ bool takeNumber(std::string_view& line, Number& number) {
     return error == std::errc();
 }
 
-// Takes a line with its end off a text; false at the end of the text.
+// Removes the first line from the text, including its line break. Returns false at the end of the text.
 bool takeLine(std::string_view& text, std::string_view& line);

@@ -4,11 +4,11 @@
 
 #include "filers/DwgRecord.h"
 
-// The texts that a drawing repeats from object to object: layers, descriptions, who made what. Its readers share one
-// text for all of them, in place of a copy for each.
+// Strings that occur in many objects of a drawing, such as layer names and descriptions. While a file is read, equal
+// strings share their memory.
 class RepeatedTexts {
 public:
-    // Good until the next call.
+    // The reference is valid until the next call.
     const CString& textOf(std::span<const std::byte> content) {
         CString& last = lastTexts_[placeOf(content)];
         if (!isDwgTextOf(last, content)) last = dwgTextOf(content);
@@ -18,7 +18,7 @@ public:
 private:
     static constexpr int placeBits = 6;
 
-    // By length, beginning and end.
+    // Calculates the index from the length, the beginning and the end of the text.
     static std::size_t placeOf(std::span<const std::byte> content) {
         std::uint64_t first = 0, last = 0;
         const std::size_t size = std::min(content.size(), sizeof first);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// One description of a node for both directions; a reader has made the node with the right kind already.
+// Reads or writes the value of a node. For reading, the node must already have the right kind.
 template <class Fields>
 void fileValue(Fields& record, resbuf& node) {
     using enum resbuf::Kind;

@@ -3,7 +3,7 @@
 #include "filers/OxDbDwgFiler.h"
 #include "runtime/resbuf.h"
 
-// A chain as one value of a record, with the kinds of its values; extended data and Xrecords are filed so.
+// Writes a chain with the kinds of its values. Extended data and Xrecords are stored in this form.
 Quarn::ErrorStatus writeResbuf(OxDbDwgFiler* filer, const resbuf* chain);
-// After a failure `chain` holds what was read so far.
+// After a failure, `chain` contains the values that were read so far.
 Quarn::ErrorStatus readResbuf(OxDbDwgFiler* filer, ResbufChain& chain);
