@@ -18,17 +18,18 @@ using Quarn::eOk;
 using Quarn::ErrorStatus;
 using enum OxDbIdMapping::Context;
 
-// What copies objects, within a drawing and between drawings, and what listeners hear of it:
+// This file copies objects within a drawing and between drawings. Listeners are notified in this order:
 //
-// | insert a drawing     | write-block to a new drawing | of objects          | within a drawing |
-// | beginInsert          |                              | beginWblockObjects  |                  |
-// | the clones are made  | the same                     | the same            | the same         |
-// | otherInsert          | otherWblock                  |                     |                  |
-// | beginDeepCloneXlation, translation of ids, endDeepClone: the same for all                     |
-// | endInsert            | endWblock                    |                     |                  |
+// | insert a drawing     | write a new drawing          | copy to another drawing | copy within a drawing |
+// | beginInsert          |                              | beginWblockObjects      |                       |
+// | the clones are made  | the same                     | the same                | the same              |
+// | otherInsert          | otherWblock                  |                         |                       |
+// | beginDeepCloneXlation, translation of ids, endDeepClone: the same for all                             |
+// | endInsert            | endWblock                    |                         |                       |
 //
-// After a failure, also an exception, `abortDeepClone` comes in place of what is left, when the clones are gone, and
-// `endInsert` all the same. Listeners may read and change the id map until the translation starts.
+// If the copy fails or an exception is thrown, the remaining notifications are replaced by `abortDeepClone`, which is
+// sent after the clones have been removed. `endInsert` is sent in any case. Listeners may read and change the id map
+// until the ids are translated.
 
 namespace {
 
@@ -38,19 +39,20 @@ constexpr CloneOperation::Rules writingBlock{OxDbDwgFiler::kWblockCloneFiler, tr
 constexpr CloneOperation::Rules writingDrawing{OxDbDwgFiler::kWblockCloneFiler, true, true};
 constexpr CloneOperation::Rules binding = writingDrawing;
 
-// A map that was used before goes on where it was.
+// Starts a copy operation. If the map already belongs to an operation, that operation continues.
 CloneOperation& beginCopy(OxDbIdMapping& map, int context, OxDbDatabase& source, OxDbDatabase& target,
                           const CloneOperation::Rules& rules) {
     if (!map.operation()) map.begin(std::make_shared<CloneOperation>(map, source, target, rules), context, &target);
     return *map.operation();
 }
 
-// The steps that all copies share. `clone` makes the clones, `finish` does what is left when their ids are right.
+// The steps that all copies have in common. `clone` creates the clones. `finish` is called after their ids have been
+// translated.
 template <class Clone, class Finish>
 ErrorStatus copyObjects(OxDbIdMapping& map, OxDbDatabase& target, bool deferred, Clone&& clone, Finish&& finish) {
     const KivSwitchScope cloning(KivDrawingState::of(&target), &KivDrawingState::cloning);
     CloneOperation& copy = *map.operation();
-    // Nothing is left of a copy that a listener or an object breaks off, also by an exception.
+    // If a listener or an object makes the copy fail or throws an exception, all clones are removed.
     struct End {
         ~End() {
             if (isDeferred) return;
@@ -80,7 +82,7 @@ int contextOfCopy(const OxDbDatabase* drawing) {
     return command == u"COPY" ? kCopy : command == u"EXPLODE" ? kExplode : kCopyObjects;
 }
 
-// Moves the clones of entities together, also those on locked layers.
+// Transforms the clones of entities, including those on locked layers.
 ErrorStatus transformClones(OxDbIdMapping& map, OxDbDatabase& target, const OxArray<OxDbObjectId>& sources,
                             const OxGeMatrix3d& matrix) {
     if (matrix == OxGeMatrix3d::kIdentity) return eOk;
@@ -113,7 +115,8 @@ ErrorStatus addBlock(OxDbDatabase& drawing, const char16_t* name, OxDbObjectId& 
     return addNewRecord<OxDbBlockTableRecord>(drawing.blockTableId(), name, id);
 }
 
-// Takes a new block out again, with what it shows, unless the drawing that it was made for comes in.
+// A new block that is erased at the end of the scope unless `keep` is called. An attached drawing that it shows is then
+// deleted too.
 struct ProvisionalBlock {
     ~ProvisionalBlock() {
         quietly([&] {
@@ -126,7 +129,7 @@ struct ProvisionalBlock {
     OxDbObjectId id;
 };
 
-// What comes between `beginInsert` and `endInsert`.
+// The steps between `beginInsert` and `endInsert`.
 ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObjectId space, const OxGeMatrix3d& transform,
                           OxDb::DuplicateRecordCloning duplicates) {
     OxDbIdMapping map;
@@ -144,7 +147,7 @@ ErrorStatus insertDrawing(OxDbDatabase& target, OxDbDatabase& source, OxDbObject
         [&] { return transformClones(map, target, entities, transform); });
 }
 
-// Listeners hear of the end whatever happens.
+// Sends `endInsert` even if the insertion fails or throws.
 ErrorStatus insertAndTell(OxDbDatabase& target, auto&& insert) {
     ErrorStatus status = eOk;
     FirstException thrown;
@@ -171,7 +174,8 @@ ErrorStatus OxDbBlockReference::explodeToOwnerSpace() const {
     return copyObjects(
         map, *database(), false, [&] { return copy.explode(*this); },
         [&] {
-            // What waited for the right ids is done as the copies are closed once more.
+            // Entities postpone some of their work until they are closed with translated ids. So open and close each
+            // copy once more.
             for (std::size_t i = 0; i < map.size(); ++i) {
                 OxDbObject* finished = nullptr;
                 if (!map[i].isCloned || oxdbOpenObject(finished, map[i].target, OxDb::kForRead)) continue;
@@ -268,7 +272,7 @@ ErrorStatus OxDbDatabase::insert(OxDbObjectId& block, const char16_t* name, OxDb
 
 namespace {
 
-// The tables in which a drawing shows what the attached ones have.
+// The tables in which a drawing also lists the records of its attached drawings.
 struct SharedTable {
     OxDbObjectId (OxDbDatabase::*id)() const;
     ErrorStatus (*add)(OxDbObjectId table, const char16_t* name, OxDbObjectId& id);
@@ -278,13 +282,14 @@ constexpr SharedTable sharedTables[] = {{&OxDbDatabase::linetypeTableId, addNewR
                                         {&OxDbDatabase::layerTableId, addNewRecord<OxDbLayerTableRecord>},
                                         {&OxDbDatabase::blockTableId, addNewRecord<OxDbBlockTableRecord>}};
 
-// What the attached drawing shows of others comes along, but not what those show: drawings that are attached to each
-// other would grow with every save.
+// The tables also include records from drawings that the attached drawing has attached itself, but none from further
+// down. Otherwise, the tables of two drawings that are attached to each other would grow each time the drawings are
+// saved.
 bool isTooDeep(const CString& name) {
     return std::ranges::count(name.View(), u'|') > 1;
 }
 
-// Not what every drawing has, nor blocks without a name of their own.
+// Returns false for records that every drawing has, and for blocks whose names were generated.
 bool isShown(const OxDbDatabase& attached, OxDbObjectId record, const CString& name) {
     const OxDbObjectId common[] = {attached.layerZero(), attached.byBlockLinetype(), attached.byLayerLinetype(),
                                    attached.continuousLinetype()};
@@ -292,8 +297,8 @@ bool isShown(const OxDbDatabase& attached, OxDbObjectId record, const CString& n
            std::ranges::find(common, record) == std::end(common);
 }
 
-// Brings the records "name|record" up to date with the attached drawing; without one they go. They are names only: what
-// stands behind them stays with that drawing.
+// Updates the records that list the contents of an attached drawing. Their names are "block|record". If `attached` is
+// null, they are erased. These records only have a name; all other data remains in the attached drawing.
 ErrorStatus showRecords(OxDbDatabase& host, const CString& name, const OxDbDatabase* attached) {
     const CString prefix = name + u'|', key = CString(prefix).MakeLower();
     for (const auto& [tableId, add] : sharedTables) {
@@ -325,7 +330,8 @@ ErrorStatus showRecords(OxDbDatabase& host, const CString& name, const OxDbDatab
 
 }  // namespace
 
-// Its events of reading come first. Applications bring it up to date before anything of this drawing refers to it.
+// Reads an attached drawing. The usual notifications for reading a file come first. `beginAttach` then lets
+// applications upgrade the drawing before objects of this drawing refer to it.
 ErrorStatus OxDbDatabase::readXref(const char16_t* path, std::unique_ptr<OxDbDatabase>& drawing) {
     auto read = std::make_unique<OxDbDatabase>(false, true);
     if (const ErrorStatus status = read->readDwgFile(path)) return status;
@@ -350,7 +356,8 @@ ErrorStatus OxDbDatabase::attachXref(const char16_t* path, const char16_t* name,
     return eOk;
 }
 
-// Where the path says, else beside the drawing: they may have been moved together.
+// Returns the stored path. If there is no file, but the folder of the drawing contains a file of the same name, returns
+// that one: both files may have been moved together.
 static CString findAttached(const OxDbDatabase& drawing, const CString& path) {
     const VyreFilename given(path), own(drawing.originalFileName());
     const VyreFilename beside = own.folder().append(given.fileName());
@@ -367,7 +374,7 @@ void OxDbDatabase::loadXrefs() {
     for (const auto& [id, path] : waiting) {
         std::unique_ptr<OxDbDatabase> drawing;
         if (readXref(findAttached(*this, path), drawing)) continue;
-        // Where it is doesn't belong to the drawing, so the block isn't opened for write.
+        // The path isn't data of the drawing, so the block doesn't have to be opened for write.
         const SmartObject<OxDbBlockTableRecord> block(id);
         if (!block) continue;
         const bool recordingWasOff = isUndoRecordingDisabled();

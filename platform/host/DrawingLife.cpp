@@ -56,14 +56,14 @@ ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool recover
     return eOk;
 }
 
-// A side drawing: it never becomes the working one, and modules get no message.
+// The drawing doesn't become a document, so it never becomes the working drawing, and modules aren't informed of it.
 ErrorStatus OxDbDatabase::readDwgFile(const char16_t* path, int mode, bool, const char16_t*) {
     constexpr int recovering = 4;
     return readDrawing(*this, path, mode == recovering);
 }
 
-// Exactly one of `saveComplete` and `abortSave` follows each `beginSave`, whatever is thrown. In `beginSave` the
-// drawing still has its old name, and may be changed.
+// Each `beginSave` is followed by either `saveComplete` or `abortSave`, even if an exception is thrown. During
+// `beginSave`, the drawing still has its old name and may be changed.
 ErrorStatus OxDbDatabase::saveAs(const char16_t* path, bool automatic) {
     const CString target = fullPath(path);
     if (target.IsEmpty()) return Quarn::eInvalidInput;
@@ -92,7 +92,7 @@ void drawingClosing(OxDbDatabase& drawing) {
         services->setWorkingDatabase(documents.currentDocument() ? documents.currentDocument()->database() : nullptr);
     if (KivDrawingState* state = KivDrawingState::of(&drawing)) state->updatesOff = true;
 
-    // All hear of it, whatever one of them throws: they hold pointers to the drawing.
+    // Notify all listeners even if one of them throws, because they may have pointers to the drawing.
     oxrxEvent()->reactors.notify([&](OxRxEventReactor& r) { quietly([&] { r.drawingClosing(&drawing); }); });
     drawing.reactors().notify([&](OxDbDatabaseReactor& r) { quietly([&] { r.goodbye(&drawing); }); });
     kivEndDrawingData(&drawing);

@@ -7,21 +7,21 @@
 class CString;
 class OxDbDatabase;
 
-// A drawing's life, and what the host tells about it, in the exact order. DrawingLife.cpp also defines
-// `OxDbDatabase::readDwgFile` and `OxDbDatabase::saveAs`; what is told while objects are copied stands in
-// DrawingCopies.cpp.
+// The life of a drawing, with all notifications of the host in their exact order. DrawingLife.cpp also defines
+// `OxDbDatabase::readDwgFile` and `OxDbDatabase::saveAs`. For the notifications during copies, see DrawingCopies.cpp.
 
-// The drawing has its transaction manager, and nothing in it yet: its constructor calls this before the default
-// contents are built, so that applications see every transaction.
+// Called by the drawing's constructor before the default contents are created, so that applications can see every
+// transaction. The drawing already has its transaction manager, but is still empty.
 void drawingMade(OxDbDatabase& drawing);
-// From `dwgFileOpened` on, applications take this drawing for the one being processed; they note atoms and class
-// versions while its objects are read. `isRead` runs between reading and the applications' upgrades. Exactly one of
-// `initialDwgFileOpenComplete` and `dwgFileOpenFailed` follows, whatever is thrown.
+// Reads a file. After the notification `dwgFileOpened`, applications treat this drawing as the one that is being
+// processed, and collect its atoms and class versions while its objects are read. `isRead` is called after reading,
+// before applications upgrade the drawing. The last notification is either `initialDwgFileOpenComplete` or
+// `dwgFileOpenFailed`, even if an exception is thrown.
 [[nodiscard]] Quarn::ErrorStatus readDrawing(OxDbDatabase& drawing, const CString& path, bool recover,
                                              const std::function<void()>& isRead = {});
-// First thing in the drawing's destructor: aborts open transactions, tells everybody, ends the applications' data. The
-// objects and the transaction manager are destroyed afterwards.
+// Called at the start of the drawing's destructor: aborts open transactions, notifies all listeners, and deletes the
+// data of applications. The objects and the transaction manager are destroyed afterwards.
 void drawingClosing(OxDbDatabase& drawing);
 
-// Every drawing of the process, side drawings too.
+// Returns the number of all drawings in the process, including those that aren't documents.
 int openDrawings();

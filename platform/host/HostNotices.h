@@ -2,7 +2,7 @@
 
 #include "runtime/OxRxEvent.h"
 
-// Tells everybody who listens to the host.
+// Notifies all listeners of the host.
 template <class... Parameter, class... Argument>
 void tellHostReactors(void (OxRxEventReactor::*event)(Parameter...), Argument&&... arguments) {
     oxrxEvent()->reactors.notify([&](OxRxEventReactor& reactor) { (reactor.*event)(arguments...); });

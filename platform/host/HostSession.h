@@ -6,36 +6,37 @@
 
 class OxDbDatabase;
 
-// The host from its start to its exit: modules, and the drawings that stand open as documents.
+// The host from its start to its exit, with its modules and documents. A document is a drawing that the user has open.
 //
-// HostSession.cpp holds the exact order of everything the host tells modules and listeners, whoever caused it: this
-// class, or code that makes, reads, saves and frees drawings by itself.
+// DrawingLife.cpp and DrawingCopies.cpp show the exact order in which the host notifies modules and listeners. This
+// order also applies to drawings that other code creates, reads, saves and deletes without this class.
 //
 //     HostSession host;
 //     for (const char* module : {"/opt/roads/VyrevBase.mox", "/opt/roads/RoadSigns.mox"})
 //         if (const auto status = host.loadModule(fromMachinePath(module))) return status;  // machine/Paths.h
 //     OxDbDatabase* const drawing = host.newDocument();
 //
-// A process has one session at a time, and may have one after the other.
+// A process can have only one session at a time, but may start another one afterwards.
 class HostSession {
 public:
     HostSession();
-    // Closes all documents, newest first, then unloads the modules in reverse order of loading. Who has made drawings
-    // of his own frees them before.
+    // Closes all documents, the newest first, and then unloads the modules in reverse order of loading. Drawings that
+    // aren't documents must be deleted before.
     ~HostSession();
     HostSession(const HostSession&) = delete;
     HostSession& operator=(const HostSession&) = delete;
 
-    // Both are refused (`eInvalidContext`) while any drawing is open. VyrevBase.mox comes first: the product's other
-    // modules can't start without it.
+    // Both functions fail with `eInvalidContext` while any drawing is open. VyrevBase.mox must be loaded first, because
+    // the product's other modules need it.
     [[nodiscard]] Quarn::ErrorStatus loadModule(const CString& path);
     [[nodiscard]] Quarn::ErrorStatus unloadNewestModule();
 
-    // A drawing in front of the user becomes the working one. The session owns it until it is closed.
+    // Creates a document, which becomes the working drawing. The session owns it until it is closed.
     OxDbDatabase* newDocument();
-    // Null, and nothing left open, when the file can't be read. `recover` keeps what is whole of a damaged file.
+    // If the file can't be read, `drawing` is null and no document is open. `recover` reads the intact parts of a
+    // damaged file.
     [[nodiscard]] Quarn::ErrorStatus openDocument(const CString& path, OxDbDatabase*& drawing, bool recover = false);
-    // Under its own name, or under a new one.
+    // Save the drawing under its present name or under a new one.
     [[nodiscard]] Quarn::ErrorStatus saveDocument(OxDbDatabase* drawing);
     [[nodiscard]] Quarn::ErrorStatus saveDocumentAs(OxDbDatabase* drawing, const CString& path);
     void closeDocument(OxDbDatabase* drawing);
