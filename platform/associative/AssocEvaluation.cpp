@@ -14,7 +14,8 @@ using Ids = std::vector<OxDbObjectId>;
 Ids OxDbAssocNetwork::actionsBelow(OxDbObjectId network) {
     Ids found;
     std::unordered_set<OxDbObjectId> visited{network};
-    // A network's actions stand in its place, so the order of adding holds across networks.
+    // The actions of a nested network directly follow that network, so the result is in the order in which actions were
+    // added.
     std::vector<OxDbObjectIdArray> open;
     std::vector<int> next;
     const auto enter = [&](OxDbObjectId id) {
@@ -48,7 +49,8 @@ void setStatusOf(OxDbObjectId id, std::int32_t status) {
     if (const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite); action) action->setStatus(status, false);
 }
 
-// Who writes an object comes before who reads it. Otherwise, and in rings, the actions keep their order.
+// Sorts actions so that an action that writes an object runs before the actions that read it. If there is no such rule,
+// or if actions depend on each other in a ring, they keep their order.
 class EvaluationOrder {
 public:
     explicit EvaluationOrder(const Ids& actions) : actionCount_(actions.size()), graph_(actions.size()) {
@@ -59,13 +61,14 @@ public:
         forEachWayOut([&](Ring& next) { ++next.waitsFor; });
     }
 
-    // The places of the actions, in the order in which they run. Once only.
+    // Returns the indexes of the actions in the order in which they must run. Can only be called once.
     std::vector<std::size_t> sorted() {
         for (Ring& ring : rings_)
             if (!ring.waitsFor) enter(ring);
         std::vector<std::size_t> order;
         while (!ready_.empty()) {
-            // Objects have the higher numbers; they are taken at once.
+            // Vertices from `actionCount_` on are objects. They are processed first, because only the order of the
+            // actions matters.
             const bool isObject = *ready_.rbegin() >= actionCount_;
             const std::size_t vertex = isObject ? *ready_.rbegin() : *ready_.begin();
             ready_.erase(vertex);
@@ -82,12 +85,13 @@ public:
 
 private:
     using Graph = boost::adjacency_list<boost::vecS, boost::vecS, boost::directedS>;
-    // An object that is written: after those that only write it come those that also read it, then the readers.
+    // An object has two vertices in the graph. Actions that only write the object come before `written`, and actions
+    // that only read it come after `rewritten`. Actions that do both are in between.
     struct WrittenObject {
         std::size_t written, rewritten;
     };
 
-    // Those that depend on each other; mostly one alone.
+    // Vertices that depend on each other. Usually, this is only one vertex.
     struct Ring {
         std::vector<std::size_t> members;
         std::size_t left = 0, waitsFor = 0;
@@ -145,7 +149,7 @@ void evaluateAction(OxDbObjectId id) {
     if (!action) return;
     const SmartObject<OxDbAssocActionBody> body(action->actionBody(), OxDb::kForWrite);
     if (!body) {
-        // One whose module is missing stays changed until it's there.
+        // If the module of the body is missing, the action stays changed until the module is loaded.
         if (body.status() != Quarn::eNotAllowedForThisProxy) action->setStatus(kAssocUpToDate);
         return;
     }
@@ -191,14 +195,14 @@ void OxDbAssocManager::evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluati
             }
         }
 
-    // Those further down first: a network counts for the one above it.
+    // Start with the innermost networks, because a changed network also makes the network above it changed.
     const auto isMissing = [](OxDbObjectId id) { return isProxyClass(id.objectClass()); };
     for (auto network = networks.rbegin(); network != networks.rend(); ++network) {
         OxDbObjectIdArray held;
         if (const SmartObject<OxDbAssocNetwork> open(*network); open) held = open->actions();
         if (std::ranges::any_of(held, isChanged))
             setStatusOf(*network, kAssocChanged);
-        else if (std::ranges::none_of(held, isMissing))  // nobody can tell of an action whose module is missing
+        else if (std::ranges::none_of(held, isMissing))  // without its module, an action can't be up to date
             setStatusOf(*network, kAssocUpToDate);
     }
 }

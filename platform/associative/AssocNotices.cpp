@@ -15,12 +15,13 @@
 
 using Quarn::ErrorStatus;
 
-// --- a body's own changes ---
+// --- changes that an action makes itself ---
 
 namespace {
 
-// Objects that an action has read or written and that aren't closed yet, as they were when it was done. The notice of
-// such a change may come at the end of a transaction, when others have changed the object too.
+// Objects that an action has read or written and that are still open, with their fields at the end of the action. The
+// notification of such a change may come later, at the end of a transaction. If the fields are still the same then,
+// nothing else has changed the object.
 struct SeenObject {
     OxDbObjectId object, action;
     auto operator<=>(const SeenObject&) const = default;
@@ -48,7 +49,8 @@ const OxDbObject* changedObject(OxDbObjectId id) {
 AssocEvaluationScope* AssocEvaluationScope::innermost_ = nullptr;
 
 void AssocEvaluationScope::rememberChanges() const {
-    // Some closed without a notice. A transaction may hold thousands of others, so they aren't looked for each time.
+    // Remove objects that were closed without a notification. A transaction may hold thousands of other objects, so
+    // this is only done when the number of objects has doubled.
     static std::size_t enough = 0;
     if (seenObjects().size() >= enough) {
         std::erase_if(seenObjects(), [](const auto& seen) { return !changedObject(seen.first.object); });
@@ -82,12 +84,12 @@ void AssocEvaluationScope::forget(OxDbObjectId object) {
 
 // --- modified and erased objects ---
 
-// Undo brings the statuses back by itself.
+// Returns whether dependencies must be notified of a change to the object. Undo restores their statuses itself.
 static bool hasFollowers(const OxDbObject& object) {
     return hasAssocDependencies(object.objectId()) && !object.database()->undoLog().isReplaying();
 }
 
-// `tell` gets each dependency on the object, also when it throws over one before.
+// Calls `tell` for each dependency on the object, even if an earlier call throws.
 template <class Tell>
 static void tellDependencies(const OxDbObject& object, Tell&& tell) {
     OxDbObjectIdArray ids;
@@ -135,13 +137,15 @@ OxDbObjectId cloneOf(const OxDbIdMapping& map, OxDbObjectId source) {
     return map.compute(pair) && pair.isCloned ? pair.target : OxDbObjectId();
 }
 
-// An action comes along with all that it writes; if it writes nothing, with all that it reads.
+// Copies actions together with objects. An action is copied if everything that it writes is copied. If it writes
+// nothing, everything that it reads must be copied.
 class CopyListener final : public OxRxEventReactor {
 public:
     void beginDeepCloneXlation(OxDbIdMapping& map, ErrorStatus* status) override {
-        // Of actions that don't come along, what holds them back: many objects may ask for the same action.
+        // For each action that isn't copied, an object that prevents this because it isn't copied itself. Avoids
+        // repeated searches if many objects belong to the same action.
         std::unordered_map<OxDbObjectId, OxDbObjectId> heldBack;
-        // Actions that come along are pairs too.
+        // Copied actions are added to the map too, so the loop also reaches them.
         for (std::size_t i = 0; i < map.size() && !*status; ++i) {
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
@@ -166,7 +170,8 @@ public:
         for (std::size_t i = 0; i < map.size(); ++i) {
             const OxDbIdPair pair = map[i];
             if (!pair.isCloned) continue;
-            // Most clones are none of these, and opening each costs as much as copying it.
+            // Test the class before opening the clone, because opening takes as long as copying, and most clones have
+            // other classes.
             if (pair.target.isKindOf(OxDbAssocDependency::desc())) settleDependency(map, pair);
             if (pair.target.isKindOf(OxDbAssocActionBody::desc())) dropInvalidDependencies(pair.target);
             if (pair.target.isKindOf(OxDbAssocAction::desc())) enterInNetwork(map, pair.target);
@@ -175,7 +180,7 @@ public:
     }
 
 private:
-    // Null when the action comes along.
+    // Returns an object that prevents the action from being copied, or null.
     static OxDbObjectId findLeftBehind(const OxDbIdMapping& map, OxDbObjectId id) {
         const SmartObject<OxDbAssocAction> action(id);
         if (!action) return id;
@@ -203,8 +208,8 @@ private:
         return map.operation()->followPointers();
     }
 
-    // Where its object stayed behind in the other drawing, or gave way to one that was there, what the action wrote is
-    // no longer right.
+    // Marks the action as changed if its dependency has lost its object, or has a different one. This happens if the
+    // object wasn't copied to the other drawing, or if an object of that drawing was used instead.
     static void settleDependency(const OxDbIdMapping& map, const OxDbIdPair& pair) {
         const SmartObject<OxDbAssocDependency> source(pair.source), clone(pair.target);
         if (!source || !clone || source->dependsOn().isNull()) return;
@@ -221,11 +226,11 @@ private:
         if (const SmartObject<OxDbAssocActionBody> body(id, OxDb::kForWrite); body) body->removeInvalidDependencies();
     }
 
-    // The clone has its network as owner already, but isn't in its list.
+    // The network already owns the clone, but its list doesn't contain the clone yet.
     static void enterInNetwork(const OxDbIdMapping& map, OxDbObjectId id) {
         const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite);
         if (!action) return;
-        // That moves the objects, and they may have kept something back.
+        // Exploding a block transforms the copied objects, so the action must run again.
         if (map.deepCloneContext() == OxDbIdMapping::kExplode) action->setStatus(kAssocChanged, false);
         if (const SmartObject<OxDbAssocNetwork> network(action->ownerId(), OxDb::kForWrite); network)
             network->addAction(id, false);

@@ -2,12 +2,13 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// What the parts of the associative framework tell each other.
+// Functions that connect the parts of the associative framework.
 
-// Quick: asked for every modified object.
+// Returns whether there are dependencies on the object. This is fast, because it is called for every modified object.
 bool hasAssocDependencies(OxDbObjectId object);
 
-// While a body is evaluated. What it changes doesn't mark its own action, however late the notices come.
+// Exists while an action is evaluated. Changes that the action makes itself don't mark it as changed again, even if
+// their notifications come later.
 class AssocEvaluationScope {
 public:
     explicit AssocEvaluationScope(OxDbObjectId action) : action_(action), outer_(innermost_) { innermost_ = this; }
@@ -15,11 +16,12 @@ public:
     AssocEvaluationScope(const AssocEvaluationScope&) = delete;
     AssocEvaluationScope& operator=(const AssocEvaluationScope&) = delete;
 
-    // Afterwards: what is still open then hasn't told of its changes yet.
+    // Must be called after the evaluation. Remembers changed objects that are still open, because their notifications
+    // haven't been sent yet.
     void rememberChanges() const;
     static bool isRunning(OxDbObjectId action);
     static bool isOwnChange(const OxDbObject& object, OxDbObjectId action);
-    // The notice of the object has come.
+    // Must be called after the notification of the object's change.
     static void forget(OxDbObjectId object);
 
 private:
@@ -28,6 +30,6 @@ private:
     static AssocEvaluationScope* innermost_;
 };
 
-// Fills the database's hooks, and listens to copies.
+// Make the framework listen to changes of objects and to copies.
 void watchAssocObjects();
 void watchAssocCopies();

@@ -29,7 +29,7 @@ static const HostClasses classes{
     {u"OxDbAssocManager", u"OxRxObject"},
 };
 
-// Files an id as what it means to its holder.
+// Files an id as a certain type of reference, such as a hard pointer.
 template <class Reference, class Fields>
 static void fileId(Fields& record, OxDbObjectId& id) {
     Reference reference(id);
@@ -37,7 +37,7 @@ static void fileId(Fields& record, OxDbObjectId& id) {
     id = reference;
 }
 
-// Ids that lead nowhere any more are left out: what a copy didn't take along.
+// When reading, leaves out null ids, whose objects weren't copied.
 template <class Reference, class Fields>
 static void fileIds(Fields& record, UniqueIds& ids) {
     auto count = static_cast<std::uint32_t>(ids.size());
@@ -63,7 +63,7 @@ static OxDbObjectIdArray arrayOf(const UniqueIds& ids) {
     return array;
 }
 
-// `use` gets each dependency that the selection takes, open for read.
+// Calls `use` for each selected dependency, which is open for read. For `read` and `write`, see `OxDbAssocAction`.
 template <class Use>
 static void forEachSelected(const OxDbObjectIdArray& dependencies, bool read, bool write, Use&& use) {
     for (const OxDbObjectId id : dependencies)
@@ -103,8 +103,8 @@ OxDbObjectId OxDbAssocAction::networkAbove() const {
     return top == objectId() ? OxDbObjectId() : top;
 }
 
-// What has changed must be evaluated, whatever a listener throws who hears of the new status. One that can't be
-// recorded isn't set: undo couldn't take it back.
+// Changes the status even if a listener throws, because the object must be evaluated again. But if the change can't be
+// recorded for undo, the status remains unchanged.
 static void changeStatus(OxDbObject& object, std::int32_t& present, std::int32_t status, FirstException& thrown) {
     for (const bool tellsListeners : {true, false})
         if (present != status)
@@ -124,7 +124,7 @@ ErrorStatus OxDbAssocAction::setStatus(std::int32_t status, bool notifyNetwork, 
     ErrorStatus told = eOk;
     if (notifyNetwork && passesUp(status)) {
         const SmartObject<OxDbAssocNetwork> network(networkAbove(), OxDb::kForWrite);
-        // One that is changed already has told those above it.
+        // If the network is already marked as changed, so are the networks above it.
         if (network && network->status() != kAssocChanged)
             thrown.during([&] { told = network->setStatus(kAssocChanged); });
     }
@@ -151,7 +151,7 @@ ErrorStatus OxDbAssocAction::dependencies(bool read, bool write, OxDbObjectIdArr
     const OxDbObjectIdArray all = arrayOf(dependencies_);
     ids.removeAll();
     if (read && write)
-        ids = all;  // also those that are erased
+        ids = all;  // including erased ones
     else
         forEachSelected(all, read, write, [&](const OxDbAssocDependency& d) { ids.append(d.objectId()); });
     return eOk;
@@ -240,7 +240,7 @@ ErrorStatus OxDbAssocActionBody::removeDependency(OxDbObjectId id, bool erase) {
     action->assertWriteEnabled();
     ErrorStatus status = eOk;
     if (const SmartObject<OxDbAssocDependency> dependency(id, OxDb::kForWrite);
-        dependency) {  // else it is gone already
+        dependency) {  // otherwise, it no longer exists
         dependency->detach();
         if (erase) status = dependency->erase();
     }
@@ -272,8 +272,8 @@ ErrorStatus OxDbAssocActionBody::evaluateDependencies() {
 
 // --- dependencies ---
 
-// The dependencies on each object, in the order of their numbers; no list is empty. It holds the dependencies
-// themselves, so that it needs no memory and no notice when one trades its id, or is undone and done again.
+// The dependencies on each object, sorted by number. No list is empty. The index contains pointers instead of ids, so
+// it remains valid without any update if a dependency swaps its id, or is removed and restored by undo.
 struct DependencyIndex {
     using Place = OxDbAssocDependency::Place;
     struct Entry {
@@ -282,7 +282,8 @@ struct DependencyIndex {
     };
     using Entries = std::vector<Entry>;
 
-    // Of all drawings: ids are never given twice. Dependencies may end after everything else.
+    // Contains all drawings, because ids are unique in the process. Never deleted, because dependencies may be
+    // destroyed very late.
     static std::unordered_map<OxDbObjectId, Entries>& byObject() {
         static auto& index = *new std::unordered_map<OxDbObjectId, Entries>;
         return index;
@@ -328,8 +329,8 @@ ErrorStatus OxDbAssocDependency::dependenciesOnObject(OxDbObjectId object, bool 
     ids.removeAll();
     const auto found = DependencyIndex::byObject().find(object);
     if (found == DependencyIndex::byObject().end()) return eOk;
-    // Those in the drawing: undo may have taken one out, and a clone still depends on what its source does. Copies may
-    // have equal numbers.
+    // Only include dependencies that are in the drawing: undo may have removed some of them, and clones with
+    // untranslated ids still refer to the object of their source. Sort again, because copies may have equal numbers.
     std::vector<std::pair<std::uint64_t, OxDbObjectId>> places;
     for (const auto& [number, dependency] : found->second)
         if (const OxDbObjectId id = dependency->objectId();
@@ -428,7 +429,8 @@ ErrorStatus OxDbAssocDependency::setStatus(std::int32_t status, bool notifyActio
 ErrorStatus OxDbAssocDependency::attach(OxDbObjectId object) {
     if (object.isNull()) return Quarn::eNullObjectId;
     assertWriteEnabled();
-    if (object != place_.object && status_ == kAssocErased) status_ = kAssocChanged;  // that was the former one
+    // The status "erased" applies only to the former object.
+    if (object != place_.object && status_ == kAssocErased) status_ = kAssocChanged;
     moveTo({object, DependencyIndex::lastNumber(object) + 1});
     return eOk;
 }
@@ -468,7 +470,7 @@ ErrorStatus OxDbAssocDependencyBody::setStatus(std::int32_t status, bool notifyA
 
 // --- networks ---
 
-// Actions that belong to somebody else are only pointed to.
+// Reads owned actions, and also actions that belong to another object and are only referred to.
 ErrorStatus OxDbAssocNetwork::dwgInFields(OxDbDwgFiler* filer) {
     if (const ErrorStatus status = OxDbAssocAction::dwgInFields(filer)) return status;
     FieldReader record(filer);
@@ -484,7 +486,7 @@ ErrorStatus OxDbAssocNetwork::dwgInFields(OxDbDwgFiler* filer) {
 
 ErrorStatus OxDbAssocNetwork::dwgOutFields(OxDbDwgFiler* filer) const {
     if (const ErrorStatus status = OxDbAssocAction::dwgOutFields(filer)) return status;
-    // Files hold none that are gone.
+    // Files don't contain erased actions.
     const OxDbObjectIdArray filed = filer->filerType() == OxDbDwgFiler::kFileFiler ? actions() : arrayOf(actions_);
     filer->writeUInt32(static_cast<std::uint32_t>(filed.length()));
     for (const OxDbObjectId id : filed) {
@@ -517,7 +519,8 @@ ErrorStatus OxDbAssocNetwork::addAction(OxDbObjectId id, bool setOwner) {
 
 static constexpr char16_t usualKey[] = u"OX_ASSOC_NETWORK";
 
-// The network under the key of a dictionary; null when there is none and none is to be made. `finish` gets a new one.
+// Returns the network that the dictionary contains under the key. If there is none, creates it if `create` is set, and
+// otherwise returns null. `finish` is called with a new network.
 template <class Finish>
 static OxDbObjectId networkIn(OxDbObjectId dictionary, const char16_t* key, bool create, Finish&& finish) {
     OxDbObjectId id;
@@ -549,7 +552,8 @@ OxDbObjectId OxDbAssocNetwork::getInstanceFromObject(OxDbObjectId id, bool creat
         const SmartObject<OxDbAssocNetwork> top(topLevelNetwork(id.database(), true), OxDb::kForWrite);
         if (top && !top->actions_.contains(network)) top->addAction(network, false);
     };
-    // A new one that can't get there isn't made, or its actions would never run.
+    // If a new network can't be added to the top-level network, it isn't created at all, because its actions would
+    // never run.
     const OxDbObjectId network = networkIn(dictionary, key && *key ? key : usualKey, create,
                                            [&](const OxDbAssocNetwork& made) { enterAbove(made.objectId()); });
     enterAbove(network);

@@ -10,32 +10,33 @@
 class OxDbAssocDependency;
 class OxDbAssocEvaluationCallback;
 
-// The associative framework: features of a drawing that are worked out again when what they read has changed.
+// The associative framework. It runs actions again after objects that they read have changed.
 //
 //     network ── action ── body                    does the work
-//                       └─ dependency ── object    reads it, writes it, or both
+//                       └─ dependency ── object    reads the object, writes it, or both
 //
-// Closing a modified object marks the dependencies that read it, their actions and the networks above. Nothing is
-// worked out until somebody asks for it: `OxDbAssocManager::evaluateTopLevel`. Then each changed action runs once,
-// after those that write what it reads.
+// When a modified object is closed, the dependencies that read it are marked as changed, and so are their actions and
+// the networks above them. The actions run later, when a caller uses `OxDbAssocManager::evaluateTopLevel`. Each changed
+// action then runs once, after all actions that write what it reads.
 //
-// Callers may hold any of these objects open for write while the framework works on them. It uses them as they stand
-// and leaves them open.
+// Callers may have any of these objects open for write while the framework uses them. The framework sees their current
+// state and leaves them open.
 using OxDbObjectIdArray = OxArray<OxDbObjectId>;
 
 enum OxDbAssocStatus : std::int32_t {
     kAssocUpToDate = 0,
-    kAssocChanged = 1,  // 2 and 3 say the same
-    kAssocFailed = 4,   // not tried again before the next change
-    kAssocErased = 5,   // of a dependency: its object is gone
-    kAssocInError = 6,  // of a network: its evaluation was broken off
+    kAssocChanged = 1,  // 2 and 3 have the same meaning
+    kAssocFailed = 4,   // isn't run again before the next change
+    kAssocErased = 5,   // of a dependency: its object is erased
+    kAssocInError = 6,  // of a network: its evaluation was ended by an exception
 };
 constexpr bool isAssocChanged(std::int32_t status) {
     return status >= 1 && status <= 3;
 }
 
-// One feature. Lists of dependencies and objects come in the order of adding, each id once. `write` selects all
-// dependencies that write, `read` those that only read.
+// An action that runs again after objects that it reads have changed. Lists of its dependencies and objects are in the
+// order in which these were added, and contain each id once. In all functions with `read` and `write`, `write` selects
+// the dependencies that write their object, and `read` selects those that only read it.
 class OxDbAssocAction : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbAssocAction);
@@ -43,7 +44,7 @@ public:
     explicit OxDbAssocAction(int /*createImplementation*/ = 0) {}
 
     OxDbAssocStatus status() const;
-    // A change or a loss makes the networks above changed too; all other statuses stay here.
+    // If the new status means "changed" or "erased", the networks above are marked as changed.
     Quarn::ErrorStatus setStatus(std::int32_t status, bool notifyNetwork = true, bool notifyOwnedActions = false);
 
     // The action owns its body.
@@ -52,7 +53,7 @@ public:
 
     Quarn::ErrorStatus dependencies(bool read, bool write, OxDbObjectIdArray& ids) const;
     Quarn::ErrorStatus dependentObjects(bool read, bool write, OxDbObjectIdArray& ids) const;
-    // Asks the body to, never the dependency's own body.
+    // Calls the action's body to evaluate the dependency. The dependency's own body isn't used.
     Quarn::ErrorStatus evaluateDependency(OxDbAssocDependency* dependency);
     static Quarn::ErrorStatus actionsOnObject(OxDbObjectId object, bool read, bool write, OxDbObjectIdArray& ids);
 
@@ -64,7 +65,7 @@ private:
 
     template <class Fields>
     void fileFields(Fields record);
-    // Null for the network at the top.
+    // Returns null for the top-level network.
     OxDbObjectId networkAbove() const;
 
     std::int32_t status_ = kAssocUpToDate;
@@ -72,25 +73,26 @@ private:
     UniqueIds dependencies_;
 };
 
-// Does the work of an action, which owns it and whose status it shares.
+// Does the work of an action. The action owns the body, and both share one status.
 class OxDbAssocActionBody : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbAssocActionBody);
 
     explicit OxDbAssocActionBody(int /*createImplementation*/ = 0) {}
 
-    // --- what classes override, in the host's order ---
-    // Once in an evaluation, when the action has changed; the body is open for write. The base evaluates the
-    // dependencies and is up to date then.
+    // --- functions that classes override, in the host's order ---
+    // Called once in each evaluation if the action has changed. The body is open for write. By default, evaluates the
+    // dependencies and then sets the status to up to date.
     virtual void evaluate();
-    // Whether the action must look at the change of an object that the dependency reads.
+    // Sets `relevant` to false if the action doesn't have to run because of this change. Called after an object that
+    // the dependency reads has changed.
     virtual Quarn::ErrorStatus isDependencyChangeRelevant(OxDbAssocDependency* /*dependency*/, bool& /*relevant*/) {
         return Quarn::eOk;
     }
     virtual Quarn::ErrorStatus evaluateHostDependency(OxDbAssocDependency* dependency);
-    // Adds what must come along when the body is copied.
+    // Appends the ids of objects that must be copied together with the body.
     virtual Quarn::ErrorStatus collectOwnerForCopy(void*, OxDbObjectIdArray& ids);
-    // After a copy, when the ids are those of the copies. What it answers doesn't matter.
+    // Called after a copy, when the ids have been translated. The returned status is ignored.
     virtual Quarn::ErrorStatus removeInvalidDependencies();
 
     OxDbObjectId parentAction() const { return ownerId(); }
@@ -99,17 +101,18 @@ public:
 
     Quarn::ErrorStatus dependencies(bool read, bool write, OxDbObjectIdArray& ids) const;
     Quarn::ErrorStatus addDependency(OxDbObjectId dependency, bool setOwner);
-    // Also takes it off its object.
+    // Also detaches the dependency from its object.
     Quarn::ErrorStatus removeDependency(OxDbObjectId dependency, bool erase);
     Quarn::ErrorStatus removeAllDependencies(bool erase);
-    // The changed ones. One that fails is no failure of the whole.
+    // Evaluates all changed dependencies. Returns `eOk` even if one of them fails.
     Quarn::ErrorStatus evaluateDependencies();
 
-    // That of the running evaluation. Outside one, it answers 0 to everything.
+    // Returns the callback of the current evaluation. Without an evaluation, returns a callback whose functions do
+    // nothing.
     OxDbAssocEvaluationCallback* currentCallback() const;
 };
 
-// Ties an action, which owns it, to one object.
+// Connects an action to a single object. The action owns the dependency.
 class OxDbAssocDependency : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbAssocDependency);
@@ -123,35 +126,36 @@ public:
     void setRead(bool read);
     void setWrite(bool write);
     void setOrder(std::int32_t order);
-    // Whether its own body leaves the evaluation to the action.
+    // Returns whether the dependency's own body passes the evaluation on to the action.
     bool delegates() const;
 
     OxDbAssocStatus status() const;
-    // A change or a loss makes the action changed.
+    // If the new status means "changed" or "erased", the action is marked as changed.
     Quarn::ErrorStatus setStatus(std::int32_t status, bool notifyAction = true);
 
-    // Null when it depends on nothing.
+    // Returns null if the dependency isn't attached to an object.
     OxDbObjectId dependsOn() const;
-    // Whether the file lacks the object: it was erased where nobody could tell the dependency.
+    // Returns whether the dependency's object is missing from the file. This happens if the object was erased when the
+    // dependency couldn't be notified.
     bool hasLostObject() const;
     Quarn::ErrorStatus attach(OxDbObjectId object);
     Quarn::ErrorStatus detach();
-    // Those attached first come first.
+    // Returns the dependencies in the order in which they were attached.
     static Quarn::ErrorStatus dependenciesOnObject(OxDbObjectId object, bool read, bool write, OxDbObjectIdArray& ids);
 
-    // Null for none. The dependency owns it.
+    // Returns null if there is no body. The dependency owns its body.
     OxDbObjectId dependencyBody() const;
     Quarn::ErrorStatus setDependencyBody(OxDbObjectId body);
 
-    // What the object tells. It can be opened for read meanwhile.
+    // Called after the object has been erased or restored. The object can be opened for read.
     void erased(const OxDbObject* object, bool erasing) override;
 
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const override;
 
 private:
-    // Where the dependency stands among those on its object. Later ones have higher numbers, which are filed, so that
-    // the order survives files and undo.
+    // The object to which the dependency is attached, and the dependency's number. Dependencies that are attached later
+    // have higher numbers. The numbers are filed, so that the order is preserved by files and undo.
     struct Place {
         OxDbObjectId object;
         std::uint64_t number = 0;
@@ -161,7 +165,7 @@ private:
 
     template <class Fields>
     void fileFields(Fields record, Place& place);
-    // Also in the index. Where that has no room, nothing has changed.
+    // Also updates the index. If memory runs out, nothing changes.
     void moveTo(const Place& place);
 
     bool isRead_ = true, isWrite_ = false, delegates_ = true;
@@ -171,7 +175,7 @@ private:
     OxDbObjectId body_;
 };
 
-// Decides how its dependency, which owns it, is evaluated. It shares the dependency's status.
+// Decides how a dependency is evaluated. The dependency owns the body, and both share one status.
 class OxDbAssocDependencyBody : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbAssocDependencyBody);
@@ -184,24 +188,25 @@ public:
     Quarn::ErrorStatus setStatus(std::int32_t status, bool notifyAction = true);
 };
 
-// An action that holds others, which may be networks too. Changed means that some of them are.
+// An action that contains other actions, which may also be networks. It is marked as changed if any of them are.
 class OxDbAssocNetwork : public OxDbAssocAction {
 public:
     OXRX_DECLARE_MEMBERS(OxDbAssocNetwork);
 
     using OxDbAssocAction::OxDbAssocAction;
 
-    // In the order of adding.
+    // Returns the actions in the order in which they were added.
     OxDbObjectIdArray actions() const;
     Quarn::ErrorStatus addAction(OxDbObjectId action, bool setOwner);
-    // All actions of a network and of the networks in it, each once, networks too. None for a plain action.
+    // Returns all actions in the network and in the networks below it, including these networks themselves. Each action
+    // is returned once. For an action that isn't a network, the result is empty.
     static std::vector<OxDbObjectId> actionsBelow(OxDbObjectId network);
 
-    // An object's network is an entry of its extension dictionary; without a key, the usual one. Null where there is
-    // none: then nothing is made, unless `create` asks for it.
+    // Returns an object's network, which is stored in its extension dictionary under the given key or a default key. If
+    // there is none, creates it if `create` is set, and otherwise returns null.
     static OxDbObjectId getInstanceFromObject(OxDbObjectId object, bool create, bool addToTopLevelNetwork,
                                               const char16_t* key = nullptr);
-    // The one that holds all others.
+    // Returns the network that contains all other networks.
     static OxDbObjectId topLevelNetwork(OxDbDatabase* drawing, bool create);
 
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override;
@@ -211,7 +216,7 @@ private:
     UniqueIds actions_;
 };
 
-// Told about an evaluation, and asked. The order of the operations is part of the interface.
+// Is notified during an evaluation, and can end it. The order of the virtual functions is part of the interface.
 class OxDbAssocEvaluationCallback {
 public:
     enum DraggingState : std::int32_t { kNotDragging = 0, kFirstSample = 1, kSample = 2, kLastSample = 3 };
@@ -220,13 +225,13 @@ public:
     virtual std::int32_t mode() { return 0; }
     virtual void actionStarts(OxDbAssocAction*) {}
     virtual void actionEnds(OxDbAssocAction*) {}
-    // Bodies call it. The action may be null.
+    // Called by action bodies. The action may be null.
     virtual void reportEvaluationError(OxDbAssocAction*, Quarn::ErrorStatus, OxDbObjectId, OxDbObject*) {}
     virtual void reserved5() {}
     virtual void reserved6() {}
     virtual void reserved7() {}
     virtual std::int32_t draggingState() { return kNotDragging; }
-    // Asked before each action; true ends the run.
+    // Called before each action. Returning true ends the evaluation.
     virtual bool shouldStop() { return false; }
     virtual std::int32_t reserved10() { return 0; }
     virtual std::int32_t reserved11() { return 0; }
@@ -236,11 +241,13 @@ class OxDbAssocManager : public OxRxObject {
 public:
     OXRX_DECLARE_MEMBERS(OxDbAssocManager);
 
-    // From then on, drawings tell actions of changes and copy them along with objects. It may be called again.
+    // From now on, actions are notified of changes in drawings, and are copied together with objects. May be called
+    // again.
     static Quarn::ErrorStatus initialize();
 
-    // Runs the changed actions of the drawing, each once, in the order in which they depend on each other; where they
-    // don't, or depend on each other in a ring, in the order of adding. What changes after its turn waits for the next
-    // call. A body may call it: the actions that are being evaluated then are left out.
+    // Runs the changed actions of the drawing, each of them once. An action that writes an object runs before the
+    // actions that read it. If there is no such rule, or if actions depend on each other in a ring, they run in the
+    // order in which they were added. If an action is marked as changed again after its turn, it waits for the next
+    // call. An action may call this function too; actions that are already running are then left out.
     static void evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluationCallback* callback, int = 0);
 };

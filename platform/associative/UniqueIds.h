@@ -6,13 +6,14 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Ids in the order of adding, each once. Among few one is found by looking through them, among many by a table.
+// Ids in the order in which they were added, each of them once. Short lists are searched directly, and long ones with a
+// hash table.
 class UniqueIds {
 public:
     bool contains(OxDbObjectId id) const {
         return table_.empty() ? std::ranges::find(ids_, id) != ids_.end() : table_.contains(id);
     }
-    // Not the null id.
+    // Ignores the null id.
     void add(OxDbObjectId id) {
         if (id.isNull() || contains(id)) return;
         ids_.push_back(id);
@@ -22,7 +23,7 @@ public:
             else if (ids_.size() > few)
                 table_.insert(ids_.begin(), ids_.end());
         } catch (const std::bad_alloc&) {
-            table_.clear();  // it is only quicker
+            table_.clear();  // the table only makes searches faster
         }
     }
     void remove(OxDbObjectId id) {

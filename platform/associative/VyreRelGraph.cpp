@@ -52,8 +52,9 @@ std::vector<VyreRelFactory*>& factories() {
     return entered;
 }
 
-// A static one leaves by its own end. Where the program is linked to its module it lives on, and nobody enters it
-// again.
+// Unregisters the factories of a module that is being unloaded, except static ones, which unregister themselves in
+// their destructor. If a program is linked to the module, a static factory continues to exist, and no one would
+// register it again.
 const WhenModuleLeaves forget([&entered = factories()](const LeavingModule& module) {
     std::erase_if(entered,
                   [&](const VyreRelFactory* factory) { return !module.holds(factory) && module.has(factory); });

@@ -15,23 +15,23 @@ class VyreRelNode;
 class VyreRelPathList;
 class VyreRelVisitor;
 
-// The relation graph: nodes that stand for objects, or for numbered members of objects, and links between them.
+// The relation graph. Its nodes represent objects, or numbered parts of objects, and are connected by links.
 //
-// The graph knows nothing of drawings. What a node stands for, and how that is opened, is the node's own business.
+// The graph itself knows nothing about drawings. Each node decides what it represents and how to open that.
 
-// Names a node. It stays valid for as long as anybody keeps it: once its node is gone, it resolves to null.
+// Refers to a node. A path can be kept after its node has been destroyed; it then leads to null.
 class VyreRelPath {
 public:
     VyreRelPath() = default;
     VyreRelPath(VyreRelNode& node);
 
-    // Opens nothing.
+    // Returns the node, or null. Doesn't open the node's object.
     VyreRelNode* resolve() const { return slot_ ? *slot_ : nullptr; }
-    // Closes what was opened through the node that the path names: one `getObject` or `openObject`.
+    // Closes the object after one call of the node's `getObject` or `openObject`.
     void release() const;
 
     bool isNull() const { return !resolve(); }
-    // The same node. A path outlives its node without becoming equal to others.
+    // Two paths are equal if they refer to the same node. This remains true after the node has been destroyed.
     friend bool operator==(const VyreRelPath&, const VyreRelPath&) = default;
 
 private:
@@ -43,35 +43,35 @@ public:
     enum Mode : std::int32_t { Read = 0, Write = 1 };
 
     VyreRelNode() = default;
-    // A copy is a node of its own: paths to the first one don't lead to it.
+    // A copy is a separate node, so paths to the original don't lead to the copy.
     VyreRelNode(const VyreRelNode&) {}
     VyreRelNode& operator=(const VyreRelNode&) { return *this; }
     virtual ~VyreRelNode();
 
-    // The object behind the node.
+    // Returns the object that the node represents.
     virtual Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) = 0;
     virtual Quarn::ErrorStatus getObjectAlternate() = 0;
     virtual Quarn::ErrorStatus openObject(OxDbObject*& object, std::int32_t mode) = 0;
-    // Ends one `getObject` or `openObject`.
+    // Must be called once for each `getObject` or `openObject`.
     virtual void closeObject() = 0;
 
-    // Appends the path of each link, the newest first.
+    // Appends the paths of all links, the newest first.
     virtual Quarn::ErrorStatus collectLinkPaths(VyreRelPathList& paths) const = 0;
     virtual Quarn::ErrorStatus addLink(VyreRelNode& node) = 0;
-    // Ends at the first answer that isn't 0, and gives it back.
+    // Ends if the visitor returns a status other than `eOk`, and returns that status.
     virtual Quarn::ErrorStatus visitLinks(VyreRelVisitor& visitor) const = 0;
 
     virtual void notifyGraphicsModified() = 0;
 
 private:
     friend class VyreRelPath;
-    // Made for the first path, shared by all, cleared when the node goes.
+    // Created for the first path to this node and shared by all of them. Cleared when the node is destroyed.
     std::shared_ptr<VyreRelNode*> slot_;
 };
 
-// An object that is its own node: it has no links, and nothing has to be opened or closed.
+// An object that is also a node. It has no links, and doesn't have to be opened or closed.
 //
-// Entities may implement it too, which is why it's found by `dynamic_cast`.
+// Entities can derive from this class in addition to their base class, so `dynamic_cast` is needed to find it.
 class VyreObject : public VyreRelNode {
 public:
     Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override;
@@ -84,12 +84,12 @@ public:
     void notifyGraphicsModified() override {}
 };
 
-// Grows at its end, up to a longest length.
+// A list of paths with a maximum length. Paths can only be added at the end.
 class VyreRelPathList {
 public:
     explicit VyreRelPathList(std::size_t longest = 0x7FFFFFFF) : longest_(longest) {}
 
-    // Throws std::length_error at the longest length.
+    // Throws `std::length_error` if the list already has its maximum length.
     void append(VyreRelPath path);
 
     std::size_t size() const { return paths_.size(); }
@@ -114,7 +114,7 @@ struct VyreRelLink {
     std::int32_t flag = 0;
 };
 
-// The links that a node keeps, the newest first. Its operations are those of `VyreRelNode`, for nodes that have links.
+// Stores the links of a node, the newest first. A node with links uses this class to implement its functions.
 class VyreRelLinks {
 public:
     Quarn::ErrorStatus add(VyreRelNode& node);
@@ -125,19 +125,19 @@ private:
     std::forward_list<VyreRelLink> links_;
 };
 
-// Makes the nodes of objects in drawings, and answers the same path for the same object each time.
+// Creates nodes for objects of drawings. The path for an object is always the same.
 class VyreRelFactory {
 public:
     virtual ~VyreRelFactory() { unregisterFactory(*this); }
     virtual VyreRelPath path(const OxDbObjectId& object) = 0;
     virtual VyreRelPath path(const OxDbObjectId& object, std::uint32_t index) = 0;
 
-    // A factory enters itself while its module is loaded. One that ends is out.
+    // A factory registers itself when its module is loaded, and unregisters itself in its destructor.
     static void registerFactory(VyreRelFactory& factory);
     static void unregisterFactory(VyreRelFactory& factory);
-    // The one that was entered last, or null.
+    // Returns the factory that was registered last, or null.
     static VyreRelFactory* factory();
 };
 
-// One fixed address, which nodes and constraints answer as a mark of their kind.
+// Returns a fixed address that nodes and constraints use to identify their kind.
 const void* relGraphEntryAddress();
