@@ -124,7 +124,7 @@ ErrorStatus CloneOperation::clone(OxDbObjectId source, OxDbObjectId owner) {
             return eOk;
         }
     }
-    // A block can only own entities. Other objects are cloned to the counterpart of their owner.
+    // A block can only own entities. Clone other objects later, together with their owners if necessary.
     const bool isForBlock = oxrxCast<OxDbBlockTableRecord>(ObjectStore::objectOf(owner));
     if (isForBlock && rules_.withPointers && !object->asEntity()) {
         pointers_.push_back(source);
@@ -434,7 +434,7 @@ ErrorStatus CloneOperation::cloneDrawing() {
 
 ErrorStatus CloneOperation::followPointers() {
     if (&source_ == &target_) pointers_.clear();  // all referenced objects are already in the drawing
-    // Following a pointer may add more of them.
+    // Following a pointer may add more pointers to the list.
     for (std::size_t i = 0; i < pointers_.size(); ++i) {
         const OxDbObjectId pointer = pointers_[i];
         if (pointer.database() != &source_ || hasPair(pointer) || !followed_.insert(pointer).second) continue;
@@ -465,8 +465,8 @@ ErrorStatus CloneOperation::searchClones() {
     return eOk;
 }
 
-// Clones an object to the counterpart of its owner. If the owner has no counterpart, it is cloned too, and so on up to
-// the first owner that has one.
+// Clones an object. Its new owner is the counterpart of its owner in the target drawing. An owner without a counterpart
+// is cloned too, and so on up to the first owner that has one.
 ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
     std::vector<OxDbObjectId> way;
     OxDbObjectId place;
@@ -490,8 +490,8 @@ ErrorStatus CloneOperation::follow(OxDbObjectId pointer) {
         const bool isOwnerCloned = isInFlux(place);
         const OxDbObjectId present = isOwnerCloned ? OxDbObjectId() : namesakeOf(object, place);
         if (isInFlux(present)) return Quarn::eDuplicateKey;
-        // Keep a present object that is only on the path to the wanted object, and every entry of the dictionary of
-        // named objects, because many other objects may depend on it.
+        // Keep the present object if it is only an owner of the object that has to be cloned. Also keep all entries of
+        // the dictionary of named objects, because many other objects may depend on them.
         const bool isKept =
             duplicates_ == OxDb::kKeepPresent || id != pointer || place == target_.namedObjectsDictionaryId();
         if (!present.isNull() && (isKept || isAttachment(present))) {

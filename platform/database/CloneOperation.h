@@ -20,12 +20,12 @@ class OxDbBlockReference;
 // No function here follows references by recursion, so even a chain of a million objects can't exhaust the stack.
 class CloneOperation {
 public:
-    // Selects the objects that are cloned along with an object. Objects that it owns by hard ownership are always
+    // Selects which other objects are cloned along with an object. Objects that it owns by hard ownership are always
     // cloned.
     struct Rules {
         OxDbDwgFiler::Type filer = OxDbDwgFiler::kDeepCloneFiler;
-        bool withPointers = false;   // also clone what it refers to by hard pointers
-        bool withSoftOwned = false;  // also clone what it owns by soft ownership; otherwise, these ids become null
+        bool withPointers = false;   // objects that it refers to by hard pointers
+        bool withSoftOwned = false;  // objects that it owns by soft ownership; if false, their ids become null
     };
 
     CloneOperation(OxDbIdMapping& map, OxDbDatabase& source, OxDbDatabase& target, Rules rules)
@@ -76,8 +76,8 @@ private:
     // Returns the target of the source's pair, or null.
     OxDbObjectId targetOf(OxDbObjectId source) const;
     bool hasPair(OxDbObjectId source) const;
-    // If the source is an object that every drawing has, returns the target's own one; otherwise, returns null. Such
-    // objects are the symbol tables, the dictionary of named objects, model space and the first paper space.
+    // Returns the target drawing's counterpart of an object that exists in every drawing: a symbol table, the
+    // dictionary of named objects, model space or the first paper space. Returns null for all other objects.
     OxDbObjectId counterpartOf(OxDbObjectId source) const;
     // Returns the container's entry with the same name as the object, or null.
     OxDbObjectId namesakeOf(const OxDbObject& source, OxDbObjectId container) const;
@@ -121,5 +121,5 @@ private:
     std::unordered_set<OxDbObjectId> whole_;  // sources whose soft-owned objects are cloned too
     const OxRxClass* tested_ = nullptr;
     Quarn::ErrorStatus broken_ = Quarn::eOk;
-    DwgRecord fields_;  // of the object that is being copied
+    DwgRecord fields_;  // fields of the object that is being copied
 };

@@ -24,7 +24,7 @@ std::optional<OxGeLine3d> commonLine(const OxGeCircArc3d& small, const OxGeCircA
         return OxGeLine3d(start - across * rise, way.normal() * small.radius());
     }
     const OxGeVector3d toStart = start - small.centre(), toLargeStart = large.startPoint() - large.centre();
-    const OxGeVector3d between = toStart - toLargeStart - fromStart;  // from one centre to the other
+    const OxGeVector3d between = toStart - toLargeStart - fromStart;  // vector from one centre to the other
     const double distance = between.length();
     const double reach = 2 * reachAt(start, OxGeContext::gTol, std::max(usualSize, large.radius()));
     if (distance <= reach || distance > small.radius() + large.radius() + reach) return {};
@@ -176,7 +176,7 @@ private:
         const double length = way.length(), reach = reachAt(line.startPoint(), OxGeContext::gTol);
         if (length <= OxGeContext::gTol.equalPoint()) return Quarn::eOk;
 
-        std::pair<std::array<double, 4>, double> distances;  // of the control points, and their maximum
+        std::pair<std::array<double, 4>, double> distances;  // of the control points; then the largest one
         const auto measure = [&](const OxGeVector3d& normal) {
             double largest = 0;
             std::array<double, 4> measured;

@@ -22,7 +22,7 @@ private:
 
     const OxDbDatabase& drawing_;
     const OxDbObjectId without_;
-    std::vector<State> states_;     // by the object's index in the drawing
+    std::vector<State> states_;     // one for each object, by its index in the drawing
     std::vector<std::size_t> way_;  // indexes of the objects that the current test has passed
 };
 

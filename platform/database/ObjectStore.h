@@ -111,7 +111,7 @@ private:
     struct Page {
         OxDbDatabase* database;
         std::uint64_t number;
-        std::size_t first;  // index of its first id in the drawing
+        std::size_t first;  // index of the page's first id in the drawing
         std::uint64_t used = 0;
         std::array<Slot, placesInPage> slots{};
     };
@@ -132,7 +132,7 @@ private:
     OxDbDatabase* const database_;
     ObjectLoader* loader_ = nullptr;
     std::vector<Page*> pages_;
-    std::vector<std::uint64_t> firstHandles_;  // of each page; a separate array makes searches faster
+    std::vector<std::uint64_t> firstHandles_;  // first handle of each page; a separate array makes searches faster
     std::size_t size_ = 0;
     std::uint64_t nextHandle_ = 1;
     std::vector<OxDbObjectId> changed_;

@@ -13,7 +13,7 @@ public:
     OXDB_FIELD(CString, getPlotSettingsName, setPlotSettingsName);
     OXDB_FIELD(bool, modelType, setModelType, false);  // belongs to the model layout
     OXDB_FIELD(PlotPaperUnits, plotPaperUnits, setPlotPaperUnits, kMillimeters);
-    OXDB_FIELD(std::int32_t, plotRotation, setPlotRotation, 0);  // in quarter turns
+    OXDB_FIELD(std::int32_t, plotRotation, setPlotRotation, 0);  // number of quarter turns
     OXDB_FILED_FIELDS;
 };
 

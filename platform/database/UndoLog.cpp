@@ -191,7 +191,7 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
     const auto again = std::ranges::unique(touched_, {}, &Touched::id);
     touched_.erase(again.begin(), again.end());
     const std::vector<Touched> touched = std::exchange(touched_, {});
-    tellOutdated(touched);  // before other listeners use the objects
+    tellOutdated(touched);  // followers must know this before other listeners use the objects
     for (const Touched& each : touched)
         if (OxDbObject* object = ObjectStore::slotOf(each.id)->object)
             tell([&] { tellReactors(*object, &OxDbDatabaseReactor::objectModified); });
