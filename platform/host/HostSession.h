@@ -11,6 +11,8 @@ class OxDbDatabase;
 // DrawingLife.cpp and DrawingCopies.cpp show the exact order in which the host notifies modules and listeners. This
 // order also applies to drawings that other code creates, reads, saves and deletes without this class.
 //
+// This starts the host with two modules and an empty document:
+//
 //     HostSession host;
 //     for (const char* module : {"/opt/roads/VyrevBase.mox", "/opt/roads/RoadSigns.mox"})
 //         if (const auto status = host.loadModule(fromMachinePath(module))) return status;  // machine/Paths.h
