@@ -34,7 +34,7 @@ OxDbObjectId enter(OxDbDictionary& dictionary, const char16_t* name) {
 
 using Names = std::vector<CString>;
 
-// A drawing that must have nothing open at the end.
+// Tests at the end that no object of the drawing is still open.
 class Contents : public testing::Test {
 protected:
     void TearDown() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
@@ -86,7 +86,7 @@ TEST_F(Contents, DictionaryNamesKeepTheirCaseAndOrder) {
     EXPECT_EQ(dictionary.getAt(u"ROOT", found), Quarn::eKeyNotFound);
     EXPECT_TRUE(found.isNull());
 
-    // Removing clears the owner, replacing erases.
+    // Removing an entry only clears the object's owner. Replacing the object also erases it.
     EXPECT_EQ(dictionary.remove(lower), Quarn::eOk);
     EXPECT_FALSE(lower.isErased());
     EXPECT_TRUE(OpenedObject<OxDbObject>(lower)->ownerId().isNull());
@@ -181,7 +181,7 @@ TEST_F(Contents, AnObjectHasOneName) {
         EXPECT_EQ(own->setAt(u"C", object.get(), id), Quarn::eInvalidInput) << "nothing lies below itself";
     }
 
-    // An erased one can't come back when its name has been taken.
+    // An erased object can't be restored after another one has taken its name.
     const OxDbObjectId second = enter(*other, u"B");
     const OpenedObject<OxDbObject> erased(first, OxDb::kForWrite, true);
     EXPECT_EQ(erased->erase(false), Quarn::eDuplicateKey);
@@ -243,7 +243,7 @@ TEST_F(Contents, RecordsKeepTheirNamesAndBlocksTheirEntities) {
     undo(&drawing);
     EXPECT_TRUE(holdsItsOwn());
 
-    // A successor's list is its own; undo brings the former one back.
+    // An object that replaces the block has a list of its own. Undo restores the former list.
     {
         OxDbObject* former = nullptr;
         ASSERT_EQ(oxdbOpenObject(former, ids[1], OxDb::kForWrite), Quarn::eOk);
@@ -322,7 +322,7 @@ TEST_F(Contents, AnEntityOnALockedLayerStaysClosedForWrite) {
     line->close();
     const OpenedObject<OxDbLayerTableRecord> layer(drawing.layerZero(), OxDb::kForWrite);
     for (const bool locked : {true, false}) {
-        layer->setIsLocked(locked);  // and still open
+        layer->setIsLocked(locked);  // the layer itself is still open
         EXPECT_EQ(OpenedObject<OxDbLine>(id, OxDb::kForWrite).status(), locked ? Quarn::eLayerLocked : Quarn::eOk);
         EXPECT_EQ(OpenedObject<OxDbLine>(id).status(), Quarn::eOk);
     }
@@ -374,7 +374,7 @@ TEST_F(Contents, AnonymousBlocksAreNumberedAndKnowTheirReferences) {
     EXPECT_EQ(referencesOf(ids[0]), Ids{referenceId});
     EXPECT_EQ(referencesOf(ids[1]), Ids{});
 
-    // They stay in the order of making, whichever comes back last.
+    // References are returned in order of creation, even if undo restores them in a different order.
     undoMark(&drawing);
     const OxDbObjectId other = addReference(ids[0]);
     undoMark(&drawing);

@@ -20,7 +20,7 @@ using OxDb::kForWrite;
 
 namespace {
 
-// Refers to others in each of the four ways.
+// An object with one reference of each kind.
 class Linked : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(Linked);
@@ -35,7 +35,7 @@ OXRX_DEFINE_MEMBERS(Linked)
 OXDB_DEFINE_FILING(Linked, OxDbObject, record(name_), record(softPointer_), record(hardPointer_), record(softOwned_),
                    record(hardOwned_))
 
-// Breaks off whatever would move it.
+// Throws an exception when it is transformed.
 class Fixed : public OxDbLine {
 public:
     OXRX_DECLARE_MEMBERS(Fixed);
@@ -45,7 +45,7 @@ OXRX_DEFINE_MEMBERS(Fixed)
 const HostClasses classes{{u"Linked", u"OxDbObject", oxrxCreate<Linked>, u"LINKED"},
                           {u"Fixed", u"OxDbLine", oxrxCreate<Fixed>, u"FIXED"}};
 
-// Writes the events of copies down; `onTranslation` stands for what modules do with the map.
+// Records the notifications about copies. `onTranslation` may change the id map, as modules do.
 class Listener : public OxRxEventReactor {
 public:
     Listener() { oxrxEvent()->addReactor(this); }
@@ -139,7 +139,7 @@ protected:
         return places;
     }
 
-    // No id that an object files belongs to another drawing.
+    // Returns whether all ids in the drawing's objects belong to the drawing itself.
     static bool standsAlone(const OxDbDatabase& drawing) {
         for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
             const SmartObject<OxDbObject> object(drawing.objects().idAt(i));
@@ -236,7 +236,7 @@ TEST_F(Copying, NamesAndPlacesHoldForCopiesToo) {
         OxDbIdMapping map;
         EXPECT_EQ(drawing.deepCloneObjects(list({source}), owner, map), eDuplicateKey);
     }
-    // Not every object of a written block is an entity.
+    // A new drawing can also be written from objects that aren't entities.
     OxDbDatabase* made = nullptr;
     ASSERT_EQ(drawing.wblock(made, list({source, addLine(drawing, 1)}), OxGePoint3d()), eOk);
     const std::unique_ptr<OxDbDatabase> written(made);
@@ -392,7 +392,7 @@ TEST_F(Copying, APathOfOwnersComesAlongToAFreePlace) {
     }
 }
 
-// The pointer's way leads through a dictionary that is cloned with all its entries.
+// The pointer leads into a dictionary that is itself cloned with all its entries.
 TEST_F(Copying, APointerIntoACopiedDictionaryEndsInTheCopy) {
     for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
         OxDbDatabase from, to;
@@ -428,7 +428,8 @@ TEST_F(Copying, APropertySetKeepsItsDefinition) {
 }
 
 TEST_F(Copying, EachCopyHasANameOfItsOwn) {
-    // Without names, and with the same handles, as drawings from one template have them.
+    // These objects have no names. They also have the same handles, like objects in drawings that were created from the
+    // same template.
     const OxDbObjectId to = enter(drawing.namedObjectsDictionaryId(), u"To", new OxDbDictionary);
     OxDbDatabase first, second;
     for (OxDbDatabase* const from : {&first, &second, &first}) {
@@ -438,7 +439,7 @@ TEST_F(Copying, EachCopyHasANameOfItsOwn) {
     }
     EXPECT_EQ(OpenedObject<OxDbDictionary>(to)->numEntries(), 6u);
 
-    // Two sources of one name in one call.
+    // Two sources in the same call have the same name.
     for (const auto mode : {OxDb::kKeepPresent, OxDb::kReplacePresent}) {
         const OxDbObjectId named = first.namedObjectsDictionaryId();
         const OxDbObjectId one = enter(enter(named, u"A", new OxDbDictionary), u"Same", new Linked);
@@ -456,7 +457,7 @@ TEST_F(Copying, ADictionaryIsNotCopiedIntoItself) {
         OxDbIdMapping map;
         EXPECT_EQ(drawing.deepCloneObjects(list({outer}), owner, map), eInvalidInput);
     }
-    // Other objects may keep a copy of themselves.
+    // Objects that aren't dictionaries may contain a copy of themselves.
     const OxDbObjectId line = addLine(drawing, 1);
     OpenedObject<OxDbLine>(line, kForWrite)->createExtensionDictionary();
     const OxDbObjectId own = OpenedObject<OxDbLine>(line)->extensionDictionary();
@@ -467,7 +468,8 @@ TEST_F(Copying, ADictionaryIsNotCopiedIntoItself) {
 }
 
 TEST_F(Copying, ACopyStandsInOnePlace) {
-    // The shelf comes along, since its book points to it, and doesn't list the copy that went elsewhere.
+    // The shelf is cloned because its book refers to it. But the cloned shelf doesn't list the cloned book, which is in
+    // another dictionary.
     const OxDbObjectId shelf = enter(drawing.namedObjectsDictionaryId(), u"Shelf", new OxDbDictionary);
     const OxDbObjectId book = enter(shelf, u"Book", new Linked);
     OpenedObject<Linked>(book, kForWrite)->setHardPointer(shelf);
@@ -477,7 +479,7 @@ TEST_F(Copying, ACopyStandsInOnePlace) {
     EXPECT_EQ(OpenedObject<Linked>(target(map, book))->ownerId(), to);
     EXPECT_EQ(OpenedObject<OxDbDictionary>(target(map, shelf))->numEntries(), 0u);
 
-    // A reference in the very block that it shows is exploded once.
+    // If a reference is in the block that it shows, it is exploded only once.
     addLine(drawing, 1);
     auto* reference = new OxDbBlockReference;
     reference->setBlockTableRecord(drawing.modelSpaceId());
@@ -511,7 +513,8 @@ TEST_F(Copying, WhatAReplacedObjectOwnedGoesWithIt) {
     EXPECT_FALSE(target(map, source[2]).isErased());
 }
 
-// As styles are copied: the first call is deferred, the map changed, the second one goes on.
+// Styles are copied in this way: the first call is deferred, then the map changes, and the second call continues the
+// copy.
 TEST_F(Copying, ADeferredCopyGoesOnAndObeysTheMap) {
     const OxDbObjectId better = add(other, u"better"), source = add(drawing, u"source"), used = add(drawing, u"used");
     OpenedObject<Linked>(source, kForWrite)->setHardPointer(used);
@@ -623,7 +626,7 @@ TEST_F(Copying, ABoundDrawingBecomesPartOfItsHost) {
         EXPECT_EQ(OpenedObject<OxDbBlockTableRecord>(block)->xrefDatabase(), site);
         EXPECT_EQ(linked(), before);
 
-        // A module keeps its own root, and takes over what hangs on the other one.
+        // A module may keep its own root and move the objects below the other root to it.
         listener.refusal = eOk;
         OxDbObjectId moved;
         listener.onTranslation = [&](OxDbIdMapping& map) {
@@ -636,7 +639,7 @@ TEST_F(Copying, ABoundDrawingBecomesPartOfItsHost) {
         EXPECT_EQ(listener.take(), events);
         EXPECT_EQ(OpenedObject<Linked>(moved)->ownerId(), better);
         EXPECT_EQ(entry(ours, u"Taken"), taken);
-        EXPECT_EQ(linked() - before, asInsert ? 1 : 4);  // what moved; the first time also the free ones
+        EXPECT_EQ(linked() - before, asInsert ? 1 : 4);  // the first time also "Free", its part and "Brick"
         const OxDbObjectId free = entry(ours, u"Free");
         EXPECT_EQ(OpenedObject<Linked>(OpenedObject<Linked>(free)->softOwned())->ownerId(), free);
         EXPECT_FALSE(entry(drawing.materialDictionaryId(), u"Brick").isNull());

@@ -19,7 +19,7 @@ namespace {
 constexpr double pi = std::numbers::pi;
 const OxGeVector3d up = OxGeVector3d::kZAxis;
 
-// Vertices as x, y, bulge.
+// Each vertex consists of x, y and bulge.
 std::unique_ptr<OxDbPolyline> polyline(std::initializer_list<std::array<double, 3>> vertices, bool closed = false) {
     auto made = std::make_unique<OxDbPolyline>();
     for (const auto& [x, y, bulge] : vertices) made->addVertexAt(made->numVerts(), {x, y}, bulge);
@@ -120,14 +120,15 @@ TEST(Curves, IntersectAndExtend) {
         expectPoints(found, points, what);
     }
 
-    // Seen from above, the points lie on the first entity.
+    // Seen from above, the entities intersect. The points are on the first entity.
     OxArray<OxGePoint3d> seen;
     EXPECT_EQ(high.intersectWith(&base, OxDb::kAsTheyAre, OxGePlane(), seen), Quarn::eOk);
     EXPECT_EQ(high.intersectWith(&upper, OxDb::kAsTheyAre, OxGePlane(), seen), Quarn::eOk);
     expectPoints(seen, {{5, 0, 7}, {5, 3, 7}}, "seen from above");
 }
 
-// A flat polyline leaves out what is far away; one in space goes through all of its segments.
+// A flat polyline skips segments that are far from the line, but a polyline in space tests all its segments. Both must
+// find the same points.
 TEST(Curves, AFlatPolylineMeetsWhatOneInSpaceDoes) {
     std::mt19937 random(1);
     const auto number = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
@@ -145,7 +146,7 @@ TEST(Curves, AFlatPolylineMeetsWhatOneInSpaceDoes) {
                 inSpace.appendVertex(vertices[i]);
             }
             for (int i = 0; i < 100; ++i) {
-                // In its plane or across it, and often from vertex to vertex.
+                // The line is in the plane of the polyline or crosses it, and often runs from vertex to vertex.
                 const OxGePoint3d& aim = vertices[random() % 60];
                 const double part = i % 3 ? 1 : i % 2 ? 1e-4 : number(0, 2);
                 const OxGeVector3d way = (aim - vertices[i % 60]) * part;
@@ -178,7 +179,7 @@ TEST(Curves, ASplineMeetsALineWhereItsPolynomialDoes) {
     ASSERT_EQ(frame.getSpline(made), Quarn::eOk);
     const std::unique_ptr<OxDbCurve> spline(made);
 
-    // y = x (8 - x) / 4
+    // The curve is y = x (8 - x) / 4.
     struct {
         const char* what;
         OxDbLine line;
@@ -206,7 +207,7 @@ TEST(Curves, PolylineSegmentsKnowWhatTheyAre) {
     EXPECT_EQ(chain->segType(4), OxDbPolyline::kPoint);
     EXPECT_EQ(chain->segType(5), OxDbPolyline::kEmpty);
 
-    // The arc runs the segment's way, also clockwise.
+    // The arc has the direction of the segment, even if it runs clockwise.
     OxGeCircArc3d arc;
     ASSERT_EQ(chain->getArcSegAt(1, arc), Quarn::eOk);
     expectPoint(arc.startPoint(), {10, 0, 0});
@@ -216,7 +217,7 @@ TEST(Curves, PolylineSegmentsKnowWhatTheyAre) {
 }
 
 TEST(Curves, MoveWithAMatrix) {
-    // A quarter turn about Z, twice the size, mirrored, one up.
+    // A quarter turn around the z-axis, scaled by 2, mirrored and moved up by 1.
     OxGeMatrix3d matrix = OxGeMatrix3d().setToRotation(pi / 2, up);
     matrix = matrix * OxGeMatrix3d().setToScaling(2, -2, 2);
     matrix.setTranslation({0, 0, 1});
@@ -273,7 +274,7 @@ TEST(Entities, WorkWithoutADrawing) {
     EXPECT_NEAR(angle.measurement(), 3 * pi / 2, 1e-12);
 }
 
-// Around 6,000,000 rounding alone moves points by more than the tolerance.
+// At coordinates around 6,000,000, rounding errors alone exceed the tolerance.
 TEST(Curves, MeetAtSurveyCoordinates) {
     std::mt19937 random(5);
     const auto any = [&](double low, double high) { return std::uniform_real_distribution(low, high)(random); };
@@ -319,7 +320,7 @@ TEST(Curves, MeetAtSurveyCoordinates) {
     }
     for (const auto& [what, count] : lost) EXPECT_EQ(count, 0) << what;
 
-    // A closed curve has its first point once.
+    // The first point of a closed curve is returned only once.
     const auto square = polyline({{at.x, at.y, 0}, {at.x + 9, at.y, 0}, {at.x + 9, at.y + 9, 0}}, true);
     square->setElevation(at.z);
     expectMeetings("a line through the first vertex", 2, *square, OxDbLine(at, at + OxGeVector3d(18, 9, 0)));

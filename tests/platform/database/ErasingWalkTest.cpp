@@ -12,8 +12,8 @@
 using namespace Quarn;
 using OxDb::kForWrite;
 
-// Objects erase and bring back others along with themselves, in `subErase` or when they hear of it, and write down that
-// they did. Whatever else happens to those, undo, redo and aborts bring back all of the drawing as it was.
+// Makes random changes to objects that erase and restore others together with themselves, either in `subErase` or in a
+// listener. Undo, redo and aborted transactions must always restore the whole drawing.
 namespace {
 
 class ErasingWalk : OxDbDatabaseReactor {
@@ -22,7 +22,8 @@ public:
         for (int i = 0; i < 6; ++i) {
             const OxDbObjectId id = addSample(drawing_, i);
             objects_.push_back(id);
-            // Parts have higher numbers, so that none erases itself; some belong to several.
+            // Parts have higher numbers than their owners, so that no object erases itself. A part may belong to
+            // several owners.
             for (int part = i + 1; part < 6; ++part)
                 if (!below(3)) (below(3) ? parts_ : followers_).emplace(i, part);
         }
@@ -104,14 +105,14 @@ private:
             }
         }
     }
-    // Sometimes only at the second try, since memory ran short at the first.
+    // Sometimes, memory runs out at the first attempt. The second attempt must succeed.
     void replay(bool (*way)(OxDbDatabase*)) {
         bool isDone = false;
         runShortOfMemory({below(40)}, [&] { isDone = way(&drawing_); });
         EXPECT_TRUE(isDone || way(&drawing_));
     }
 
-    // All fields of all objects, and which of them are erased.
+    // Returns all fields of all objects, and whether the objects are erased.
     Content content() {
         Content records;
         for (int i = 0; i < 6; ++i) {

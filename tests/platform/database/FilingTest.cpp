@@ -26,7 +26,8 @@ std::unique_ptr<OxDbObject> newLike(const OxRxClass* oxClass) {
     return std::unique_ptr<OxDbObject>(dynamic_cast<OxDbObject*>(oxClass->create()));
 }
 
-// Another value of the same kind. Counts stay: they stand for what follows them.
+// Returns another value of the same kind. Unsigned numbers remain unchanged, because they may be counts of the values
+// that follow.
 DwgValue changed(const DwgValue& value, int place) {
     switch (value.kind()) {
         case DwgKind::Bool:

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Throws at one of the notices of new objects.
+// Throws an exception when it is notified that an object was added or removed.
 struct Thrower : OxDbDatabaseReactor {
     void objectAppended(const OxDbDatabase*, const OxDbObject*) override {
         if (atAdding) throw std::runtime_error("added");

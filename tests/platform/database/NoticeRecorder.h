@@ -8,7 +8,7 @@
 #include "database/OxDbDatabase.h"
 #include "database/OxTransactionManager.h"
 
-// Writes down every notice of a drawing and its transactions, such as "modified 2" for the object with handle 2.
+// Records all notifications from a drawing and its transactions. "modified 2" refers to the object with handle 2.
 class NoticeRecorder : public OxDbDatabaseReactor, public OxTransactionReactor {
 public:
     using Notices = std::vector<std::string>;

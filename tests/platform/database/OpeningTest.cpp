@@ -13,7 +13,7 @@ class Opening : public testing::Test {
 protected:
     void TearDown() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
 
-    // Asks for read, write and notify, and closes what was opened.
+    // Tries to open the object for read, write and notify, and closes it again. Returns the three statuses.
     std::array<ErrorStatus, 3> ask() {
         std::array<ErrorStatus, 3> answers;
         for (const OpenMode mode : {kForRead, kForWrite, kForNotify}) {
@@ -33,7 +33,7 @@ protected:
     OxDbObject* opened = nullptr;
 };
 
-// Calls back in the middle of the object's modified notice.
+// Calls a function when it is notified that an object was modified.
 struct Listener : OxDbDatabaseReactor {
     explicit Listener(std::function<void()> call) : call(std::move(call)) {}
     void objectModified(const OxDbDatabase*, const OxDbObject*) override { call(); }
@@ -204,7 +204,7 @@ TEST_F(Opening, ClosingRunsSubClose) {
     std::vector<bool> reallyClosing;
     sample->onClose = [&](Sample& s) {
         reallyClosing.push_back(s.isReallyClosing());
-        SmartObject<Sample>(id, kForWrite)->setNumber(s.number() + 1);  // an object may change itself while it closes
+        SmartObject<Sample>(id, kForWrite)->setNumber(s.number() + 1);  // `subClose` may change the object
         return eNotApplicable;
     };
     NoticeRecorder recorder(drawing);

@@ -13,7 +13,7 @@ using namespace OxDb;
 
 namespace {
 
-// Writes its name down and passes on.
+// Records its name and calls the next overrule.
 class Passing : public OxDbObjectOverrule {
 public:
     Passing(std::string name, std::string& log) : name(std::move(name)), log(log) {}
@@ -40,7 +40,7 @@ TEST(Overrules, AreMetOnceEachFromTheObjectsClassUp) {
     };
     std::string log;
     Passing a("a", log), b("b", log), c("c", log);
-    // Callers install one overrule on many classes.
+    // The same overrule can be added to several classes.
     for (OxRxClass* objectClass : {Sample::desc(), OxDbObject::desc()})
         for (Passing* overrule : {&a, &b}) OxRxOverrule::addOverrule(objectClass, overrule);
     OxRxOverrule::addOverrule(OxDbObject::desc(), &c);
@@ -63,7 +63,7 @@ TEST(ChangeInformation, LivesUntilTheEndOfClosing) {
         Change() { ++alive; }
         ~Change() override { --alive; }
     };
-    // Looks at the list from the modified notice.
+    // Reads the list when it is notified that the object was modified.
     struct Listener : OxDbDatabaseReactor {
         void objectModified(const OxDbDatabase*, const OxDbObject* object) override {
             const OxArray<OxDbChangeInformation*>* changes = nullptr;

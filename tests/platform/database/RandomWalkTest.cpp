@@ -20,8 +20,8 @@ using namespace Quarn;
 using OxDb::kForRead;
 using OxDb::kForWrite;
 
-// A drawing does what plain maps do: thousands of random changes, undone, redone, aborted and copied, each followed by
-// a look at everything that the drawing holds.
+// Compares a drawing with a simple model that consists of maps. Thousands of random changes are made, undone, redone,
+// aborted and copied. After each of them, the whole drawing must be equal to the model.
 namespace {
 
 class Node : public OxDbEntity {
@@ -42,7 +42,7 @@ struct Plain {
     bool operator==(const Plain&) const = default;
 };
 
-// Containers hold their nodes in order, erased ones too.
+// Dictionaries and blocks contain their nodes in order, including erased nodes.
 struct Model {
     using Entries = std::vector<std::pair<CString, OxDbObjectId>>;
 
@@ -50,7 +50,7 @@ struct Model {
     std::map<OxDbObjectId, Entries> dictionaries;
     std::map<OxDbObjectId, std::vector<OxDbObjectId>> blocks;
 
-    // What can be seen from outside.
+    // Returns the model without erased nodes, because callers don't see them in a drawing.
     Model visible() const {
         Model seen = *this;
         const auto isErased = [&](OxDbObjectId id) { return nodes.at(id).isErased; };
@@ -101,7 +101,7 @@ public:
             mark();
         } else if (what < std::size(changes) + 4) {
             mark();
-            if (done_.size() == 1) return;  // before it lie the containers
+            if (done_.size() == 1) return;  // the dictionaries and blocks must remain
             ASSERT_TRUE(undo(&drawing));
             undone_.push_back(std::move(done_.back()));
             done_.pop_back();
@@ -118,7 +118,7 @@ public:
         }
     }
 
-    // What the drawing holds in the model's terms.
+    // Returns the contents of the drawing as a model.
     Model content() const {
         Model found;
         for (const auto& [id, node] : model_.nodes) {
@@ -153,7 +153,7 @@ private:
         if (std::exchange(marked_, drawing.undoLog().position()) != marked_) done_.push_back(model_);
     }
 
-    // A new object, or one that has another place.
+    // Returns a new node, or one that is already in the drawing. The second value is true for a new node.
     std::pair<Node*, bool> anyObject() {
         OxDbObject* present = nullptr;
         if (number(4) == 0 && oxdbOpenObject(present, anyNode(), kForWrite) == eOk)
@@ -187,7 +187,7 @@ private:
         model_.takeOut(entered);
         entities.push_back(entered);
     }
-    // There and back again.
+    // Moves two nodes to other blocks. Sometimes, this moves a node back to its former block.
     void move() {
         for (int i = 0; i < 2; ++i) {
             auto& [id, entities] = any(model_.blocks);
@@ -229,7 +229,7 @@ private:
         object->setNumber(node.number = static_cast<std::int32_t>(number(1000)));
         if (number(2)) object->setPartner(node.partner = partner);
     }
-    // An erased object comes back unless its name is taken.
+    // Erases a node, or restores it unless another one has taken its name.
     void erase() {
         const OxDbObjectId id = anyNode();
         const OpenedObject<Node> object(id, kForWrite, true);
@@ -244,7 +244,7 @@ private:
         ASSERT_EQ(status, !node.isErased || hasPlace ? eOk : eDuplicateKey);
         if (!status) node.isErased = !node.isErased;
     }
-    // Partners among the copied nodes become partners among the clones.
+    // If a node and its partner are both copied, the copies are partners of each other.
     void copy() {
         auto& [id, entities] = any(model_.blocks);
         OxArray<OxDbObjectId> ids;
@@ -264,7 +264,8 @@ private:
             entities.push_back(map[i].target);
         }
     }
-    // Into another drawing, which then stands alone, and a block of the same name gives way to the copy.
+    // Copies a block to another drawing twice; the second copy replaces the first one. No id in the other drawing may
+    // then refer to the source drawing.
     void copyBlock() {
         const OxDbObjectId id = any(model_.blocks).first;
         OxDbDatabase other;
@@ -313,7 +314,7 @@ private:
 
     std::mt19937 random_;
     Model model_;
-    std::vector<Model> done_, undone_;  // at the end of each step
+    std::vector<Model> done_, undone_;  // the model at the end of each step
     std::size_t marked_ = 0;
     bool isInTransaction_ = false;
 };

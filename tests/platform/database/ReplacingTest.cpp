@@ -81,7 +81,7 @@ TEST_F(Replacing, TheSuccessorOfAnErasedObjectIsErased) {
     undo(&drawing);
     EXPECT_EQ(number(id), 1);
 
-    // Not with its own owner, which would lie below itself then.
+    // An object can't swap ids with its owner, because it would then own itself.
     OpenedObject<Sample>(id, kForWrite)->setOwnerId(owner);
     EXPECT_EQ(OpenedObject<Sample>(id, kForWrite)->swapIdWith(owner), eInvalidInput);
     EXPECT_EQ(OpenedObject<Sample>(owner, kForWrite)->swapIdWith(id), eInvalidInput);

@@ -5,8 +5,8 @@
 #include "database/OxDbObject.h"
 #include "filers/FieldFiler.h"
 
-// An object as product modules write them: its number is recorded for undo with the whole object, its text by itself.
-// Tests hook into its overridable operations.
+// An object like those of product modules. For a change of its number, the whole object is saved for undo, and for a
+// change of its text only the text. Tests can set functions that its virtual functions call.
 class Sample : public OxDbObject {
 public:
     OXRX_DECLARE_MEMBERS(Sample);
@@ -37,7 +37,7 @@ public:
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer) override {
         OxDbObject::dwgInFields(filer);
         filer->readInt32(number_);
-        CString text;  // needs memory where the number is read already
+        CString text;  // reading it may run out of memory after the number has been read
         const Quarn::ErrorStatus status = filer->readText(text);
         text_ = std::move(text);
         return status;
@@ -76,5 +76,5 @@ private:
     CString text_;
 };
 
-// Adds a closed sample to the drawing.
+// Adds a sample to the drawing and closes it.
 OxDbObjectId addSample(OxDbDatabase& drawing, std::int32_t number = 0);

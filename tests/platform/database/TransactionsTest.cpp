@@ -101,7 +101,7 @@ TEST_F(Transactions, WithoutOneThereIsNothingToDo) {
     EXPECT_EQ(manager.topTransaction(), nullptr);
 }
 
-// Each listener hears of the end, whatever another throws.
+// All listeners are notified of the end, even if one of them throws.
 TEST_F(Transactions, EndForAllWhoFollowThem) {
     struct : OxDbDatabaseReactor, OxTransactionReactor {
         void objectModified(const OxDbDatabase*, const OxDbObject*) override { throw 1; }

@@ -22,7 +22,7 @@ protected:
     void TearDown() override { EXPECT_EQ(openObjectCount(&drawing), 0); }
 
     OpenedObject<Sample> write(OxDbObjectId id) { return OpenedObject<Sample>(id, kForWrite, true); }
-    // All fields of all objects, and which of them are erased.
+    // Returns all fields of all objects, and whether the objects are erased.
     std::vector<DwgRecord> content() {
         std::vector<DwgRecord> records;
         for (std::size_t i = 0; i < drawing.objects().size(); ++i) {
@@ -48,7 +48,7 @@ ResbufChain stamp(const char16_t* application, int value) {
 }  // namespace
 
 TEST_F(Undo, StepsComeBackToTheByteBothWays) {
-    // Each change in a step of its own; whole-object and single-field records alternate.
+    // Each change is a separate step. Some changes save the whole object, others only single fields.
     const std::function<void()> changes[]{
         [&] { write(id)->setNumber(2); },
         [&] { write(id)->setText(u"one"); },
@@ -71,7 +71,7 @@ TEST_F(Undo, StepsComeBackToTheByteBothWays) {
         change();
         undoMark(&drawing);
         states.push_back(content());
-        // An object that didn't exist yet has an empty record.
+        // Add an empty record to the earlier states for each object that didn't exist yet.
         for (auto& state : states) state.resize(states.back().size());
     }
     for (int round = 0; round < 2; ++round) {
@@ -101,7 +101,7 @@ TEST_F(Undo, AnObjectIsSavedWholeOnceInAStepHoweverOftenItIsOpened) {
     };
     undoMark(&drawing);
     EXPECT_EQ(recordsOf(addTen), 1);
-    drawing.transactions().startTransaction();  // may be taken back by itself
+    drawing.transactions().startTransaction();  // the transaction may be undone separately
     EXPECT_EQ(recordsOf(addTen), 1);
     drawing.transactions().abortTransaction();
     EXPECT_EQ(write(id)->number(), 11);
@@ -112,7 +112,8 @@ TEST_F(Undo, AnObjectIsSavedWholeOnceInAStepHoweverOftenItIsOpened) {
     EXPECT_EQ(write(id)->number(), 21);
 }
 
-// Whoever looks for an entry may make it, which isn't recorded. What undo or redo brings back takes its place again.
+// Code that looks for an entry may create it, which isn't recorded for undo. If undo or redo restores another object of
+// the same name, that object gets its name back.
 TEST_F(Undo, WhatComesBackTakesItsNameAgain) {
     OxDbDatabase named;
     const auto entry = [&] {
@@ -172,7 +173,8 @@ TEST_F(Undo, WhatComesBackTakesItsNameAgain) {
     EXPECT_EQ(openObjectCount(&named), 0);
 }
 
-// In one step something else was made in its former place, and erased; it comes back for a moment only.
+// In a single step, an object was renamed, and another one was created with its former name and erased. Undo restores
+// the second object only for a moment.
 TEST_F(Undo, WhatWasRenamedTakesItsNameAgain) {
     OxDbDatabase named;
     const auto dictionary = [&] { return OpenedObject<OxDbDictionary>(named.namedObjectsDictionaryId(), kForWrite); };
@@ -263,7 +265,7 @@ TEST_F(Undo, EntriesChangeWholeOrNotAtAllWhereverMemoryRunsOut) {
             EXPECT_EQ(state(), before);
         });
     }
-    // Right after another change of the open dictionary, which stays.
+    // The change that fails follows another change of the open dictionary, which must be kept.
     for (const bool renames : {false, true})
         failEach([&](auto&& fail) {
             undoMark(&named);
@@ -308,7 +310,7 @@ TEST_F(Undo, EntriesThatGoOrAreRenamedHaveNoOtherObjectSavedAgain) {
     EXPECT_EQ(findEntry(named.namedObjectsDictionaryId(), u"Part", part), eOk);
 }
 
-// Memory is short at each place in turn, once or from there on.
+// Lets each memory allocation fail in turn: either only this one, or all later ones too.
 TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     const OxDbObjectId second = addSample(drawing, 2);
     for (const OxDbObjectId each : {id, second}) write(each)->setText(u"a text before");
@@ -329,7 +331,7 @@ TEST_F(Undo, WhatBreaksOffLeavesWholeObjectsAndOneStep) {
     const auto tryEach = [&](bool staysOut, Next next, const auto& there, const auto& back, const auto& start,
                              const auto& end) {
         bool hasFailed = true;
-        // What breaks off without any memory leaves one record more, which needs memory as well.
+        // If no memory is left at all, a failed attempt adds a record, which also needs memory.
         for (int call = 1; hasFailed && (!staysOut || call < places) && !HasFailure(); ++call) {
             if (!staysOut) places = std::max(places, call);
             SCOPED_TRACE("allocation " + std::to_string(call));
@@ -382,7 +384,8 @@ TEST_F(Undo, AStepIsDoneWhateverListenersThrow) {
     }
 }
 
-// A listener throws, or memory is short at each place in turn. Who follows objects knows where each is.
+// Tests the swap with a listener that throws, and with a failure of each memory allocation. Followers must always know
+// which object has which id.
 TEST_F(Undo, TradedPlacesAreWholeBothWays) {
     static std::map<OxDbObjectId, int> numbers;
     struct Following {
@@ -445,7 +448,7 @@ TEST_F(Undo, ANewChangeDropsTheRedo) {
 }
 
 TEST_F(Undo, WhatListenersWriteBelongsToTheStep) {
-    // Keeps the second sample's number at twice the first one's.
+    // Always sets the number of the second sample to twice the number of the first one.
     struct Doubling : OxDbDatabaseReactor {
         void objectModified(const OxDbDatabase*, const OxDbObject* changed) override {
             if (changed->objectId() == from)
@@ -577,7 +580,7 @@ TEST_F(Undo, ExtendedDataIsReplacedByApplication) {
     EXPECT_TRUE(resbufEqual(ResbufChain(object->xData()).get(), all.get()));
     EXPECT_EQ(object->setXData(nullptr), eInvalidInput);
 
-    // What can't be copied for want of memory isn't lost.
+    // If memory runs out, the former data must not be lost.
     const ResbufChain one = stamp(u"B", 4);
     failEach([&](auto&& fail) {
         ErrorStatus status = eOutOfMemory;
