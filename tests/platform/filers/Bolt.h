@@ -4,7 +4,8 @@
 
 #include "database/OxDbEntity.h"
 
-// Objects as product modules write them, with a field of each usual kind. Tests hook into their readers and writers.
+// Objects like those of product modules, with a field of each common type. Tests can set functions that are called
+// after an object was read or written.
 template <class Base>
 class BoltOf : public Base {
 public:
@@ -49,6 +50,6 @@ public:
     OXRX_DECLARE_MEMBERS(BoltEntity);
 };
 
-// Modules come and go, and their classes with them.
+// Register and unregister the classes, as if their module was loaded and unloaded.
 void loadBoltClasses();
 void unloadBoltClasses();

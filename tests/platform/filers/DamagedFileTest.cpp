@@ -20,7 +20,7 @@ namespace {
 
 std::size_t largestAllocation = 0;
 
-// A drawing with its default contents and an object of every class that the host can make.
+// Adds an object of every class that the host can create.
 void fill(OxDbDatabase& drawing) {
     for (const auto& [name, entry] : oxrxClassDictionary()->newIterator()) {
         const auto* known = dynamic_cast<const OxRxClass*>(entry);
@@ -36,7 +36,7 @@ void fill(OxDbDatabase& drawing) {
     }
 }
 
-// Puts the right checksums back, as someone would who means harm.
+// Corrects the checksums, as an attacker would do.
 void repair(std::string& file) {
     const auto bytes = std::as_writable_bytes(std::span(file));
     for (std::size_t at = sizeof(Head); at + sizeof(Section) <= bytes.size();) {
@@ -93,7 +93,7 @@ TEST(DamagedFile, GivesAStatusOrProxies) {
         if (kind == 4)
             for (int i = 0; i < 20; ++i) file[below(file.size())] = static_cast<char>(random());
         if (!isPlainFlip) repair(file);
-        std::remove(machinePath.c_str());  // a file written over would wait for the disk
+        std::remove(machinePath.c_str());  // overwriting the file would wait for the disk
         std::ofstream(machinePath, std::ios::binary) << file;
 
         largestAllocation = 0;
@@ -101,7 +101,7 @@ TEST(DamagedFile, GivesAStatusOrProxies) {
         OxDbDatabase strict(false), lenient(false);
         const auto status = readDrawingFile(strict, path, false);
         opened += status == 0;
-        EXPECT_TRUE(!isPlainFlip || status == 74 || status == 9005) << round;  // or another format
+        EXPECT_TRUE(!isPlainFlip || status == 74 || status == 9005) << round;  // 9005: damaged format number
         EXPECT_EQ(openObjectCount(&strict), 0) << round;
         const auto recovery = readDrawingFile(lenient, path, true);
         EXPECT_EQ(openObjectCount(&lenient), 0) << round;
@@ -109,8 +109,8 @@ TEST(DamagedFile, GivesAStatusOrProxies) {
         for (std::size_t i = 0; i < lenient.objects().size(); ++i) lenient.objects().idAt(i).isEffectivelyErased();
         if (recovery) continue;
         ++recovered;
-        if (round % 50) continue;  // a save waits for the disk
-        // What was recovered is whole from then on.
+        if (round % 50) continue;  // saving waits for the disk
+        // After a recovered drawing has been saved, it can be read without errors.
         OxDbDatabase second(false);
         EXPECT_EQ(writeDrawingFile(lenient, again), 0u) << round;
         EXPECT_EQ(readDrawingFile(second, again, false), 0u) << round;

@@ -67,7 +67,7 @@ protected:
         return id;
     }
 
-    // What a file holds of each object, by handle.
+    // Returns the fields that a file contains for each object, by handle.
     static std::map<std::uint64_t, DwgRecord> contentOf(OxDbDatabase& of) {
         std::map<std::uint64_t, DwgRecord> content;
         for (std::size_t i = 0; i < of.objects().size(); ++i) {
@@ -104,7 +104,7 @@ TEST_F(DrawingFile, ReadsBackWhatWasWritten) {
     ids.pop_back();
     { OpenedObject<BoltEntity>(erased, OxDb::kForWrite)->erase(); }
     const OpenedObject<Bolt> openForWrite(ids[4], OxDb::kForWrite);
-    openForWrite->name = CString(u'x', 1'000'000);  // fills a section by itself
+    openForWrite->name = CString(u'x', 1'000'000);  // fills a whole section of the file
     bool hasAdded = false;
     Bolt::onWrite = [&](BoltOf<OxDbObject>&) {
         if (!std::exchange(hasAdded, true)) add<Bolt>(11);
@@ -136,14 +136,14 @@ TEST_F(DrawingFile, AnswersWhyItCannotRead) {
     EXPECT_EQ(readDrawingFile(read, path, false), 74u);
     EXPECT_EQ(readDrawingFile(read, u"C:\\", true), 74u);
 
-    // Another format isn't damage.
+    // A file of another format isn't treated as damaged.
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     std::string older = *readWholeFile(path);
     older[offsetof(drawing_file::Head, format)] = 1;
     ASSERT_TRUE(writeWholeFile(path, older));
     EXPECT_EQ(readDrawingFile(read, path, true), 9005u);
 
-    // More than the memory can take.
+    // The file is larger than the available memory.
     const std::string huge = toMachinePath(path);
     ASSERT_EQ(truncate(huge.c_str(), off_t{1} << 43), 0);
     EXPECT_EQ(readDrawingFile(read, path, false), 6u);
@@ -152,10 +152,10 @@ TEST_F(DrawingFile, AnswersWhyItCannotRead) {
 TEST(DrawingFileChecksum, NoticesEachDamageWithinAWord) {
     const std::string digits = "123456789";
     const auto sumOf = [](const std::string& text) { return drawing_file::checksumOf(std::as_bytes(std::span(text))); };
-    EXPECT_EQ(sumOf(digits), 0xE3069283u);  // what everybody's CRC-32C of these digits is
+    EXPECT_EQ(sumOf(digits), 0xE3069283u);  // the known CRC-32C of these digits
     std::string record(64, 'x');
     const std::uint32_t sum = sumOf(record);
-    // The differences that a sum of words modulo 65521 doesn't see.
+    // A sum of words modulo 65521 wouldn't detect these differences.
     for (std::uint32_t i = 1; i <= 65000; ++i) {
         std::uint32_t word = 0x78787878u + i * 65521 % 0x80000000u;
         std::memcpy(&record[8], &word, sizeof word);
@@ -179,7 +179,7 @@ TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
         EXPECT_EQ(proxy->ownerId(), without.namedObjectsDictionaryId());
         EXPECT_EQ(proxy->erase(), 0u);
         EXPECT_EQ(proxy->erase(false), 0u);
-        // Other filers meet the session's ids.
+        // Other filers get ids instead of handles.
         DwgIdCollector found;
         proxy->dwgOutFields(&found);
         EXPECT_EQ(found.hardPointerIds, std::vector{idIn(without, ids[4])});
@@ -189,7 +189,7 @@ TEST_F(DrawingFile, KeepsObjectsWithoutTheirClass) {
     const OpenedObject<OxDbProxyEntity> entity(idIn(without, ids[10]), OxDb::kForWrite);
     for (const auto refused : {entity->erase(), entity->setColorIndex(1), entity->setLineWeight(5),
                                entity->setLayer(without.layerZero()), entity->transformBy(OxGeMatrix3d())})
-        EXPECT_EQ(refused, 303u);  // by the flags of its class
+        EXPECT_EQ(refused, 303u);  // not allowed by the flags of the class
     ASSERT_EQ(writeDrawingFile(without, u"C:\\without.dwg"), 0u);
     EXPECT_TRUE(readWholeFile(u"C:\\without.dwg") == readWholeFile(path));
 
@@ -235,7 +235,7 @@ TEST_F(DrawingFile, ReadsObjectsWhenTheyAreAskedFor) {
     EXPECT_FALSE(undo(&read));
 }
 
-// Each object asks for the next one.
+// Each object accesses the next one while it is read.
 TEST_F(DrawingFile, BoundsTheDepthOfReading) {
     for (int i = 11; i < 1100; ++i) ids.push_back(add<Bolt>(i));
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
@@ -267,7 +267,7 @@ TEST_F(DrawingFile, ObeysTheReadersAnswer) {
     EXPECT_EQ(recoverDrawingFile(recovered, path, audit), 0u);
     EXPECT_EQ(audit.numErrors(), 1);
     EXPECT_TRUE(isProxy(recovered));
-    // What was recovered opens without trouble from then on.
+    // After a recovered drawing has been saved, it can be read without errors.
     ASSERT_EQ(writeDrawingFile(recovered, path), 0u);
     EXPECT_EQ(readDrawingFile(again, path, false), 0u);
     EXPECT_TRUE(isProxy(again));
@@ -297,7 +297,7 @@ TEST_F(DrawingFile, LeavesOutWhatLiesBelowAnErasedOwner) {
     const auto own = [&](int object, int owner) {
         OpenedObject<Bolt>(ids[object], OxDb::kForWrite)->setOwnerId(ids[owner]);
     };
-    own(1, 2), own(3, 1), own(9, 3);  // an owner may come after what it owns
+    own(1, 2), own(3, 1), own(9, 3);  // an owner may have a higher handle than its objects
     { OpenedObject<Bolt>(ids[2], OxDb::kForWrite)->erase(); }
     const std::size_t all = ids.size();
     EXPECT_EQ(kivObjectsOfClass(&drawing, Bolt::desc()).size() + kivObjectsOfClass(&drawing, BoltEntity::desc()).size(),
@@ -307,7 +307,7 @@ TEST_F(DrawingFile, LeavesOutWhatLiesBelowAnErasedOwner) {
     ASSERT_EQ(readDrawingFile(read, path, false), 0u);
     for (const int gone : {1, 2, 3, 9}) EXPECT_TRUE(idIn(read, ids[gone]).isNull()) << gone;
     EXPECT_FALSE(idIn(read, ids[4]).isNull());
-    // Bolt 8 was used by one of them alone.
+    // Bolt 8 was only used by one of the erased objects.
     OxArray<OxDbObjectId> candidates;
     candidates.append(ids[8]);
     drawing.purge(candidates);
@@ -324,7 +324,7 @@ TEST_F(DrawingFile, FindsWhatNobodyUses) {
     EXPECT_EQ(candidates[0], ids[9]);
 }
 
-// Whatever happens to a save, the old file is there as it was, and nothing else is left in its folder.
+// After any failed save, the old file must be unchanged, and its folder must contain no other file.
 TEST_F(DrawingFile, SurvivesAFailedSave) {
     ASSERT_EQ(writeDrawingFile(drawing, path), 0u);
     const auto before = readWholeFile(path);
@@ -351,7 +351,7 @@ TEST_F(DrawingFile, SurvivesAFailedSave) {
     setrlimit(RLIMIT_FSIZE, &limit);
     expectUntouched("the disk is full");
 
-    // The process ends in the middle of writing.
+    // The process ends while it is writing the file.
     if (const pid_t child = fork(); child == 0) {
         signal(SIGXFSZ, SIG_DFL);
         setrlimit(RLIMIT_FSIZE, &full);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// One field of each kind, as a class would file them.
+// A class with a field of each kind.
 struct Sample {
     bool flag = true;
     std::uint8_t byte = 200;
@@ -120,16 +120,16 @@ TEST(DwgRecord, WritesItselfThroughAnyFiler) {
     EXPECT_EQ(ids.readInt32(untouched), 1u);
     EXPECT_EQ(ids.filerStatus(), 0u);
 
-    // Into the other form of ids every value goes by itself.
+    // If the other record stores ids in a different form, each value is written separately.
     DwgRecord handles(DwgRecord::Ids::handles);
     DwgRecorder recorder(handles);
     EXPECT_EQ(record.writeTo(&recorder), 0u);
     EXPECT_EQ(handles.values().size(), std::size_t{sampleFields});
     EXPECT_EQ(handles.values()[13], record.values()[13]);
-    EXPECT_EQ(handles.values()[14].as<std::uint64_t>(), 0u);  // in no drawing
+    EXPECT_EQ(handles.values()[14].as<std::uint64_t>(), 0u);  // the id is in no drawing
 }
 
-// Which kinds may be read for which.
+// The kinds within a group can be read as each other.
 TEST(DwgPlayer, ReadsOnlyWhatWasWritten) {
     const std::vector<std::vector<std::string>> groups{
         {"Bool"},
@@ -192,7 +192,7 @@ TEST(DwgPlayer, KeepsTheFirstErrorAndTheCallersVariable) {
     EXPECT_EQ(text, u"kept");
     EXPECT_EQ(id, OxDbObjectId(5));
 
-    record.cutTo(record.size() - 1);  // in the middle of the last value
+    record.cutTo(record.size() - 1);  // ends in the middle of the last value
     DwgPlayer cut(record);
     bool flag;
     EXPECT_EQ(cut.readInt32(number), 0u);
@@ -217,7 +217,7 @@ TEST(DwgPlayer, JoinsNeighbouringBlocks) {
     EXPECT_STREQ(block, "01234567");
     EXPECT_EQ(player.readBytes(block, 10), 0u);
     EXPECT_STREQ(block, "89abcdefgh");
-    EXPECT_EQ(player.readUInt8(byte), 0u);  // over the empty block
+    EXPECT_EQ(player.readUInt8(byte), 0u);  // skips the empty block
 
     DwgPlayer tooFar(record);
     block[0] = 'x';
@@ -253,7 +253,7 @@ TEST(DwgPlayer, TakesAddressesForUndoOnly) {
     EXPECT_EQ(address, &place);
 }
 
-// A count from a damaged record never decides how much is allocated or skipped.
+// A count in a damaged record must not determine how much memory is allocated or skipped.
 TEST(DwgPlayer, StopsAtDamagedValues) {
     for (const char* tag : {"\x21", "\x20", "\x06", "\x7F", "\x00"}) {
         const std::string bytes = std::string(tag, 1) + "\xFF\xFF\xFF\x7Fxyz";

@@ -26,7 +26,7 @@ TEST(DxfRecord, CarriesGroupsInOrder) {
     }
     reader.readItem(item);
     EXPECT_EQ(item.resval.rreal, 0.5);
-    for (int again = 0; again < 2; ++again) {  // the end is no error, also when it is pushed back
+    for (int again = 0; again < 2; ++again) {  // reading the end is no error, even after it was pushed back
         EXPECT_EQ(reader.readItem(item), 0u);
         EXPECT_EQ(item.restype, 0);
         reader.pushBackItem();

@@ -1,4 +1,4 @@
-// A save with each call to the disk failing in turn.
+// Saves a drawing while one call to the disk fails, for each of these calls in turn.
 
 #include <dlfcn.h>
 #include <fcntl.h>
@@ -18,7 +18,8 @@
 
 static int callsUntilFailure = 0;
 
-// The system's own function, unless it is its turn to fail.
+// Replaces a function of the operating system. The new function counts down, fails at 0, and otherwise calls the
+// original one.
 #define MAY_FAIL(name, parameters, arguments, ...)                                            \
     extern "C" auto name parameters __VA_ARGS__->decltype(::name arguments) {                 \
         if (callsUntilFailure && --callsUntilFailure == 0) {                                  \
@@ -36,7 +37,7 @@ MAY_FAIL(chmod, (const char* path, mode_t mode), (path, mode), noexcept)
 MAY_FAIL(chown, (const char* path, uid_t owner, gid_t group), (path, owner, group), noexcept)
 MAY_FAIL(utimensat, (int folder, const char* path, const timespec* times, int flags), (folder, path, times, flags),
          noexcept)
-// Takes the new file's mode where it makes one.
+// `open` has a third argument if it creates a file: the file's mode.
 extern "C" int open(const char* path, int flags, ...) {
     if (callsUntilFailure && --callsUntilFailure == 0) {
         errno = EIO;
