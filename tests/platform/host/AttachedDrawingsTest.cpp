@@ -25,7 +25,7 @@ protected:
     HostSession host;
 };
 
-// Names of a drawing's tables that begin as the given one, in order.
+// Returns all names in the drawing's tables that begin with `begin`, in order.
 CString namesIn(OxDbDatabase* drawing, const CString& begin) {
     CString names;
     for (const OxDbObjectId table :
@@ -63,7 +63,8 @@ TEST_F(AttachedDrawings, TablesListWhatAttachedDrawingsHave) {
         EXPECT_EQ(namesIn(document, u"Site|") + namesIn(document, u"Plot|"), u"");
     }
 
-    // What has changed there meanwhile is seen when the drawing is opened again, which is no step to undo.
+    // If an attached file has changed, the tables are updated when the drawing is opened again. This isn't an undo
+    // step.
     ASSERT_EQ(document->attachXref(u"C:\\site.dwg", u"Here", block), eOk);
     ASSERT_EQ(document->saveAs(u"C:\\host.dwg"), eOk);
     host.closeDocument(document);
@@ -118,7 +119,7 @@ TEST_F(AttachedDrawings, DontGrowWhileTheyAreAttachedToEachOther) {
         OxDbDatabase* const drawing = host.newDocument();
         OxDbObjectId id;
         addLayer(drawing, u"Walls");
-        addLayer(drawing, u"South|Yard|South|Yard|Walls");  // from earlier releases
+        addLayer(drawing, u"South|Yard|South|Yard|Walls");  // written by earlier releases
         EXPECT_EQ(addNewRecord<OxDbLinetypeTableRecord>(drawing->linetypeTableId(), u"Dashes", id), eOk);
         EXPECT_EQ(addNewRecord<OxDbBlockTableRecord>(drawing->blockTableId(), u"Door", id), eOk);
         ASSERT_EQ(host.saveDocumentAs(drawing, fileOf(name)), eOk);
@@ -134,7 +135,8 @@ TEST_F(AttachedDrawings, DontGrowWhileTheyAreAttachedToEachOther) {
             ASSERT_EQ(host.saveDocument(drawing), eOk);
             host.closeDocument(drawing);
         }
-    // What the attached drawing has, and what it shows of others, but not what those show.
+    // The tables list the contents of the attached drawing and of the drawings that are attached to it, but nothing
+    // from further down.
     EXPECT_EQ(namesIn(open(u"C:\\North.dwg"), u"South|"),
               u"South|Dashes South|North|Dashes South|Yard|Dashes "
               u"South|Standard South|North|Standard South|Yard|Standard "
@@ -147,11 +149,11 @@ TEST_F(AttachedDrawings, AreFoundBesideTheirHostWhenTheyAreGoneFromTheirPlace) {
     const struct {
         const char16_t *path, *found;
     } cases[] = {
-        {u"C:\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},  // though the host's folder has one of that name
+        {u"C:\\Sites\\site.dwg", u"C:\\Sites\\site.dwg"},  // the host's folder has a file of the same name too
         {u"C:\\Former\\site.dwg", u"C:\\Job\\site.dwg"},
-        {u"C:\\Sites\\damaged.dwg", u""},  // what lies in its place is the one that was meant
+        {u"C:\\Sites\\damaged.dwg", u""},  // the damaged file isn't replaced by another one
         {u"C:\\Former\\gone.dwg", u""},
-        {u"C:\\Former\\plan.dwg", u""},  // the host itself has that name
+        {u"C:\\Former\\plan.dwg", u""},  // the host itself has this name
     };
     const auto save = [](const CString& file, std::span<const CString> attached) {
         OxDbDatabase drawing;

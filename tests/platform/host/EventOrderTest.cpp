@@ -13,7 +13,7 @@
 
 namespace {
 
-// Writes down what it is told. `~` before a name: the drawing was the working one at that moment.
+// Records all notifications. `~` means that the drawing was the working drawing at that moment.
 class Recorder : public OxRxEventReactor, public OxDbDatabaseReactor {
 public:
     void drawingMade(OxDbDatabase* drawing) override {
@@ -61,7 +61,7 @@ protected:
     EventOrder() { oxrxEvent()->addReactor(&recorder); }
 
     TestMachine machine;
-    Recorder recorder;  // hears the end of the host
+    Recorder recorder;  // declared first, because it is still notified when the host ends
     HostSession host;
 };
 
@@ -148,7 +148,7 @@ TEST_F(EventOrder, AttachedDrawingsComeBackWithTheirHost) {
     ASSERT_TRUE(deleteFile(u"C:\\gone.dwg"));
     recorder.take();
 
-    for (int time = 0; time < 2; ++time) {  // what can't be found stays attached
+    for (int time = 0; time < 2; ++time) {  // a drawing that can't be found remains attached
         ASSERT_EQ(host.openDocument(u"C:\\host.dwg", document), Quarn::eOk);
         EXPECT_EQ(recorder.take(),
                   u"made opened ~complete made opened complete attach[C:\\site.dwg] made closing goodbye");

@@ -57,7 +57,7 @@ TEST_F(ModuleTest, LoadsUnloadsAndLoadsAgain) {
         EXPECT_EQ(reports.back(), u"No texts for the resource module Missing90");
         EXPECT_TRUE(std::ranges::count(reports, u"No texts for the resource module Probe130")) << "its own";
         EXPECT_EQ(host.loadModule(modulePath), Quarn::eDuplicateKey);
-        for (const char* const copy : copies)  // another release, say
+        for (const char* const copy : copies)  // for example another release
             EXPECT_EQ(host.loadModule(fromMachinePath(folder.path + copy)), Quarn::eDuplicateKey) << copy;
         OxRxClass* leaf = oxrxFindOxRxClass(u"ProbeLeaf");
         ASSERT_NE(leaf, nullptr);
