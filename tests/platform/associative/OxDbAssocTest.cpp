@@ -25,7 +25,7 @@ public:
 OXRX_DEFINE_MEMBERS(Cell)
 OXDB_DEFINE_FILING(Cell, OxDbObject, record(number_))
 
-// Writes one more than the sum of what its action reads.
+// Adds up the cells that its action reads, plus 1, and writes the sum to the cells that its action writes.
 class Sum : public OxDbAssocActionBody {
 public:
     OXRX_DECLARE_MEMBERS(Sum);
@@ -52,7 +52,7 @@ public:
 };
 OXRX_DEFINE_MEMBERS(Sum)
 
-// An action as a module has its own.
+// An action with a class of its own, as modules have them.
 class Feature : public OxDbAssocAction {
 public:
     OXRX_DECLARE_MEMBERS(Feature);
@@ -82,7 +82,7 @@ protected:
         return id;
     }
     OxDbObjectId cell() { return add(new Cell); }
-    // An action with a body that sums up; answers the body.
+    // Creates an action with a `Sum` as its body. Returns the body.
     OxDbObjectId sum(std::initializer_list<std::pair<Way, OxDbObjectId>> objects) {
         const OxDbObjectId id = add(new Feature), body = add(new Sum);
         const SmartObject<OxDbAssocNetwork> network(
@@ -132,7 +132,7 @@ TEST_F(OxDbAssocTest, ChangedActionsRunOnceInTheOrderOfWhatTheyNeed) {
     for (const OxDbObjectId body : {a, b}) EXPECT_EQ(statusOf(body), kAssocUpToDate);
     EXPECT_EQ(networkStatus(), kAssocUpToDate);
 
-    // Who only writes comes before who also reads, and a ring ends.
+    // An action that only writes an object runs before one that also reads it. Actions in a ring run only once.
     const OxDbObjectId both = sum({{Both, x}}), writer = sum({{Writes, x}});
     for (const OxDbObjectId body : {both, writer}) SmartObject<Sum>(body, kForWrite)->setStatus(2);
     EXPECT_EQ(evaluate(), Ids({writer, both, a, b}));
@@ -141,7 +141,7 @@ TEST_F(OxDbAssocTest, ChangedActionsRunOnceInTheOrderOfWhatTheyNeed) {
                        second = sum({{Reads, q}, {Writes, p}});
     change(p, 1);
     EXPECT_EQ(evaluate(), Ids({first, second, after}));
-    EXPECT_EQ(statusOf(first), kAssocChanged);  // after its turn
+    EXPECT_EQ(statusOf(first), kAssocChanged);  // it was marked again after its turn
     EXPECT_EQ(networkStatus(), kAssocChanged);
 }
 
@@ -151,7 +151,8 @@ TEST_F(OxDbAssocTest, OwnChangesDontMarkAnAction) {
     EXPECT_EQ(evaluate(), Ids({a}));
     EXPECT_EQ(evaluate(), Ids());
 
-    // In a transaction the notices come long after; those of later changes still count.
+    // In a transaction, notifications are sent much later. If the object was changed again after the evaluation, they
+    // must still mark the action.
     for (const bool changesAfterwards : {false, true}) {
         change(x, 2);
         OxTransactionManager& transactions = drawing.transactions();
@@ -180,7 +181,7 @@ TEST_F(OxDbAssocTest, AnErasedObjectStaysKnownUntilItsDependencyIsRemoved) {
     EXPECT_EQ(statusOf(a), kAssocChanged);
     undoMark(&drawing);
 
-    // Undo brings back what was, no more.
+    // Undo restores the former statuses, and nothing else changes them.
     EXPECT_TRUE(undo(&drawing));
     EXPECT_EQ(status(), kAssocUpToDate);
     EXPECT_EQ(statusOf(a), kAssocUpToDate);
@@ -327,7 +328,8 @@ TEST_F(OxDbAssocTest, AListenerThatThrowsLeavesNoFollowerStale) {
         EXPECT_EQ(networkStatus(), expected);
     };
     evaluate();
-    // The first call is the cell's own: then nothing has changed.
+    // Start with the second notification. The first one is sent before the cell changes, so an exception would prevent
+    // the change.
     bool hasThrown = true;
     for (int call = 2; hasThrown; ++call) {
         SCOPED_TRACE(call);
@@ -373,7 +375,7 @@ TEST_F(OxDbAssocTest, AnActionComesAlongWithWhatItWrites) {
     EXPECT_EQ(numberOf(alone[0]), 21);
     EXPECT_EQ(numberOf(both[1]), 11);
 
-    // Into another drawing: nothing depends on what stayed behind.
+    // In another drawing, the copied action has no dependencies on objects that weren't copied.
     OxDbDatabase other;
     OxDbIdMapping map;
     OxArray<OxDbObjectId> ids;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A node with links, and a count of what is open through it.
+// A node with links. It counts how often its object is open.
 class Joint : public VyreObject {
 public:
     Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override {
