@@ -49,8 +49,8 @@ void setStatusOf(OxDbObjectId id, std::int32_t status) {
     if (const SmartObject<OxDbAssocAction> action(id, OxDb::kForWrite); action) action->setStatus(status, false);
 }
 
-// Sorts actions so that an action that writes an object runs before the actions that read it. If there is no such rule,
-// or if actions depend on each other in a ring, they keep their order.
+// Sorts actions so that an action that writes an object runs before the actions that read it. Independent actions keep
+// their order, and so do actions that depend on each other in a ring.
 class EvaluationOrder {
 public:
     explicit EvaluationOrder(const Ids& actions) : actionCount_(actions.size()), graph_(actions.size()) {

@@ -246,8 +246,8 @@ public:
     static Quarn::ErrorStatus initialize();
 
     // Runs the changed actions of the drawing, each of them once. An action that writes an object runs before the
-    // actions that read it. If there is no such rule, or if actions depend on each other in a ring, they run in the
-    // order in which they were added. If an action is marked as changed again after its turn, it waits for the next
+    // actions that read it. Independent actions run in the order in which they were added, and so do actions that
+    // depend on each other in a ring. If an action is marked as changed again after its turn, it waits for the next
     // call. An action may call this function too; actions that are already running are then left out.
     static void evaluateTopLevel(OxDbDatabase* drawing, OxDbAssocEvaluationCallback* callback, int = 0);
 };

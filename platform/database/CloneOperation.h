@@ -116,7 +116,7 @@ private:
 
     std::vector<Made> made_;
     std::vector<Unplaced> unplaced_;
-    std::vector<OxDbObjectId> owned_, pointers_;  // not examined yet
+    std::vector<OxDbObjectId> owned_, pointers_;  // ids that haven't been examined yet
     std::unordered_set<OxDbObjectId> followed_;
     std::unordered_set<OxDbObjectId> whole_;  // sources whose soft-owned objects are cloned too
     const OxRxClass* tested_ = nullptr;

@@ -133,7 +133,7 @@ struct Meet {
         const auto line = commonLine(small, large);
         if (!line) return Quarn::eOk;
         const int before = points.length();
-        // Where the line only touches a circle, rounding errors make the point inexact. Then use the other circle.
+        // If the line only touches a circle, rounding errors make the point inexact. Then use the other circle.
         for (const auto& [on, other] : {std::pair(&small, &large), {&large, &small}}) {
             int count = 0;
             OxGePoint3d found[2];

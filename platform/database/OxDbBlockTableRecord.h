@@ -64,8 +64,7 @@ public:
     // attached drawing isn't loaded. Undo and redo only change the path. Once they restore the path, this function
     // returns the drawing again.
     OxDbDatabase* xrefDatabase() const { return xrefPath_.IsEmpty() ? nullptr : xrefDatabase_; }
-    // Also sets the path to the drawing's file. This isn't recorded for undo, because it only says where the file was
-    // found.
+    // Also sets the path to the drawing's file. This isn't recorded for undo, because the user hasn't changed anything.
     void setXrefDatabase(OxDbDatabase* drawing);
 
     // Appends the references that show this block directly. References to blocks that contain such a reference aren't

@@ -16,7 +16,7 @@ public:
 // drawing, returns null instead of throwing.
 OxArray<OxDbChangeInformation*>* oxdbAssertWriteEnabledExtended(OxDbObject* object, bool autoUndo, bool recordModified);
 
-// `changes` is set to null if the list hasn't been requested since the object was opened. `modified` tells whether the
-// object has been modified.
+// `changes` is set to null if the list hasn't been requested since the object was opened. `modified` is set to true if
+// the object has been modified.
 void oxdbGetOxDbChangeInformationArray(const OxDbObject* object, const OxArray<OxDbChangeInformation*>*& changes,
                                        bool& modified);

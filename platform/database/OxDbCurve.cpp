@@ -54,7 +54,7 @@ void keepEachOnce(OxArray<OxGePoint3d>& points, int first) {
         if (std::isfinite(place))
             places.emplace_back(place, i);
         else
-            isAgain[i] = true;  // not a finite number; comes from a curve without an end
+            isAgain[i] = true;  // the point isn't finite; it comes from a curve without an end
     }
     std::ranges::sort(places);
     for (auto one = places.begin(); one != places.end(); ++one) {

@@ -73,8 +73,8 @@ public:
     void setDatabaseDefaults(OxDbDatabase* = nullptr);
 
     // --- graphics mark ---
-    // Tells whether the graphics may have changed. Every modification with `assertWriteEnabled` sets the mark. A caller
-    // that changes only data saves the mark first, and restores it afterwards.
+    // Returns whether the graphics may have changed. Every modification with `assertWriteEnabled` sets the mark. A
+    // caller that changes only data saves the mark first, and restores it afterwards.
     bool isModifiedGraphics() const { return graphicsModified(); }
     void recordGraphicsModified(bool modified = true) { setGraphicsModified(modified); }
 

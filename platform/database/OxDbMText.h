@@ -41,7 +41,7 @@ public:
     OXDB_FIELD(OxGePoint3d, location, setLocation);
     OXDB_FIELD(CString, contents, setContents);
     OXDB_FIELD(double, textHeight, setTextHeight, 1.0);
-    OXDB_FIELD(double, width, setWidth, 0.0);  // where lines are wrapped, or 0 for no wrapping
+    OXDB_FIELD(double, width, setWidth, 0.0);  // width at which lines are wrapped, or 0 for no wrapping
     OXDB_FIELD(AttachmentPoint, attachment, setAttachment, kTopLeft);
     OXDB_FIELD(double, rotation, setRotation, 0.0);
     OXDB_FIELD(OxDbHardPointerId, textStyle, setTextStyle);

@@ -131,7 +131,7 @@ Quarn::ErrorStatus OxDbNamedEntries::applyPartialUndo(OxDbDwgFiler* filer, OxRxC
     return Quarn::eOk;
 }
 
-// The position of an entry is only filed for undo, which restores the entry there.
+// The number of an entry is only filed for undo, which needs it to restore the entry's position.
 template <class Fields>
 Quarn::ErrorStatus OxDbNamedEntries::fileEntry(Fields& record, Entry& entry) const {
     OxDbHardOwnershipId id = entry.id;

@@ -83,7 +83,7 @@ class OxDbViewportTableRecord : public OxDbSymbolTableRecord {
 public:
     OXRX_DECLARE_MEMBERS(OxDbViewportTableRecord);
 
-    OXDB_FIELD(std::int16_t, number, setNumber, 0);  // 0 if not shown
+    OXDB_FIELD(std::int16_t, number, setNumber, 0);  // 0 if the viewport isn't shown
     OXDB_FIELD(OxDbHardPointerId, visualStyle, setVisualStyle);
     OXDB_FILED_FIELDS;
 };

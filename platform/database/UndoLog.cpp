@@ -69,7 +69,8 @@ bool UndoLog::replay(Steps& from, Steps& to) {
     from.ends.pop_back();
     FirstException thrown = exchange(State::Replaying, from, from.lastEnd(), to);
     if (from.isOpen()) static_cast<void>(exchange(State::Replaying, to, to.lastEnd(), from));
-    // If all records have moved, the step ends on the new side. If none have, it ends on the old side.
+    // After a successful replay, the whole step is in `to`. After a failed one that was reversed, it is in `from`
+    // again.
     if (!from.isOpen())
         to.end();
     else if (!to.isOpen())

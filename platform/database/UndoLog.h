@@ -13,9 +13,10 @@
 class UndoRecord {
 public:
     virtual ~UndoRecord() = default;
-    // Swaps the saved state with the current one, so that the same record can then reverse the undo, and so on. Returns
-    // false if the way back has already been recorded separately; this record is then deleted. If it throws, usually
-    // because memory runs out, the log reverses what was recorded so far and tries again later.
+    // Restores the saved state, and saves the present state instead, so that the same record can then reverse this
+    // again. Returns false if a separate record for the way back has already been added to the log. This record is then
+    // deleted. If the function throws, usually because memory runs out, the log reverses what has already been done,
+    // and calls it again at the next attempt.
     virtual bool exchange(OxDbDatabase& drawing) = 0;
 
 private:
