@@ -5,7 +5,7 @@
 
 namespace {
 
-// Built-in atoms that are shown by their own text.
+// Names of the built-in atoms that are shown by their own string.
 const std::u16string_view shownAtoms[] = {
 #include "atoms/ShownAtomNames.inc"
 };
@@ -14,7 +14,7 @@ const std::u16string_view shownAtoms[] = {
 
 const std::map<std::uint32_t, std::uint32_t>& VyreAtom::resourceIdMap() {
     static const auto resourceIds = [] {
-        // Atoms of other modules, shown by texts of built-in ones.
+        // These atoms belong to other modules, but are shown by strings of built-in atoms.
         std::map<std::uint32_t, std::uint32_t> ids{
             {3154, 19995}, {3305, 19927}, {3306, 19708}, {4609, 19922}, {4865, 19930}};
         const std::unordered_set<std::u16string_view> shown(std::begin(shownAtoms), std::end(shownAtoms));

@@ -10,10 +10,12 @@ constexpr std::uint32_t kindOf(VyreAtom atom) {
     return atom.id() >> 24 & 0x7F;
 }
 
-// Names by atom and atoms by name, which are two things: an atom needn't be found by its names, and a name finds only
-// the first atom that it was bound to. Others that were made for it are found by name and kind of value.
+// Stores the names of each atom, and finds atoms by name.
 //
-// Nothing is ever taken out, so what was handed out stays.
+// These are separate tables, because some atoms can't be found by their names, and a name finds only the first atom
+// that was bound to it. If more atoms were created for the same name, they are found by name and kind.
+//
+// Nothing is ever removed, so strings returned by the table remain valid.
 class AtomTable {
 public:
     struct Names {
@@ -23,24 +25,26 @@ public:
         CString global, localized;
     };
 
-    // A kind can't have more atoms made at run time: the number behind would be read as a part of the kind.
+    // The highest number that an atom created at run time can have. A larger one would change the bits that store the
+    // kind.
     static constexpr std::uint32_t kMostNumbers = 0xFFFFFF;
 
     explicit constexpr AtomTable(std::uint32_t mostNumbers = kMostNumbers) : mostNumbers_(mostNumbers) {}
 
-    // Null for an atom without names. Like all answers here, good until the table changes; the texts stay.
+    // Returns null if the atom has no names. Like all pointers returned by this class, the result is valid until the
+    // table changes, but its strings remain valid.
     const Names* names(VyreAtom atom) const { return names_.find(atom.id()); }
-    // False when the atom has names already; it keeps them.
+    // Returns false and changes nothing if the atom already has names.
     bool add(VyreAtom atom, const CString& globalName, const CString& localName);
 
-    // The atom of a name; null for a name that isn't bound.
+    // Returns the atom that is bound to the name, or null.
     const VyreAtom* find(const CString& name) const;
-    // One that was made for a name that had an atom already.
+    // Finds an atom that was created for a name that was already bound to another atom.
     const VyreAtom* findOther(const CString& name, std::uint32_t kind) const;
-    // False when the name is bound already; it stays so.
+    // Returns false and changes nothing if the name is already bound.
     bool bind(const CString& name, VyreAtom atom);
 
-    // A new atom for the name, which may have others. Atom 0 when the kind's numbers are used up.
+    // Creates an atom for the name, even if the name already has one. Returns atom 0 if the kind has no numbers left.
     VyreAtom create(const CString& name, VyreAtom kindTemplate);
 
     std::uint64_t memoryUsage() const;

@@ -7,9 +7,9 @@
 namespace {
 
 constexpr auto noText = VyreAtomDefinition::noText;
-constexpr bool idOnly = false;  // other atoms may have the name, and be found by it
+constexpr bool idOnly = false;  // the atom can't be found by its name, because other atoms may have the same one
 
-// Drawings hold the numbers: a line may be added, but never given another number.
+// Drawings store these numbers. Add new rows freely, but never change the number of an existing one.
 constexpr VyreAtomDefinition definitions[] = {
 #include "atoms/BuiltInAtomTable.inc"
 };

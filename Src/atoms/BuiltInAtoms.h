@@ -4,5 +4,5 @@
 
 #include "atoms/VyreAtom.h"
 
-// The module's fixed vocabulary but for atom 1, the root, by id.
+// Returns all built-in atoms except atom 1, the root, sorted by id.
 std::span<const VyreAtomDefinition> builtInAtoms();

@@ -12,7 +12,8 @@
 
 namespace {
 
-// Ready before any initialiser runs: classes may have atoms before the module has started.
+// Constant initialization makes the table usable before the module has started: constructors of global objects may
+// already create atoms.
 constinit AtomTable atoms;
 
 constexpr const char16_t* globalClash =
@@ -39,7 +40,7 @@ VyreAtom create(const CString& name, VyreAtom kindTemplate) {
     return atom;
 }
 
-// Their names begin with a GUID.
+// Names of user-defined attributes begin with a GUID.
 bool isOfUsersAttribute(std::u16string_view name) {
     constexpr std::size_t guidDigits = 32;
     return name.size() > guidDigits &&
@@ -49,7 +50,7 @@ bool isOfUsersAttribute(std::u16string_view name) {
 }  // namespace
 
 bool VyreAtom::lookup(const CString& name, VyreAtom& atom, bool) {
-    if (!*name.GetString()) {  // damaged ones may go on behind their end
+    if (!*name.GetString()) {  // not IsEmpty(), because a damaged name may have characters after its end
         atom = {};
         return true;
     }
@@ -79,7 +80,7 @@ bool VyreAtom::registerName(const CString& globalName, const CString& localName,
     table.add(*this, globalName, localName);
     if (!reverseLookup) return true;
 
-    // A module that comes again names its atoms as before.
+    // A module that is loaded again registers the same names for the same atoms. That isn't a conflict.
     const auto clashes = [&](const CString& name) { return !table.bind(name, *this) && *table.find(name) != *this; };
     if (clashes(globalName)) reportClash(globalClash, *table.find(globalName), *this, globalName, localName);
     if (localName != globalName && clashes(localName))
@@ -115,12 +116,12 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version, std::uint32
     if (const auto status = filer->readUInt32(filed)) return status;
     if (number) *number = filed;
     id_ = filed;
-    // These versions had the styles of gradings and of slope patterns the other way round.
+    // In these versions, the numbers of the grading style and the slope pattern style were exchanged.
     if (version >= 175 && version <= 229 && (filed == 99 || filed == 100)) id_ = 199 - filed;
     if (!isRuntime()) return Quarn::eOk;
 
     id_ = 0;
-    // Mostly the number has come before in this drawing, with the same name.
+    // Usually, this number has already been read from the drawing, with the same name.
     auto* const data = VyreDatabaseDataVyreBase::ofFileOf(filer);
     const auto* const known = data ? data->filedNumbers().find(filed) : nullptr;
     CString name = known ? known->name : CString();
@@ -130,7 +131,7 @@ Quarn::ErrorStatus VyreAtom::dwgIn(OxDbDwgFiler* filer, int version, std::uint32
         return Quarn::eOk;
     }
     *this = findOrCreate(name, filed);
-    // Others in the drawing may hold the old number without its name.
+    // Other objects in the drawing may refer to this atom by its old number only, so record the new one.
     if (const auto* const names = data ? atoms.names(*this) : nullptr) data->addIdRemap(filed, id_, names->localized);
     return Quarn::eOk;
 }

@@ -10,11 +10,12 @@ class CString;
 class OxDbDwgFiler;
 struct VyreAtomDefinition;
 
-// A name as a 32-bit number, for the whole process. 0 means no atom.
+// An atom is a 32-bit number that stands for a name, in the whole process. 0 means no atom.
 //
-// Bits 24 to 30 are the data kind (0 for plain names). Built-in numbers are fixed and stored in drawings as they are.
-// Bit 31 marks an atom made at run time: the same name may get another number in another process, so it is filed with
-// its name and found again by it.
+// Bits 24 to 30 are the kind of value that an attribute with this name has, or 0 for plain names. The numbers of
+// built-in atoms never change, so drawings store only the number. Bit 31 marks an atom that was created at run time. In
+// another process, its name may have another number, so drawings store the name too and reading looks the atom up by
+// it.
 class VyreAtom {
 public:
     constexpr VyreAtom() = default;
@@ -24,34 +25,41 @@ public:
     constexpr bool isNull() const { return id_ == 0; }
     constexpr bool isRuntime() const { return id_ >> 31; }
 
-    // Global and localized names are found alike: the last argument of both changes nothing. The empty name is atom 0.
+    // Sets `atom` to the atom with this global or localized name, or to 0 if the name is empty. Returns false and
+    // leaves `atom` unchanged if there is none. `localized` is ignored.
     static bool lookup(const CString& name, VyreAtom& atom, bool localized = false);
-    // A name that isn't known gets a new atom of the template's kind; a known one keeps its atom, of whatever kind.
-    // Only a user's attribute has one for each kind of value; `lookup` finds the first. What a module looks for again
-    // has a global name, such as u"standard": localized ones differ in each language.
+    // Returns the atom with this name. If there is none, creates one of the template's kind. An existing atom is
+    // returned even if its kind differs, except for names of user-defined attributes, which begin with a GUID: they
+    // have a separate atom for each kind, and `lookup` finds the first of them. `localized` is ignored.
+    //
+    // A module that needs the same atom again later should use a global name, such as u"standard", because localized
+    // names differ in each language.
     static VyreAtom findOrCreate(const CString& name, VyreAtom kindTemplate, bool localized = false);
-    // Empty for atom 0 and for numbers without an atom. The text stays as long as the module.
+    // Returns an empty string for atom 0 and for numbers without an atom. The pointer is valid until the module is
+    // unloaded.
     const char16_t* name(bool localized) const;
 
-    // An atom keeps its first names, and a name its first atom; a name that had one already is reported. Without
-    // `reverseLookup` the names don't find the atom. Always true; nothing is registered for atom 0 or an empty name.
+    // Gives the atom its names. If `reverseLookup` is set, the atom can also be found by them. Names that the atom
+    // already has aren't replaced. A name that already finds another atom isn't changed either, and the conflict is
+    // reported to the debug output. Does nothing for atom 0 or an empty name. Always returns true.
     bool registerName(const CString& globalName, const CString& localName, bool reverseLookup) const;
-    // `module` is the resource module of the localized names.
+    // `module` is the resource module that contains the localized names.
     static void registerAtomDefinitions(const char16_t* module, const VyreAtomDefinition* definitions,
                                         const std::uint32_t& count);
     static void registerBuiltInAtoms();
 
-    // Whether names that had an atom already are also reported on the command line. Read once from the user's settings.
+    // Returns whether name conflicts are also reported on the command line. This is a user setting, which is read only
+    // once.
     static bool displayReverseLookupErrors();
-    // The texts that show some of the built-in atoms, by id.
+    // Maps atom ids to the ids of the strings that represent them to users. Contains only some of the built-in atoms.
     static const std::map<std::uint32_t, std::uint32_t>& resourceIdMap();
 
-    // `filed` gets the number that the record has. Its kind is that of what follows, also where the name has an atom of
-    // another kind here.
+    // `filed` is set to the number that is stored in the record. Use its kind to read the value that follows, because
+    // the atom that was found by name may have another kind.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version, std::uint32_t* filed = nullptr);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
-    // For texts that users typed. The name of another module's atom may be one of them: it is filed like one made at
-    // run time, so that it can also be read where that module isn't loaded.
+    // Files an atom whose name is text typed by a user. If this text is also the name of another module's atom, the
+    // name is filed with it. The atom can then be read even if that module isn't loaded.
     Quarn::ErrorStatus dwgOutTyped(OxDbDwgFiler* filer, int version) const;
 
     friend constexpr bool operator==(VyreAtom, VyreAtom) = default;
@@ -60,9 +68,9 @@ private:
     std::uint32_t id_ = 0;
 };
 
-// A line in a table of fixed atoms.
+// A row in a table of atoms with fixed numbers.
 struct VyreAtomDefinition {
-    static constexpr std::uint32_t noText = 0xFFFFFFFF;  // the global name is also the localized one
+    static constexpr std::uint32_t noText = 0xFFFFFFFF;  // there is no localized name, so use the global one
 
     VyreAtom atom;
     const char16_t* name = u"";
@@ -70,16 +78,16 @@ struct VyreAtomDefinition {
     bool reverseLookup = true;
 };
 
-// Fills a line in place.
+// Fills in a row of the table.
 inline VyreAtomDefinition& makeAtomDefinition(VyreAtomDefinition& definition, const std::uint32_t& id,
                                               const char16_t* name, const std::uint32_t& resourceId,
                                               const bool& reverseLookup) {
     return definition = {id, name, resourceId, reverseLookup};
 }
 
-// -1, 0 or 1 by the character codes of the localized names.
+// Compares the localized names by their character codes. Returns -1, 0 or 1.
 int compareAtomNames(VyreAtom a, VyreAtom b);
-// An estimate in bytes, for the sums of Utils/MemoryUsage.h.
+// Returns an estimate in bytes, as described in Utils/MemoryUsage.h.
 std::uint64_t atomTableMemoryUsage();
 
 template <>

@@ -5,9 +5,9 @@
 
 #include "atoms/VyreAtom.h"
 
-// Names one entry of a table-valued attribute. The default key is no table key: it means the attribute itself.
+// Identifies one entry of an attribute whose value is a table. The default key stands for the attribute itself.
 //
-// Keys point to their texts and atoms, so they live no longer than these.
+// A key only points to its string or atom, so it must not outlive it.
 class VyreAttributeTableKey {
 public:
     enum Kind : std::uint8_t { kNone = 0, kInt = 1, kDouble = 2, kText = 5, kAtom = 6, kInt64 = 10 };
@@ -26,16 +26,16 @@ public:
     constexpr bool isTableKey() const { return kind_ != kNone; }
     constexpr bool isInt64() const { return kind_ == kInt64; }
 
-    // Each reads the value word as its type, whatever the kind.
+    // These functions interpret the stored value as their type without checking the kind of the key.
     constexpr std::int32_t asInt() const { return static_cast<std::int32_t>(value_); }
     constexpr double asDouble() const { return std::bit_cast<double>(value_); }
     const char16_t* asText() const { return std::bit_cast<const char16_t*>(value_); }
-    // Whether the key really is a 64-bit one.
+    // Returns whether this is a 64-bit key. `value` is always set.
     constexpr bool getInt64(std::int64_t& value) const {
         value = static_cast<std::int64_t>(value_);
         return isInt64();
     }
-    // False, and the atom unchanged, for another kind and for a null pointer.
+    // Returns false and leaves `atom` unchanged if the key has another kind or its pointer is null.
     bool getAtom(VyreAtom& atom) const {
         const auto* const pointer = std::bit_cast<const VyreAtom*>(value_);
         if (kind_ != kAtom || !pointer) return false;
@@ -43,7 +43,7 @@ public:
         return true;
     }
 
-    // The two integer kinds may equal each other; texts and atoms are equal only when they are the same object.
+    // A 32-bit key can equal a 64-bit one. Strings and atoms are compared by address, not by content.
     friend constexpr bool operator==(const VyreAttributeTableKey& a, const VyreAttributeTableKey& b) {
         const bool integers = (a.kind_ == kInt && b.kind_ == kInt64) || (a.kind_ == kInt64 && b.kind_ == kInt);
         if (a.kind_ != b.kind_ && !integers) return false;
@@ -58,7 +58,7 @@ private:
     std::uint64_t value_ = 0;
 
 public:
-    // For the modules that build keys: only compared here.
+    // These fields belong to the modules that build keys. This module only compares them.
     std::uint64_t word1 = 0;
     std::uint32_t word2 = 0;
     std::uint64_t word3 = 0;

@@ -28,7 +28,7 @@ TEST(BuiltInAtomsTest, TextsComeFromTheResources) {
     EXPECT_EQ(CString(VyreAtom(2).name(true)), KivResMgr::load(u"VyrevBase130", 19991));
     EXPECT_EQ(CString(VyreAtom(2385).name(true)), u"P0");
     EXPECT_EQ(CString(VyreAtom(1).name(true)), u"Root");
-    // Two atoms are named "-", so neither is found by it.
+    // Two atoms are named "-", so neither can be found by this name.
     EXPECT_EQ(CString(VyreAtom(2023).name(false)), VyreAtom(2026).name(false));
     VyreAtom minus;
     EXPECT_FALSE(VyreAtom::lookup(u"-", minus));

@@ -21,7 +21,7 @@ CString nameOf(VyreAtom atom, bool localized = false) {
     return atom.name(localized);
 }
 
-// 0 when the name finds nothing.
+// Returns 0 if no atom has this name.
 std::uint32_t found(const char16_t* name) {
     VyreAtom atom = 77;
     const bool known = VyreAtom::lookup(name, atom);
@@ -62,7 +62,8 @@ TEST(VyreAtomTest, NamesGetAtomsOfTheirKind) {
     EXPECT_EQ(nameOf(0x7F000001), u"");
 }
 
-// The only clashes of this program, so the setting is read here.
+// The setting that shows conflicts on the command line is read only once, at the first conflict. No other test in this
+// program may cause one.
 TEST(VyreAtomTest, FirstNamesAndFirstAtomsStayAndClashesAreReported) {
     Machine::current()
         .registry.createKey(HKEY_CURRENT_USER, KivSettings::keyOf(u"VyreAtom"))
@@ -107,7 +108,7 @@ TEST(VyreAtomTest, UnlistedNamesAreFreeForOthers) {
     EXPECT_EQ(found(u"test.unlisted"), other.id());
 }
 
-// Their names begin with a GUID. So do some names of objects, which are the same atom whoever asks.
+// Names of user-defined attributes begin with a GUID. Some names of objects do too, but have only one atom.
 TEST(VyreAtomTest, AUsersAttributeHasOneForEachKindOfValue) {
     const CString guid = u"0123456789abcdef0123456789abcdef", lanes = guid + u"Lanes", picture = guid + u".png";
     const VyreAtom whole = VyreAtom::findOrCreate(lanes, VyreAtom(0x01000000));
@@ -176,7 +177,7 @@ TEST_F(AtomFilingTest, OldVersionsHaveTwoStylesTheOtherWayRound) {
     EXPECT_EQ(read(written(100), 200), VyreAtom(99));
 }
 
-// Numbers made in another process are found again by name, and the drawing remembers what became of them.
+// If a number was assigned by another process, its atom is found by name, and the drawing remembers the new number.
 TEST_F(AtomFilingTest, ForeignNumbersAreFoundByName) {
     getVyreBaseServices()->setProcessingDatabase(&drawing);
     const VyreAtom depth = VyreAtom::findOrCreate(u"depth", anyDouble);
