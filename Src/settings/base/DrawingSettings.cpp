@@ -13,7 +13,7 @@ VyreSettingsFinders& settingsFinders() {
 
 // --- nodes ---
 
-// The null id without a drawing, and while nobody finds such nodes.
+// Returns the null id if there is no drawing, or if the finder hasn't been set yet.
 template <class... T>
 static OxDbObjectId find(OxDbObjectId (*finder)(OxDbDatabase*, T...), OxDbDatabase* drawing, T... which) {
     return finder && drawing ? finder(drawing, which...) : OxDbObjectId();

@@ -17,7 +17,7 @@ using Extension = VyreProtocolExtensionManagerT<VyreBaseProtocols, Implementatio
 static Extension<VyreBaseProtocolsOxRxObject, OxRxObject> ofObjects(vyreResourceModule);
 static Extension<VyreBaseProtocolsVyreDbObject, VyreDbObject> ofDatabaseObjects(vyreResourceModule);
 
-// Only objects of this class are attached under it.
+// The cast is safe, because only extensions derived from VyreBaseProtocols are attached under this class.
 static inline VyreBaseProtocols* protocolsOf(const OxRxObject* object) {
     return object ? static_cast<VyreBaseProtocols*>(object->queryX(VyreBaseProtocols::desc())) : nullptr;
 }

@@ -7,31 +7,36 @@
 
 class IVyreAttributeBin;
 
-// The settings of drawings, for the rooms below the settings tree.
+// Access to the settings of drawings, for the rooms below the settings tree.
 //
-// Settings are attributes of the tree's nodes. They are read through a node's attribute bin, like those of any object:
+// Settings are attributes of the nodes in a drawing's settings tree. They are read through the node's attribute bin,
+// like the attributes of any other object:
 //
 //     readObjectSetting(getAmbientSettingsNodeId(drawing), kSettingsDrawingUnit)
 
-// A single setting of an object, as it applies there; the kind's default when there is none.
+// Return a setting as it applies to the object, which may inherit it. If there is no such setting, return the default
+// value of its kind, such as 0.
 VyreAttribute readObjectSetting(OxDbObjectId object, std::uint32_t id);
 VyreAttribute readSetting(const IVyreAttributeBin* attributes, std::uint32_t id);
 
-// The drawing whose settings count for this one: itself, or the working one for null. A drawing that is being saved
-// gets no settings of its own meanwhile; without any, the working drawing's count.
+// Returns the drawing whose settings apply to this drawing. Usually, this is the drawing itself. For null, it is the
+// working drawing. The working drawing also replaces a drawing that has no settings while it is being saved, because no
+// settings may be added to it then.
 OxDbDatabase* getSettingsDatabase(OxDbDatabase* drawing);
-// That drawing's root settings node, made when it is missing. The null id when there is none to be had.
+// Returns the root settings node of that drawing, and creates it if it is missing. Returns the null id if there is no
+// drawing or the node can't be created.
 OxDbObjectId getAmbientSettingsNodeId(OxDbDatabase* drawing);
-// The given drawing's own root settings node and no other's; the null id for null. `create`: made when it is missing.
+// Returns the root settings node of exactly this drawing, or the null id if there is none. If `create` is set, a
+// missing node is created.
 OxDbObjectId getRootSettingsNodeId(OxDbDatabase* drawing, bool create = true);
-// The node with what all objects of a class share: defaults, attributes that users have defined, expressions. Null
-// where the drawing has none, and for null. `create`: makes it then.
+// Returns the class node, which stores what all objects of a class share: default values, attributes defined by users,
+// and expressions. Returns the null id if the drawing has none. If `create` is set, a missing node is created.
 OxDbObjectId findClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
-// The node of that key among the drawing's styles; none is made.
+// Returns the child of the drawing's style root node that has this key, or the null id. Never creates a node.
 OxDbObjectId findStyleNode(OxDbDatabase* drawing, VyreAtom key);
 
-// What finds them. The rooms above put their functions in when they start; until then no drawing has settings. None is
-// asked without a drawing.
+// The functions that find these nodes. The rooms that contain the nodes set them when the module starts; until then,
+// the functions above find nothing. They are never called with a null drawing.
 struct VyreSettingsFinders {
     OxDbObjectId (*rootNode)(OxDbDatabase* drawing, bool create) = nullptr;
     OxDbObjectId (*classNode)(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create) = nullptr;

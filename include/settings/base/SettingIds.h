@@ -2,9 +2,11 @@
 
 #include <cstdint>
 
-// The settings of a drawing, by id: attributes of its settings nodes (settings/base/DrawingSettings.h).
+// Ids of the drawing settings. Each setting is an attribute of the drawing's settings nodes
+// (settings/base/DrawingSettings.h).
 //
-// How values of one kind are shown stands in a group of settings. A group and a part of the format make a setting's id:
+// The settings that say how values are formatted form groups, one for each kind of value. Their ids are made of the
+// group and a part of the format:
 //
 //     readObjectSetting(node, kDistanceSettings | VyreFormatPart::Precision)
 enum VyreSettingsGroup : std::uint32_t {
@@ -22,7 +24,7 @@ enum VyreSettingsGroup : std::uint32_t {
     kStationSettings = 0x342C0,
     kVelocitySettings = 0x34300,
     kAccelerationSettings = 0x34340,
-    kGeneralSettings = 0x34380,  // of texts, choices and objects
+    kGeneralSettings = 0x34380,  // for texts, choices and objects
     kNumberSettings = 0x34400,
     kPercentSettings = 0x344C0,
     kFlowSettings = 0x34500,
@@ -32,7 +34,7 @@ enum VyreSettingsGroup : std::uint32_t {
     kPressureSettings = 0x347C0
 };
 
-// Their kinds of value included.
+// The ids include the kind of value (VyreAttribute.h) in their first byte.
 enum class VyreFormatPart : std::uint32_t {
     Unit = 0x0D000000,
     Precision = 0x01000001,
@@ -44,7 +46,7 @@ enum class VyreFormatPart : std::uint32_t {
     DelimiterPosition = 0x0D000009,
     DropDecimalForWholeNumbers = 0x0D00000A,
     MinimumDisplayWidth = 0x0100000B,
-    DecimalCharacter = 0x0D00000D,  // only kept: values are shown with a point
+    DecimalCharacter = 0x0D00000D,  // stored, but not used: the decimal symbol is always a point
     DelimiterCharacter = 0x0D00000E,
     MeasurementType = 0x0D00000F,
     BearingQuadrant = 0x0D000010,
@@ -55,11 +57,16 @@ constexpr std::uint32_t operator|(VyreSettingsGroup group, VyreFormatPart part) 
     return std::uint32_t{group} | static_cast<std::uint32_t>(part);
 }
 
-// Those of the drawing as a whole.
+// The other settings of a drawing. To add one:
 //
-// A new one is a number here, its first two digits the kind of value (VyreAttribute.h), the rest not taken yet; a row
-// in SettingsCatalogue.cpp, which says how people see and change it and what it is at first; and its name and
-// description in resources/VyrevBase130.strings.
+//     1. Add its id here. The first byte is the kind of its value (VyreAttribute.h), the rest an unused number.
+//     2. Add strings for its name and its description to resources/VyrevBase130.strings.
+//     3. Add a row to `settings` in SettingsCatalogue.cpp, with the ids of these strings, the type info that says how
+//        users see and change the value, and the default.
+//     4. If the default is `kNotStored`, also add the id to `VyreDbRootSettingsNode::getAttrIds`. Stored settings are
+//        listed automatically.
+//     5. Raise the object version (frame/base/ClassVersions.h). Existing drawings then get the default when they are
+//        opened.
 enum VyreDrawingSetting : std::uint32_t {
     kSettingsDrawingUnit = 0x0D0343C1,
     kSettingsDrawingScale = 0x020343C2,

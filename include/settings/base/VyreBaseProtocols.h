@@ -13,31 +13,36 @@ class KivULongList;
 class VyreAttrDynamicProperty;
 class VyreITreeoidObject;
 
-// What generic code asks of an object, whatever its class: its attributes, its name, how the property palette shows it.
+// Questions that generic code can ask any object, whatever its class: for its attributes, its name, or how the property
+// palette shows it.
 //
-// This is a protocol extension. The host finds the one that is attached to the object's class or to the nearest parent;
-// one is attached to the root, so every object answers. Product entities answer by their own virtual operations
-// (VyreDbEntity), which is mostly the easier way to change an answer. The object always comes as the first argument.
+// This is a protocol extension: an object that is attached to a class and answers for all objects of that class. The
+// host finds the extension of the object's class or of the nearest parent class that has one. Since one is attached to
+// the root class, there is an extension for every object. Product entities also answer through their own virtual
+// functions (VyreDbEntity); overriding those is usually easier than writing an extension. The first argument of each
+// function is the object.
 //
 //     if (IVyreAttributeBin* attributes = vyreGetAttributeBin(object)) …
 //     if (VyreBaseProtocols* protocols = VyreBaseProtocols::of(object)) protocols->getDisplayName(object, name);
 //
-// What stands here are the answers for any object: none, no, null. A status of `eNotImplementedYet` says that the
-// object can't do it, `eNullEntityPointer` that there was none, `eIllegalEntityType` that it's of the wrong kind. The
-// order of the operations is part of the interface.
+// This base class returns the defaults that apply to any object, such as false or null. Status `eNotImplementedYet`
+// means that the object doesn't support the function, `eNullEntityPointer` that no object was passed, and
+// `eIllegalEntityType` that the object has the wrong class. Don't reorder the virtual functions: other modules are
+// compiled against this order.
 class VyreBaseProtocols : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocols);
 
     using Key = VyreAttributeTableKey;
     using Status = Quarn::ErrorStatus;
 
-    // Null for null, and while the module isn't running.
+    // Returns null if the object is null or the module isn't running.
     static VyreBaseProtocols* of(const OxRxObject* object);
 
-    // Parts of the object: valid while it's open, and never deleted. Null where it has none.
+    // These return a part of the object, or null if it has none. The caller may use the part while the object is open,
+    // and must not delete it.
     virtual IVyreAttributeBin* getAttributeBin(OxRxObject* object);
     virtual VyreITreeoidObject* getTreeoidObject(OxRxObject* object);
-    // The settings of a class in a drawing. It isn't made.
+    // Returns the class node (settings/classes/VyreDbClassNode.h) of a class in a drawing. Doesn't create it.
     virtual OxDbObjectId getClassNodeId(OxDbDatabase*, const OxRxClass*) { return {}; }
 
     virtual Status gripQuery(OxRxObject*, void* /*argument*/, std::uint32_t /*value*/) { return Quarn::eInvalidInput; }
@@ -60,11 +65,11 @@ class VyreBaseProtocols : public OxRxObject {
     virtual OxDbObjectId reserved28(OxRxObject*) { return {}; }
     virtual OxDbObjectId reserved29(OxRxObject*) { return {}; }
     virtual void reserved30(OxRxObject*) {}
-    // Sets the record to the object's id, which only some have.
+    // Sets the record to the object's id, or clears the record if the class doesn't support this.
     virtual void getObjectIdNotification(OxRxObject* object, KivDbObjectIdNotificationData& record);
     virtual Status reserved32(OxRxObject*) { return Quarn::eNotImplementedYet; }
     virtual Status reserved33(OxRxObject*) { return Quarn::eNotImplementedYet; }
-    // The key of the table entries that belong to a part of the object.
+    // Sets `key` to the key under which attribute tables store the values of a subentity.
     virtual void getTableKeyFromSubentPath(OxRxObject*, const OxDbFullSubentPath&, Key& key) {
         key = vyreDefaultAttributeKey;
     }
@@ -78,28 +83,29 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved42(OxRxObject*) { return false; }
 
     // --- property palette ---
-    // The object whose properties are shown in place of this one's.
+    // Returns the object whose properties the palette shows instead of this object's. The null id means the object
+    // itself.
     virtual OxDbObjectId getPaletteObjectId(OxRxObject*) { return {}; }
     virtual void getPropertyAttrIds(OxRxObject*, KivULongList& /*ids*/, const Key&) {}
     virtual bool isPropertyReadOnly(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual bool isPropertyUnspecified(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
-    // The object is open for write.
+    // The object must be open for write.
     virtual bool setPropertyUnspecified(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual bool isUnspecifiedAllowed(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual CString getUnspecifiedText(OxRxObject*, std::uint32_t /*id*/, const Key&) { return {}; }
     virtual bool isPropertyEnabled(OxRxObject*, std::uint32_t /*id*/, const Key&) { return false; }
     virtual bool reserved51(OxRxObject*) { return false; }
-    // True where they differ from those of the attribute's type info.
+    // These return true if the object's own weight or category replaces that in the attribute's type info.
     virtual bool getPropertyWeight(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*weight*/) { return false; }
     virtual bool getPropertyCategory(OxRxObject*, std::uint32_t /*id*/, std::uint32_t& /*category*/) { return false; }
     virtual void collectAttributeValues(OxRxObject*, KivULongList& /*ids*/, std::vector<Key>& /*keys*/) {}
-    // Whose settings say how the object's values are shown.
+    // Returns the object whose settings are used to format this object's values.
     virtual OxDbObjectId getDisplayContextId(OxRxObject*) { return {}; }
-    // False, and the text stays, for an object without a name.
+    // Returns false and leaves `name` unchanged if the object has no name.
     virtual bool getDisplayName(OxRxObject* object, CString& name);
 
     // --- class nodes: the settings that all objects of a class share ---
-    // The class whose node serves this one; null for none.
+    // Returns the class whose class node is used for objects of this class, or null if there is none.
     virtual OxRxClass* getClassNodeClass(OxRxClass*) { return nullptr; }
     virtual bool reserved58(OxRxObject*) { return false; }
     virtual bool reserved59(OxRxObject*) { return false; }
@@ -110,10 +116,11 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved64(OxRxObject*) { return false; }
     virtual bool reserved65(OxRxObject*) { return false; }
     virtual bool reserved66(OxRxObject*) { return false; }
-    // True for the product's own objects.
+    // Returns whether the class gets a class node in every drawing. True for the product's own objects.
     virtual bool wantsClassNode() { return false; }
     virtual void recordUndoClass(OxRxObject*) {}
-    // The object is a prototype of the node's class. `version`: what the node was last brought to.
+    // The object passed to these two is a new object of the node's class that is in no drawing. `version` is the
+    // version for which the node was last upgraded.
     virtual void beforeClassNodeSave(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
     virtual void upgradeClassNode(OxRxObject*, IVyreAttributeBin& /*node*/, std::int16_t /*version*/) {}
 
@@ -164,7 +171,7 @@ class VyreBaseProtocols : public OxRxObject {
     virtual bool reserved113(OxRxObject*) { return false; }
     virtual bool reserved114(OxRxObject*) { return false; }
     virtual bool reserved115(OxRxObject*) { return true; }
-    // A property of the palette that showed the object is gone.
+    // Called when a palette property that showed the object is destroyed.
     virtual void propertyDestroyed(OxRxObject*, VyreAttrDynamicProperty* /*property*/) {}
     virtual void beginRegen(OxRxObject*, bool /*standard*/) {}
     virtual void endRegen(OxRxObject*, bool /*standard*/) {}
@@ -177,7 +184,7 @@ protected:
     }
 };
 
-// Of every object.
+// The extension attached to the root class. It is used for all objects that have no more specific one.
 class VyreBaseProtocolsOxRxObject : public VyreBaseProtocols {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxRxObject);
 };
@@ -187,7 +194,7 @@ class VyreBaseProtocolsVyreDbObject : public VyreBaseProtocolsOxRxObject {
     bool wantsClassNode() override { return true; }
 };
 
-// The host's curves, for modules that answer for them; this one attaches neither.
+// Base classes for modules that write extensions for the host's curves. This module attaches neither to a class.
 class VyreBaseProtocolsOxDbCurve : public VyreBaseProtocolsOxRxObject {
     VYRE_DECLARE_CLASS(VyreBaseProtocolsOxDbCurve);
 };

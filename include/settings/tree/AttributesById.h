@@ -4,16 +4,16 @@
 
 class KivULongPtrList;
 
-// The attributes of any object for callers that hold its id: each opens the object, asks its bin (VyreAttributeBin.h),
-// and closes it.
+// Attribute access for callers that have an object's id. Each function opens the object, calls its attribute bin
+// (VyreAttributeBin.h), and closes it.
 //
 //     const double scale = getObjectAttributeDouble(settings, kSettingsDrawingScale);
-//     if (setObjectAttributeDouble(settings, kSettingsDrawingScale, 500)) …  // a status: 0 when done
+//     if (setObjectAttributeDouble(settings, kSettingsDrawingScale, 500)) …  // a status: 0 on success
 //
-// The status is that of the open, `eWrongObjectType` for an object without attributes, else the bin's; then getters
-// answer the type's zero.
+// The status says why the object can't be opened, is `eWrongObjectType` if the object has no attributes, or comes from
+// the bin. If it isn't 0, getters return 0 or an empty value.
 
-// The name here, the type, and the bin's name for it.
+// For each type: the ending of the function names here, the C++ type, and the ending of the bin's function names.
 // clang-format off
 #define VYRE_ATTRIBUTES_BY_ID(entry)                                              \
     entry(Int, std::int32_t, Int)              entry(Bool, bool, Bool)            \
@@ -33,26 +33,27 @@ class KivULongPtrList;
 VYRE_ATTRIBUTES_BY_ID(VYRE_DECLARE_BY_ID)
 #undef VYRE_DECLARE_BY_ID
 
-// Of any type. The caller sets the id.
+// For values of any type. The id is that of `attribute`.
 bool getObjectAttribute(OxDbObjectId object, VyreAttribute& attribute,
                         const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 Quarn::ErrorStatus setObjectAttribute(OxDbObjectId object, const VyreAttribute& attribute,
                                       const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 
-// The flag beside the value.
+// Access to the flag that is stored with each value.
 bool getObjectAttributeFlag(OxDbObjectId object, std::uint32_t id);
 void setObjectAttributeFlag(OxDbObjectId object, std::uint32_t id, bool flag);
 
-// These append ids: of all attributes, of those for texts, for name templates, and of the object's collections.
+// These append ids: of all attributes, of those that can be shown in text, of those for name templates, and of the
+// attributes of the object's collections.
 void getObjectAttributes(OxDbObjectId object, KivULongList& ids,
                          const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
 void getObjectAttributesEx(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key, bool flag);
 void getObjectNameTemplateAttrIds(OxDbObjectId object, KivULongList& ids,
                                   const VyreAttributeTableKey& key = vyreDefaultAttributeKey);
-// Answers how many there were; 0xFFFFFFFF for an object without attributes.
+// Returns the number of ids added, or 0xFFFFFFFF if the object has no attributes.
 std::uint32_t getObjectCollectionAttrIds(OxDbObjectId object, KivULongList& ids, const VyreAttributeTableKey& key,
                                          bool flag);
-// What the bin answers in its two places that are kept for other modules; false and 0xFFFFFFFF for an object without
-// attributes.
+// These call two functions of the bin that are reserved for other modules. They return false and 0xFFFFFFFF if the
+// object has no attributes.
 bool getObjectReserved25(OxDbObjectId object);
 std::uint32_t getObjectReserved29(OxDbObjectId object);

@@ -6,19 +6,21 @@
 
 class OxDbIdMapping;
 
-// What is left to do for nodes and entities of the settings tree that the host has copied itself. The maps belong to
-// copies under way, whose ids aren't translated yet.
+// Corrections for nodes and entities of the settings tree that the host has cloned by itself. The id maps must belong
+// to copy operations that are still running, so the clones still contain ids of the source drawing.
 
-// Whether the object hangs in the drawing's branch "parcels". Its members have keys that users see.
+// Returns whether the object is a child of the drawing's top-level node "parcels". The names of these objects are shown
+// to users.
 bool isParcel(OxDbObjectId object);
 
-// Copies hang where their sources do, or at the counterpart of that place, under keys of their own.
+// Adds the copied parcels to the same parent as their sources, or to its counterpart in the target drawing. If a key is
+// taken, the copy gets a new one.
 void fixCopiedParcelKeys(OxDbIdMapping& map);
-// After a copy that failed: the clones are gone, and the places that they were to have are free again.
+// To be called after a failed copy. Removes the entries of the deleted clones, so that their keys can be used again.
 void freeKeysOfFailedCopies(const OxDbIdMapping& map);
-// Inserted ones get new names.
+// Gives parcels that were inserted with a drawing new names.
 void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels);
 
-// A bound drawing brings its whole tree, which joins that of the target: branches that the target lacks come whole, and
-// its own values stay. `parcels` gets the clones of parcels.
+// Merges the settings tree of a bound drawing into that of the target. Whole branches are added if the target lacks
+// them. If both have a node, the target keeps its values. `parcels` receives the clones of parcels.
 void fixXrefTreeCloning(OxDbIdMapping& map, std::vector<OxDbObjectId>& parcels);

@@ -7,17 +7,18 @@
 class OxRxClass;
 class VyreDatabaseDataVyreBase;
 
-// The way to a drawing's settings, which every value that is shown takes; kept with the drawing's data.
+// Cached ids of a drawing's settings nodes. They are needed for every value that is shown, so searching the tree each
+// time would be too slow. The cache is part of the data that is kept for each drawing.
 struct DrawingSettingsData {
     explicit DrawingSettingsData(VyreDatabaseDataVyreBase&) {}
 
-    // Null for a drawing without data.
+    // Returns null if the drawing has no such data.
     static DrawingSettingsData* of(OxDbDatabase* drawing);
-    // The tree's root, its entry for the root settings node, or one for a class node is another one from now on.
+    // Must be called when the tree's root, the root settings node or a class node is replaced.
     static void forget(OxDbDatabase* drawing);
 
-    // The root settings node. It counts while it is there and not erased.
+    // The root settings node. Check that it exists and isn't erased before using it.
     OxDbObjectId root;
-    // Class nodes by their classes.
+    // The class nodes by class.
     std::unordered_map<const OxRxClass*, OxDbObjectId> classNodes;
 };

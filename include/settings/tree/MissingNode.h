@@ -5,26 +5,28 @@
 #include "filers/DwgRecord.h"
 #include "settings/tree/TreeChildren.h"
 
-// What hangs below a node whose module is missing.
+// Access to the children of a node whose module isn't loaded. Such a node exists only as a proxy, with its record.
 //
-// Its record begins like that of every node, so its children and their keys are known, and it can get more. All
-// else in it stays as it was read.
+// The record begins with the same fields as that of every other node, so its children can be read and new ones added.
+// The rest of the record is left unchanged.
 class MissingNode {
 public:
     using Child = TreeChildren::Child;
 
-    // Other objects have no children, and neither have nodes of later releases.
+    // Objects that aren't nodes, and nodes written by a later release, have no children here.
     explicit MissingNode(OxDbObjectId id);
 
-    // Those that it owns. A key of 0: the child's module is missing too, and nobody has told it.
+    // The children that the node owns. A child's key is 0 if its own module isn't loaded either and its key isn't
+    // known.
     const std::vector<Child>& children() const& { return children_; }
     std::vector<Child> children() && { return std::move(children_); }
-    // Many cost little more than one. False where the object can't have any.
+    // Adds entries to the record. Add many at once, because each call writes the whole record again. Returns false if
+    // the object can't have children.
     bool add(const std::vector<Child>& added);
 
 private:
     OxDbObjectId id_;
     DwgRecord record_;
-    std::size_t count_ = 0, end_ = 0;  // where that of the children stands, and where they end
+    std::size_t count_ = 0, end_ = 0;  // offset of the number of children, and of the end of the list
     std::vector<Child> children_;
 };

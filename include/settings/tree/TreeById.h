@@ -8,38 +8,41 @@ class OxDbAuditInfo;
 class OxTransactionManager;
 class VyreDbTreeNode;
 
-// The settings tree for callers that hold ids: each opens the object, asks it (VyreITreeoidObject.h), and closes it.
+// Access to the settings tree for callers that have an id. Each function opens the object, calls the function of
+// VyreITreeoidObject, and closes the object.
 //
-// Objects are nodes and entities, erased ones too. For any other the answer is 0, false or the null id.
+// The object may be a node or a product entity, even an erased one. For all other objects, the functions return 0,
+// false or the null id.
 
 VyreAtom getTreeNodeKey(OxDbObjectId object);
-// Moves its entry in the parent too; 0 when the parent has that key already.
+// Also renames the entry in the parent. Returns 0 if the parent already has that key.
 int setTreeNodeKey(OxDbObjectId object, VyreAtom key);
 OxDbObjectId getTreeParentId(OxDbObjectId object);
-// The host's owner.
+// Returns the owner in the drawing. For an entity, this is its block, not its parent in the tree.
 OxDbObjectId getTreeOwnerId(OxDbObjectId object);
 
-// The null id when there is none.
+// Returns the null id if there is no such child.
 OxDbObjectId findChildByKey(OxDbObjectId object, VyreAtom key, bool includeErased = false);
 bool hasChildWithKey(OxDbObjectId object, VyreAtom key, bool includeErased = false);
-// These append.
+// These append to the list.
 int getChildrenByFilter(OxDbObjectId object, VyreDbTreeOidList& ids, bool includeErased = false,
                         const VyreTreeoidFilter& filter = {});
 int getAllDescendants(OxDbObjectId object, VyreDbTreeOidList& ids, bool includeErased = false);
 int getAllDescendantIdsById(OxDbObjectId object, std::vector<OxDbObjectId>& ids, bool includeErased = false);
 
-// `owned`: the child decides by its owner, and gets this one when it has none. 0 when the key is taken.
+// Add an entry for the child. If `owned` is set, the object is also recorded as the child's parent: see
+// VyreITreeoidObject::addChildReference. Return 0 if the key is taken.
 int addChildReference(OxDbObjectId object, OxDbObjectId child, bool owned);
 int addChildReferenceEx(OxDbObjectId object, OxDbObjectId child, VyreAtom key, bool owned);
-// Only of a node.
+// Works only for nodes, not for entities.
 int removeChildByKey(OxDbObjectId node, VyreAtom key);
-// An erased child keeps its key; now it gives that up.
+// Removes the entry of an erased child, which would otherwise keep its key.
 void freeKeyOfErased(VyreDbTreeNode& node, VyreAtom key);
 
-// --- any object of a drawing ---
+// --- for any object of a drawing ---
 OxRxClass* getObjectClass(OxDbObjectId object);
-// Its own answer, or why it can't be opened.
+// Returns the result of the object's `audit`, or the status if it can't be opened.
 Quarn::ErrorStatus auditObject(OxDbObjectId object, OxDbAuditInfo* info);
 OxTransactionManager* getIdTransactionManager(OxDbObjectId object);
-// The node is upgraded once its drawing has been opened.
+// Registers the node for an upgrade, which runs when the whole drawing has been read.
 void registerNodeId(const VyreDbTreeNode& node);

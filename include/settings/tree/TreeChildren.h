@@ -9,17 +9,19 @@
 #include "runtime/OxHeap.h"
 #include "text/CString.h"
 
-// The children of a node by their keys, in the order in which they came: first those that the node owns, then those
-// that it only refers to. So a walk is the same before and after a drawing is saved.
+// The entries for the children of a node, found by key. They are sorted: first the children that the node owns, then
+// those that it only refers to, each in the order in which they were added. Since drawings are saved in this order too,
+// the order is the same after a drawing has been read.
 //
-// Each has a place, which undo puts it back to. No other child gets it meanwhile.
+// The position in this order is the child's `place`. Undo restores a child at its former place, so a place is never
+// used for another child.
 class TreeChildren {
 public:
     struct Child {
         VyreAtom key = {};
         OxDbObjectId id = {};
         bool owned = true;
-        std::uint64_t place = 0;  // 0: at the end
+        std::uint64_t place = 0;  // 0: add at the end
     };
 
     auto begin() const { return children_.begin(); }
@@ -32,12 +34,12 @@ public:
     TreeChildren(TreeChildren&&) = default;
     TreeChildren& operator=(TreeChildren&&) = default;
 
-    // Null when there is none. Good until that child goes.
+    // Returns null if there is no such child. The pointer is valid until the child is removed.
     const Child* find(VyreAtom key) const {
         const Place* const place = places_.find(key.id());
         return place ? &*place->child : nullptr;
     }
-    // False when the key is taken. The child has an id.
+    // Returns false if the key is taken. The child's id must not be null.
     bool add(Child child) {
         if (places_.find(child.key.id())) return false;
         auto next = child.place ? children_.lower_bound(child) : children_.end();
@@ -62,7 +64,8 @@ public:
         places_.remove(place);
         taken_.clear();
     }
-    // The child keeps its place. False when the new key is taken, or nobody has the old one.
+    // Changes the key of a child, which keeps its place. Returns false if the new key is taken or there is no child
+    // with the old key.
     bool rekey(VyreAtom oldKey, VyreAtom newKey) {
         const Place* const former = places_.find(oldKey.id());
         if (!former || find(newKey)) return false;
@@ -78,7 +81,7 @@ public:
     void clear() {
         if (!children_.empty() || !taken_.empty()) *this = {};
     }
-    // The same children for a node that doesn't own them.
+    // Returns the same children for a node that doesn't own them.
     TreeChildren asReferences() const {
         TreeChildren references;
         for (Child child : *this) {
@@ -89,8 +92,9 @@ public:
         return references;
     }
 
-    // For names that end in a number: up to which one the names with that beginning are all taken. What was noted
-    // counts until a child leaves or `forgetTaken` is called.
+    // These three speed up the search for an unused name that ends in a number. `takenUpTo` returns the number up to
+    // which all names with this beginning are known to be taken. The numbers are forgotten when a child is removed or
+    // `forgetTaken` is called.
     int takenUpTo(const CString& beginning) const {
         const auto found = taken_.find(beginning);
         return found == taken_.end() ? 0 : found->second;

@@ -10,40 +10,43 @@
 
 class VyreDbClassNode;
 
-// Brings nodes of the settings tree along when objects are copied into another drawing: styles, settings, class nodes.
+// Copies nodes of the settings tree into another drawing, together with objects that need them: styles, settings and
+// class nodes.
 //
-// Each copy makes one of these. A node goes to the place that its keys lead to, and what is missing on the way comes
-// with it. A node that the target has already stays as it is there, and the copied objects get that one, unless the
-// conflict record says otherwise.
+// Each copy operation creates one TreeCopy. A node is copied to the same path of keys that it has in the source.
+// Parents that the target lacks are copied too. If the target already has a node with this path, that node is kept and
+// used instead of the copy, unless the conflict record says otherwise.
 //
 //     TreeCopy copy(target, map);
 //     const OxDbObjectId style = copy.bring(sourceStyle);
 //
-// The id map belongs to a copy that is under way; it knows afterwards where each node went.
+// The id map must belong to a copy operation that is still running. Afterwards, it contains the target of each node.
 class TreeCopy {
 public:
     TreeCopy(OxDbDatabase& target, OxDbIdMapping& map, VyreNameConflictRecord* conflicts = nullptr)
         : target_(target), map_(map), conflicts_(conflicts) {}
 
-    // The node's counterpart. Null for what hangs in no tree, and where the target can't have one. `mayAsk`: the
-    // conflict record about this one.
+    // Copies a node if necessary. Returns the copy, or the node that is used instead of it. Returns the null id if the
+    // source isn't part of a tree or the node can't be copied. If `mayAsk` is set, the conflict record decides what to
+    // do about an existing node.
     OxDbObjectId bring(OxDbObjectId source, bool mayAsk = true);
-    // Those that are live nodes. Asks nothing.
+    // Copies the ids that are existing, unerased nodes. Never uses the conflict record.
     void bring(std::span<const OxDbObjectId> sources);
-    // Clones of nodes list what came along of their sources' children.
+    // When the host clones a node, the clone has no entries for the children that its source owns. This adds entries
+    // for the children that were cloned too.
     void reenterChildren();
-    // The node of a class (VyreDbClassNode) with the attributes that users have added. Where the target has one for the
-    // class, that one gets what it lacks.
+    // Copies a class node (VyreDbClassNode) with the attributes defined by users. If the target has a node for this
+    // class, only missing attributes and values are added to it.
     void bringClassNode(OxDbObjectId source);
-    // The entity's folder, under the same names. Its class node has come already.
+    // Copies the class folder that contains the entity, with the folders above it. Call `bringClassNode` first.
     void bringFolder(OxDbObjectId entity);
-    // What belongs with nodes that came along (GeneralNestedItems).
+    // Copies the nested items (kGeneralNestedItems) of all nodes that were copied.
     void bringNestedItems();
-    // The nodes that clones of nodes point to.
+    // Copies the nodes that copied objects refer to.
     void bringReferences();
-    // The nodes that an entity points to.
+    // Copies the nodes that an entity refers to.
     void bringReferencesOf(OxDbObjectId entity);
-    // What is below those of the nodes whose module is missing, and which the target has already.
+    // For nodes whose module isn't loaded and which the target already has: copies everything below them.
     void bringBranchesOfMissing(std::vector<OxDbObjectId> nodes);
 
     bool isLiveNode(OxDbObjectId source) { return tree_.isLiveNode(source); }
@@ -60,15 +63,16 @@ private:
     WholeTree tree_;
 };
 
-// Brings those of the objects that are nodes. `targets` gets the counterparts of those that were there before. The
-// record is asked about the objects that the source's clone helper lists, or about all where there is none; its answer
-// `kStop` leaves the others behind, with references to them.
+// Copies the objects that are nodes. `targets` receives the targets of those that were already in the id map. The
+// conflict record is used only for objects that the source's clone helper lists, or for all objects if there is no
+// helper. If it returns `kStop`, the remaining objects aren't copied, and references to them are removed.
 void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatabase& target, OxDbIdMapping& map,
                              VyreNameConflictRecord* conflicts = nullptr, std::vector<OxDbObjectId>* targets = nullptr);
-// All nodes that a product entity points to.
+// Copies all nodes that a product entity refers to.
 void cloneEntityTreeReferencesForWblock(OxDbObjectId entity, OxDbDatabase& target, OxDbIdMapping& map);
 
-// While the scope lasts, drawings are inserted with that record. Null asks nothing.
+// Sets the conflict record that is used when drawings are inserted, until the end of the scope. If it is null, existing
+// nodes are kept.
 class TreeCopyConflicts : ScopedValue<VyreNameConflictRecord*> {
 public:
     explicit TreeCopyConflicts(VyreNameConflictRecord* record) : ScopedValue(current, record) {}

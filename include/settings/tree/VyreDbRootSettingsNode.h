@@ -2,25 +2,28 @@
 
 #include "settings/tree/VyreDbSettingsNode.h"
 
-// The settings of a drawing as a whole (SettingIds.h): units and formats of all kinds of values, where the drawing lies
-// on the earth, how it is exchanged. They are the defaults of all other settings nodes. Each drawing has one such node.
+// The root settings node. Each drawing has one. It contains the settings for the drawing as a whole (SettingIds.h):
+// units and formats for all kinds of values, the drawing's position on the earth, and how it is exchanged. All other
+// settings nodes inherit these settings.
 //
-// Some of them live elsewhere: in the drawing's set-up variables, its coordinate system and its geographic data. They
-// are read there each time, and written there.
+// Some of them are stored elsewhere: in the drawing's set-up variables, its coordinate system, or its geographic data.
+// The node reads and writes them there.
 class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, VyreDbSettingsNode> {
     VYRE_DECLARE_CLASS(VyreDbRootSettingsNode);
 
     explicit VyreDbRootSettingsNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // True also without a unit.
+    // Also returns true if no unit is set.
     bool isImperialDrawingUnit() const;
-    // Brings the host's own unit variables in line with the settings. While kSettingsSetQuarnUnitVars is on, each
-    // change of a unit does so; at first it is off. False outside a drawing.
+    // Sets the host's unit variables to match the settings. This happens automatically after each change of a unit if
+    // `kSettingsSetQuarnUnitVars` is on, which it isn't by default. Returns false if the node isn't in a drawing.
     virtual bool updateDatabaseUnits();
-    // Takes over the units of the coordinate system; without a code, the grid's unit becomes that of coordinates.
+    // Sets the units to those of the coordinate system. If `code` is empty or ".", sets the unit of grid coordinates to
+    // that of other coordinates.
     void applyCoordinateSystem(const CString& code);
 
-    // Gives each setting that is missing its default. `audit` hears of them, and may refuse.
+    // Sets each missing setting to its default. If there is an `audit`, missing settings are reported to it, and are
+    // added only if it fixes errors.
     enum class DefaultsFor { NewNode, Upgrade, Audit };
     Quarn::ErrorStatus ensureDefaultSettings(DefaultsFor reason, OxDbAuditInfo* audit = nullptr);
 
@@ -28,9 +31,9 @@ class VyreDbRootSettingsNode : public VyreTypedOpen<VyreDbRootSettingsNode, Vyre
     using VyreDbSettingsNode::getAttrIds;
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
-    // All that there are, whether stored or not.
+    // Lists all settings, even those that aren't stored in the node.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
-    // Two settings that are read-only elsewhere can be changed here.
+    // Makes two settings editable that are read-only in all other nodes.
     VyreAttributeTypeInfo* getTypeInfoCopy(std::uint32_t id) const override;
     bool hasAttribute(std::uint32_t id) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
@@ -44,6 +47,6 @@ private:
     void upgradeCoordinateSystem();
     void upgradeDesignPoint();
 
-    int filedVersion_ = 0;                 // of the drawing that it was read from
-    bool scaleConversionPending_ = false;  // the drawing scale was kept for millimetres
+    int filedVersion_ = 0;                 // version of the drawing that the node was read from
+    bool scaleConversionPending_ = false;  // the drawing scale was stored for millimetres
 };

@@ -18,7 +18,7 @@
 class KivReferenceCollector;
 class OxDbIdMapping;
 
-// Keys of the nodes that every tree has.
+// Keys of the top-level nodes that this module looks for.
 enum VyreTreeKey : std::uint32_t {
     kTreeRootKey = 1,
     kParcelsKey = 2,
@@ -29,25 +29,28 @@ enum VyreTreeKey : std::uint32_t {
     kGradingGroupKey = 259
 };
 
-// What a node can hand on to another one, beside its children.
+// The contents that a node can transfer to another one, apart from its children.
 struct TreeNodeContents {
     VyreAtom key_ = {};
     CString name_ = {};
     std::unique_ptr<VyreAttributeBucket> attributes_ = {};
 };
 
-// A node of the tree of settings that every drawing has: the base of settings, styles, class nodes and all else there.
+// A node of the settings tree that every drawing has. This is the base class of settings, styles, class nodes and
+// everything else in the tree.
 //
-// Parents know their children by key, an atom that none of the others has. A parent owns a child, or only refers to an
-// object that belongs elsewhere, mostly an entity. An erased child keeps its key until its entry is removed.
+// A node finds its children by their keys. A key is an atom that is unique among the children. The node owns a child,
+// or only refers to an object that belongs elsewhere, usually an entity. An erased child keeps its key until its entry
+// is removed.
 //
-// A node is a bin, so settings are read and written like the attributes of any object:
+// A node is an attribute bin, so settings are read and written like the attributes of any object:
 //
 //     const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite);
-//     node->setDouble(kScale, 0.5);  // with undo; tells whoever watches the setting
+//     node->setDouble(kScale, 0.5);  // records undo, and notifies objects that watch the setting
 //
-// Its name, its parent and its description are attributes too. What derives from it files its own fields in
-// `dwgInFieldsVersioned` and `dwgOutFieldsVersioned`, after those of its base; RecordFields.h helps.
+// The name, the parent and the description of a node are attributes too. A derived class files its own fields in
+// `dwgInFieldsVersioned` and `dwgOutFieldsVersioned`, after calling the function of its base class. RecordFields.h
+// helps with this.
 class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<VyreDbTreeNode, OxDbObject>>,
                        public VyreITreeoidObject,
                        public IVyreDwgUpgradeObject,
@@ -57,97 +60,104 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     explicit VyreDbTreeNode(VyreAtom key = {}) : TreeNodeContents{key} {}
 
     // ===== the drawing's tree =====
-    // Null when there is none. `create`: makes it then, where drawings may get one (isTreeCreationSuppressed); callers
-    // must do without settings otherwise.
+    // Returns the null id if there is no tree. If `create` is set, the tree is created, unless the drawing may not get
+    // one (`mayCreateTreeIn`). Callers must then do without settings.
     static OxDbObjectId getRootNode(OxDbDatabase* drawing, bool create);
     static OxDbObjectId getStyleRootNode(OxDbDatabase* drawing, bool create);
-    // The node, which stays open, becomes the drawing's root.
+    // Makes the node the root of the drawing's tree. The node remains open.
     static OxDbObjectId installRoot(OxDbDatabase* drawing, VyreDbTreeNode* node);
 
     // ===== new nodes =====
-    // Adds the node to the drawing and to this one's children. The null id when the key is taken, also by an erased
-    // child; the node is gone then.
+    // Adds the node to the drawing and to this node's children. If the key is taken, even by an erased child, deletes
+    // the node and returns the null id.
     OxDbObjectId addNewChild(std::unique_ptr<VyreDbTreeNode> node, bool isCopy = false);
     static OxDbObjectId addNewChildById(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node, bool isCopy = false);
-    // The child that is there already, or the new node. An erased one gives way.
+    // Returns the child with the node's key if there is one, and deletes `node`. Otherwise adds the node; it replaces
+    // an erased child.
     static OxDbObjectId addNode(OxDbObjectId parent, std::unique_ptr<VyreDbTreeNode> node);
 
-    // ===== the node's own attributes, without what a class makes of them =====
-    // From its fields and from what is stored with it.
+    // ===== the node's own attributes, without the changes that derived classes make to them =====
+    // Reads a field of the node or a value stored with it.
     bool getOwn(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const;
-    // Stores what differs from the stored value, and tells nobody.
+    // Stores the value unless it is stored already. Doesn't notify the objects that watch the attribute.
     bool setOwn(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey);
-    // Once for each change. Without a new value they get the present one.
+    // Notifies the objects that watch the attribute. Call this once for each change. If `newValue` is empty, they get
+    // the current value.
     void tellWatchers(const VyreAttribute& oldValue, const VyreAttribute& newValue) const;
-    // Null until one is stored.
+    // Returns null if no attribute has been stored yet.
     const VyreAttributeBucket* ownAttributes() const { return attributes_.get(); }
 
-    // ===== values that a class has found elsewhere, kept while drawings are shown =====
-    // They only serve a pass over the drawing's objects, which sets the switch and drops what there was. Any change of
-    // a node drops all of them everywhere; so must whoever changes something else that they come from.
+    // ===== cache of inherited values =====
+    // A node that finds a value elsewhere, such as in its parent, can keep it here while objects are drawn. The code
+    // that draws them switches the cache on and off. Any change of a node clears the caches of all nodes. Code that
+    // changes another source of such values must clear them too.
     static bool m_bCanUseCache;
     static void dropAllCachedAttributes() { ++cacheAge_; }
-    // False while they aren't kept and for attributes that the class excepts.
+    // Both return false if the cache is switched off. Attributes that the class excludes aren't stored.
     bool cacheAttribute(const VyreAttribute& attribute) const;
     bool getCachedAttribute(VyreAttribute& attribute) const;
 
-    // ===== the operations that classes override, in the interface's order =====
-    // (before them: the four of the versioned filing)
+    // ===== virtual functions, in the order of the interface =====
+    // (The four functions of VyreVersionedFiling come before these.)
     virtual std::int32_t reserved5() const { return 0; }
-    // The node is about to enter a drawing as a child, or has entered it.
+    // The `before…` functions are called before a new node is added to a drawing as a child, the `after…` functions
+    // when it has been added.
     virtual void beforeAddNew() {}
     virtual void afterAddNew() {}
     virtual void beforeAddCopy() {}
     virtual void afterAddCopy() {}
 
-    // Also erased ones.
+    // Includes erased children.
     virtual std::uint32_t numChildren() const { return children_.size(); }
     virtual int getChildKeys(KivULongList& keys, bool includeErased, const VyreTreeoidFilter& filter) const;
     virtual bool hasChildId(OxDbObjectId child, bool includeErased) const;
-    // See addChildEntry. `open`: the child, where the caller has it open.
+    // See addChildEntry. `open` is the child, if the caller has it open.
     virtual int addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownership ownership,
                          OxDbObject* open = nullptr);
-    // Without undo and notices.
+    // Doesn't record undo and doesn't notify watchers.
     virtual bool removeOwn(std::uint32_t id);
-    // Files of drawings get the node without these attributes.
+    // Attributes that are left out when the node is written to a file.
     virtual void excludeFromFiling(std::uint32_t id) const { filingExclusions_.add_tail(id); }
     virtual void clearFilingExclusions() const { filingExclusions_.rem_all(); }
-    // Puts the node's values in place of the text's property fields. `setKey`: it is called so from now.
+    // Replaces the property fields in the text by the node's values. If `setKey` is set, the result becomes the node's
+    // name.
     virtual CString resolveNameText(const CString& text, bool setKey);
-    // Only the node's own field: `setKey` moves its entry in the parent too.
+    // Changes only the node itself. `setKey` also renames its entry in the parent.
     virtual void setOwnKey(VyreAtom key);
     virtual void setName(const CString& name);
-    // The objects that its attributes point to.
+    // Collects the objects that the node's attributes refer to.
     virtual void getAttributeObjectIds(KivReferenceCollector& references) const;
-    // They are registered with the framework when the node is closed.
+    // Registers these references with the framework when the node is closed.
     virtual void setPendingUpdate() { updatePending_ = true; }
     virtual void postLoadUpdate();
 
-    // Copies get a key of their own; without `keepChildren` they have none. The null id when they can't be added.
-    // A child begins without values.
+    // Copy this node. If `key` is taken, the copy gets a numbered key. With `keepChildren`, the copy refers to this
+    // node's children; otherwise it has none. A copy made as a child has no attribute values. Return the null id if the
+    // copy can't be added.
     virtual OxDbObjectId copyAsChild(VyreAtom key, bool keepChildren);
     virtual OxDbObjectId copyAsSibling(VyreAtom key, bool keepChildren);
-    // Undo tells of each node from here down.
+    // Makes undo report a change of this node and of all nodes below it.
     virtual void recordSubtreeForPartialUndo();
-    // Takes over the children of a node with the same key. Where both have one, theirs are merged in turn.
+    // Moves the children of another node with the same key to this one. If both nodes have a child with the same key,
+    // these children are merged in turn.
     virtual bool mergeChildrenFrom(OxDbObjectId source, void* argument = nullptr);
-    // Clones the node into another drawing: below `parent`, or in the place of `existing`. `newCopy`: beside what is
-    // there, under a new key that begins with the name.
+    // Clones the node into another drawing: as a child of `parent`, or in place of `existing`. If `newCopy` is set,
+    // `existing` is ignored, and the clone gets a new key that begins with `name`.
     virtual OxDbObjectId cloneInto(OxDbDatabase* target, OxDbObjectId parent, bool newCopy, CString name,
                                    OxDbIdMapping& map, OxDbObjectId existing);
-    // Key, name, attributes and children, which the target owns as this node did. False for a target that has
-    // children, or lies below this node.
+    // Moves key, name, attributes and children to the target. Returns false if the target already has children or lies
+    // below this node.
     virtual bool transferContentsTo(VyreDbTreeNode* target);
-    // "first" + "second" + "." + a number: the first one free among the children of `node`.
+    // Returns the first unused key of the form `first` + `second` + "." + number among the children of `node`.
     virtual VyreAtom makeUniqueChildName(const CString& first, OxDbObjectId node, const CString& second) const;
-    // False, and nothing has changed, when the target has such a child.
+    // Returns false and changes nothing if the target already has a child with that key.
     virtual bool moveChildTo(VyreAtom key, VyreDbTreeNode* target);
-    // Answers how many have moved.
+    // Returns the number of children that were moved.
     virtual std::uint32_t moveAllChildrenTo(VyreDbTreeNode* target);
     virtual void reserved32() {}
-    // Opens every descendant and closes it, so that pending updates run.
+    // Opens and closes every descendant, so that pending updates run.
     virtual void flushDescendantUpdates() const;
-    // The key, or a numbered one where it is taken.
+    // Change `key` to a numbered one if it is taken.
     virtual void getUniqueChildKey(VyreAtom& key) const;
     virtual void getUniqueSiblingKey(VyreAtom& key) const;
     virtual void touchChildren() const;
@@ -157,7 +167,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     virtual bool isCacheableAttribute(std::uint32_t /*id*/) const { return true; }
     virtual Quarn::ErrorStatus auditAttribute(VyreAttribute& /*attribute*/, OxDbAuditInfo*) { return Quarn::eOk; }
 
-    // ===== the node as a bin =====
+    // ===== the node as an attribute bin =====
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override {
         return getOwn(attribute, key);
     }
@@ -171,11 +181,11 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     void setEntryFlag(std::uint32_t id, bool flag) override;
     void clearEntryFlags() override;
     void removeAll() override;
-    // Objects that only read the node watch it too, so neither asks for write access.
+    // These change a node that is open for read only, because objects that only read a node watch it too.
     void addWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.add(id, watcher); }
     void removeWatcher(std::uint32_t id, OxDbObjectId watcher) override { watchers_.remove(id, watcher); }
     OxDbDatabase* database() const override { return OxDbObject::database(); }
-    // Also not the key of a child.
+    // The name must not be the key of a child either.
     bool isValidName(const CString& name) const override;
     Quarn::ErrorStatus prepareForWrite(const KivULongList& changedIds) override;
     OxRxClass* objectClass() const override { return isA(); }
@@ -197,23 +207,26 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     bool removeAllChildren() override;
     int rekeyChild(VyreAtom oldKey, VyreAtom newKey) override;
 
-    // The beginning and the first number that none of the children has. With a key: its name and a separator.
+    // Return the first unused key that consists of a beginning and a number. The second version takes the name of a key
+    // and a separator as the beginning.
     VyreAtom getNumberedChildKey(const CString& beginning) const;
     VyreAtom getNumberedChildKey(VyreAtom key) const;
-    // One of its children is being erased or comes back: the numbers that are free change.
+    // Must be called when a child of the node is erased or restored, because the unused numbers change.
     static void childErased(OxDbObjectId node);
-    // Null when there is none.
+    // Returns the null id if there is no child.
     OxDbObjectId firstChild() const;
-    // For copies between drawings: the node's clone, open for write, with only those children that it refers to. It
-    // takes the place of `present` and has that one's children too. Null when it can't be made.
+    // For copies between drawings. Returns a clone of the node that is open for write. The clone has entries only for
+    // children that the node refers to, not for children that it owns. If `present` isn't null, the clone replaces that
+    // node and keeps its children. Returns null if the clone can't be created.
     VyreDbTreeNode* cloneFor(OxDbIdMapping& map, OxDbObjectId present = {}) const;
     // See MemoryUsage.h.
     std::uint64_t getMemorySize(bool includeSelf) const;
-    // Writes the node's path to the debug output.
+    // Writes the node's path in the tree to the debug output.
     void dumpPath() const;
-    // Writes the node and all below it into an XML file, with keys, handles and attributes, and opens that.
+    // Writes the node and everything below it to an XML file, with keys, handles and attributes, and opens the file.
     void dumpToXml() const;
-    // Whether the drawing's settings or class nodes are found by way of this node; see DrawingSettingsData.h.
+    // Returns whether the path to the drawing's settings or class nodes leads through this node. If so, a change of the
+    // node may make the cached ids in DrawingSettingsData.h invalid.
     bool isWayToSettings() const { return key_ == kTreeRootKey || key_ == kRootSettingsKey || key_ == kClassNodesKey; }
 
     // ===== filing =====
@@ -224,7 +237,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     Quarn::ErrorStatus dxfInFieldsVersioned(OxDbDxfFiler*, int) override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus dxfOutFieldsVersioned(OxDbDxfFiler*, int) const override { return Quarn::eNotImplementedYet; }
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
-    // The node is written anew in the present form.
+    // The node is written again in the current format.
     void upgradeAfterOpen() override {
         assertWriteEnabled();
         nameChildrenAsEntered();
@@ -236,24 +249,27 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
 protected:
     using Change = VyreDbChangeInformation;
 
-    // Names may be asked for as either kind of text.
+    // Returns whether the attribute is the display name, which can be read as either kind of text.
     static bool isDisplayName(const VyreAttribute& attribute);
-    // Asserts write access and says what kind of change begins. Without `undo` the caller records it.
+    // Must be called before the node is changed. Asserts write access and records the kind of change. If `undo` is
+    // false, the caller records undo itself.
     void beginChange(std::uint32_t code = Change::allKinds, bool undo = true);
-    // What is stored with the node, without undo and notices.
+    // Returns the node's attribute storage, and creates it if necessary. Changes made through it aren't recorded for
+    // undo, and watchers aren't notified.
     VyreAttributeBucket& madeAttributes();
-    // After reading: children whose own keys are those of others get the ones under which they are entered.
+    // Renames children whose own key belongs to another child to the key of their entry. This can happen when a drawing
+    // is read.
     void nameChildrenAsEntered();
 
 private:
     using Child = TreeChildren::Child;
 
     bool readField(VyreAttribute& attribute, bool& found) const;
-    // An entry whose object is no more counts as free; that of an erased one is taken.
+    // An entry whose object doesn't exist any more doesn't count, but the entry of an erased object does.
     bool isTaken(VyreAtom key) const;
-    // Every change of an entry goes through here.
+    // Sets or removes an entry, and records undo. All changes of entries must be made through this function.
     void putChild(const Child& child);
-    // For undo: what has the key, if anything, before that child gets it.
+    // Records for undo which child has the key now, before `next` gets it.
     void recordChild(VyreAtom key, OxDbObjectId next = {});
     void childChanged(VyreAtom key);
     std::unique_ptr<VyreDbTreeNode> cloneBeside(bool keepChildren) const;
@@ -270,13 +286,13 @@ private:
     TreeChildren children_;
     LostEntries<Child> lost_;
     AttributeWatchers watchers_;
-    mutable KivULongList filingExclusions_;  // while it is written
+    mutable KivULongList filingExclusions_;  // cleared after the node has been written
     bool updatePending_ = false;
     bool updateRunning_ = false;
 
     static std::uint64_t cacheAge_;
     mutable std::unique_ptr<VyreAttributeBucket> cache_;
-    mutable std::uint64_t cacheFilledAt_ = 0;  // what `cacheAge_` was then
+    mutable std::uint64_t cacheFilledAt_ = 0;  // value of `cacheAge_` at that time
 };
 
 extern template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
@@ -285,14 +301,15 @@ inline std::uint64_t memoryUsage(const VyreDbTreeNode& node, bool includeSelf) {
     return node.getMemorySize(includeSelf);
 }
 
-// "kDOUBLE" and the like; "unrecognized" for the kinds that no drawing keeps.
+// Returns a name such as "kDOUBLE", or "unrecognized" for kinds that are never stored in drawings.
 const char16_t* attributeKindName(const VyreAttribute& attribute);
 
-// The drawing's new root; there is none yet. `eNoDatabase` without a drawing, else the status of the entry among its
-// named objects.
+// Creates the root of a drawing that has none. Returns `eNoDatabase` if `drawing` is null, or a status if the root
+// can't be added to the named objects.
 Quarn::ErrorStatus createTreeRoot(OxDbDatabase* drawing, OxDbObjectId& root);
-// In the plain host, drawings only get a tree while a command takes objects to or from other drawings, and while a
-// document is set up.
+// In the plain host, without the product's user interface, trees are created only while a command copies objects
+// between drawings and while a document is set up. Returns true at all other times.
 bool isTreeCreationSuppressed();
-// Also for this drawing: while it is read, its tree may still come; while it is saved, it stays as it is.
+// Returns whether a tree may be created in this drawing now. This is false if creation is suppressed, or if the drawing
+// is being saved.
 bool mayCreateTreeIn(OxDbDatabase* drawing);

@@ -4,16 +4,16 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// Objects of the settings tree, in the order in which a walk met them.
+// Ids of objects in the settings tree, in the order in which they were found.
 class VyreDbTreeOidList : public std::vector<OxDbObjectId> {
 public:
     using std::vector<OxDbObjectId>::vector;
 
-    // The others keep their order.
+    // Removes the given ids. The others keep their order.
     void removeIds(const VyreDbTreeOidList& ids);
 };
 
-// Says which children a caller wants: without a rule of its own, all.
+// Selects the children that a caller wants. This base class accepts all of them.
 class VyreTreeoidFilter {
 public:
     virtual ~VyreTreeoidFilter() = default;

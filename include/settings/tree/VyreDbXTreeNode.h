@@ -2,18 +2,18 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// A node with a current child: the one that new objects get, or that the user chose last. Styles and name templates are
-// such nodes.
+// A node with a current child, such as the style that new objects get, or the one that the user has chosen last. Styles
+// and name templates are derived from this class.
 class VyreDbXTreeNode : public VyreTypedOpen<VyreDbXTreeNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbXTreeNode);
 
     using VyreTypedOpen::VyreTypedOpen;
 
-    // Null for none, and while the node doesn't use it. `orFirst`: then the first child of all, which becomes the
-    // current one.
+    // Returns the null id if there is no current child or `usesDefaultChild` is off. If `orFirst` is set, the switch is
+    // ignored, and if there is no current child, the first child becomes the current one.
     OxDbObjectId getCurrentChild(bool orFirst) const;
 
-    // Plain fields: changes aren't undone, and don't count as a modification.
+    // Changes of these fields aren't recorded for undo and don't mark the drawing as modified.
     bool usesDefaultChild() const { return usesDefaultChild_; }
     void setUseDefaultChild(bool use) { usesDefaultChild_ = use; }
     void setDefaultChildId(OxDbObjectId child) { defaultChild_ = child; }
@@ -26,7 +26,8 @@ private:
     mutable OxDbObjectId defaultChild_;
 };
 
-// By id: the null id, or false, for any object that isn't such a node.
+// The same functions for callers that have an id. They return the null id or false if the object isn't a
+// VyreDbXTreeNode.
 OxDbObjectId getDefaultChildId(OxDbObjectId node, bool orFirst);
 bool usesDefaultChild(OxDbObjectId node);
 bool setUseDefaultChild(OxDbObjectId node, bool use);

@@ -3,18 +3,20 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// What becomes of a node that is copied into a drawing which has one with its key already.
+// Decides what to do if a node is copied into a drawing that already has a node with the same key.
 //
-// A copy of styles makes the record. Whoever starts the copy asks the user; without a callback the answer is 0.
+// The code that starts the copy creates the record and sets a callback, which usually asks the user. Without a
+// callback, the existing nodes are kept.
 class VyreNameConflictRecord {
 public:
     enum Answer : std::uint32_t {
         kKeepPresent = 0,
-        kAlongside = 1,  // under a new name, which begins with the text that the callback gives
-        kReplace = 2,    // in the place of the present one, whose children stay
-        kStop = 3        // the present one stays, and nothing further is copied
+        kAlongside = 1,  // add the copy under a new name that begins with `text`, which the callback sets
+        kReplace = 2,    // replace the existing node, but keep its children
+        kStop = 3        // keep the existing node, and copy nothing further
     };
-    // `source`: the node that is to be copied. A byte other than 0 makes the answer count for all that come after.
+    // `source` is the node that is to be copied. If the callback sets `applyToAll` to a value other than 0, its answer
+    // is used for all further conflicts.
     using Callback = std::uint32_t (*)(CString name, OxDbObjectId source, std::uintptr_t context, CString& text,
                                        std::uint8_t& applyToAll);
 
@@ -33,7 +35,7 @@ public:
                       std::uint8_t& applyToAll) const {
         return callback_ ? callback_(name, source, context, text, applyToAll) : std::uint32_t{kKeepPresent};
     }
-    // Asks unless an answer counts for all.
+    // Returns the answer that applies to all conflicts if there is one. Otherwise calls the callback.
     std::uint32_t decide(const CString& name, OxDbObjectId source, CString& text) {
         if (applyToAll_) return lastAnswer_;
         std::uint8_t applyToAll = 0;

@@ -7,28 +7,34 @@
 class OxDbDatabase;
 class VyreDbSettingsNode;
 
-// Fills a settings node of a module with its first values, when the node is made:
+// Sets the default values of a settings node when the node is created. To add a setting to a module:
 //
-//     static bool fillSigns(VyreDbSettingsNode* node) {
-//         return node->hasAttribute(kSignHeight) || node->setDouble(kSignHeight, 2.5);
-//     }
-//     static VyreSettingsNodeInitializer signs(u"Signs", u"Roads\\Signs", u"Signs", [] { return 1u; }, fillSigns);
+//     1. Choose an id for the setting, and register its name and type like those of any attribute
+//        (attributes/VyreAttributeInitializer.h).
+//     2. Write a function that sets the default, and a static object that registers the function for a settings node:
 //
-// A node is made when somebody first asks for its path:
+//            static bool fillSigns(VyreDbSettingsNode* node) {
+//                return node->hasAttribute(kSignHeight) || node->setDouble(kSignHeight, 2.5) == Quarn::eOk;
+//            }
+//            static VyreSettingsNodeInitializer signs(u"Signs", u"Roads\\Signs", u"Signs", [] { return 1u; },
+//                                                     fillSigns);
 //
-//     using Settings = VyreDbSettingsNode;
-//     const SmartObject<Settings> node(
-//         Settings::findSettingsNodeByPath(drawing, u"Roads\\Signs", Settings::PathMode::Create));
-//     const double height = node->getDouble(kSignHeight);
+//     3. Read the setting. The node is created when its path is first looked up with `Create`:
 //
-// Settings get names and types as all attributes do (attributes/VyreAttributeInitializer.h). Where a later release has
-// more of them, the module calls `runFor` for nodes of older drawings, so the initializer leaves alone what is there.
+//            using Settings = VyreDbSettingsNode;
+//            const SmartObject<Settings> node(
+//                Settings::findSettingsNodeByPath(drawing, u"Roads\\Signs", Settings::PathMode::Create));
+//            const double height = node->getDouble(kSignHeight);
 //
-// The key is the last name of the path, as users see it. It alone leads from the node to its initializer, and the first
-// one of a key counts.
+//     4. If a later release adds a setting to an existing node, call `runFor` for the nodes of older drawings. This is
+//        why the function above keeps an existing value.
+//
+// The third argument of the constructor is the key: the last name of the path, as users see it. An initializer applies
+// to every node with this name, whatever its path. If several initializers have the same key, only the first one is
+// used.
 class VyreSettingsNodeInitializer {
 public:
-    using Enabled = std::uint32_t (*)();  // not 0: it counts now
+    using Enabled = std::uint32_t (*)();  // returns 0 if the initializer is switched off
     using Initializer = bool (*)(VyreDbSettingsNode* node);
 
     VyreSettingsNodeInitializer(const CString& name, const CString& path, const CString& key, Enabled enabled,
@@ -39,15 +45,16 @@ public:
 
     const CString& name() const { return name_; }
 
-    // Fills the node, which is open for write. False when nobody does, and for null.
+    // Runs the initializer for a node that is open for write. Returns false if the node is null, has no initializer
+    // that is switched on, or couldn't be initialized.
     static bool runFor(VyreDbSettingsNode* node);
     static std::uint32_t isEnabledFor(const VyreDbSettingsNode* node);
-    // `initializer` stays without an enabled one.
+    // Leaves `initializer` unchanged if the node has no initializer that is switched on.
     static bool getInitializerFor(const VyreDbSettingsNode* node, Initializer& initializer);
-    // Makes the nodes of all that have a path; those that are there stay as they are.
+    // Creates the missing nodes of all initializers that have a path.
     static void createRegisteredNodes(OxDbDatabase* drawing);
 
-    // Values that other modules leave for each other.
+    // A set of numbers through which other modules exchange values. This module doesn't use it.
     static std::uint64_t addToValueSet(std::uint64_t value) { return *values().insert(value).first; }
     static std::size_t removeFromValueSet(std::uint64_t value) { return values().erase(value); }
 

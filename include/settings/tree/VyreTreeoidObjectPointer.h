@@ -5,9 +5,8 @@
 class VyreDbTreeNode;
 class VyreITreeoidObject;
 
-// Opens what hangs in a settings tree, a node or an entity, for the scope's time; erased ones too.
-//
-//     if (const VyreTreeoidObjectPointer object(id); object) object->getParentId();
+// Opens an object of the settings tree, which is a node or a product entity, until the end of the scope. Also opens
+// erased objects.
 class VyreTreeoidObjectPointer {
 public:
     explicit VyreTreeoidObjectPointer(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForRead);
@@ -15,9 +14,9 @@ public:
     VyreITreeoidObject* get() const { return treeObject_; }
     VyreITreeoidObject* operator->() const { return treeObject_; }
     explicit operator bool() const { return treeObject_ != nullptr; }
-    // Null for an entity.
+    // Returns null if the object is an entity.
     VyreDbTreeNode* node() const;
-    // `eNullObjectId` for the null id and for objects of other classes, which aren't even opened.
+    // Returns `eNullObjectId` for the null id, and for objects of other classes, which aren't opened.
     Quarn::ErrorStatus status() const { return object_.status(); }
 
 private:

@@ -5,24 +5,27 @@
 
 #include "settings/tree/TreeChildren.h"
 
-// The settings tree for those who copy it: nodes whose module is missing have keys, parents and children like others.
+// Access to the settings tree for code that copies it. This also finds the keys, parents and children of nodes whose
+// module isn't loaded.
 //
-// They can't tell them. So their parents are asked, and their own records (MissingNode.h), each once: every copy makes
-// one of these.
+// Such nodes can't return them, so they are read from the parent's entries and from the node's record (MissingNode.h).
+// The results are cached, so create one WholeTree for each copy operation.
 class WholeTree {
 public:
     using Child = TreeChildren::Child;
 
-    // 0 and null for what hangs in no tree.
+    // These return 0 and the null id if the object isn't part of a tree.
     VyreAtom keyOf(OxDbObjectId object);
     OxDbObjectId parentOf(OxDbObjectId object);
-    // Whether it hangs in the tree as a node, and isn't erased.
+    // Returns whether the object is a node of the tree and not erased.
     bool isLiveNode(OxDbObjectId object);
 
-    // `owned`: the node is its parent, be it an entity's. Else the node only refers to it.
+    // `Child::owned` is set if the node is the child's parent, even if the child is an entity. Otherwise, the node only
+    // refers to the child.
     static std::vector<Child> childrenOf(OxDbObjectId node);
     OxDbObjectId findChild(OxDbObjectId node, VyreAtom key, bool includeErased = false);
-    // Where the node's module is missing, its record has the child after `enterAdded`: many cost little more than one.
+    // Adds a child to a node. If the node's module isn't loaded, the child is added to its record only when
+    // `enterAdded` is called, so that the record is written only once.
     void addChild(OxDbObjectId node, OxDbObjectId clone, VyreAtom key);
     void enterAdded();
 
@@ -31,7 +34,7 @@ private:
 
     const Children& noteChildren(OxDbObjectId node);
 
-    std::unordered_map<OxDbObjectId, VyreAtom> keys_;      // of those whose module is missing
-    std::unordered_map<OxDbObjectId, Children> children_;  // as they were when a copy first asked, and what it added
+    std::unordered_map<OxDbObjectId, VyreAtom> keys_;      // of nodes whose module isn't loaded
+    std::unordered_map<OxDbObjectId, Children> children_;  // as they were at the first look-up, and those added since
     std::unordered_map<OxDbObjectId, std::vector<Child>> added_;
 };
