@@ -5,7 +5,8 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// What an editor works on in a viewport. Drawings keep none of it: it lasts as long as the session, with its undo.
+// The data that an editor needs while it works in a viewport. Drawings don't store these fields: they exist only during
+// the session, but changes are recorded for undo.
 class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreViewportEditorData);
 
@@ -14,11 +15,11 @@ class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, Vyre
 
     OxDbObjectId getFirstId() const { return firstId_; }
     OxDbObjectId getViewportRecordId() const { return record_; }
-    // That the record had when it was set.
+    // Returns the number that the viewport record had when it was set.
     std::int16_t getViewportNumber() const { return number_; }
     void setFirstId(OxDbObjectId id) { change(id, record_, number_); }
     void setViewportRecord(OxDbObjectId record, std::int16_t number) { change(firstId_, record, number); }
-    // With the record's present number; 0 for any other object.
+    // Uses the record's current number, or 0 if the object isn't a viewport record.
     void setViewportRecord(OxDbObjectId record);
     Quarn::ErrorStatus clear() {
         change({}, {}, 0);
@@ -30,7 +31,7 @@ class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, Vyre
     virtual bool reserved42() const { return true; }
     virtual bool reserved43() const { return true; }
 
-    // It has no attributes of its own.
+    // The node has no attributes of its own.
     bool setAttribute(const VyreAttribute&, const Key& = vyreDefaultAttributeKey) override { return false; }
     using VyreDbTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& = vyreDefaultAttributeKey) const override { ids.rem_all(); }
@@ -47,48 +48,53 @@ private:
     std::int16_t number_ = 0;
 };
 
-// The editors of a drawing: what each works on, by the object that it belongs to.
+// Finds the editor data (VyreViewportEditorData) of a drawing by its key: the object that the editor works on, usually
+// a viewport.
 class VyreViewportEditorManager {
 public:
     VyreViewportEditorManager() = default;
     explicit VyreViewportEditorManager(VyreDatabaseDataVyreBase&) {}
     virtual ~VyreViewportEditorManager() = default;
 
-    // These two: `eInvalidKey` for a key that isn't there.
+    // These return `eInvalidKey` if there is no such key.
     Quarn::ErrorStatus find(OxDbObjectId key, OxDbObjectId& data) const;
     Quarn::ErrorStatus remove(OxDbObjectId key) { return editors_.erase(key) ? Quarn::eOk : Quarn::eInvalidKey; }
-    // Viewport records that are gone or shown no more, and those that have another number than when they were set.
+    // Collects viewport records that have been erased or aren't shown any more, and those whose number has changed
+    // since they were set.
     void collectChangedViewports(std::set<OxDbObjectId>& deleted, std::set<OxDbObjectId>& renumbered) const;
 
-    // --- of the key's drawing ---
-    // `eNullObjectId` for a null id and without the drawing's data, `eInvalidKey` for a key that is there; the first
-    // stays.
+    // --- for the drawing that contains the key ---
+    // Returns `eNullObjectId` if an id is null or the drawing has no product data, and `eInvalidKey` if the key already
+    // has editor data, which is kept.
     static Quarn::ErrorStatus addEditorData(OxDbObjectId key, OxDbObjectId data);
-    // Both `eNullObjectPointer` for a null key and without the drawing's data, `eInvalidKey` for a key that isn't
-    // there.
+    // These return `eNullObjectPointer` if the key is null or the drawing has no product data, and `eInvalidKey` if
+    // there is no such key.
     static Quarn::ErrorStatus removeEditorData(OxDbObjectId key);
     static Quarn::ErrorStatus findEditorData(OxDbObjectId key, OxDbObjectId& data);
-    // Of the working drawing for null; `eNullObjectPointer` without data.
+    // Uses the working drawing if `drawing` is null. Returns `eNullObjectPointer` if it has no product data.
     static Quarn::ErrorStatus collectFromDatabase(OxDbDatabase* drawing, std::set<OxDbObjectId>& deleted,
                                                   std::set<OxDbObjectId>& renumbered);
 
     // --- viewports with an editor: the keys of a drawing ---
-    // `eNullObjectPointer` without the drawing's data.
+    // Returns `eNullObjectPointer` if the drawing has no product data.
     static Quarn::ErrorStatus getViewportEditorIds(OxDbDatabase* drawing, std::set<OxDbObjectId>& ids);
-    // The null id when there is none.
+    // Returns the null id if there is no editor.
     static OxDbObjectId getFirstViewportEditorId(OxDbDatabase* drawing);
-    // Whether the context (ViewportScales.h) draws for one of them; the null id when it doesn't.
+    // Finds the viewport that a drawing context (ViewportScales.h) draws in. Returns false and sets `viewport` to null
+    // if this viewport has no editor.
     static bool findViewportEditorOfContext(const OxRxObject* context, OxDbObjectId& viewport);
 
 private:
     std::map<OxDbObjectId, OxDbObjectId> editors_;
 };
 
-// The record of the drawing's viewport table with that number; null when there is none. The status is that of opening
-// the table.
+// Finds the record with this number in the drawing's viewport table. `record` is set to null if there is none. The
+// status tells only whether the table could be opened.
 Quarn::ErrorStatus findViewportRecordByNumber(OxDbDatabase* drawing, std::int32_t number, OxDbObjectId& record);
-// The number of the working drawing's current viewport, and its record. `searched`: only the number was known.
-// 0x7FFFFFFF without a drawing or its data.
+// Returns the number of the working drawing's current viewport, and sets `record` to its record. `searched` is set to
+// true if the record had to be searched for by number. Returns 0x7FFFFFFF if there is no working drawing or it has no
+// product data.
 std::uint32_t getCurrentViewport(OxDbObjectId& record, bool& searched);
-// `load`: from the host's list, where the drawing has none of that name. The null id when nobody knows it.
+// Returns the null id if the drawing has no linetype of this name. If `load` is set, a missing linetype is first loaded
+// from the host's linetype file.
 OxDbObjectId getLinetypeId(const CString& name, OxDbDatabase* drawing, bool load);

@@ -4,33 +4,38 @@
 
 class OxDbViewport;
 
-// How many drawing units stand for one unit of paper in a viewport; 0 where its scale says nothing.
+// A scale factor in this header is the number of drawing units that one unit of paper stands for: 100 for a scale of
+// 1:100. The factor is 0 if the viewport has no scale.
 
-// By the host's list of standard scales; a scale that isn't one of them counts as it is.
+// Uses the host's list of standard scales. If the viewport has another scale, returns the same as
+// `viewportCustomScaleFactor`, but without converting units.
 double viewportStandardScaleFactor(const OxDbViewport* viewport);
-// By the viewport's own scale, in the layout's paper unit.
+// Uses the viewport's own scale, converted into the paper unit of its layout.
 double viewportCustomScaleFactor(const OxDbViewport* viewport);
 
-// Below, a drawing context is what something is drawn with: a stream or a view of the framework. Without one the
-// current viewport counts.
+// In the functions below, a drawing context is the object that graphics are drawn to: a stream or a view of the
+// framework. If it is null, the current viewport is used.
 
-// The viewport that is drawn for; null when nobody knows.
+// Returns the viewport that the context draws in, or null if it isn't known.
 OxDbObjectId getViewportIdOfContext(const OxRxObject* context = nullptr);
 
-// The factors of the context's viewport, or of the given one. `eNotInPaperspace` for a factor of 0, `eWrongObjectType`
-// for another object; the factor is written with status 0 only.
+// Set `factor` for the context's viewport or for the given one. Return `eNotInPaperspace` if the factor would be 0, and
+// `eWrongObjectType` if the object isn't a viewport. `factor` is left unchanged after a failure.
 Quarn::ErrorStatus getViewportStandardScaleFactor(double& factor, const OxRxObject* context = nullptr);
 Quarn::ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* context = nullptr,
                                                 OxDbObjectId viewport = {});
 
-// Of the place where things are drawn: in model space as the drawing's settings say, else by the viewport, if it has a
-// scale. 1 with a status other than 0 for a drawing without settings.
+// Sets `factor` to the scale of the space that is drawn in. This is the drawing scale from the settings in model space,
+// and otherwise the custom scale of the viewport if it has one. If the drawing has no settings, `factor` is set to 1
+// and a status other than 0 is returned.
 Quarn::ErrorStatus getDrawingScaleFactor(double& factor, OxDbDatabase* drawing, const OxRxObject* context = nullptr,
                                          OxDbObjectId viewport = {});
-// The viewport's standard scale or, where there is none, the scale in the drawing's settings as it is stored. 1 with a
-// status other than 0 as above.
+// Sets `factor` to the standard scale of the context's viewport. If there is none, uses the drawing scale from the
+// settings, without converting units. If the drawing has no settings, `factor` is set to 1 and a status other than 0 is
+// returned.
 Quarn::ErrorStatus getSettingsOrViewportScale(double& factor, OxDbDatabase* drawing,
                                               const OxRxObject* context = nullptr);
 
-// Whether lines are drawn as thick as they are: the drawing's setting, or the working one's for null. True without any.
+// Returns whether lines are displayed with their line weight in the drawing, or in the working drawing if `drawing` is
+// null. Returns true if there is no drawing.
 bool getLineWeightDisplay(OxDbDatabase* drawing = nullptr);

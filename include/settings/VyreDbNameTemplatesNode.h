@@ -6,14 +6,16 @@
 
 class VyreDbNameTemplatesNode;
 
-// Gives the running numbers in the names of new objects.
+// Provides consecutive numbers for the names of new objects.
 class VyreNameTemplateCounter {
 public:
     explicit VyreNameTemplateCounter(VyreDbNameTemplatesNode* owner = nullptr) : owner_(owner) {}
 
-    // The number that the next name gets. `advance`: the one after it will get another; the node is open for write.
+    // Returns the number for the next name. If `advance` is set, the counter moves on, and the node must be open for
+    // write.
     std::int32_t next(bool advance);
-    // In at least so many digits: 007.
+    // Does the same, but sets `text` to the number, with leading zeros up to the counter's number of digits, as in
+    // "007".
     CString& format(CString& text, bool advance);
 
     std::int32_t value() const { return value_; }
@@ -28,7 +30,7 @@ public:
 
 private:
     friend class VyreDbNameTemplatesNode;
-    // Whoever takes a number gets one, whatever the node has to say.
+    // Marks the node as changed. Ignores access errors, so that a caller always gets a number.
     void beginChange();
 
     std::int32_t value_ = 1, increment_ = 1;
@@ -36,7 +38,8 @@ private:
     VyreDbNameTemplatesNode* owner_;
 };
 
-// The templates that new objects of one kind are named by, as attributes, with the counters that they use.
+// The templates that make the names of new objects of one kind, stored as attributes, and the counters that the
+// templates use.
 class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesNode);
 
@@ -44,16 +47,16 @@ class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, Vy
 
     explicit VyreDbNameTemplatesNode(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // The null id when there is none and none can be made.
+    // Returns the null id if there is no such node. If `create` is set, a missing node is created if possible.
     static OxDbObjectId getNameTemplatesNode(OxDbDatabase* drawing, VyreAtom key, bool create);
 
-    // Null when there is none.
+    // Returns null if there is no such counter. If `create` is set, a missing counter is created.
     Counter* getCounter(const CString& name, bool create);
-    // False when there is one of that name.
+    // Return false if there already is a counter with this name.
     bool addCounter(const CString& name) { return addCounter(name, Counter()); }
     bool addCounter(const CString& name, const Counter& counter);
     bool removeCounter(const CString& name);
-    // All begin at 1 again; answers how many didn't stand there.
+    // Sets all counters back to 1. Returns the number of counters that had another value.
     int resetCounters();
 
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
@@ -63,14 +66,15 @@ private:
     std::map<CString, Counter> counters_;
 };
 
-// Holds the nodes of all kinds.
+// The parent of the nodes for all kinds of objects.
 class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesRoot);
 
     explicit VyreDbNameTemplatesRoot(VyreAtom key = {}) : VyreTypedOpen(key) {}
 
-    // Takes the next number of that counter, which is made when it is missing. `eInvalidInput` without a node for the
-    // key; then, and when the node can't be written, the text stays.
+    // Sets `text` to the next number of a counter, and advances the counter. Creates the counter if necessary. Returns
+    // `eInvalidInput` if there is no node for the key and none can be created. `text` is left unchanged after a
+    // failure.
     static Quarn::ErrorStatus getNextCounterText(OxDbDatabase* drawing, VyreAtom key, const CString& counter,
                                                  CString& text);
 };

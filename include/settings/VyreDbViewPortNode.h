@@ -2,8 +2,9 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// Attributes for groups of viewports. Below the drawing's viewport root hang nodes, each for one layout or other object
-// that is looked at, and below these groups: the viewports that share some attributes.
+// These two classes store attributes for groups of viewports. The drawing's viewport root has a child node for each
+// layout, or for any other object that is shown in viewports. Each of these nodes contains groups: viewports that share
+// the same attributes.
 //
 //     VyreDbViewPortNode::putViewportInGroup(status, u"Plans", layout, u"Overview", viewport, attributes);
 
@@ -12,14 +13,15 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
 
-    // All three: `eInvalidInput` for the null id; `eAlreadyInGroup` for a viewport that is a member already,
-    // `eNotInGroup` for one that isn't. The given settings become those of the whole group.
+    // These return `eInvalidInput` if the viewport is null, `eAlreadyInGroup` if it is already a member, and
+    // `eNotInGroup` if it must be a member but isn't. The given settings replace those of the whole group.
     Quarn::ErrorStatus addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     Quarn::ErrorStatus removeViewport(OxDbObjectId viewport);
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);
-    // False for a viewport that isn't a member.
+    // Returns false if the viewport isn't a member.
     bool getViewportSettings(OxDbObjectId viewport, VyreAttributeBucket& settings) const;
-    // The settings, once for each member; `eEndOfFile` behind the last one.
+    // Return the settings once for each member, and then `eEndOfFile`. Since all members share the same settings, the
+    // result is the same each time.
     Quarn::ErrorStatus takeFirstSettings(VyreAttributeBucket& settings);
     Quarn::ErrorStatus takeNextSettings(VyreAttributeBucket& settings);
 
@@ -38,7 +40,7 @@ private:
     Quarn::ErrorStatus checkMember(OxDbObjectId viewport) const;
 
     CString name_;
-    std::vector<OxDbSoftPointerId> viewports_;  // in the order of adding
+    std::vector<OxDbSoftPointerId> viewports_;  // in the order in which they were added
     VyreAttributeBucket settings_;
     std::size_t settingsTaken_ = 0;
 };
@@ -50,25 +52,27 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
         texts_[0] = name;
     }
 
-    // The container of all such nodes.
+    // Returns the parent of all these nodes.
     static OxDbObjectId getViewportRoot(OxDbDatabase* drawing, bool create);
-    // Makes the node and the group where they are missing. A node that is there keeps its owner. They belong to the
-    // drawing of the owner.
+    // Adds the viewport to a group. Creates the node and the group if necessary, in the drawing that contains `owner`.
+    // If a node with this name exists, its owner isn't changed.
     static void putViewportInGroup(Quarn::ErrorStatus& status, const CString& nodeName, OxDbObjectId owner,
                                    const CString& groupName, OxDbObjectId viewport,
                                    const VyreAttributeBucket& settings);
-    // The settings of the first group that has the viewport; empty without one. Valid until the next call of either.
+    // Returns the settings of the first group that contains the viewport, or an empty list. The reference is valid
+    // until the next call of this or the next function.
     static const VyreAttributeBucket& getGroupAttributes(OxDbObjectId node, OxDbObjectId viewport);
-    // Of the first node whose object is the one that the context (ViewportScales.h) draws for.
+    // Does the same for the first node whose object is the viewport that the context (ViewportScales.h) draws in.
     static const VyreAttributeBucket& getGroupAttributesForView(OxDbDatabase* drawing, const OxRxObject* context,
                                                                 OxDbObjectId viewport);
-    // The last group's name; `eInvalidInput` without groups. The second text stays as it is.
+    // Sets `name` to the name of the node's last group. Returns `eInvalidInput` if the node has no groups. `second` is
+    // left unchanged.
     static void getGroupName(Quarn::ErrorStatus& status, OxDbObjectId node, CString& name, CString& second);
-    // One of each node in the working drawing; `eInvalidInput` without any.
+    // Does the same for each node of the working drawing. Returns `eInvalidInput` if it has none.
     static void getAllGroupNames(Quarn::ErrorStatus& status, std::vector<CString>& names,
                                  std::vector<CString>& seconds);
 
-    // Plain fields: changes aren't undone, and don't count as a modification.
+    // Changes of these fields aren't recorded for undo and don't mark the drawing as modified.
     const CString& getName() const { return texts_[0]; }
     OxDbObjectId getViewportId() const { return viewport_; }
     Quarn::ErrorStatus setViewportId(OxDbObjectId viewport) {
@@ -96,6 +100,6 @@ private:
     template <class Record>
     Quarn::ErrorStatus file(Record record);
 
-    CString texts_[6];  // the name first
+    CString texts_[6];  // the first one is the name
     OxDbSoftPointerId viewport_;
 };

@@ -29,33 +29,34 @@ struct UserAttributeRange {
     }
 };
 
-// A user's attribute as drawings keep it: what its type info says, by names and texts. So it outlives a session in
-// which the class of the type info isn't loaded.
+// An attribute defined by users, as it is stored in drawings. The record contains the content of the attribute's type
+// info as names and strings. This way, it can be kept even while the class of the type info isn't loaded.
 struct UserAttributeRecord {
     UserAttributeRecord() = default;
     UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInfo& info, OxDbDatabase* drawing);
     bool operator==(const UserAttributeRecord&) const = default;
-    // What can be said of an attribute by its kind alone. Without the name of a class when users can't choose the kind.
+    // Returns a record that contains only what follows from the attribute's kind. `typeInfoClass` is empty if users
+    // can't choose this kind.
     static UserAttributeRecord plainOf(VyreAtom id);
 
-    // Null while its class isn't loaded.
+    // Returns null if the class of the type info isn't loaded.
     std::unique_ptr<VyreAttributeTypeInfo> makeTypeInfo() const;
 
-    // Without the name of a class, only id and name are filed.
+    // If `typeInfoClass` is empty, only the id is filed, with its name, and the empty class name.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
 
     VyreAtom id;
     CString typeInfoClass;
-    CString resultClass;  // of the type info that shows what an expression gives
+    CString resultClass;  // class of the type info that formats the result of an expression
     bool hasClassValue = true;
     std::optional<UserAttributeRange> range;
-    std::vector<CString> valueNames;  // of an enumeration
+    std::vector<CString> valueNames;  // names of the values if this is an enumeration
     OxDbHardPointerId definition;
     bool isReadOnly = false;
     CString displayName, description;
     VyreAtom category;
-    std::uint32_t subCategory = 0;  // of an expression: the kind of object that it is for
+    std::uint32_t subCategory = 0;  // for an expression: the kind of object that it is for
 
 private:
     template <class Fields>

@@ -2,21 +2,22 @@
 
 #include "settings/classes/VyreDbUserDefinedAttribute.h"
 
-// What all objects of a class share in a drawing: settings, attributes that users have added, expressions, and the
-// folders that list the objects.
+// Stores what all objects of a class share in a drawing: default values, attributes defined by users, expressions, and
+// the folders that contain the objects.
 //
 //     const OxDbObjectId id = VyreDbClassNode::getClassNode(drawing, VyreDbRoadSign::desc(), true);
 //     const SmartObject<VyreDbClassNode> signs(id, OxDb::kForWrite);
-//     // A GUID of its own makes it the same attribute in all drawings.
+//     // With a fixed GUID, this is the same attribute in all drawings.
 //     constexpr GUID guid{0x054656de, 0x64cc, 0x4874, {0xb7, 0x6e, 0x9d, 0x97, 0xc8, 0xba, 0x10, 0x9a}};
 //     const std::uint32_t owner = signs->createUserDefinedAttribute(VyreAttribute::kSTRING, u"Owner", guid, &typeInfo);
-//     signs->setString(owner, u"City");  // every sign without a value of its own has this one
+//     signs->setString(owner, u"City");  // the value for every sign that has no value of its own
 //
-// The node is a bin: its values are those of the class. Below it are classifications, and below them the definitions of
-// the users' attributes: the category of its type info says where each one is. All class nodes hang in a container,
-// which is one too but stands for no class.
+// The node is an attribute bin that contains the values of the class. Its children are classifications, which contain
+// the definitions of users' attributes. The category of an attribute's type info determines its classification. All
+// class nodes have a common parent, the container. The container is also a VyreDbClassNode, but belongs to no class.
 //
-// What a class supports its objects know: so the node asks a prototype, a new object in no drawing.
+// Which attributes a class supports is known only to its objects. To find out, the node creates a new object that is in
+// no drawing: a VyreDbClassNodePrototype.
 class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbClassNode);
 
@@ -24,72 +25,78 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
         : VyreTypedOpen(key), className_(className) {}
 
     // ===== the class nodes of a drawing =====
-    // Null when there is none. Some classes share the node of another one, and some never have one. `create`: makes it
-    // then, unless the drawing is being saved; that is no step of the user's.
+    // Returns the null id if there is no class node. Some classes use the node of another class, and some never have
+    // one. If `create` is set, a missing node is created, unless the drawing is being saved. Creating it can't be
+    // undone, because it isn't a change made by the user.
     static OxDbObjectId getClassNode(OxDbDatabase* drawing, const OxRxClass* oxClass, bool create = false);
-    // The node above them, made when it is missing; null where nothing may come into the drawing.
+    // Returns the parent of all class nodes, and creates it if necessary. Returns the null id if the drawing may not
+    // get a settings tree.
     static OxDbObjectId getContainer(OxDbDatabase* drawing);
-    // Of all classes that want one. Those that are there are brought up to date.
+    // Creates the missing nodes of all classes that need one, and upgrades the existing ones.
     static void createClassNodes(OxDbDatabase* drawing);
-    // Lets the classes bring their nodes up to date.
+    // Lets each class update its node before the drawing is saved.
     static void prepareForSave(OxDbDatabase* drawing);
-    // In no drawing.
+    // The new node isn't in a drawing yet.
     static std::unique_ptr<VyreDbClassNode> createClassNode(const OxRxClass& oxClass);
 
     const CString& className() const { return className_; }
     void setClassName(const CString& name);
-    // The class's root folder; null until it is made.
+    // Returns the root folder of the class, or the null id if it hasn't been created yet.
     OxDbObjectId folderId() const { return folder_; }
     void setFolderId(OxDbObjectId folder);
 
     // ===== classifications =====
-    // The null id when there is one with that key.
+    // Returns the null id if there already is a classification with this key.
     OxDbObjectId addClassification(VyreAtom key);
-    // Makes it when it is missing.
+    // Creates the classification if it is missing.
     OxDbObjectId getClassification(VyreAtom key);
     void getClassificationKeys(KivULongList& keys) const;
-    // What the target has already, it keeps. Whether anything has moved.
+    // Moves a classification to another class node. Attributes that the target already has aren't moved. Returns
+    // whether anything was moved.
     bool moveClassificationTo(VyreAtom key, VyreDbClassNode& target);
 
     // ===== definitions of users' attributes =====
     OxDbObjectId findDefinition(std::uint32_t id) const;
-    // All, in the order of the tree.
+    // Appends all definitions, in the order of the tree.
     void getDefinitions(VyreDbTreeOidList& ids) const;
-    // Moves all definitions and values there; answers how many moves that took.
+    // Moves all definitions and values to the target. Returns the number of moves.
     std::uint32_t mergeUserAttributesInto(VyreDbClassNode& target);
-    // `source` and `target`: this node or classifications. Between class nodes the class's value goes along. Without
-    // `targetClass` the target is one itself.
+    // Moves a definition from `source` to `target`, which are this node or classifications. `targetClass` is the class
+    // node that contains the target; it isn't needed if the target is a class node itself. If the definition moves to
+    // another class node, the value of the class is copied there.
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* source, VyreDbTreeNode* target,
                                   VyreDbClassNode* targetClass = nullptr);
     bool moveUserDefinedAttribute(std::uint32_t id, VyreDbTreeNode* target, VyreDbClassNode* targetClass = nullptr) {
         return moveUserDefinedAttribute(id, this, target, targetClass);
     }
 
-    // ===== the operations that classes override, in the interface's order =====
-    // Defines the attribute, or gives it another type info. Answers the id, 0 without a type info.
+    // ===== virtual functions, in the order of the interface =====
+    // Defines an attribute, or replaces the type info of an existing one. Returns the id, or 0 if `info` is null.
     virtual std::uint32_t addUserAttributeEntry(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info);
-    // The new attribute's id, of the template's kind; 0 without a name. Name and GUID together are the same attribute
-    // everywhere; a null GUID asks for a new one. The class gets the kind's default as its value. Without a type info
-    // there is only the id.
+    // Defines a new attribute with the kind of the template, and gives the class a default value for it. Returns its
+    // id, or 0 if the name is empty. An attribute is identified by its name and GUID in all drawings; if the GUID is
+    // null, a new one is created. If `info` is null, only the id is created.
     //
-    // With values of another kind it is another attribute, and each drawing keeps what it has. Where a session knows
-    // both, labels and formulas that name it mean the one that came first.
+    // The same name and GUID with another kind make a different attribute. If a session uses both, because it has
+    // opened drawings with either, labels and formulas that contain the name refer to the attribute that was known
+    // first.
     virtual std::uint32_t createUserDefinedAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                                      const VyreAttributeTypeInfo* info);
     virtual std::uint32_t createUserDefinedAttributeFromClass(VyreAtom kindTemplate, const CString& name,
                                                               const GUID& guid, const OxRxClass* typeInfoClass);
-    // Values stay where they are. Always true.
+    // Leaves the values in objects unchanged. Always returns true.
     virtual bool removeUserDefinedAttribute(std::uint32_t id);
-    // Null while it isn't loaded, and for the container.
+    // Returns null if the class isn't loaded, and for the container.
     virtual OxRxClass* getRxClass() const;
-    // Takes over the definitions that are missing here, and the class's values where there are none. The source, mostly
-    // of another drawing, stands for the same class.
+    // Adds the definitions and class values that this node lacks. `source` must be the node of the same class, usually
+    // in another drawing.
     virtual void OnCopyUserAttributes(const VyreDbClassNode* source, OxDbIdMapping* map = nullptr);
-    // Compiles the expressions here and in all class nodes below anew. It changes nothing that is kept.
+    // Compiles the expressions of this node and all class nodes below it again. This doesn't change the drawing.
     virtual void refreshExpressionAttributes();
 
-    // ===== the node as a bin =====
-    // Values of users' attributes are hidden where the type info says so, but for this key.
+    // ===== the node as an attribute bin =====
+    // Some type infos say that the class has no value for a user's attribute. A value that is stored anyway is returned
+    // only for this key.
     static constexpr VyreAttributeTableKey classValueKey{std::int32_t(0xBEF549DD)};
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
@@ -97,7 +104,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     void getNameTemplateAttrIds(KivULongList& ids, const Key& key) const override;
     std::uint32_t getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
-    // With the definition of a user's attribute.
+    // If the attribute was defined by users, also removes its definition.
     bool removeAttribute(std::uint32_t id) override;
     std::uint32_t createUserAttribute(VyreAtom kindTemplate, const CString& name, const GUID& guid,
                                       const VyreAttributeTypeInfo* info) override {
@@ -115,15 +122,15 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     Quarn::ErrorStatus applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) override;
     bool settle(OxDbObject& owned, bool hasReturned) override;
     void upgradeAfterOpen() override;
-    // Brings a node of an older release up to date. Nothing happens to others.
+    // Upgrades a node that was written by an older release. Does nothing for other nodes.
     void upgradeFromPreviousVersion();
 
 private:
     class Audit;
 
     OxDbObjectId addDefinition(std::unique_ptr<VyreDbUserDefinedAttribute> definition, VyreAtom category);
-    // The class's value goes along with a definition that the target has got. The definition watches this node on: undo
-    // may bring it back.
+    // Called after a definition was moved to `target`. Copies the value of the class there. The definition still
+    // watches this node as well, because undo may move it back.
     void handOn(std::uint32_t id, OxDbObjectId definition, VyreDbClassNode& target);
     void becomeNodeOfPoints();
     void makeClassificationNodes();
@@ -137,9 +144,10 @@ private:
     CString className_;
     OxDbHardOwnershipId folder_;
     bool isRefreshing_ = false;
-    std::int16_t version_ = 0;  // what the node was last brought to
+    std::int16_t version_ = 0;  // version for which the node was last upgraded
 
-    // What older releases filed with the node and is to have nodes of its own.
+    // Content that older releases stored in this node's record. It is kept here until separate nodes can be created for
+    // it.
     struct Former {
         std::vector<VyreAtom> classifications;
         std::vector<UserAttributeRecord> definitions;
@@ -147,7 +155,8 @@ private:
     std::unique_ptr<Former> former_;
 };
 
-// A new object of a class, in no drawing, for questions about the class. There is none without a bin.
+// A new object of a class that is in no drawing. It is used to query what the class supports. If the class isn't loaded
+// or has no attributes, there is no object.
 class VyreDbClassNodePrototype {
 public:
     explicit VyreDbClassNodePrototype(const CString& className);

@@ -4,13 +4,15 @@
 #include "settings/classes/UserAttributeRecord.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
-// The definition of an attribute that users have added to a class of objects. Its key is the attribute's id.
+// The definition of an attribute that users have added to a class of objects. The node's key is the id of the
+// attribute.
 //
-// While it is in a drawing, the attribute has its type info there. Several classes may have the same attribute, each
-// with a definition, a place among its classifications and a value. The type info is one: all definitions file it, and
-// undo brings it back with any of them. Its category is the place that was last chosen.
+// The attribute's type info is registered for the drawing while the definition exists. Several classes can have the
+// same attribute. Each of them has its own definition, classification and value, but they share one type info. Every
+// definition files this type info, and undoing a change of any definition restores it. The category of the type info is
+// the classification that was chosen last.
 //
-// The node also keeps what its class node last had as the attribute's value.
+// The definition also stores the last value that its class node had for the attribute.
 class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribute, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttribute);
 
@@ -24,22 +26,23 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
     std::uint32_t attributeId() const { return defaultValue_.id(); }
     const VyreAttribute& defaultValue() const { return defaultValue_; }
-    // The type info names another definition, which is in the drawing.
+    // Returns whether the type info belongs to another definition that exists in the drawing.
     bool isDefinedElsewhere() const;
-    // Some class has the attribute where the type info says.
+    // Returns whether the definition of any class is in the classification that the type info names.
     bool isCategoryInUse() const;
-    // As the type info is now.
+    // Returns a record of the current type info.
     UserAttributeRecord record() const;
-    // Also that of the type info.
+    // Also changes the category of the type info.
     void setCategory(VyreAtom category);
-    // The null id outside a class node.
+    // Returns the null id if the definition isn't below a class node.
     OxDbObjectId findClassNode() const;
 
     void afterAddNew() override;
     void afterAddCopy() override { afterAddNew(); }
     void attributeChanged(const VyreAttributeChange& change) override;
     Quarn::ErrorStatus subErase(bool erasing) override;
-    // The type info follows the node, which is in the drawing from now on, or no longer.
+    // Called when the definition has been added to the drawing or restored (`comes`), or removed from it. Registers the
+    // type info or removes it.
     void comeOrGo(bool comes);
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
@@ -47,18 +50,18 @@ class VyreDbUserDefinedAttribute : public VyreTypedOpen<VyreDbUserDefinedAttribu
 
 private:
     VyreAttributeTypeInfo* findTypeInfo() const;
-    // Those of the same attribute for other classes.
+    // Returns the definitions of the same attribute for other classes.
     std::vector<OxDbObjectId> findOthers() const;
     UserAttributeRecord recordOf(const VyreAttributeTypeInfo& info) const;
-    // The type info becomes what the record says.
+    // Registers the type info described by the record.
     void registerTypeInfo();
     Quarn::ErrorStatus moveToClassification(OxDbObjectId parent, VyreAtom category, OxDbAuditInfo& info);
 
     VyreAttribute defaultValue_;
-    UserAttributeRecord record_;  // counts while there is no type info
+    UserAttributeRecord record_;  // used only while there is no type info
 };
 
-// The definitions of one category, which is its key.
+// Contains the definitions of one category. The node's key is this category.
 class VyreDbUserDefinedAttributeClassification
     : public VyreTypedOpen<VyreDbUserDefinedAttributeClassification, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbUserDefinedAttributeClassification);
@@ -68,7 +71,7 @@ class VyreDbUserDefinedAttributeClassification
     static constexpr std::uint32_t unclassified = VyreCategory::Unclassified;
 };
 
-// Both with the classes that derive from it.
+// These filters also accept derived classes.
 class UserAttrFilter : public VyreTreeoidFilter {
 public:
     bool accept(OxDbObjectId child) const override;

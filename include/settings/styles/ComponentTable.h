@@ -9,9 +9,10 @@
 #include "filers/OxDbDwgFiler.h"
 #include "runtime/OxHeap.h"
 
-// The components of a style: by key for each of the four kinds of views.
+// The components of a style, found by their key. Each of the four kinds of views has a separate set of them.
 //
-// The table owns them, and they stay where they are. Records of older drawings hold only those of the first two kinds.
+// The table owns the components. Their addresses don't change. Records of older drawings contain only the first two
+// sets.
 template <class Component>
 class ComponentTable {
 public:
@@ -23,16 +24,16 @@ public:
         std::unique_ptr<Component> component;
     };
 
-    // By key; none for another kind of view.
+    // Returns the components of one set, sorted by key, or an empty list if there is no such set.
     std::span<const Entry> set(std::uint32_t set) const {
         return std::ranges::equal_range(entries_, set, {}, &Entry::set);
     }
-    // Null when there is none.
+    // Returns null if there is no such component.
     Component* find(std::int32_t key, std::uint32_t set) const {
         const auto at = placeOf(key, set);
         return isAt(at, key, set) ? at->component.get() : nullptr;
     }
-    // False when the key is taken.
+    // Returns false if the key is taken or there is no such set.
     bool add(std::int32_t key, std::uint32_t set, std::unique_ptr<Component> component) {
         const auto at = placeOf(key, set);
         if (set >= setCount || isAt(at, key, set)) return false;
@@ -46,7 +47,7 @@ public:
         entries_.erase(at);
         return component;
     }
-    // The component that stood under the new key.
+    // Changes the key of a component. Returns the component that had the new key before, or null.
     std::unique_ptr<Component> rekey(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set) {
         if (oldKey == newKey || !find(oldKey, set)) return nullptr;
         auto former = take(newKey, set);
@@ -74,7 +75,7 @@ public:
         }
         return Quarn::eOk;
     }
-    // `made` tells each of its place.
+    // Calls `made` for each new component, which must set the component's owner and drawing.
     template <class Made>
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version, Made&& made) {
         for (std::uint32_t i = 0; i < filedSets(version); ++i) {
@@ -105,5 +106,5 @@ private:
         return at != entries_.end() && at->set == set && at->key == key;
     }
 
-    Entries entries_;  // by set and key
+    Entries entries_;  // sorted by set and key
 };

@@ -2,5 +2,5 @@
 
 #include <cstdint>
 
-// The attributes that all styles have beside the general ones.
+// An attribute that all styles have in addition to the general ones (attributes/GeneralAttributes.h).
 inline constexpr std::uint32_t kGeneralNewDefaultName = 0x04001060;

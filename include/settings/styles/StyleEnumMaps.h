@@ -2,22 +2,22 @@
 
 #include "typeinfo/DrawingEnumMaps.h"
 
-// The styles of one collection as choices: ids with names that are set in by their depth. `getValues` reads them anew,
-// and until it has, there is none.
+// The styles of one collection as a list of choices: their ids, and their names, which are indented by depth. The list
+// is empty until `getValues` is called, which reads the styles again each time.
 //
-// Give it to a VyreAttributeTypeInfoEntityStyleId (`setEnumMap`), which shows a style by its own name. Others would
-// read all styles for each value that they show.
+// Pass this map to a VyreAttributeTypeInfoEntityStyleId (`setEnumMap`), which can format a single style by its name.
+// Other type infos would read all styles for each value.
 class VyreEnumListStyleIdToStringDynamic : public VyreEnumMap {
 public:
     VyreEnumListStyleIdToStringDynamic() = default;
-    // `kind`: the key of the collection.
+    // `kind` is the key of the collection.
     explicit VyreEnumListStyleIdToStringDynamic(std::uint32_t kind) : kind_(kind) {}
 
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     CString getString(Value id) const override { return styles_->getString(id); }
     bool findValue(const CString& text, Value& id) const override { return styles_->findValue(text, id); }
     Value getValue(const CString& text) const override { return styles_->getValue(text); }
-    // Null when the drawing has none.
+    // Sets `id` to null if the drawing has no such collection.
     virtual void getCollectionId(OxDbObjectId& id, OxDbDatabase* drawing) const = 0;
 
 protected:
@@ -25,12 +25,13 @@ protected:
 
 private:
     std::uint32_t kind_ = 0;
-    // As last read. Copies share them: whoever edits an object copies its type info.
+    // The styles as they were last read. Copies of the map share them, because type infos are copied whenever an object
+    // is edited.
     mutable std::shared_ptr<const VyreEnumListObjectIdToString> styles_ =
         std::make_shared<VyreEnumListObjectIdToString>();
 };
 
-// Of the styles of entities, directly below the drawing's node "styles".
+// The styles of one kind of entity. Their collection is a child of the drawing's node "styles".
 class VyreEnumListEntityStyleIdToStringDynamic : public VyreEnumListStyleIdToStringDynamic {
 public:
     using VyreEnumListStyleIdToStringDynamic::VyreEnumListStyleIdToStringDynamic;

@@ -4,16 +4,17 @@
 #include "machine/Guid.h"
 #include "settings/styles/VyreDbStyle.h"
 
-// The format of annotations: a style that differs from others by its class alone.
+// The format of annotations. This style has no fields of its own; only its class differs.
 class VyreDbAnnotationFormatStyle : public VyreDbStyle, public ObjectWithClassID {
     VYRE_DECLARE_CLASS(VyreDbAnnotationFormatStyle);
     using VyreDbStyle::VyreDbStyle;
 
-    // The class that other programs know such styles by. It isn't changed when there is none.
+    // Returns the class id by which other programs know these styles. Leaves `classId` unchanged after a failure.
     Quarn::ErrorStatus subGetClassID(GUID& classId) const override;
 };
 
-// The tools for styles, which other modules bring. What the operations mean is between them and their callers.
+// An interface that other modules implement to provide tools for styles. This module doesn't call it, so only these
+// modules know what the functions do.
 class VyreScStyleInterface {
 public:
     virtual ~VyreScStyleInterface() = default;
@@ -29,5 +30,5 @@ public:
     virtual std::intptr_t reserved10() = 0;
 
 protected:
-    void* data_ = nullptr;  // for the tool
+    void* data_ = nullptr;  // for the implementing module
 };

@@ -8,93 +8,103 @@
 class VyreNameConflictRecord;
 class VyreStrObjIdList;
 
-// Says how objects look: their lines, texts, symbols. The product's modules derive their styles from this one.
+// A style says how objects look: their lines, texts and symbols. The product's modules derive their styles from this
+// class.
 //
-// Styles hang in the tree of settings, below the node "styles" and below each other:
+// Styles are nodes of the settings tree, below the node "styles". Styles can also be children of other styles.
 //
 //     using Node = VyreDbTreeNode;
 //     const OxDbObjectId styles = Node::getStyleRootNode(drawing, true);
 //     const OxDbObjectId signs = Node::addNode(styles, std::make_unique<VyreDbXTreeNode>(kSigns));
 //     Node::addNode(signs, std::make_unique<RoadSignStyle>(VyreAtom::findOrCreate(u"standard", {})));
 //
-// What users set is an attribute. An entity has the style that its `setStyleId` gets (dbobject/VyreOwnAttributes.h).
+// Values that users set are attributes of the style. `setStyleId` assigns a style to an entity
+// (dbobject/VyreOwnAttributes.h).
 //
-// Beside attributes a style has components for the four kinds of views: table A says how lines are drawn, table B what
-// else the framework draws. A component has a key, which the deriving class gives a name.
+// In addition, a style has components, with a separate set for each kind of view. Components of table A say how lines
+// are drawn, those of table B what else the framework draws. Each component has a key, which the derived class defines.
 //
-//     style->addComponentA(kBorder, kPlanView);
-//     style->getComponentA(kBorder, kPlanView)->setLayerId(layer);  // the style is open for write
+//     style->getComponentA(kBorder, kPlanView)->setLayerId(layer);  // the style must be open for write
 //
-// A new component is a key in the deriving class, its name in `componentNameA`, since one without a name is never
-// shown, and its `addComponentA` in `createDefaultComponentsA`. Only new styles get it by that: in those of older
-// drawings it is null until somebody adds it.
+// To add a component to a style class:
+//
+//     1. Define a key, such as `kBorder`.
+//     2. Return its name from `componentNameA`. Components without a name are never shown.
+//     3. Create it in `createDefaultComponentsA`: `addComponentA(kBorder, kPlanView)`. This is called only for new
+//        styles.
+//     4. In styles of older drawings, `getComponentA` returns null for this key. Call `addComponentA` for them, for
+//        example when they are upgraded.
 class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbStyle);
 
     using VyreTypedOpen::VyreTypedOpen;
 
     // ===== components =====
-    // Kinds of views, which are the first four of VyreDbDispRep::displayKindName. Each is a set of components.
+    // The kinds of views. Each has its own set of components. VyreDbDispRep::displayKindName uses the same numbers.
     enum View : std::uint32_t { kPlanView, kProfileView, kSectionView, kGraphView };
-    // False when there is one with that key already, and for a set that is none of these views.
+    // Return false if the set already has a component with that key, or if there is no such set.
     bool addComponentA(std::int32_t key, std::uint32_t set);
     bool addComponentB(std::int32_t key, std::uint32_t set);
-    // Null when there is none. Of a style that is open for write it may be changed, and undo brings back what it was.
+    // Return null if there is no such component. If the style is open for write, the caller may change the component;
+    // the change is recorded for undo.
     KivDisplayComponent* getComponentA(std::int32_t key, std::uint32_t set) const;
     KivSecondaryComponent* getComponentB(std::int32_t key, std::uint32_t set) const;
-    // The caller gets what stood under the new key.
+    // Change the key of a component. Return the component that had the new key before, or null.
     std::unique_ptr<KivDisplayComponent> rekeyComponentA(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set);
     std::unique_ptr<KivSecondaryComponent> rekeyComponentB(std::int32_t oldKey, std::int32_t newKey, std::uint32_t set);
     void clearComponents();
     bool hasDisplayComponents(std::uint32_t set) const;
     bool hasAnyDisplayComponents() const;
-    // Repairs what a component refers to, where the audit may: `eFixedAllErrors` then, else the first thing that is
-    // wrong.
+    // Checks the references of a component. If the audit fixes errors, they are repaired and the function returns
+    // `eFixedAllErrors`. Otherwise returns the status of the first error.
     static Quarn::ErrorStatus auditComponent(OxDbAuditInfo* info, OxDbObject* owner, KivDisplayComponent& component);
 
     // ===== styles of a drawing, by id =====
-    // Names and ids of what hangs below the node. `skipHidden` leaves out styles that say so themselves, not those
-    // below them. `indent`: names are set in by their depth.
+    // Lists the names and ids of the nodes below a node. `skipHidden` leaves out hidden styles, but not the styles
+    // below them. `indent` indents the names by depth.
     static Quarn::ErrorStatus listChildStyles(const OxDbObjectId* node, VyreStrObjIdList& list, bool skipHidden,
                                               bool recursive, bool indent, int depth);
     static Quarn::ErrorStatus listChildStylesFromTop(const OxDbObjectId* node, VyreStrObjIdList& list, bool skipHidden,
                                                      bool recursive, bool indent) {
         return listChildStyles(node, list, skipHidden, recursive, indent, 0);
     }
-    // `eObjectIsReferenced` while the document server's add-in knows that it is in use; what is in use in the drawing,
-    // `OxDbDatabase::purge` tells. 107 when it is in no drawing or erased. After a failure it has its place still.
+    // Erases a style. Fails with `eObjectIsReferenced` if the document server reports that the style or one below it is
+    // in use, and with status 107 if the style is in no drawing or already erased. The tree is unchanged after a
+    // failure. This doesn't check for uses inside the drawing: call `OxDbDatabase::purge` for that.
     static Quarn::ErrorStatus eraseStyle(OxDbObjectId style);
-    // Copies nodes of one drawing, mostly styles, into another one, through a drawing that is made for that. The record
-    // says what becomes of those that are there already; without one they stay. `eNotAllowedForThisProxy` for a target
-    // whose tree was made by a later release.
+    // Copies nodes, usually styles, into another drawing. All ids must belong to the same drawing. `conflicts` decides
+    // what to do with nodes that the target already has; if it is null, they are kept. Returns
+    // `eNotAllowedForThisProxy` if the target's tree was written by a later release.
     //
-    // Layers and the like that a copied style points to replace their namesakes. A class node only gets what it lacks.
-    // Root settings come without the drawing's unit, scale and coordinate system, which live outside the tree.
+    // Layers and similar objects that a copied style refers to replace those of the same name in the target. If the
+    // target has the class node of a class, only missing attributes are added to it. The drawing's unit, scale and
+    // coordinate system aren't copied with the root settings, because they are stored outside the tree.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                VyreNameConflictRecord* conflicts = nullptr);
-    // Through the given drawing. It is used up, and null, once it has been inserted.
+    // Does the same, using the given drawing as temporary storage. `temporary` is null after the drawing has been
+    // inserted into the target.
     static Quarn::ErrorStatus exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target,
                                                std::unique_ptr<OxDbDatabase>& temporary,
                                                VyreNameConflictRecord* conflicts = nullptr);
 
-    // That of the viewport; see ViewportScales.h.
+    // Sets `scale` to the scale of the viewport, see `getDrawingScaleFactor` in ViewportScales.h.
     Quarn::ErrorStatus getDrawingScale(double& scale, const OxRxObject* viewport) const;
 
-    // ===== the operations that classes override, in the interface's order =====
-    // The names come behind those that are there. Components of table A without a name are left out.
+    // ===== virtual functions, in the order of the interface =====
+    // Append to `names`, but replace the content of `components`. Components of table A without a name are left out.
     virtual void getDisplayComponents(std::vector<CString>& names, OxArray<KivDisplayComponent*>& components,
                                       std::uint32_t set) const;
     virtual void getSecondaryComponents(std::vector<CString>& names, OxArray<KivSecondaryComponent*>& components,
                                         std::uint32_t set) const;
     virtual CString componentNameA(std::int32_t /*key*/, std::uint32_t /*set*/) const { return {}; }
     virtual CString componentNameB(std::int32_t /*key*/, std::uint32_t /*set*/) const { return {}; }
-    // A new style without components gets those of its class here.
+    // Called for a new style that has no components yet, to create those of its class.
     virtual void createDefaultComponentsA() {}
     virtual void createDefaultComponentsB() {}
     virtual void initDefaultComponentsA() {}
     virtual void initDefaultComponentsB() {}
     virtual bool isStyleFlagSet() const { return false; }
-    // `eInvalidInput` when it can't be stored.
+    // These return `eInvalidInput` if the value can't be stored.
     virtual Quarn::ErrorStatus updateDateModified();
     virtual Quarn::ErrorStatus updateLastEditedBy();
     virtual bool removeComponentA(std::int32_t key, std::uint32_t set);
@@ -104,14 +114,15 @@ class VyreDbStyle : public VyreTypedOpen<VyreDbStyle, VyreDbXTreeNode> {
     void afterAddNew() override;
     void afterAddCopy() override { VyreDbStyle::afterAddNew(); }
 
-    // ===== the style as a bin =====
-    // What its objects offer for texts, name templates and collections the node of their class says.
+    // ===== the style as an attribute bin =====
+    // The attributes that objects of this style offer for text, name templates and collections are those of the class
+    // node of these objects.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     using VyreDbXTreeNode::getAttrIds;
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     void getAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     void getNameTemplateAttrIds(KivULongList& ids, const Key& key) const override;
-    // 0xFFFFFFFF when the class isn't there.
+    // Returns 0xFFFFFFFF if the class of the style's objects isn't loaded.
     std::uint32_t getCollectionAttrIds(KivULongList& ids, const Key& key, bool flag) const override;
     Quarn::ErrorStatus audit(OxDbAuditInfo* info) override;
 
@@ -127,13 +138,14 @@ private:
     ComponentTable<KivSecondaryComponent> tableB_;
 };
 
-// Each checks one reference of the owner, and repairs it where the audit may: `eFixedAllErrors` then.
+// These check a reference of `owner`. If the audit fixes errors, a wrong id is replaced by a default, and the function
+// returns `eFixedAllErrors`.
 Quarn::ErrorStatus auditLayerId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditLinetypeId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditPlotStyleId(OxDbAuditInfo* info, const OxDbObject* owner, OxDbObjectId& id);
-// What the add-in for documents knows; false without it.
+// Returns whether the document server's add-in reports the object as in use, or false if there is no add-in.
 bool isObjectIdReferenced(OxDbObjectId id);
-// All blocks but those of layouts; a block of the same name in the target is replaced.
+// Copies all blocks except those of layouts. Blocks of the same name in the target are replaced.
 void copyBlockDefinitions(OxDbDatabase* source, OxDbDatabase* target);
-// Bytes, of the working drawing's styles.
+// Returns an estimate in bytes for the styles of the working drawing.
 std::uint64_t stylesMemoryUsage();

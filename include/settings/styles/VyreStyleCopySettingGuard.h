@@ -6,7 +6,8 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// A drawing keeps one of its root settings when another drawing's root settings node is copied over its own.
+// Keeps one root setting of the target drawing when the root settings node of another drawing is copied over the
+// target's. Call `begin` before the copy and `restore` after it.
 class VyreStyleCopySettingGuard {
 public:
     void begin(const OxArray<OxDbObjectId>& ids, OxDbDatabase* target);
@@ -14,5 +15,5 @@ public:
 
 private:
     bool isNeeded_ = false;
-    std::optional<CString> value_;  // none: the target had no such setting
+    std::optional<CString> value_;  // no value if the target didn't have the setting
 };
