@@ -15,7 +15,7 @@ VYRE_DEFINE_CLASS(VyreViewportEditorData, VyreDbTreeNode, .creator = oxrxCreate<
                   .dxfName = u"VYRE_VIEWPORT_EDITOR_DATA", .proxyFlags = VyreProxyFlags::everything,
                   .module = vyreResourceModule)
 
-// --- what one editor works on ---
+// --- the data of one editor ---
 
 void Data::change(OxDbObjectId firstId, OxDbObjectId record, std::int16_t number) {
     assertWriteEnabled();

@@ -24,9 +24,9 @@ static double ownFactor(const OxDbViewport* viewport) {
 }
 
 double viewportStandardScaleFactor(const OxDbViewport* viewport) {
-    // By the host's code; 0 for one that isn't a standard scale.
+    // The factor for each scale code of the host. 0 means that the code isn't a standard scale.
     static constexpr double factors[] = {
-        0,       0,      1,      2,       4,       // 0 to 4
+        0,       0,      1,      2,       4,       // codes 0 to 4
         0,       8,      10,     16,      20,      // 5 to 9
         30,      40,     50,     100,     0.5,     // 10 to 14
         0.25,    0.125,  0.1,    0.01,    128,     // 15 to 19
@@ -39,7 +39,7 @@ double viewportStandardScaleFactor(const OxDbViewport* viewport) {
     return isStandard ? factors[code] : ownFactor(viewport);
 }
 
-// Of the paper that the viewport stands on; 0 for pixels and without a layout.
+// Returns the unit of the paper that the viewport is placed on, or 0 if there is no layout or its unit is pixels.
 static std::uint32_t paperUnit(const OxDbViewport* viewport) {
     constexpr std::uint32_t inch = 31, millimetre = 25;
     const SmartObject<OxDbBlockTableRecord> block(viewport->blockId());
@@ -62,7 +62,7 @@ double viewportCustomScaleFactor(const OxDbViewport* viewport) {
 
 namespace {
 
-// The drawing and the viewport that a context draws for.
+// The drawing and the viewport that a context draws in.
 struct Drawn {
     explicit Drawn(const OxRxObject* context) {
         if (const auto* const view = dynamic_cast<const KivView*>(context)) {
@@ -102,7 +102,8 @@ ErrorStatus getViewportCustomScaleFactor(double& factor, const OxRxObject* conte
     return factorOf(factor, viewport.isNull() ? getViewportIdOfContext(context) : viewport, viewportCustomScaleFactor);
 }
 
-// By a drawing's settings, in units of that size; stays where they say nothing. By a scale of 0 nobody can divide.
+// Sets `factor` to the drawing scale from the settings, multiplied by `unitFactor`. Leaves it unchanged if there is no
+// such setting. Fails if the scale is 0, because callers divide by it.
 static ErrorStatus readScale(double& factor, OxDbDatabase* settingsDrawing, double unitFactor) {
     const SmartObject<OxDbObject> settings(getRootSettingsNodeId(settingsDrawing));
     if (!settings) return settings.status();

@@ -28,12 +28,12 @@ void Counter::beginChange() try {
 
 std::int32_t Counter::next(bool advance) {
     const std::int32_t taken = value_;
-    // Behind the last number comes the first.
+    // Unsigned arithmetic lets the counter wrap around after the highest number.
     if (advance) setValue(static_cast<std::int32_t>(static_cast<std::uint32_t>(taken) + increment_));
     return taken;
 }
 
-// The digits come from the drawing.
+// The number of digits is clamped, because it may come from a damaged drawing.
 CString& Counter::format(CString& text, bool advance) {
     text.Format(u"%0*d", static_cast<int>(std::clamp(digits_, 1u, 64u)), next(advance));
     return text;

@@ -46,7 +46,8 @@ ErrorStatus Group::removeViewport(OxDbObjectId viewport) {
     return Quarn::eOk;
 }
 
-// Only the values: a bucket of its own belongs to no drawing, and may outlive this one.
+// Copies only the values, not the link to a drawing: the target may be a list of the caller that exists longer than the
+// drawing.
 static void copySettings(VyreAttributeBucket& to, const VyreAttributeBucket& from) {
     if (&to == &from) return;
     to.removeAll();
@@ -107,7 +108,7 @@ OxDbObjectId Node::getViewportRoot(OxDbDatabase* drawing, bool create) {
     return addNode(root, std::move(container));
 }
 
-// The parent's child of that name, or the new one.
+// Returns the parent's child with this name, and creates it if necessary.
 template <class Child, class... Arguments>
 static OxDbObjectId childNamed(OxDbObjectId parent, const CString& name, Arguments... arguments) {
     auto child = std::make_unique<Child>(name, arguments...);

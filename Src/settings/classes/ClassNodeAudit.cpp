@@ -11,7 +11,8 @@ using Quarn::ErrorStatus;
 using Definition = VyreDbUserDefinedAttribute;
 using Classification = VyreDbUserDefinedAttributeClassification;
 
-// The two passes over a class node: the first puts definitions in their places, later ones look at what they say.
+// Checks a class node. The host calls `audit` several times. The first pass moves misplaced definitions, later passes
+// check their content.
 class VyreDbClassNode::Audit {
 public:
     Audit(VyreDbClassNode& node, const OxDbAuditInfo& info) : node_(node), isFixing_(info.fixErrors()) {}
@@ -51,7 +52,7 @@ public:
     }
 
 private:
-    // An error, which `fix` may mend.
+    // Counts an error. If errors are to be fixed, calls `fix`, which returns whether it succeeded.
     template <class Fix>
     void check(Fix&& fix) {
         ++found_;
@@ -62,7 +63,7 @@ private:
         return VyreAttribute::lookupTypeInfo(id, node_.database());
     }
 
-    // Directly below the class node is no place for a definition.
+    // Definitions must be below a classification, not directly below the class node.
     void checkPlace(Definition& definition) {
         const VyreAtom id = definition.attributeId();
         check([&] { return node_.removeChildByKey(id); });
@@ -95,12 +96,12 @@ private:
             check([&] { return node_.setAttribute(definition.defaultValue()); });
     }
 
-    // Another module knows what the attribute is; its definition waits for it.
+    // Returns whether the class of the type info isn't loaded. The definition must then be kept for when it is.
     static bool isUnloaded(const UserAttributeRecord& record) {
         return !record.typeInfoClass.IsEmpty() && !oxrxFindOxRxClass(record.typeInfoClass);
     }
 
-    // As the definition says; else the plainest of its kind.
+    // Registers the type info that the definition describes, or the default one for the attribute's kind.
     bool restoreTypeInfo(const Definition& definition) {
         const std::uint32_t id = definition.attributeId();
         UserAttributeRecord record = definition.record();
@@ -109,7 +110,7 @@ private:
         return registerAttributeTypeInfo(id, record.makeTypeInfo(), node_.database());
     }
 
-    // The class's value of an attribute that nobody defines is of no use.
+    // Removes the class's value of an attribute that has no definition.
     void checkValue(std::uint32_t id) {
         VyreAttributeTypeInfo* const info = typeInfoOf(id);
         const SmartObject<Definition> definition(info ? info->getDefinitionNodeId() : node_.findDefinition(id));

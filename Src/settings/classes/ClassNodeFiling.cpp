@@ -11,8 +11,8 @@
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// How class nodes go into records, and what becomes of those that older releases wrote: they filed with the class node
-// what has nodes of its own now.
+// Filing of class nodes, and upgrades of those from older releases. Older releases stored classifications and
+// definitions in the record of the class node. Now they are separate nodes.
 
 using Quarn::ErrorStatus;
 using Definition = VyreDbUserDefinedAttribute;
@@ -20,18 +20,19 @@ using Classification = VyreDbUserDefinedAttributeClassification;
 
 namespace {
 
-// The class versions that changed the record.
-constexpr int withAttributeNames = 243;  // before, users' attributes can't be known again
+// The versions that changed the record.
+constexpr int withAttributeNames = 243;  // older records don't identify attributes defined by users
 constexpr int withTypeInfoClasses = 307;
 constexpr int withDefinitions = 315;
-constexpr int withKeysBehind = 319;  // only this one
+constexpr int withKeysBehind = 319;  // only in this version
 constexpr int withKeys = 320;
 constexpr int withDefinitionsInFront = 461;
 constexpr int withDefinitionNodes = 469;
 constexpr int withClassificationNodes = 500;
 constexpr int withFolder = 1100;
 
-// New objects of the class go to these layers, so they are in use. Layer 0 always is.
+// New objects of the class are added to these layers, so report them as used. Otherwise, they could be purged. Layer 0
+// never can.
 void writeDefaultLayers(OxDbDwgFiler* filer, const VyreDbClassNode& node) {
     const SmartObject<OxDbSymbolTable> layers(node.database()->layerTableId());
     for (const std::uint32_t setting : {kFeatureLayerNameDefault, kFeatureLabelingLayerNameDefault}) {
@@ -69,17 +70,17 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     if (version == withKeysBehind) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
-    // Undo has records of its own for the folder, which is made on demand like children.
+    // Undo has separate records for the folder, because it is created on demand, like child nodes.
     if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) folder_ = folder;
 
-    // Nodes can only be made, and names of attributes found, once the whole drawing is there.
+    // Nodes can be created, and attributes found by name, only after the whole drawing has been read.
     const bool isContainer = getAtom(kGeneralName) == kClassNodesKey;
     if (filer->filerType() == OxDbDwgFiler::kFileFiler && (isContainer || version < classVersion()))
         registerNodeId(*this);
     return filer->filerStatus();
 }
 
-// One that was lost is that of the key, if there is such a class.
+// If the record has no class name, use the node's key, provided that there is a class with this name.
 void VyreDbClassNode::readClassName(OxDbDwgFiler* filer) {
     className_.Empty();
     filer->readText(className_);
@@ -90,7 +91,7 @@ void VyreDbClassNode::readClassName(OxDbDwgFiler* filer) {
             className_ = name;
 }
 
-// --- what older releases filed here ---
+// --- content that older releases stored in this record ---
 
 void VyreDbClassNode::readClassificationKeys(OxDbDwgFiler* filer, int version) {
     if (!former_) former_ = std::make_unique<Former>();
@@ -102,7 +103,7 @@ void VyreDbClassNode::readClassificationKeys(OxDbDwgFiler* filer, int version) {
     }
 }
 
-// The type infos are there at once, for objects that are read next.
+// Register the type infos immediately, because objects that are read next need them.
 void VyreDbClassNode::readDefinitions(OxDbDwgFiler* filer, int version, bool isClassified) {
     if (!former_) former_ = std::make_unique<Former>();
     std::uint32_t count = 0;
@@ -126,7 +127,7 @@ void VyreDbClassNode::readTypeInfoClasses(OxDbDwgFiler* filer, int version) {
     }
 }
 
-// Nothing said what they were.
+// These records contain only the values of users' attributes. Define the attributes by their kinds.
 void VyreDbClassNode::defineUndescribedAttributes() {
     if (!ownAttributes()) return;
     for (const std::uint32_t id : ownAttributes()->idsBy(VyreAttributeUDPFilter()))
@@ -137,12 +138,12 @@ void VyreDbClassNode::defineFormer(VyreAtom id, const CString& typeInfoClass) {
     if (!former_) former_ = std::make_unique<Former>();
     UserAttributeRecord record = UserAttributeRecord::plainOf(id);
     if (!typeInfoClass.IsEmpty()) record.typeInfoClass = typeInfoClass;
-    record.category = VyreCategory::General;  // as a type info has that says nothing else
+    record.category = VyreCategory::General;  // the default category of type infos
     registerAttributeTypeInfo(id.id(), record.makeTypeInfo(), database());
     former_->definitions.push_back(std::move(record));
 }
 
-// --- bringing nodes up to date ---
+// --- upgrades ---
 
 void VyreDbClassNode::upgradeAfterOpen() {
     if (getAtom(kGeneralName) == kClassNodesKey) refreshExpressionAttributes();
@@ -153,7 +154,8 @@ void VyreDbClassNode::upgradeAfterOpen() {
     becomeNodeOfPoints();
 }
 
-// Groups of points once had a node of their own. It now serves the points, with all that either of them has.
+// Older releases had one class node for point groups and another for points. The first one now takes the place of the
+// second and gets everything that either of them has.
 void VyreDbClassNode::becomeNodeOfPoints() {
     const VyreAtom groups = VyreAtom::findOrCreate(u"VyreDbPointGroup", {});
     const VyreAtom points = VyreAtom::findOrCreate(u"VyreDbCogoPoint", {});
@@ -189,7 +191,7 @@ void VyreDbClassNode::upgradeFromPreviousVersion() {
     version_ = classVersion();
 }
 
-// Plain nodes once stood for classifications.
+// Older releases used plain nodes as classifications.
 void VyreDbClassNode::makeClassificationNodes() {
     VyreDbTreeOidList children;
     getChildren(children, false, {});

@@ -12,7 +12,7 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// The class versions that changed the record.
+// The versions that changed the record.
 constexpr int withValueNames = 320;
 constexpr int withAtoms = 357;
 constexpr int withSubCategory = 444;
@@ -27,15 +27,15 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
-// Some type infos have no class of their own but that of their base. Where such a one shows the attribute's kind, it is
-// meant.
+// Some type infos have no class of their own, so their class name is that of the base class. If it is also the class
+// name of the default type info for the attribute's kind, that type info is meant.
 std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
     const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
     if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();
     return make<VyreAttributeTypeInfo>(className);
 }
 
-// Of a class that isn't loaded the attribute's kind tells it.
+// Returns whether the type info belongs to an expression. If its class isn't loaded, the kind of the attribute decides.
 bool isOfExpressions(const CString& typeInfoClass, VyreAttribute::Kind kind) {
     const OxRxClass* const oxClass = oxrxFindOxRxClass(typeInfoClass);
     return oxClass ? oxClass->isDerivedFrom(VyreAttributeTypeInfoExpression::desc())
@@ -91,7 +91,7 @@ ErrorStatus UserAttributeRecord::dwgOut(OxDbDwgFiler* filer, int version) const 
     return UserAttributeRecord(*this).file(VyreRecordFields<FieldWriter>(filer, version));
 }
 
-// --- and its type info ---
+// --- conversion from and to type infos ---
 
 UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInfo& info, OxDbDatabase* drawing)
     : id(id),
@@ -110,7 +110,7 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (info.getRangeAsAttributes(bounds.minimum.value, bounds.maximum.value, &bounds.minimum.isIncluded,
                                   &bounds.maximum.isIncluded))
         range = bounds;
-    // That of a truth is its two words.
+    // The range of a yes/no attribute consists of its two words.
     if (const auto* const words = dynamic_cast<const VyreEnumMapBool*>(info.getEnumMap())) {
         range = {{VyreAttribute(VyreAttribute::kATOM)}, {VyreAttribute(VyreAttribute::kATOM)}};
         range->minimum.value.setValue<VyreAtom>(words->falseAtom());
@@ -119,7 +119,8 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (const VyreEnumMap* const map =
             VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
         for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
-    // A name of its own may have no atom yet. The atom's name need not lead back to it.
+    // A category that the user has chosen may have a name without an atom, so create one. Do this only if the name
+    // isn't the atom's own, because several atoms can have the same name.
     if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
         category = VyreAtom::findOrCreate(name, {});
 }

@@ -8,7 +8,7 @@
 #include "typeinfo/TypeInfoRegistry.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// What users have added to a class: definitions below the class's node, sorted into classifications.
+// Attributes that users have added to a class. Their definitions are below the class node, sorted into classifications.
 
 using Definition = VyreDbUserDefinedAttribute;
 using Classification = VyreDbUserDefinedAttributeClassification;
@@ -68,7 +68,7 @@ std::uint32_t VyreDbClassNode::addUserAttributeEntry(std::uint32_t id, std::uniq
     info->setDefinitionNodeId(present);
     const VyreAttributeTypeInfo* const former = VyreAttribute::lookupTypeInfo(id, database());
     const OxDbObjectId known = former ? former->getDefinitionNodeId() : OxDbObjectId();
-    // Recorded for undo: the former type info comes back with any definition of it.
+    // Assert write access to record the former type info for undo. Undo restores it with any of its definitions.
     if (const SmartObject<Definition> definition(known, OxDb::kForWrite); definition) definition->assertWriteEnabled();
     registerAttributeTypeInfo(id, std::move(info), database());
     if (present.isNull()) {
@@ -90,7 +90,7 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttribute(VyreAtom kindTemplate,
     const std::uint32_t id = VyreAtom::findOrCreate(globalName + name, kindTemplate).id();
     if (!info) return id;
     addUserAttributeEntry(id, info->duplicate());
-    // Objects list the attributes that the class has a value of.
+    // Objects list an attribute only if their class has a value for it.
     if (!hasAttribute(id)) setAttribute(VyreAttribute(id));
     return id;
 }
@@ -105,11 +105,11 @@ std::uint32_t VyreDbClassNode::createUserDefinedAttributeFromClass(VyreAtom kind
     return info ? createUserDefinedAttribute(kindTemplate, name, guid, info) : 0;
 }
 
-// A definition takes its type info along.
+// Erasing the definition also removes its type info.
 bool VyreDbClassNode::removeUserDefinedAttribute(std::uint32_t id) {
     if (const SmartObject<Definition> definition(findDefinition(id), OxDb::kForWrite); definition) {
         const OxDbObjectId parent = definition->getParentId();
-        // The entry goes last, so that a definition that can't be erased keeps its place.
+        // Remove the entry last, so that a definition that can't be erased keeps it.
         if (!definition->erase()) ::removeChildByKey(parent, id);
     }
     return true;
@@ -191,7 +191,7 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
         if (!definition) continue;
         const std::uint32_t id = definition->attributeId();
         if (findDefinition(id).isNull()) {
-            // What another class has of the attribute counts here too.
+            // If another class of this drawing has the attribute, its type info is used here too.
             const auto* const present = VyreAttribute::lookupTypeInfo(id, database());
             const auto* const info = VyreAttribute::lookupTypeInfo(id, source->database());
             if (present)
@@ -201,7 +201,8 @@ void VyreDbClassNode::OnCopyUserAttributes(const VyreDbClassNode* source, OxDbId
             else
                 addDefinition(std::make_unique<Definition>(definition->record()), definition->record().category);
         }
-        // The stored value: objects list the attribute by it, also one whose type info has no value for the class.
+        // Copy the stored value even if the type info says that the class has none, because objects list the attribute
+        // only if there is a value.
         VyreAttribute value(id);
         if (hasAttribute(id) || !source->ownAttributes() || !source->ownAttributes()->getAttribute(value)) continue;
         if (CString text; VyreAttribute::isText(id) && !value.getString(text))

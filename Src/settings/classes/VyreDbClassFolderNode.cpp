@@ -5,7 +5,7 @@
 
 #include "Utils/ModuleText.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/VyreDbEntity.h"  // folders are of entities
+#include "dbobject/VyreDbEntity.h"  // folders contain entities
 #include "frame/base/VyreBaseServices.h"
 #include "frame/base/VyreUndoDisabler.h"
 #include "framework/KivObjectLists.h"
@@ -27,7 +27,8 @@ static bool isFolder(OxDbObjectId id) {
     return id.isKindOf(Folder::desc());
 }
 
-// The first object above the folders that the id leads up through. Owners in a damaged drawing may form a ring.
+// Follows the owners of an object up to `wanted`, or to the first owner that isn't a folder. Stops if the owners form a
+// ring, as they may in a damaged drawing.
 template <class GetOwner>
 static OxDbObjectId findAboveFolders(OxDbObjectId id, OxDbObjectId wanted, GetOwner&& getOwner) {
     std::set<OxDbObjectId> seen;
@@ -60,14 +61,14 @@ OxDbObjectId Folder::getClassFolderNode(OxDbDatabase* drawing, const OxRxClass* 
     return id;
 }
 
-// --- questions ---
+// --- queries ---
 
 OxDbObjectId Folder::getClassNodeId() const {
     const OxDbObjectId id = findAboveFolders(ownerId(), {}, getTreeOwnerId);
     return id.isKindOf(VyreDbClassNode::desc()) ? id : OxDbObjectId();
 }
 
-// `use` gets each object of the folder's class, open for read.
+// Calls `use` for each object of the folder's class, open for read.
 template <class Use>
 static void forEachObjectOfClass(const Folder& folder, Use&& use) {
     const SmartObject<VyreDbClassNode> node(folder.getClassNodeId());
@@ -129,7 +130,7 @@ bool Folder::renameFolder(const CString& name) {
     return setKey(keyOf(name));
 }
 
-// The name with " copy" behind it, once or more often.
+// Appends " copy" to the name until the result is unused.
 template <class IsTaken>
 static VyreAtom freeNameLike(VyreAtom key, IsTaken&& isTaken) {
     constexpr std::uint32_t copySuffix = 21337;
@@ -183,7 +184,8 @@ bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash, Mem
     return true;
 }
 
-// Calls for each object, open for write: also those on locked layers, which a folder would else lose.
+// Calls `call` for each object, open for write. This includes objects on locked layers, which would otherwise remain in
+// a folder that is going to be erased.
 template <class Call>
 static void changeObjects(const std::vector<OxDbObjectId>& ids, Call&& call) {
     for (const OxDbObjectId id : ids) {
@@ -230,7 +232,8 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     const VyreAtom key = keyOf(name);
     const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    // A folder in it with the same name gets that. This one keeps an entry until it is erased, whatever is thrown.
+    // If the folder contains another one with its own name, the inner folder needs that name, so rename the outer one
+    // first. Don't just remove its entry: it must have one until it is erased, even if an exception is thrown.
     if (folder->hasChildWithKey(key, false)) {
         const auto isTaken = [&](VyreAtom each) {
             return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);
@@ -248,7 +251,7 @@ int Folder::addChild(OxDbObjectId child, bool fromObject, VyreAtom key, Ownershi
     return oxClass == Folder::desc() ? VyreDbTreeNode::addChild(child, fromObject, key, Ownership::Owned, open) : 0;
 }
 
-// While undo takes a folder away, it does the same with the entry.
+// Undo removes the entry itself.
 ErrorStatus Folder::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     const bool losesEntry = erasing && !isUndoing() && isFolder(ownerId());

@@ -37,7 +37,7 @@ static OxDbObjectId findClassNodeOf(OxDbDatabase* drawing, const OxRxClass& oxCl
             if (found->second.isValid() && !found->second.isEffectivelyErased()) return found->second;
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(drawing, false), kClassNodesKey);
     const OxDbObjectId node = findChildByKey(container, keyOf(oxClass));
-    // An entity in its place, as a damaged drawing may have it, would ask itself without end.
+    // In a damaged drawing, an entity may have this key. Using it as a class node would cause endless recursion.
     if (!node.isKindOf(VyreDbClassNode::desc())) return {};
     if (kept) kept->classNodes[&oxClass] = node;
     return node;
@@ -56,7 +56,7 @@ OxDbObjectId VyreDbClassNode::getClassNode(OxDbDatabase* drawing, const OxRxClas
     VyreBaseServices* const services = getVyreBaseServices();
     if (!present.isNull() || !create || (services && services->isSaving(drawing))) return present;
 
-    // Many only look for a setting: what comes into being by that is no step of the user's.
+    // A look-up may create the node. That isn't a change made by the user, so it must not become an undo step.
     const VyreUndoDisabler undisturbed(drawing);
     addNode(getContainer(drawing), std::make_unique<VyreDbClassNode>(keyOf(*served), served->name()));
     const OxDbObjectId made = findClassNodeOf(drawing, *served);
@@ -202,7 +202,7 @@ void VyreDbClassNode::getAttrIds(KivULongList& ids, const Key& key) const {
     if (const VyreDbClassNodePrototype prototype(className_); prototype) prototype->getAttrIds(ids, key);
 }
 
-// What users have added, all of it or what is for one kind of entity.
+// Lists the attributes that users have defined, either all of them or only those for one kind of entity.
 static void listUserDefined(const VyreDbClassNode& node, KivULongList& ids, const VyreAttributeTableKey& key = {}) {
     if (!node.ownAttributes()) return;
     VyreAttributeEntityFilter filter(6, node.database());

@@ -50,7 +50,7 @@ std::vector<OxDbObjectId> VyreDbUserDefinedAttribute::findOthers() const {
 
 // --- the type info ---
 
-// Definitions lie in the category that it says, unless another class has them elsewhere.
+// Returns the category of the type info. Definitions of some classes may be in another classification.
 static VyreAtom categoryOf(const VyreAttributeTypeInfo& info) {
     return info.getCategory() ? info.getCategory() : Classification::unclassified;
 }
@@ -67,7 +67,8 @@ UserAttributeRecord VyreDbUserDefinedAttribute::record() const {
     return info ? recordOf(*info) : record_;
 }
 
-// Where the class of a formula's result isn't loaded, plain numbers stand in for it.
+// If the class of the type info for an expression's result isn't loaded, the result is formatted as a plain number.
+// Keep the name of the missing class in the record.
 UserAttributeRecord VyreDbUserDefinedAttribute::recordOf(const VyreAttributeTypeInfo& info) const {
     UserAttributeRecord record(attributeId(), info, database());
     record.definition = objectId();
@@ -113,17 +114,17 @@ void VyreDbUserDefinedAttribute::afterAddNew() {
     const SmartObject<VyreDbClassNode> node(findClassNode());
     if (!node) return;
     node->addWatcher(attributeId(), objectId());
-    if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);  // it may have been defined before
+    if (node->ownAttributes()) node->ownAttributes()->getAttribute(defaultValue_);  // the class may have a value
 }
 
-// Undo comes here too, and brings back what was there.
+// Also called by undo and redo, which restore the definition.
 ErrorStatus VyreDbUserDefinedAttribute::subErase(bool erasing) {
     if (const auto status = VyreDbTreeNode::subErase(erasing)) return status;
     comeOrGo(!erasing);
     return Quarn::eOk;
 }
 
-// What fails on the way leaves the type info as it is.
+// An exception leaves the type info unchanged.
 void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
     if (comes) {
         if (!isDefinedElsewhere()) registerTypeInfo();
@@ -134,7 +135,7 @@ void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
     const std::vector<OxDbObjectId> others = findOthers();
     if (others.empty()) VyreAttribute::unregisterTypeInfo(attributeId(), database());
     if (others.empty() || !info) return;
-    // Rather one that is in the category of the type info.
+    // Prefer a definition that is in the category of the type info.
     const auto found = std::ranges::find_if(others, [&](OxDbObjectId id) { return isIn(categoryOf(*info), id); });
     const OxDbObjectId next = found == others.end() ? others.front() : *found;
     info->setDefinitionNodeId(next);
@@ -144,7 +145,7 @@ void VyreDbUserDefinedAttribute::comeOrGo(bool comes) {
 
 void VyreDbUserDefinedAttribute::attributeChanged(const VyreAttributeChange& change) {
     if (change.newValue.id() != attributeId() || change.newValue == defaultValue_) return;
-    if (change.object != findClassNode()) return;  // that of a class that it has been moved from
+    if (change.object != findClassNode()) return;  // the definition was moved away from this class
     assertWriteEnabled();
     defaultValue_ = change.newValue;
 }
@@ -165,8 +166,8 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
         record_.category = Classification::unclassified;
     const auto type = filer->filerType();
     if (type == OxDbDwgFiler::kFileFiler) dumpPath();
-    if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();  // also that of other classes
-    // A copy isn't in its place before its ids are translated, and may be dropped until then.
+    if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();  // restores it for other classes too
+    // A copy is in its final place only after its ids are translated, and may be deleted before.
     const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
     if (comes && !isDefinedElsewhere()) registerTypeInfo();
     return Quarn::eOk;
@@ -205,7 +206,7 @@ ErrorStatus VyreDbUserDefinedAttribute::moveToClassification(OxDbObjectId parent
                                              OxDb::kForWrite);
     const SmartObject<VyreDbTreeNode> parent(parentId, OxDb::kForWrite);
     if (!target || !parent) return Quarn::eUnrecoverableErrors;
-    if (target->hasChildWithKey(attributeId(), false)) {  // this one is too many
+    if (target->hasChildWithKey(attributeId(), false)) {  // the target already has this definition, so delete this one
         parent->removeChildByKey(attributeId());
         erase();
         info.errorsFixed(1);

@@ -10,13 +10,13 @@
 #include "settings/tree/TreeCopy.h"
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 
-// Copies styles between drawings: a helper object takes them into a temporary drawing, which is inserted into the
-// target. So all that they need comes along, and the host finds a place for it.
+// Copies styles between drawings. With the help of a temporary object, the styles are cloned into a temporary drawing,
+// which is then inserted into the target. This way, the host also copies everything that the styles refer to.
 
 using Quarn::ErrorStatus;
 using Helper = VyreDbTreeNodeCloneHelper;
 
-// --- a setting that stays ---
+// --- the setting that the target keeps ---
 
 static constexpr std::uint32_t keptSetting = 0x040343F2;
 
@@ -42,13 +42,13 @@ void VyreStyleCopySettingGuard::restore(OxDbDatabase* target) const {
 
 namespace {
 
-// The new object belongs to the drawing's named objects.
+// Adds a new object to the drawing's named objects.
 ErrorStatus enter(OxDbDatabase& drawing, const char16_t* name, OxDbObject& object, OxDbObjectId& id) {
     const SmartObject<OxDbDictionary> named(drawing.namedObjectsDictionaryId(), OxDb::kForWrite);
     return named ? named->setAt(name, &object, id) : named.status();
 }
 
-// Takes the entry out and erases what it stood for, with all in it.
+// Removes an entry from a dictionary, and erases its object together with the helper in it.
 void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
     const SmartObject<OxDbDictionary> opened(dictionary, OxDb::kForWrite);
     OxDbObjectId id;
@@ -58,11 +58,11 @@ void removeEntry(OxDbObjectId dictionary, const char16_t* name) {
     if (const SmartObject<OxDbObject> object(id, OxDb::kForWrite); object) object->erase();
 }
 
-// The nodes and what they need, in a drawing that has nothing else of the source.
+// Copies the nodes and everything that they refer to into an empty drawing.
 ErrorStatus copyToTemporary(const OxArray<OxDbObjectId>& ids, OxDbDatabase& source, OxDbDatabase& temporary) {
-    // The source is as before at the end, so its user has nothing to undo.
+    // The source is unchanged in the end, so there must be no undo step.
     const VyreUndoDisabler undoOff(&source);
-    NewObject helper(std::make_unique<Helper>());  // never kept
+    NewObject helper(std::make_unique<Helper>());  // deleted at the end, because `keep` isn't called
     for (const OxDbObjectId id : ids) helper->addTreeNode(id);
     OxDbObjectId helperId, place;
     if (const auto status = enter(source, Helper::entryName, *helper, helperId)) return status;
@@ -84,7 +84,7 @@ ErrorStatus VyreDbStyle::exportToDatabase(const OxArray<OxDbObjectId>& ids, OxDb
     if (!source || !target) return Quarn::eNoDatabase;
     const bool areOfOneDrawing = std::ranges::all_of(ids, [&](OxDbObjectId id) { return id.database() == source; });
     if (source == target || !temporary || !areOfOneDrawing) return Quarn::eInvalidInput;
-    // Nothing can be entered in the tree of a later release.
+    // Nodes can't be added to a tree that was written by a later release.
     if (isProxyClass(VyreDbTreeNode::getRootNode(target, false).objectClass())) return Quarn::eNotAllowedForThisProxy;
 
     VyreStyleCopySettingGuard guard;

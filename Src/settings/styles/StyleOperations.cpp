@@ -11,7 +11,7 @@
 #include "settings/tree/AttributesById.h"
 #include "settings/tree/TreeById.h"
 
-// Styles by id.
+// Functions for callers that have the id of a style, and functions for all styles of a drawing.
 
 using Quarn::ErrorStatus;
 
@@ -23,7 +23,8 @@ ErrorStatus VyreDbStyle::listChildStyles(const OxDbObjectId* node, VyreStrObjIdL
                                          bool recursive, bool indent, int depth) {
     constexpr int step = 3;
     if (!node || node->isNull()) return Quarn::eOk;
-    // The next one last. References may lead in a circle.
+    // `waiting` is a stack: the next node is at its end. `entered` prevents endless loops, because references may form
+    // a ring.
     std::vector<std::pair<OxDbObjectId, int>> waiting;
     std::set<OxDbObjectId> entered{*node};
     const auto enter = [&](OxDbObjectId parent, int childDepth) {
@@ -48,7 +49,8 @@ bool isObjectIdReferenced(OxDbObjectId id) {
     return id.isValid() && !id.isEffectivelyErased() && stovraSlots.objectIdCallbackSlot.orElse(false, id);
 }
 
-// Also by something elsewhere that refers to a style below this one, which would go with it.
+// Returns whether the style is in use, or one below it that would be erased too. References between these styles don't
+// count.
 static bool isBranchReferenced(OxDbObjectId top) {
     if (isObjectIdReferenced(top)) return true;
     std::vector<OxDbObjectId> branch{top};
@@ -64,7 +66,8 @@ static bool isBranchReferenced(OxDbObjectId top) {
     }
     if (referenced.isEmpty()) return false;
 
-    // Only where the branch refers to all of them itself must the whole drawing say who else does.
+    // If the styles refer to all these objects themselves, there may be no other references. Only then search the whole
+    // drawing for some, because that takes long.
     DwgIdCollector filed;
     for (const OxDbObjectId id : branch)
         if (const SmartObject<OxDbObject> object(id); object) object->dwgOutFields(&filed);
@@ -86,7 +89,7 @@ ErrorStatus VyreDbStyle::eraseStyle(OxDbObjectId id) {
     if (!isInDrawing || id.isEffectivelyErased()) return notInDrawing;
     if (isBranchReferenced(id)) return Quarn::eObjectIsReferenced;
 
-    // The entry goes last, so that a style that can't be erased keeps its place.
+    // Remove the entry last, so that a style that can't be erased keeps it.
     const SmartObject<VyreDbStyle> erased(id, OxDb::kForWrite);
     if (!erased) return erased.status();
     const auto status = erased->erase();

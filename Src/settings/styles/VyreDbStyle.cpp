@@ -23,7 +23,7 @@ VYRE_DEFINE_CLASS(VyreDbStyle, VyreDbXTreeNode, .creator = oxrxCreate<VyreDbStyl
 
 // --- components ---
 
-// What it needs of the drawing, it has from the beginning.
+// Set the component's drawing, and the default layer and linetype if it has none.
 static void enterDrawing(KivDisplayComponent& component, OxDbDatabase* drawing) {
     component.setDatabase(drawing);
     if (!drawing) return;
@@ -118,7 +118,7 @@ bool VyreDbStyle::hasAnyDisplayComponents() const {
     return false;
 }
 
-// --- life ---
+// --- new and changed styles ---
 
 static VyreAttribute timeNow(std::uint32_t id) {
     VyreAttribute attribute(id);
@@ -168,8 +168,8 @@ ErrorStatus VyreDbStyle::getDrawingScale(double& scale, const OxRxObject* viewpo
 
 // --- the style as a bin ---
 
-// Calls with the settings of the class whose objects the style is for, and the classification that it is about. False
-// when there is no such class.
+// Calls `call` with the class node of the objects that the style is for, and with the key of the classification to use.
+// Returns false if there is no such class node.
 template <class Call>
 bool VyreDbStyle::askClass(const Key& key, Call&& call) const try {
     const bool isGiven = key.kind() == Key::kInt || key.kind() == Key::kInt64;
@@ -229,7 +229,7 @@ bool VyreDbStyle::getAttribute(VyreAttribute& attribute, const Key& key) const {
 
 // --- audit ---
 
-// `replacement`: what a wrong id becomes where the audit repairs.
+// If the audit fixes errors, a wrong id is set to `replacement`.
 static ErrorStatus auditId(OxDbAuditInfo* given, const OxDbObject* owner, OxDbObjectId& id, const OxRxClass* expected,
                            OxDbObjectId replacement) {
     if (!given) return Quarn::eInvalidInput;

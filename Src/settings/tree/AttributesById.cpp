@@ -9,7 +9,7 @@ using Quarn::ErrorStatus;
 
 namespace {
 
-// An object's bin, for as long as this lives.
+// Opens an object and gives access to its attribute bin until the end of the scope.
 class OpenedBin {
 public:
     explicit OpenedBin(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForRead)
@@ -24,7 +24,7 @@ public:
 
 private:
     const SmartObject<OxDbObject> object_;
-    VyreAttributeBin* const bin_;  // there is no bin of another base
+    VyreAttributeBin* const bin_;  // all bins are derived from VyreAttributeBin
 };
 
 }  // namespace

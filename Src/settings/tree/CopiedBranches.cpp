@@ -22,7 +22,7 @@ bool isParcel(OxDbObjectId object) {
     return !parent.isNull() && isPlaceOfParcels(parent);
 }
 
-// Only the object's own key: its parent may be one of another drawing still.
+// Sets only the object's own key, because its parent may still be one of the source drawing.
 static void setOwnKey(OxDbObjectId id, VyreAtom key) {
     const SmartObject<OxDbObject> object(id);
     if (!object) return;
@@ -40,7 +40,8 @@ static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
     return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
 }
 
-// Where the clone is to hang. Its ids aren't translated yet: in another drawing it still names the source's parent.
+// Returns the id pair for the parent of a clone. The clone's ids aren't translated yet, so it may still refer to its
+// source's parent.
 static OxDbIdPair placeOf(OxDbObjectId clone, const OxDbIdMapping& map) {
     const OxDbObjectId parent = getTreeParentId(clone);
     OxDbIdPair place{parent, {}};
@@ -52,7 +53,7 @@ void fixCopiedParcelKeys(OxDbIdMapping& map) {
     for (std::size_t i = 0; i < map.size(); ++i) {
         const OxDbIdPair pair = map[i];
         if (!pair.isCloned || !isParcel(pair.source)) continue;
-        // A cloned parent has its children already.
+        // If the parent was cloned too, it already has the entries of its children.
         if (const OxDbIdPair place = placeOf(pair.target, map); !place.isCloned)
             clones[place.target].push_back(pair.target);
     }
@@ -79,7 +80,7 @@ void renameInsertedParcels(const std::vector<OxDbObjectId>& parcels) {
         if (id.isErased() || !isParcel(id)) continue;
         const VyreAtom key = getTreeNodeKey(id);
         const bool isListed = findChildByKey(getTreeParentId(id), key) == id;
-        // On a locked layer it keeps its name, unless that is taken.
+        // On a locked layer, the parcel keeps its name, unless the name is taken.
         if (setObjectAttributeAtom(id, kGeneralName, key) && isListed) continue;
         const SmartObject<VyreDbTreeNode> parent(getTreeParentId(id), OxDb::kForWrite);
         if (!parent) continue;
@@ -96,7 +97,7 @@ class BranchMerge {
 public:
     explicit BranchMerge(OxDbIdMapping& map) : map_(map) {}
 
-    // Branches that the target lacks come whole.
+    // Branches that the target lacks are added as a whole.
     void mergeRoots(OxDbObjectId source, OxDbObjectId present) {
         if (cloneOf(source) == present) return;  // the target had no tree
         for (const auto& [key, child] : childrenOf(source, present)) {
@@ -110,7 +111,7 @@ public:
         }
         map_.assign({source, present, false, true});
         tree_.enterAdded();
-        // Only now each has its place.
+        // Add references last, when the target of each object is known.
         for (const auto& [from, key, to] : references_) {
             const SmartObject<VyreDbTreeNode> node(from, OxDb::kForWrite);
             if (OxDbIdPair pair{to, {}}; node && map_.compute(pair))
@@ -119,7 +120,8 @@ public:
     }
 
 private:
-    // The source's children that were cloned. What belongs elsewhere the present node will refer to as well.
+    // Returns the source's children that were cloned. Children that the source only refers to are noted in
+    // `references_`, so that the present node will refer to them too.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
         for (const WholeTree::Child& child : WholeTree::childrenOf(source)) {
@@ -132,9 +134,9 @@ private:
         return children;
     }
 
-    // The source's clone gives its children to the present node, and its own place.
+    // Moves the children of the source's clone to the present node, which then replaces the clone.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
-        constexpr int deepest = 1000;  // of what files may hold
+        constexpr int deepest = 1000;  // limits the recursion, because the file may be damaged
         if (depth > deepest || standsApart(source, present)) return;
         for (const auto& [key, child] : childrenOf(source, present)) {
             if (key == kPointsKey) continue;
@@ -149,7 +151,7 @@ private:
         if (OxDbIdPair pair{source, {}}; map_.compute(pair)) map_.assign({source, present, false, true});
     }
 
-    // Class nodes that the target has get what users have added to the others.
+    // If the target has a node for the same class, only the attributes that users have added are copied to it.
     void mergeClassNodes(OxDbObjectId source, OxDbObjectId present) {
         VyreDbTreeOidList below;
         for (const auto& [key, child] : childrenOf(source, present)) {
@@ -170,7 +172,7 @@ private:
         map_.assign({source, present, false, true});
     }
 
-    // Objects stay in theirs.
+    // Merges the class folders. Objects remain in their folders.
     void mergeFolders(OxDbObjectId source, VyreDbClassNode& present) {
         const OxDbObjectId clone = cloneOf(source);
         if (clone.isNull()) return;
@@ -181,7 +183,7 @@ private:
         map_.assign({source, clone, true, true});
     }
 
-    // Null for what wasn't cloned.
+    // Returns null if the object wasn't cloned.
     OxDbObjectId cloneOf(OxDbObjectId source) const {
         OxDbIdPair pair{source, {}};
         return map_.compute(pair) && pair.isCloned ? pair.target : OxDbObjectId();
@@ -193,7 +195,7 @@ private:
         tree_.addChild(to, clone, key);
         map_.assign({child, clone, true, true});
     }
-    // Takes the child's clone out of its parent's clone. Entities stay in their block.
+    // Removes the child's clone from the clone of its parent. Entities remain in their block.
     void free(OxDbObjectId parent, OxDbObjectId child, VyreAtom key) {
         removeChildByKey(cloneOf(parent), key);
         if (const SmartObject<OxDbObject> clone(cloneOf(child), OxDb::kForWrite); clone && !clone->asEntity())
@@ -215,7 +217,8 @@ private:
         return true;
     }
 
-    // Collections of label styles that differ stay beside each other.
+    // If both drawings have a collection of label styles and the source's contains styles that the present one lacks,
+    // adds the source's collection separately, under a new key. Returns false if the collections can be merged.
     bool standsApart(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

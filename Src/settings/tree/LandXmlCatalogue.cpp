@@ -1,4 +1,4 @@
-// The settings for the exchange of drawings as LandXML: their names, and how users see and change them.
+// The settings for exchanging drawings as LandXML: their names and type infos.
 
 #include "attributes/Categories.h"
 #include "frame/base/HostProductRegistry.h"
@@ -11,7 +11,7 @@ namespace Category = VyreCategory;
 
 namespace {
 
-// Off or on, for other settings.
+// A setting that is on or off, and is linked to the settings that depend on it.
 template <std::uint32_t... settings>
 TypeInfo switchFor() {
     auto info = std::make_unique<BoolOffOn>();
@@ -30,7 +30,7 @@ TypeInfo shortText() {
     info->setLengthRange(0, 255);
     return info;
 }
-// Chosen in a dialog of the pipe networks.
+// Users choose these values in a dialog of the pipe network module.
 template <class Class, std::size_t callback>
 TypeInfo matching() {
     auto info = std::make_unique<Class>();
@@ -39,7 +39,7 @@ TypeInfo matching() {
     info->setCallback(VyreAttributeTypeInfo::callbackTable()[callback]);
     return info;
 }
-// Feature lines need a site.
+// Importing break lines as feature lines requires a site, so this choice is linked to the setting for the site.
 TypeInfo breakLineChoice() {
     constexpr std::uint32_t site = 0x10044071;
     TypeInfo info = choices<0, 21381, 1, 21380>();

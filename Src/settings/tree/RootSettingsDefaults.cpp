@@ -11,7 +11,7 @@
 #include "units/FormatCodes.h"
 #include "units/UnitTable.h"
 
-// What a drawing's settings are before anybody has changed them.
+// Default values for the root settings of a drawing.
 
 using Quarn::ErrorStatus;
 
@@ -28,11 +28,12 @@ void setNumber(VyreAttribute& setting, double number) {
         setting.setValue<std::int32_t>(static_cast<std::int32_t>(number));
 }
 
-// Kept in the node beside the geographic data, which these defaults must not change.
+// These settings belong to the drawing's geographic data, which the defaults must not change. Only the copies that the
+// node stores are checked and set.
 constexpr std::uint32_t besideGeoData[] = {kSettingsCoordGridRefPt, kSettingsCoordLocalRefPt, kSettingsCoordRotToGridN,
                                            kSettingsCoordScaleEstimationMth, kSettingsCoordProjectionRadius};
 
-// What depends on the drawing.
+// Defaults that depend on the drawing.
 class Drawing {
 public:
     explicit Drawing(const VyreDbRootSettingsNode& node) : node_(node) {
@@ -64,7 +65,8 @@ public:
                 return setNumber(setting, method_);
             case kSettingsCoordProjectionRadius:
                 return setNumber(setting, radius_);
-            // Only degrees have minutes; a unit that the user chose stays.
+            // Only degrees can be shown with minutes. If the user has chosen another unit, keep it and use the decimal
+            // format.
             case kDirectionSettings | Part::Format:
                 return keepUnit(setting, kDirectionSettings | Part::Unit);
             case kLatLongSettings | Part::Format:
@@ -99,14 +101,14 @@ ErrorStatus VyreDbRootSettingsNode::ensureDefaultSettings(DefaultsFor reason, Ox
         if (!(isBeside ? getOwn(setting) : getAttribute(setting))) {
             setting.changeAttrIdTo(id);
             setNumber(setting, isImperial ? standard.imperial : standard.metric);
-            // Older drawings have always shown angles so.
+            // Older drawings have always shown angles without leading zeros.
             if (reason == DefaultsFor::Upgrade && setting.value<std::int32_t>() == kKeepLeadingZeros)
                 setNumber(setting, kDropLeadingZeros);
             drawing.adapt(setting);
             ++missing;
             if (mayFix) fixed += isBeside ? setOwn(setting) : setAttribute(setting);
         }
-        // The grid's unit follows the coordinate system, not what is set in the nodes below.
+        // Lock the unit of grid coordinates for the nodes below, because it follows from the coordinate system.
         if (id == (kGridCoordinateSettings | Part::Unit) && !getEntryFlag(id)) {
             ++missing;
             if (mayFix) setEntryFlag(id, true), ++fixed;

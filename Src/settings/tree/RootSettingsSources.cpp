@@ -14,7 +14,7 @@
 #include "units/KivVarsScope.h"
 #include "units/VyreUnitConverter.h"
 
-// Root settings that live in the drawing's set-up variables, its coordinate system and its geographic data.
+// Root settings that are stored in the drawing's set-up variables, its coordinate system or its geographic data.
 
 using Node = VyreDbRootSettingsNode;
 
@@ -58,7 +58,7 @@ bool readZone(const Node& node, VyreAttribute& value) {
     value.setString(code);
     return true;
 }
-// False for an unknown code.
+// Returns false if the code is unknown.
 bool writeZone(Node& node, const VyreAttribute& value) {
     VyreCoordSysService* const service = getCoordSysService();
     CString code;
@@ -84,7 +84,7 @@ OxDbObjectId geoDataOf(const Node& node, bool create) {
     return id;
 }
 
-// Without geographic data, a new object's values are the answer.
+// If the drawing has no geographic data, returns the values of a new object.
 template <class T, auto get>
 bool readGeo(const Node& node, VyreAttribute& value) {
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
@@ -115,7 +115,7 @@ bool writeReferencePoint(Node& node, const VyreAttribute& value) {
     return geo && !geo->setReferencePoint(pointOf(value));
 }
 
-// The setting is in the drawing's unit, the design point in one of its own.
+// The setting is in the drawing's unit, the design point in the unit of the geographic data.
 bool readDesignPoint(const Node& node, VyreAttribute& value) {
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
     OxGePoint3d point = geo ? geo->designPoint() : OxGePoint3d();
@@ -137,7 +137,8 @@ bool writeDesignPoint(Node& node, const VyreAttribute& value) {
     return !geo->setDesignPoint(OxGePoint3d(point.x, point.y, 0));
 }
 
-// An angle that was given a full turn away comes back as it was given.
+// The geographic data store a direction, so they can't distinguish angles that differ by a full turn. If the node has
+// stored the angle as it was set, return that one.
 bool readNorth(const Node& node, VyreAttribute& value) {
     constexpr double turn = 2 * std::numbers::pi, tolerance = 1e-12;
     const SmartObject<OxDbGeoData> geo(geoDataOf(node, false));
@@ -192,7 +193,8 @@ constexpr OutsideSetting settings[] = {
 }  // namespace
 
 const OutsideSetting* findOutsideSetting(std::uint32_t id) {
-    // Every setting that is read asks here, and most are formats, which come before all of these but one.
+    // This function is called for every setting that is read. Most of them are formats. Their ids are lower than all
+    // ids in the table except one, so they need no search.
     constexpr std::uint32_t place = 0xFFFFFF, first = kSettingsDrawingUnit & place;
     static_assert(std::ranges::all_of(settings, [](const OutsideSetting& setting) {
         return (setting.id & place) >= first || setting.id == (kGridCoordinateSettings | VyreFormatPart::Unit);

@@ -5,20 +5,21 @@
 class OxDbDatabase;
 class VyreDbRootSettingsNode;
 
-// A root setting whose value lives outside the node.
+// A root setting whose value is stored outside the node, for example in the drawing's geographic data.
 struct OutsideSetting {
     std::uint32_t id;
-    // False when there is nothing to read: the stored value counts then.
+    // Returns false if there is no value to read. The value stored in the node is used then.
     bool (*read)(const VyreDbRootSettingsNode& node, VyreAttribute& value);
-    // False when it can't be written there: it is stored in the node then. Null: always.
+    // Returns false if the value can't be written there. It is stored in the node then. If `write` is null, the value
+    // is always stored in the node.
     bool (*write)(VyreDbRootSettingsNode& node, const VyreAttribute& value);
-    // Written values are kept in the node too.
+    // If true, written values are stored in the node as well.
     bool isStored = false;
-    // Every drawing has it.
+    // If true, every drawing has this setting.
     bool isAlwaysThere = false;
 };
-// Null for a setting of the node's own.
+// Returns null if the setting is stored in the node.
 const OutsideSetting* findOutsideSetting(std::uint32_t id);
 
-// The geographic data follow the scale factor that the drawing's root settings node has stored.
+// Sets the scale factor of the drawing's geographic data to the one stored in the root settings node.
 void syncGeoDataScaleFromSettings(OxDbDatabase* drawing);

@@ -6,7 +6,8 @@
 #include "Utils/ModuleText.h"
 #include "typeinfo/TypeInfoNames.h"
 
-// What the tables of settings are made of: a setting's names, and how users see and change its values.
+// Used by the tables of settings. A row contains the names of a setting and its type info, which says how users see and
+// change the value.
 
 namespace SettingTypeInfos {
 
@@ -17,24 +18,24 @@ enum Flags : std::uint32_t {
     kReadOnly = 1,
     kHidden = 2,
     kFoundByName = 4,
-    kHasFields = 8  // a text that may show other attributes
+    kHasFields = 8  // text that may contain property fields
 };
 
 struct Row {
     std::uint32_t id;
-    const char16_t* name;  // null: it has none
-    std::uint32_t text;    // what users call it
+    const char16_t* name;  // null if there is none
+    std::uint32_t text;    // id of the name that users see
     TypeInfoMaker make;
     std::uint32_t category, description = 0, flags = kPlain;
 };
 
 void registerSetting(const Row& row);
-// For settings whose name or type info is put together.
+// For settings whose name or type info isn't in the row.
 void registerSetting(const Row& row, const CString& name, TypeInfo info);
 
-// --- how type infos are made ---
+// --- functions that create type infos ---
 
-// Values and the ids of their texts, in turn.
+// The arguments are pairs: a value and the id of its text.
 template <std::uint32_t... valuesAndTexts>
 TypeInfo choices() {
     constexpr std::uint32_t all[] = {valuesAndTexts...};

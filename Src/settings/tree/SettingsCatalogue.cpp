@@ -1,4 +1,4 @@
-// The settings of a drawing as a whole: their names, how users see and change them, and what they are at first.
+// The settings for a drawing as a whole: their names, type infos and defaults.
 
 #include "settings/tree/SettingsCatalogue.h"
 
@@ -21,10 +21,10 @@ namespace {
 using Part = VyreFormatPart;
 
 constexpr SettingDefault kNotStored(0, 0, false), kNoUnit = kNotStored;
-constexpr SettingDefault kEmpty = 0;      // no text, no object, or the origin
-constexpr SettingDefault kAsDrawing = 0;  // RootSettingsDefaults.cpp takes it from the drawing
+constexpr SettingDefault kEmpty = 0;      // an empty string, no object, or the origin
+constexpr SettingDefault kAsDrawing = 0;  // RootSettingsDefaults.cpp takes the value from the drawing
 
-// --- how values of each kind are shown ---
+// --- formats for each kind of value ---
 
 struct Group {
     VyreSettingsGroup id;
@@ -62,7 +62,7 @@ constexpr Group groups[] = {
 
 using Angular = VyreAttributeTypeInfoEnumAngularFormat;
 
-// The formats that a class of values offers.
+// Makes a type info whose choices are the formats that a given type info class offers.
 using Choices = const VyreEnumMap* (VyreAttributeTypeInfo::*)() const;
 template <class Class, Choices choices>
 TypeInfo choicesOfClass() {
@@ -70,7 +70,7 @@ TypeInfo choicesOfClass() {
         if constexpr (std::is_default_constructible_v<Class>)
             return Class();
         else
-            return Class(1);  // whichever kind: all have the same formats
+            return Class(1);  // any argument will do, because all have the same formats
     }();
     return std::make_unique<VyreAttributeTypeInfoEnum>((info.*choices)()->clone());
 }
@@ -91,7 +91,8 @@ TypeInfo upTo() {
 TypeInfo signs() {
     return std::make_unique<VyreAttributeTypeInfoEnum>(createFormatEnumMap2593({kMinusSign, kParentheses, kBothSigns}));
 }
-// Of degrees, there are several formats; of the other two, one.
+// Degrees can be shown in several formats, but radians and grads in only one. These two are therefore linked to the
+// setting for the format.
 TypeInfo angularUnits(std::uint32_t formatSetting) {
     auto info = std::make_unique<VyreAttributeTypeInfoEnum>(createUnitEnumMap({kRadian, kDegree, kGrad}, false));
     info->setLinkedAttributeIds({{formatSetting}, {}, {formatSetting}}, {formatSetting});
@@ -113,14 +114,14 @@ TypeInfo stationSymbols() {
         createSignEnumMap({kStationPlus, kStationMinus, kStationPlusMinus, kStationUnderscore, kStationWithoutSymbol}));
 }
 
-// `label`: what the palette calls it in place of its name.
+// `label` is the id of the text that the palette shows instead of the name.
 struct Setting {
     Row row;
     SettingDefault standard;
     std::uint32_t label = 0;
 };
 
-// What only some groups have.
+// Formats that only some kinds of values have.
 // clang-format off
 constexpr Setting formats[] = {
     {{kNumberSettings | Part::DecimalCharacter, u"SettingsDoubleDecimalCharacter", 20358, choicesOfClass<VyreAttributeTypeInfoDouble, &VyreAttributeTypeInfo::getFormatEnumMap2657>, Category::General, 20570}, kDecimalPoint},
@@ -171,9 +172,9 @@ void registerGroup(const Group& group) {
                         name + u"Sign", signs());
 }
 
-// --- the others ---
+// --- other settings ---
 
-// Up to a full turn either way.
+// An angle of up to one full turn in either direction.
 TypeInfo turn() {
     auto info = std::make_unique<VyreAttributeTypeInfoAngle>();
     info->setRange(-2 * std::numbers::pi, 2 * std::numbers::pi, true, true);
@@ -220,7 +221,7 @@ constexpr Setting settings[] = {
     {{0x130343E8, nullptr, 0, make<Int64>, Category::General, 0, kHidden}, -1},
     {{0x130343E9, nullptr, 0, make<Int64>, Category::General, 0, kHidden}, -1},
     {{0x040343F2, nullptr, 0, make<String>, Category::General, 0}, kNotStored},
-    // Where the drawing lies.
+    // The drawing's position on the earth.
     {{kSettingsCoordZone, u"SettingsCoordZone", 20243, make<String>, Category::CoordinateZone, 0, kReadOnly}, kNotStored},
     {{kSettingsCoordRefPtNum, u"SettingsCoordRefPtNum", 20241, make<NonNegativeInt>, Category::CoordinateZone, 0}, 0},
     {{kSettingsCoordGridRefPt, u"SettingsCoordGridRefPt", 20302, make<Point2d>, Category::CoordinateZone, 0}, kAsDrawing},

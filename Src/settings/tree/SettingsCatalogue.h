@@ -3,21 +3,22 @@
 #include <cstdint>
 #include <vector>
 
-// Once, when the module starts: from then on the settings have names and type infos.
+// Register the names and type infos of the settings. Called once, when the module starts.
 void registerDrawingSettings();
 void registerLandXmlSettings();
 
-// What a setting is before anybody has changed it: a number, also for a switch or a choice.
+// The default value of a setting for each unit system. It is always a number, even if the setting is a switch or a
+// choice.
 struct SettingDefault {
     constexpr SettingDefault(double both) : imperial(both), metric(both) {}
     constexpr SettingDefault(double imperial, double metric, bool isStored = true)
         : imperial(imperial), metric(metric), isStored(isStored) {}
 
     double imperial, metric;
-    bool isStored = true;  // else a drawing has the setting only once somebody gives it a value
+    bool isStored = true;  // if false, a drawing has the setting only after a value has been set
 };
 
-// The settings that every drawing has, those before others that depend on them.
+// The settings that are stored in every drawing. Settings that depend on others come after them.
 struct StoredSetting {
     std::uint32_t id;
     SettingDefault standard;

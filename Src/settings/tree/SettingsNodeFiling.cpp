@@ -4,14 +4,14 @@
 #include "settings/base/SettingIds.h"
 #include "settings/tree/VyreDbSettingsNode.h"
 
-// How settings nodes are filed, and what those of old drawings get.
+// Filing of settings nodes, and upgrades of those from older drawings.
 
 using Quarn::ErrorStatus;
 
 namespace {
 
-// A setting that came with a version: older drawings get this value, and don't know the setting when they are written
-// for it. `value` serves numbers of all kinds.
+// A setting that was added in version `since`. It gets this value when an older drawing is read, and is left out when
+// the node is written for an older version. `value` is converted to the setting's type.
 struct NewSetting {
     const char16_t* node;
     int since;
@@ -86,7 +86,8 @@ constexpr NewSetting newSettings[] = {
 
 constexpr int withUnitScheme = 645, withoutAlignmentSteps = 329, withDisplayName = 527;
 
-// Those of this node that the version doesn't have.
+// Calls `call` for the settings of a node that the version doesn't have. `leftOut` excludes those that are only read or
+// only written.
 template <class Call>
 void forEachMissing(VyreAtom key, int version, int leftOut, Call&& call) {
     const std::u16string_view name = key == kRootSettingsKey ? root : key.name(false);
@@ -99,7 +100,7 @@ void forEachMissing(VyreAtom key, int version, int leftOut, Call&& call) {
 ErrorStatus VyreDbSettingsNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
     forEachMissing(getAtom(kGeneralName), version, NewSetting::kOnlyRead,
                    [&](const NewSetting& setting) { excludeFromFiling(setting.id); });
-    // They tell of this session alone.
+    // These attributes are valid only in the current session.
     for (const std::uint32_t id : {std::uint32_t{kAmbientObjectId}, 0x19003006u}) excludeFromFiling(id);
     const ErrorStatus status = VyreDbTreeNode::dwgOutFieldsVersioned(filer, version);
     clearFilingExclusions();

@@ -9,7 +9,7 @@
 #include "settings/tree/VyreDbRootSettingsNode.h"
 #include "settings/tree/VyreSettingsNodeInitializer.h"
 
-// How settings nodes are found and made.
+// Finding and creating settings nodes.
 
 using Node = VyreDbSettingsNode;
 
@@ -52,7 +52,7 @@ OxDbObjectId Node::findSettingsNodeByPath(OxDbDatabase* drawing, const CString& 
 
 namespace {
 
-// Its module fills it while it is new: where that fails, there is no node yet.
+// The module sets the defaults while the node is being added, so that no node remains if this fails.
 class NewNode : public Node {
 public:
     using Node::Node;
@@ -61,8 +61,8 @@ public:
 
 }  // namespace
 
-// Selecting an object may be what asks for the node: then no command has locked the document, and nothing may be
-// undone.
+// This may be called when the user only selects an object. No command has locked the document then, and there must be
+// no undo step.
 static OxDbObjectId makeNode(OxDbObjectId parent, VyreAtom key) {
     const OxAxDocLock lock(parent.database());
     const VyreUndoDisabler undisturbed(parent.database());

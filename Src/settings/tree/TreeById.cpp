@@ -2,7 +2,7 @@
 
 #include "attributes/GeneralAttributes.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
+#include "dbobject/VyreDbEntity.h"  // entities are part of the tree
 #include "frame/base/VyreBaseServices.h"
 #include "settings/base/VyreBaseProtocols.h"
 #include "settings/tree/VyreDbTreeNode.h"
@@ -24,7 +24,7 @@ VyreDbTreeNode* VyreTreeoidObjectPointer::node() const {
     return VyreDbTreeNode::cast(object_.get());
 }
 
-// What the call answers, or its neutral value for an object that is none of the tree's.
+// Opens the object and returns the result of `call`, or 0, false or null if the object isn't part of the tree.
 template <class Call>
 static auto ask(OxDbObjectId id, OxDb::OpenMode mode, Call&& call) {
     const VyreTreeoidObjectPointer object(id, mode);

@@ -6,7 +6,7 @@
 #include "database/CloneOperation.h"
 #include "database/GuardedCall.h"
 #include "database/OxDbProxy.h"
-#include "dbobject/VyreDbEntity.h"  // entities bring the styles that they point to
+#include "dbobject/VyreDbEntity.h"  // the styles of copied entities are copied too
 #include "filers/DwgIdCollector.h"
 #include "framework/KivRelations.h"
 #include "runtime/LeavingModule.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-// A new clone is open for write.
+// Closes a new clone, which is open for write.
 struct CloseClone {
     void operator()(OxDbObject* clone) const noexcept {
         quietly([&] { clone->close(); });
@@ -40,7 +40,8 @@ std::vector<OxDbObjectId>::iterator findByKey(std::vector<OxDbObjectId>& items, 
     return std::ranges::find_if(items, [&](OxDbObjectId item) { return getTreeNodeKey(item) == key; });
 }
 
-// An item takes along what it has from its parents, when these stay behind.
+// If the parents of a nested item aren't copied, stores the values that it inherits from them in the clone. Values that
+// are available at the clone's new place aren't stored.
 void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObjectId place) {
     KivULongList ids;
     clone.getAttrIds(ids);
@@ -51,10 +52,11 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
     }
 }
 
-// What belongs with a node follows it, to where its parent is: that came along, or the target has such an item. Else it
-// keeps its place in the tree or, if it has none that is free, belongs to the node.
+// Copies a nested item of a node that was cloned to `place`. The clone of the item becomes a child of the first of
+// these that exists: the clone of the item's parent; a nested item of the target that has the same key as this parent;
+// the node at the same path in the tree. If there is none, the item belongs to `place` itself.
 void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
-    // It may have come along by itself.
+    // The item may already have been copied.
     if (OxDbIdPair pair{id, {}}; map.compute(pair) && !pair.target.isNull()) return;
     const SmartObject<VyreDbTreeNode> source(id);
     if (!source) return;
@@ -84,7 +86,8 @@ void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
 
 }  // namespace
 
-// A proxy may have to stay behind. Else what is copied would come without its style: nothing is copied.
+// Clones an object. If this fails, the whole copy fails, because other copied objects would otherwise lose their style.
+// Only proxies that don't allow copies are left out.
 static OxDbObject* cloneOf(const OxDbObject& source, OxDbIdMapping& map, OxDbObjectId present = {}) {
     CloneOperation* const operation = map.operation();
     if (!operation) return nullptr;
@@ -105,7 +108,7 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
     }
     OpenClone clone(cast(cloneOf(*this, map, present)));
     if (!clone) return nullptr;
-    // What the present node has stays with it. Whoever watches it wants to know of the new values too.
+    // The replaced node keeps its children. Its watchers must be notified of the new values too.
     for (const Child& child : clone->children_) children.add(child);
     clone->children_ = std::move(children);
     for (const auto& [id, watcher] : watchers) clone->addWatcher(id, watcher);
@@ -155,7 +158,7 @@ static OxDbObjectId cloneMissing(OxDbObjectId source, OxDbObjectId parent, OxDbI
     return clone->objectId();
 }
 
-// --- the way to it ---
+// --- the path to a node ---
 
 OxDbObjectId TreeCopy::targetOf(OxDbObjectId source) const {
     OxDbIdPair pair{source, {}};
@@ -175,7 +178,7 @@ void TreeCopy::bring(std::span<const OxDbObjectId> sources) {
 }
 
 OxDbObjectId TreeCopy::bringOne(OxDbObjectId source, bool mayAsk) {
-    // Up to the first that has a counterpart.
+    // Collect the parents, up to the first one that already has a target.
     std::vector<OxDbObjectId> way;
     OxDbObjectId place;
     const OxDbObjectId root = VyreDbTreeNode::getRootNode(source.database(), false);
@@ -201,14 +204,14 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
             return bringTopFolder(*classNode, source);
     const VyreAtom key = tree_.keyOf(source);
     OxDbObjectId present = tree_.findChild(parent, key, true);
-    // An erased one gives way, and so does what a clone still lists of its source.
+    // Replace erased nodes, and entries of a clone that still refer to a child of its source.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
-        if (!isLiveNode(source)) return {};  // an erased source takes nobody's place
+        if (!isLiveNode(source)) return {};  // an erased source doesn't replace anything
         removeChildByKey(parent, key);
         present.setNull();
     }
     const SmartObject<VyreDbTreeNode> node(source);
-    const bool isUsual = node && !isProxyClass(parent.objectClass());  // no module is missing
+    const bool isUsual = node && !isProxyClass(parent.objectClass());  // both modules are loaded
     CString text;
     std::uint32_t answer = VyreNameConflictRecord::kKeepPresent;
     if (!present.isNull() && mayAsk && conflicts_ && isUsual) answer = conflicts_->decide(key.name(true), source, text);
@@ -220,7 +223,7 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
     const bool isNamedAnew = answer == VyreNameConflictRecord::kAlongside;
     const OxDbObjectId clone =
         node ? node->cloneInto(&target_, parent, isNamedAnew, text, map_, present) : cloneMissing(source, parent, map_);
-    if (!clone.isNull() && !isUsual) tree_.addChild(parent, clone, key);  // else `cloneInto` has done it
+    if (!clone.isNull() && !isUsual) tree_.addChild(parent, clone, key);  // otherwise, `cloneInto` has added the entry
     return clone;
 }
 
@@ -231,7 +234,7 @@ void TreeCopy::reenterChildren() {
         if (parent.isNull() || !map_.compute(place) || !place.isCloned) continue;
         const VyreAtom key = tree_.keyOf(source);
         const SmartObject<VyreDbTreeNode> clone(place.target, OxDb::kForWrite);
-        // Only a new clone has its ids translated.
+        // Only the ids in new clones will be translated.
         if (clone && clone->isObjectIdsInFlux() && findChildByKey(parent, key) == source)
             clone->addChildReference(source, false, key);
     }
@@ -242,7 +245,7 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
     if (!node) return;
     OxDbIdPair pair{source, {}};
     const bool cameAlong = map_.compute(pair) && pair.isCloned;
-    // By key: its class need not be loaded.
+    // Find the class node by its key, because the class may not be loaded.
     const OxDbObjectId container = findChildByKey(VyreDbTreeNode::getRootNode(&target_, false), kClassNodesKey);
     const SmartObject<VyreDbClassNode> present(
         cameAlong ? OxDbObjectId() : findChildByKey(container, getTreeNodeKey(source)), OxDb::kForWrite);
@@ -260,7 +263,7 @@ void TreeCopy::bringClassNode(OxDbObjectId source) {
 void TreeCopy::bringBranchesOfMissing(std::vector<OxDbObjectId> nodes) {
     std::unordered_set<OxDbObjectId> met;
     for (std::size_t i = 0; i < nodes.size(); ++i) {
-        // A new clone has them all.
+        // If the node itself was copied, everything below it was copied too.
         if (OxDbIdPair pair{nodes[i], {}}; !map_.compute(pair) || pair.isCloned) continue;
         const std::size_t first = nodes.size();
         for (const auto& child : MissingNode(nodes[i]).children()) {
@@ -272,7 +275,7 @@ void TreeCopy::bringBranchesOfMissing(std::vector<OxDbObjectId> nodes) {
     }
 }
 
-// Empty for objects whose module is here.
+// Returns the ids in the record of an object whose module isn't loaded. Returns nothing for other objects.
 static DwgIdCollector idsOfMissing(OxDbObjectId id) {
     DwgIdCollector filed;
     const SmartObject<OxDbObject> proxy(isProxyClass(id.objectClass()) ? id : OxDbObjectId());
@@ -289,7 +292,7 @@ void TreeCopy::bringFolder(OxDbObjectId id) {
     }
 }
 
-// It is no child of its class node, which knows it by its id.
+// The root folder isn't a child of the class node, which stores the folder's id separately.
 OxDbObjectId TreeCopy::bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId source) {
     OxDbObjectId there = classNode.folderId();
     if (there.database() == &target_) {
@@ -300,7 +303,7 @@ OxDbObjectId TreeCopy::bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId s
     const OpenClone clone(folder ? folder->cloneFor(map_) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(classNode.objectId());
-    if (there.isNull()) classNode.setFolderId(clone->objectId());  // else a new clone, which names its source's still
+    if (there.isNull()) classNode.setFolderId(clone->objectId());  // otherwise, the id is translated later
     map_.assign({source, clone->objectId(), true, true});
     return clone->objectId();
 }
@@ -314,7 +317,7 @@ void TreeCopy::bringNestedItems() {
 
 void TreeCopy::bringReferences() {
     const CloneOperation* const operation = map_.operation();
-    // What can't be cloned waits for itself, where it points to itself.
+    // Stop if cloning has failed. Otherwise, a node that refers to itself would be added to the list again and again.
     for (std::size_t i = 0; operation && !operation->isBrokenOff() && i < operation->waitingPointers().size(); ++i) {
         const OxDbObjectId id = operation->waitingPointers()[i];
         if (OxDbIdPair pair{id, {}}; isLiveNode(id) && !map_.compute(pair)) bring(id);
@@ -331,7 +334,7 @@ void TreeCopy::bringReferencesOf(OxDbObjectId id) {
     bring(ids);
 }
 
-// --- many ---
+// --- several nodes ---
 
 VyreNameConflictRecord* TreeCopyConflicts::current = nullptr;
 static const WhenModuleLeaves forget([](const LeavingModule& module) {
@@ -352,7 +355,7 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
         }
         if (!copy.isLiveNode(source)) continue;
         if (isStopped) {
-            map.assign({source, {}, false, true});  // else it came along behind those that point to it
+            map.assign({source, {}, false, true});  // otherwise, it would be copied with objects that refer to it
             continue;
         }
         const bool mayAsk = conflicts && (mayBeAskedAbout.empty() || mayBeAskedAbout.contains(source));

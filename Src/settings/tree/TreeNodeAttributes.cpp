@@ -3,15 +3,16 @@
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
-// The node as a bin: what it answers from its fields, what is stored with it, and who hears of changes.
+// The node as an attribute bin: attributes that are fields of the node, those stored with it, and notification of
+// changes.
 
 bool VyreDbTreeNode::isDisplayName(const VyreAttribute& attribute) {
     constexpr std::uint32_t number = kGeneralDisplayName & ~VyreAttribute::kKindMask;
     return (attribute.id() & ~VyreAttribute::kKindMask) == number && attribute.isText();
 }
 
-// False for attributes that aren't its fields. One that is asked for under another kind counts as found, but has no
-// value then.
+// Returns false if the attribute isn't a field of the node. If it is a field but is read under another kind, `found` is
+// set to true and the value isn't set.
 bool VyreDbTreeNode::readField(VyreAttribute& attribute, bool& found) const {
     const auto answer = [&](bool isThere, bool isOfKind, auto&& fill) {
         found = isThere;
@@ -72,7 +73,8 @@ bool VyreDbTreeNode::setOwn(const VyreAttribute& attribute, const Key& key) {
         default:
             break;
     }
-    // Without tables a table key reads the plain value, which says nothing about the keyed one.
+    // For a table key, always store the value: a node without tables returns the plain value for every key, so a
+    // comparison would be wrong.
     VyreAttribute present(attribute.id());
     if (!key.isTableKey() && attributes_ && attributes_->getAttribute(present) && present == attribute) return true;
 
@@ -156,7 +158,7 @@ Quarn::ErrorStatus VyreDbTreeNode::prepareForWrite(const KivULongList&) {
     return Quarn::eOk;
 }
 
-// --- values found elsewhere ---
+// --- cache of inherited values ---
 
 bool VyreDbTreeNode::m_bCanUseCache = false;
 std::uint64_t VyreDbTreeNode::cacheAge_ = 1;

@@ -7,12 +7,13 @@
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 
-// How a node goes into records: whole into drawings, copies and undo; for undo also each child by itself, so that the
-// next of 100,000 costs as much as the first.
+// Filing of nodes. Drawings, copies and undo contain the record of the whole node. In addition, undo has a separate
+// record for each change of a single child. Otherwise, adding a child to a node with 100,000 children would record all
+// of them.
 
 namespace {
 
-// The class versions that changed the record.
+// The versions that changed the record.
 constexpr int withWatchers = 320;
 constexpr int withWatchedAtoms = 474;
 
@@ -20,8 +21,8 @@ bool isForUndo(const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kUndoFiler;
 }
 
-// What a node is in its drawing doesn't change when another one's fields are copied to it: its key, its children, and
-// who watches it.
+// Returns whether fields of another node are being copied into a node that is in a drawing. The node then keeps its own
+// key, children and watchers.
 bool isCopiedOver(const OxDbObject& node, const OxDbDwgFiler* filer) {
     return filer->filerType() == OxDbDwgFiler::kCopyFiler && node.database();
 }
@@ -32,11 +33,11 @@ void writeChild(OxDbDwgFiler* filer, int version, const TreeChildren::Child& chi
         child.key.dwgOut(filer, version);
         return;
     }
-    filer->writeUInt32(child.key.id());  // good for this process
+    filer->writeUInt32(child.key.id());  // undo records are read only by this process
     filer->writeUInt64(child.place);
 }
 
-// Those that the node owns first.
+// Children that the node owns are written first.
 void writeChildren(OxDbDwgFiler* filer, int version, const auto& children) {
     for (const bool owned : {true, false}) {
         const auto isWritten = [&](const TreeChildren::Child& child) { return child.owned == owned; };
@@ -72,14 +73,15 @@ struct FiledWatcher {
     }
 };
 
-// Of another class than its parent could bear; the root of old drawings has it without a key.
+// Returns whether the child is a remnant of an old release: an object in the tree's root that has no key.
 bool isLeftover(OxDbObjectId child) {
     const OxRxClass* const oxClass = child.objectClass();
     return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
 }
 
-// Stands in for the key of a child that doesn't know it here, because its module is missing. No atom has such a number,
-// and files get the child without a key again: it tells its own where the module is.
+// Makes a temporary key for a child whose own key isn't known because its module isn't loaded. No atom has such a
+// number. When the drawing is saved, the child is written without a key again. A program that has loaded the module
+// then uses the child's own key.
 VyreAtom newUnknownKey() {
     static std::uint32_t last = 0;
     return 0x70000000 | (++last & 0x0FFFFFFF);
@@ -93,7 +95,7 @@ bool isUnknown(VyreAtom key) {
 // --- single children ---
 
 void VyreDbTreeNode::recordChild(VyreAtom key, OxDbObjectId next) {
-    assertWriteEnabled(false, true);  // begins a record of its own
+    assertWriteEnabled(false, true);  // begins a separate undo record
     OxDbDwgFiler* const undo = getUndoFilerForPartialUndo(this);
     if (!undo) return;
     const Child* const present = children_.find(key);
@@ -109,7 +111,7 @@ void VyreDbTreeNode::childChanged(VyreAtom key) {
         DrawingSettingsData::forget(database());
 }
 
-// A null id takes the entry out.
+// If the child's id is null, the entry is removed.
 void VyreDbTreeNode::putChild(const Child& child) {
     recordChild(child.key, child.id);
     lost_.replace(children_.find(child.key), child.id, [&] {
@@ -119,9 +121,10 @@ void VyreDbTreeNode::putChild(const Child& child) {
     childChanged(child.key);
 }
 
-// What has the key now is mostly what the change had entered.
+// Usually, the key now belongs to the child that the undone change had entered. That child is replaced by the former
+// one.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
-    // A class alone only says that undo is to tell of the node.
+    // A record that contains only a class says that undo must report a change of this node.
     if (!filer->remaining()) {
         recordForPartialUndo();
         return Quarn::eOk;
@@ -163,7 +166,7 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
         writeChildren(filer, version, childrenForFile());
     else
         writeChildren(filer, version, children_);
-    // Undo brings back all that the node had.
+    // Undo must restore all attributes, so exclusions don't apply.
     VyreAttributeBucket::writeOptionalBucket(filer, version, attributes_.get(),
                                              isForUndo(filer) ? nullptr : &filingExclusions_);
     writeWatchers(filer, version);
@@ -173,14 +176,15 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, in
 Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) {
     dropAllCachedAttributes();
     VyreAtom key = key_;
-    key.dwgIn(filer, 1);  // as it was written: only keys of children have been renumbered
+    // Version 1 reads the number unchanged, because old releases exchanged numbers only in the keys of children.
+    key.dwgIn(filer, 1);
     if (!isCopiedOver(*this, filer)) key_ = key;
     filer->readText(name_);
     TreeChildren children;
     readChildren(filer, version, true, children);
     readChildren(filer, version, false, children);
     children.forgetTaken();
-    // Undo has a record of each child that came or went. Those that were made on demand stay.
+    // Undo has separate records for children that were added or removed. Children that were created on demand are kept.
     const bool staysAsItIs = (isForUndo(filer) && database()) || isCopiedOver(*this, filer);
     if (!staysAsItIs) children_ = std::move(children);
     if (key_ == kTreeRootKey) DrawingSettingsData::forget(database());
@@ -200,12 +204,13 @@ Quarn::ErrorStatus VyreDbTreeNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int
 
 // --- children ---
 
-// Drawings get the key that each child has itself; one whose module is missing can't tell it. Where two have the same,
-// which callers may refer to under other keys, all keep those of their entries.
+// In files, each child has its own key. If a child can't return its key, because its module isn't loaded, the key of
+// its entry is used. Two children may have the same own key if callers have entered them under other keys. In this
+// case, the keys of the entries are used for all children.
 std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
     std::vector<Child> entries, named;
     for (const Child& child : children_)
-        if (!child.id.isEffectivelyErased()) entries.push_back(child);  // files have no others
+        if (!child.id.isEffectivelyErased()) entries.push_back(child);  // erased objects aren't written to files
     std::vector<std::uint32_t> keys;
     for (Child child : entries) {
         if (const VyreAtom own = getTreeNodeKey(child.id); !own.isNull()) child.key = own;
@@ -219,8 +224,10 @@ std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
     return filed;
 }
 
-// A child that was filed without a key has its own. And two names may have become one: where the drawing was saved, one
-// of them wasn't yet known as a built-in name, or is another word. The second gets a number then.
+// Returns the key for a child that was read from a file. If the file has no key for it, this is the child's own key.
+//
+// Two children can have the same key now if the drawing was saved by a program in another language or of an older
+// release, in which one of the names was a different atom. The second child then gets a numbered key.
 VyreAtom VyreDbTreeNode::keyFromFile(const Child& child, const TreeChildren& children) const {
     const VyreAtom key = child.key.isNull() ? getTreeNodeKey(child.id) : child.key;
     const Child* const namesake = children.find(key);
@@ -250,7 +257,8 @@ void VyreDbTreeNode::readChildren(OxDbDwgFiler* filer, int version, bool owned, 
     }
 }
 
-// Those that got a number on reading; what the node only refers to is named elsewhere.
+// Only children that got a numbered key when they were read have to be renamed. Objects that the node only refers to
+// are named by their owner.
 void VyreDbTreeNode::nameChildrenAsEntered() {
     for (const Child& child : children_) {
         const VyreAtom own = child.owned ? getTreeNodeKey(child.id) : child.key;
@@ -261,10 +269,10 @@ void VyreDbTreeNode::nameChildrenAsEntered() {
 
 // --- watchers ---
 
-// Undo changes what is watched, not who watches: others may have come since.
+// Undo restores attribute values, not the list of watchers, which may have been extended since.
 void VyreDbTreeNode::writeWatchers(OxDbDwgFiler* filer, int version) const {
     if (version < withWatchers || isForUndo(filer)) return;
-    const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;  // which has no erased objects
+    const bool isForFile = filer->filerType() == OxDbDwgFiler::kFileFiler;  // files contain no erased objects
     std::vector<FiledWatcher> filed;
     for (const auto& [attribute, watcher] : watchers_.all())
         if (watcher.isValid() && !(isForFile && watcher.isEffectivelyErased())) filed.push_back({attribute, watcher});

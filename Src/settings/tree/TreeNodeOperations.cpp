@@ -7,28 +7,28 @@
 #include "database/ErasedOwners.h"
 #include "database/GuardedCall.h"
 #include "database/ObjectStore.h"
-#include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
+#include "dbobject/VyreDbEntity.h"  // entities are part of the tree
 #include "dbobject/base/PartialUndo.h"
 #include "settings/tree/DrawingSettingsData.h"
 #include "settings/tree/TreeById.h"
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 
-// Walks, copies and moves of whole branches, and the names that come with them.
+// Operations on whole branches: searching, copying and moving them, and finding unused names.
 
 void VyreDbTreeOidList::removeIds(const VyreDbTreeOidList& ids) {
     const std::unordered_set<OxDbObjectId> unwanted(ids.begin(), ids.end());
     std::erase_if(*this, [&](OxDbObjectId id) { return unwanted.contains(id); });
 }
 
-// --- walks ---
+// --- traversal ---
 
-// Calls for each object below the node, children right behind their parent. None comes twice: references may lead in a
-// circle.
+// Calls `call` once for each object below the node, parents before their children. Remembers the visited objects,
+// because references may form a ring.
 template <class Call>
 static void forEachDescendant(const VyreDbTreeNode& start, bool includeErased, Call&& call) {
     std::unordered_set<OxDbObjectId> seen{start.objectId()};
-    VyreDbTreeOidList waiting;  // the next one last
+    VyreDbTreeOidList waiting;  // a stack: the next object is at the end
     const auto enter = [&](const VyreITreeoidObject& object) {
         VyreDbTreeOidList children;
         object.getChildren(children, includeErased, {});
@@ -52,7 +52,7 @@ int VyreDbTreeNode::getAllDescendantIds(std::vector<OxDbObjectId>& ids, bool inc
     return 1;
 }
 
-// Closing a node runs the update that it waits for.
+// Closing a node runs its pending update.
 void VyreDbTreeNode::flushDescendantUpdates() const {
     forEachDescendant(*this, false, [](OxDbObjectId id) { const SmartObject<VyreDbTreeNode> node(id); });
 }
@@ -88,7 +88,7 @@ VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
     for (int number = taken + 1;; ++number) {
         const VyreAtom key = numberedKey(beginning, number);
         if (OxDbObjectId child; findChildByKey(key, child, false)) {
-            // Others wouldn't tell when they are erased.
+            // Remember only numbers of own children. Other objects don't notify this node when they are erased.
             if (taken == number - 1 && getTreeParentId(child) == objectId()) taken = number;
             continue;
         }
@@ -141,7 +141,7 @@ CString VyreDbTreeNode::resolveNameText(const CString& text, bool setKey) {
 
 // --- copies ---
 
-// The children stay with this node: the copy can only refer to them.
+// The children still belong to this node, so the copy can only refer to them.
 std::unique_ptr<VyreDbTreeNode> VyreDbTreeNode::cloneBeside(bool keepChildren) const {
     std::unique_ptr<VyreDbTreeNode> copy(VyreDbTreeNode::cast(clone()));
     if (copy) copy->children_ = keepChildren ? copy->children_.asReferences() : TreeChildren();
@@ -184,12 +184,12 @@ bool VyreDbTreeNode::transferContentsTo(VyreDbTreeNode* target) {
 
 // --- moves ---
 
-// What needs memory comes first: whatever throws, the child isn't lost, nor in two places.
+// All steps that need memory come first. If one of them fails, the child is neither lost nor in two places.
 bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
     const SmartObject<OxDbObject> object(child.id, OxDb::kForWrite);
     if (!object || target.hasChildWithKey(child.key, true)) return false;
     const OxDbObjectId owner = object->ownerId();
-    const bool isEntity = VyreDbEntity::cast(object.get());  // which stays with its block
+    const bool isEntity = VyreDbEntity::cast(object.get());  // entities remain in their block
     const bool changesOwner = !isEntity && (owner.isNull() || owner == objectId());
     if (changesOwner && isBelow(target.objectId(), child.id)) return false;
     beginChange(Change::kLostChild, false);
@@ -202,7 +202,7 @@ bool VyreDbTreeNode::moveEntry(const Child& child, VyreDbTreeNode& target) {
         target.children_.remove(child.key);
         throw;
     }
-    quietly([&] { removeChildByKey(child.key); });  // classes may do more; whatever they throw, the child has left
+    quietly([&] { removeChildByKey(child.key); });  // an override may throw, but the child has already been moved
     children_.remove(child.key);
     childChanged(child.key);
     return true;
@@ -225,7 +225,7 @@ std::uint32_t VyreDbTreeNode::moveAllChildrenTo(VyreDbTreeNode* target) {
 bool VyreDbTreeNode::mergeChildrenFrom(OxDbObjectId sourceId, void* argument) {
     assertReadEnabled();
     if (getTreeNodeKey(sourceId) != key_) return false;
-    // References may lead back to nodes that are being merged already.
+    // References may lead back to nodes that are already being merged.
     static std::set<std::pair<OxDbObjectId, OxDbObjectId>> underWay;
     const auto [mark, isNew] = underWay.emplace(objectId(), sourceId);
     if (!isNew) return true;

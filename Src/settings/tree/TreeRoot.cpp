@@ -13,7 +13,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "units/VyreUnitConverter.h"
 
-// Each drawing's tree hangs among its named objects.
+// The root of each drawing's tree is one of the drawing's named objects.
 
 static const char16_t* rootName() {
     return VyreAtom(kTreeRootKey).name(true);
@@ -30,7 +30,7 @@ bool isTreeCreationSuppressed() {
     return command != u"WBLOCK" && command.Find(u"INSERT") < 0;
 }
 
-// Nothing new comes into a drawing that is being saved.
+// Nothing may be added to a drawing while it is being saved.
 static bool mayGrow(OxDbDatabase* drawing) {
     VyreBaseServices* const services = getVyreBaseServices();
     const KivDrawingState* const state = KivDrawingState::of(drawing);
@@ -57,7 +57,7 @@ OxDbObjectId VyreDbTreeNode::getRootNode(OxDbDatabase* drawing, bool create) {
     if (!drawing) return root;
     const SmartObject<OxDbDictionary> named(drawing->namedObjectsDictionaryId());
     if (!named) return root;
-    // Many only look at a drawing: what comes into being by that is no step of the user's.
+    // A look-up may create the tree. That isn't a change made by the user, so it must not become an undo step.
     const VyreUndoDisabler undisturbed(drawing);
     if (named->getAt(rootName(), root)) {
         if (create && mayCreateTreeIn(drawing)) createTreeRoot(drawing, root);
@@ -92,7 +92,7 @@ OxDbObjectId VyreDbTreeNode::getStyleRootNode(OxDbDatabase* drawing, bool create
     return addNode(root, std::make_unique<VyreDbTreeNode>(kStylesKey));
 }
 
-// --- kept with the drawing ---
+// --- cached ids ---
 
 DrawingSettingsData* DrawingSettingsData::of(OxDbDatabase* drawing) {
     auto* const data = VyreDatabaseDataVyreBase::of(drawing);

@@ -10,7 +10,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 
-// The tree as an XML file, for whoever looks for a fault.
+// Writes the tree to an XML file, as a help for finding errors.
 
 const char16_t* attributeKindName(const VyreAttribute& attribute) {
     const VyreAttribute::Kind kind = attribute.kind();
@@ -36,7 +36,7 @@ class TreeDump {
 public:
     explicit TreeDump(OxDbDatabase* drawing) : drawing_(drawing), document_(XmlDocument::create()) {}
 
-    // False where there can be no such documents.
+    // Returns false if XML documents can't be created.
     bool write(OxDbObjectId top) {
         if (!document_) return false;
         waiting_.push_back({top, document_});
@@ -46,7 +46,7 @@ public:
             try {
                 writeObject(id, parent);
             } catch (const _com_error&) {
-                if (id == top) return false;  // the others go on
+                if (id == top) return false;  // leave out only this object
             }
         }
         return true;
@@ -75,7 +75,7 @@ private:
         VyreDbTreeOidList children;
         object->getChildren(children, false, {});
         element.setAttribute(u"num_children", number(static_cast<std::uint32_t>(children.size())));
-        // References may lead in a circle.
+        // References may form a ring.
         if (!entered_.insert(id).second) return;
         for (auto child = children.rbegin(); child != children.rend(); ++child) waiting_.push_back({*child, element});
     }
@@ -101,7 +101,7 @@ private:
 
     OxDbDatabase* const drawing_;
     XmlDocument document_;
-    std::vector<Waiting> waiting_;  // the next one last
+    std::vector<Waiting> waiting_;  // a stack: the next object is at the end
     std::unordered_set<OxDbObjectId> entered_;
 };
 
@@ -110,7 +110,7 @@ private:
 void VyreDbTreeNode::dumpToXml() const try {
     TreeDump dump(database());
     if (!dump.write(objectId())) return;
-    // The name is nobody's to foresee, so nothing of another user can wait there.
+    // Use a file name that no other user can predict and prepare.
     const CString reserved = newTemporaryFile(u"tree");
     if (reserved.IsEmpty()) return;
     const CString path = reserved + u".xml";
@@ -118,5 +118,5 @@ void VyreDbTreeNode::dumpToXml() const try {
     deleteFile(reserved);
     Machine::current().desktop.open(path, temporaryFolder());
 } catch (const _com_error&) {
-    // Nobody waits for an answer.
+    // Ignore the error, because this is only a help for developers.
 }

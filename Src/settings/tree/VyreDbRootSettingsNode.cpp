@@ -50,7 +50,7 @@ bool VyreDbRootSettingsNode::setAttribute(const VyreAttribute& attribute, const 
         if (outside->isStored) setOwn(attribute, key);
         VyreAttribute present(id);
         if (getAttribute(present, key) && !(present == former)) tellWatchers(former, present);
-    } else if (id != kSettingsCoordZone) {  // that one never stands in the node
+    } else if (id != kSettingsCoordZone) {  // the coordinate system is never stored in the node
         done = VyreDbSettingsNode::setAttribute(attribute, key);
     }
 
@@ -78,7 +78,7 @@ VyreAttributeTypeInfo* VyreDbRootSettingsNode::getTypeInfoCopy(std::uint32_t id)
     return copy;
 }
 
-// --- which settings there are ---
+// --- the list of all settings ---
 
 namespace {
 
@@ -185,7 +185,7 @@ void VyreDbRootSettingsNode::applyCoordinateSystem(const CString& code) {
 
 // --- filing ---
 
-// They once were settings, and must not come back.
+// Settings that don't exist any more. They are removed from older drawings.
 static constexpr std::uint32_t retiredSettings[] = {0x0D034445, 0x0D034446};
 
 ErrorStatus VyreDbRootSettingsNode::dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const {
@@ -214,13 +214,13 @@ ErrorStatus VyreDbRootSettingsNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, in
     if (services && (version < vyreCurrentObjectVersion() || liesOnEarth(filer->database())))
         services->registerObjectId(objectId());
 
-    // Other modules expect these settings in the drawing that the user works in.
+    // Other modules expect these settings to exist in the working drawing.
     if (OxDbDatabase* const working = oxdbWorkingDatabase(); working && working != filer->database())
         findSettingsNodeByPath(working, u"VyreAlignment", PathMode::Create);
     return filer->filerStatus();
 }
 
-// --- what older drawings lack ---
+// --- upgrades ---
 
 void VyreDbRootSettingsNode::upgradeAfterOpen() {
     upgradeCoordinateSystem();
@@ -231,19 +231,20 @@ void VyreDbRootSettingsNode::upgradeAfterOpen() {
     for (const std::uint32_t id : retiredSettings) removeOwn(id);
 }
 
-// The node kept these values itself once.
+// Older releases stored these values in the node itself.
 void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
     constexpr int withSystemOfDrawing = 1033, withGeoData = 1032;
     VyreAttribute zone(kSettingsCoordZone);
     CString code;
     VyreCoordSysService* const service = getCoordSysService();
     if (service && filedVersion_ < withSystemOfDrawing && getOwn(zone)) {
-        // A code that isn't known here leaves the drawing its own.
+        // If the code is unknown here, the drawing keeps its current coordinate system.
         zone.getString(code);
         service->setDrawingCoordSysByName(database(), code);
     }
     if (!service || service->getDrawingCoordSysCode(database(), code)) return;
-    // The present version writes the right unit, and equal numbers in two units mean nothing.
+    // The current version stores the design point in the right unit. Don't convert it again, even if its coordinates
+    // happen to equal the stored setting.
     if (filedVersion_ < 1 || filedVersion_ >= vyreCurrentObjectVersion()) return;
     if (filedVersion_ >= withGeoData) return upgradeDesignPoint();
     for (const std::uint32_t id :
@@ -253,7 +254,7 @@ void VyreDbRootSettingsNode::upgradeCoordinateSystem() {
         if (VyreAttribute value(id); getOwn(value)) setAttribute(value);
 }
 
-// It was written in the drawing's unit, and has one of its own.
+// Older releases wrote the design point in the drawing's unit. Converts it to the unit of the geographic data.
 void VyreDbRootSettingsNode::upgradeDesignPoint() {
     VyreAttribute stored(kSettingsCoordLocalRefPt);
     if (!getOwn(stored)) return;

@@ -20,7 +20,7 @@ VYRE_DEFINE_CLASS(VyreDbSettingsNode, VyreDbTreeNode, .creator = oxrxCreate<Vyre
 
 static constexpr VyreSettingsGroup angularGroups[] = {kAngleSettings, kDirectionSettings, kLatLongSettings};
 
-// A setting that is removed, or locked for the nodes below, together with another.
+// Pairs of settings. If one of them is removed, or locked for the nodes below, the same happens to the other.
 static constexpr struct {
     std::uint32_t first, second;
 } pairs[] = {
@@ -37,13 +37,14 @@ static std::uint32_t partnerOf(std::uint32_t id) {
     return 0;
 }
 
-// What another module keeps for two of its switches.
+// A setting of another module. It is removed together with either of the two switches below.
 static constexpr std::uint32_t switchedObject = 0x1000D634;
 static bool isObjectSwitch(std::uint32_t id) {
     return id == 0x0300D62A || id == 0x0300D633;
 }
 
-// One change of a setting may lead to others of the same node; each setting is changed once.
+// Marks the time during which a setting is being changed. One change may lead to changes of other settings in the same
+// node, but each setting is changed only once.
 class VyreDbSettingsNode::Change {
 public:
     Change(VyreDbSettingsNode& node, std::uint32_t id) : node_(node) {
@@ -71,14 +72,14 @@ void VyreDbSettingsNode::keepPairs(const VyreAttribute& changed) {
     if (!isFirstChange(partner)) return;
     const auto value = changed.value<std::int32_t>();
     for (const VyreSettingsGroup group : angularGroups) {
-        // Only degrees have other formats than decimals. Store them even if the node inherits them: its parent may get
-        // another unit.
+        // Formats other than decimal are possible only for degrees. Store this unit even if the node already inherits
+        // it, because the parent's unit may change later.
         VyreAttribute unit(partner);
         const bool storesDegrees = getOwn(unit) && unit.value<std::int32_t>() == kDegree;
         if (id == (group | VyreFormatPart::Unit) && value != kDegree) setInt(partner, kDecimalForm);
         if (id == (group | VyreFormatPart::Format) && value != kDecimalForm && !storesDegrees) setInt(partner, kDegree);
     }
-    // Code and description can't go to the same field; 0 is none.
+    // The code and the description of a point can't be exported to the same field. 0 means that a value isn't exported.
     const bool isExportField = id == kSettingsLandXMLExportCode || id == kSettingsLandXMLExportDesc;
     if (isExportField && value && value == getInt(partner)) setInt(partner, value == 2 ? 1 : 2);
 }
@@ -99,7 +100,7 @@ bool VyreDbSettingsNode::isCacheableAttribute(std::uint32_t id) const {
     return !findOutsideSetting(id);
 }
 
-// Whether no object is a value of its own there, shown as a text.
+// Returns whether "no object" is a valid value of the setting, with a text of its own.
 static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const info = dynamic_cast<VyreAttributeTypeInfoObjectId*>(VyreAttribute::getTypeInfo(id, drawing));
     const std::uint32_t code = info ? info->getNullIdTextCode() : 0;
@@ -109,7 +110,7 @@ static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
 bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) const {
     assertReadEnabled();
     if (!key.isTableKey()) {
-        // Most questions are for formats, a few for every number that is shown: the stored ones are found first.
+        // Most calls ask for formats, several of them for every number that is shown, so look for stored numbers first.
         const bool isPlain = attribute.kind() == VyreAttribute::kINT || attribute.kind() == VyreAttribute::kENUM;
         if (isPlain && ownAttributes() && ownAttributes()->getAttribute(attribute)) return true;
         if (getCachedAttribute(attribute)) return true;
@@ -121,7 +122,7 @@ bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) 
     if (!getOwn(attribute, key)) return askParent(attribute, key);
     if (!attribute.isObjectId()) return true;
 
-    // An object that is gone leaves the parent's in its place.
+    // If the stored object has been erased, use the parent node's value instead.
     const auto object = attribute.value<OxDbObjectId>();
     const bool isThere = object.isNull() ? allowsNoObject(attribute.id(), database()) : !object.isEffectivelyErased();
     if (!isThere && !askParent(attribute, key)) attribute.setValue<OxDbObjectId>({});
@@ -130,7 +131,7 @@ bool VyreDbSettingsNode::getAttribute(VyreAttribute& attribute, const Key& key) 
 
 bool VyreDbSettingsNode::setAttribute(const VyreAttribute& attribute, const Key& key) {
     const std::uint32_t id = attribute.id();
-    // The stored value counts: one that is only inherited is stored too.
+    // Compare only with the stored value. A value that is merely inherited must be stored even if it is equal.
     VyreAttribute former(id);
     if (!key.isTableKey() && VyreDbTreeNode::hasAttribute(id) && getOwn(former) && former == attribute) return true;
     const bool hadValue = getAttribute(former, key);
@@ -190,7 +191,7 @@ void VyreDbSettingsNode::setEntryFlag(std::uint32_t id, bool flag) {
     if (const std::uint32_t partner = partnerOf(id); isFirstChange(partner)) setEntryFlag(partner, flag);
 }
 
-// --- what other modules ask ---
+// --- functions for other modules ---
 
 bool checkExportRondalDrawingSetting(OxDbDatabase* drawing) {
     const SmartObject<VyreDbSettingsNode> node(

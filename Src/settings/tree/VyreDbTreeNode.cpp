@@ -8,7 +8,7 @@
 #include "attributes/GeneralAttributes.h"
 #include "database/ErasedOwners.h"
 #include "database/OxDbDatabase.h"
-#include "dbobject/VyreDbEntity.h"  // entities hang in the tree too
+#include "dbobject/VyreDbEntity.h"  // entities are part of the tree
 #include "docmanagement/base/StovraExceptions.h"
 #include "framework/KivRelations.h"
 #include "machine/Desktop.h"
@@ -23,7 +23,7 @@ template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
 
 void VyreDbTreeNode::beginChange(std::uint32_t code, bool undo) {
     assertWriteEnabled(undo, true);
-    if (!isUndoing()) Change::recordChange(this, code, false, true);  // the host itself tells of undo
+    if (!isUndoing()) Change::recordChange(this, code, false, true);  // undo itself is reported by the host
     dropAllCachedAttributes();
 }
 
@@ -56,7 +56,7 @@ bool VyreDbTreeNode::hasChildWithKey(VyreAtom key, bool includeErased) const {
     return findChildByKey(key, id, includeErased);
 }
 
-// Mostly the child stands under its own key, and nobody looks through thousands of others.
+// Tries the child's own key first. Usually, this avoids a search through thousands of children.
 bool VyreDbTreeNode::hasChildId(OxDbObjectId id, bool includeErased) const {
     assertReadEnabled();
     if (!includeErased && id.isErased()) return false;
@@ -70,7 +70,7 @@ OxDbObjectId VyreDbTreeNode::firstChild() const {
     return {};
 }
 
-// Whether the object hangs below its owner. What can't be opened counts so.
+// Returns whether the object's owner is also its parent in the tree. Returns true if the object can't be opened.
 static bool isOwnedByParent(OxDbObjectId id) {
     const VyreTreeoidObjectPointer object(id);
     return !object || object->ownerId() == object->getParentId();
@@ -101,7 +101,7 @@ int VyreDbTreeNode::addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Own
         open ? SmartObject<OxDbObject>(open, OxDb::kForWrite) : SmartObject<OxDbObject>(id, OxDb::kForWrite);
     VyreDbEntity* const entity = VyreDbEntity::cast(object.get());
     const bool isFree = object && !entity && object->ownerId().isNull();
-    if (isFree && isBelow(objectId(), id)) return 0;  // the branch would hang on itself, and be lost
+    if (isFree && isBelow(objectId(), id)) return 0;  // the new child contains this node, so they would form a ring
     child.owned = isFree || (object && !entity && object->ownerId() == objectId());
     putChild(child);
     if (entity) entity->setTreeParent(objectId());
@@ -126,11 +126,11 @@ bool VyreDbTreeNode::removeAllChildren() {
 
 // --- keys ---
 
-// Node and parent change together or not at all, whatever throws. The node comes first: its key can be put back without
-// memory.
+// Changes the node and its entry in the parent, or neither of them. The node is changed first, because its key can be
+// restored even if memory runs out.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    // A parent that can't say no doesn't.
+    // If the parent throws a VyreEllipsis exception instead of returning a result, continue as if it had agreed.
     const auto agrees = [&](auto&& ask) {
         return unlessEllipsis(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);
@@ -205,7 +205,7 @@ OxDbObjectId VyreDbTreeNode::addNode(OxDbObjectId parent, std::unique_ptr<VyreDb
     return opened->addNewChild(std::move(node));
 }
 
-// --- life ---
+// --- closing and erasing ---
 
 Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     const auto status = OxDbObject::subClose();
@@ -214,7 +214,7 @@ Quarn::ErrorStatus VyreDbTreeNode::subClose() {
     return status;
 }
 
-// A node that comes back has its entry again, unless another one has got its key. Undo sees to that itself.
+// A restored node gets its entry again, unless another node has its key now. Undo restores the entry itself.
 Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
     childErased(getParentId());
     const bool mayLackEntry = !erasing && !isUndoing() && !key_.isNull();
@@ -228,7 +228,7 @@ Quarn::ErrorStatus VyreDbTreeNode::subErase(bool erasing) {
 }
 
 void VyreDbTreeNode::postLoadUpdate() {
-    if (updateRunning_ || isObjectIdsInFlux()) return;  // a clone that is not ready yet
+    if (updateRunning_ || isObjectIdsInFlux()) return;  // the ids of a new clone aren't translated yet
     const ScopedMark running(updateRunning_);
     KivRelationManager* const manager = KivRelationManager::instance();
     if (KivRelations* const relations = manager ? manager->of(database()) : nullptr) {
@@ -237,7 +237,7 @@ void VyreDbTreeNode::postLoadUpdate() {
         getAttributeObjectIds(references);
         relations->setReferences(*this, references);
     }
-    updatePending_ = false;  // after a failure it runs again
+    updatePending_ = false;  // after a failure, it remains true and the update is tried again
 }
 
 std::uint64_t VyreDbTreeNode::getMemorySize(bool includeSelf) const {

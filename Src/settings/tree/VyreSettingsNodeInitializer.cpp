@@ -7,7 +7,7 @@
 
 using Announcement = VyreSettingsNodeInitializer;
 
-// By key.
+// The registered initializers, by key.
 static std::map<CString, const Announcement*>& registry() {
     static std::map<CString, const Announcement*> all;
     return all;

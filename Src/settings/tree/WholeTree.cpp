@@ -8,7 +8,7 @@ static bool isMissing(OxDbObjectId object) {
     return isProxyClass(object.objectClass());
 }
 
-// Whoever owns a node is its parent.
+// Returns the parent of an object. If its module isn't loaded, this is its owner.
 static OxDbObjectId placeOf(OxDbObjectId object) {
     const SmartObject<OxDbObject> missing(isMissing(object) ? object : OxDbObjectId());
     return missing ? missing->ownerId() : getTreeParentId(object);
@@ -69,7 +69,7 @@ void WholeTree::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key) {
     }
     if (const SmartObject<OxDbObject> object(clone, OxDb::kForWrite); object && object->ownerId().isNull())
         object->setOwnerId(id);
-    // A new clone lists its source's children already.
+    // A new clone already has the entries of its source.
     if (const OxDbObjectId listed = findChild(id, key, true); !listed.isNull() && listed.database() != id.database())
         return;
     children_[id][key.id()] = clone;
