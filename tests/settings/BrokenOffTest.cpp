@@ -1,5 +1,5 @@
-// What users do to settings, with each allocation failing in turn: a node is where it was or where it goes, neither
-// lost nor in two places, the step can be undone, and the same works at the next try.
+// Changes settings as users do, while each memory allocation in turn fails. After a failure, every node must be either
+// at its old or at its new place, the step must be undoable, and trying again must work.
 
 #include "ClassNodeTest.h"
 #include "geometry/OxGeMatrix3d.h"
@@ -12,7 +12,7 @@ namespace {
 
 class BrokenOffTest : public ClassNodeTest {
 protected:
-    // Each node with the keys under which its children stand.
+    // Returns each node with the keys of its children.
     std::map<OxDbObjectId, CString> content() {
         std::map<OxDbObjectId, CString> nodes;
         std::vector<OxDbObjectId> ids{root};
@@ -24,7 +24,7 @@ protected:
         for (const OxDbObjectId id : ids) nodes[id] = childrenOf(id);
         return nodes;
     }
-    // Children that don't know their key or their parent.
+    // Returns the children whose own key or parent differs from their entry.
     CString strangers() {
         CString names;
         for (const auto& [parent, children] : content()) {
@@ -83,7 +83,7 @@ TEST_F(BrokenOffTest, NodesAreNeitherLostNorInTwoPlaces) {
     for (const auto& [name, change] : cases) {
         SCOPED_TRACE(name);
         failEach([&](auto&& fail) {
-            write(root)->setDouble(kGeneralDouble, 1);  // something to undo
+            write(root)->setDouble(kGeneralDouble, 1);  // so that there is always a step to undo
             bool isChanged = false;
             const bool hasFailed = fail([&] { isChanged = change(); });
             ASSERT_TRUE(isChanged || hasFailed);

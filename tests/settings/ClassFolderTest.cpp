@@ -42,7 +42,7 @@ TEST_F(ClassFolderTest, AClassHasFoldersForItsObjects) {
     EXPECT_TRUE(folder(hill)->hasAncestor(north));
     EXPECT_FALSE(folder(north)->hasAncestor(hill));
 
-    // The root folder stands for the class itself, and other objects aren't folders.
+    // The root folder isn't stored in the objects, and objects that aren't folders are refused.
     const SmartObject<VyreDbEntity> entity(first, OxDb::kForWrite);
     EXPECT_FALSE(entity->setParentFolderId(classNode));
     EXPECT_EQ(entity->getParentFolderId(), north);
@@ -66,7 +66,7 @@ TEST_F(ClassFolderTest, QuestionsEndInARing) {
 TEST_F(ClassFolderTest, FoldersMoveWithTheirObjects) {
     const OxDbObjectId north = make(top, u"North"), south = make(top, u"South"), hill = make(north, u"Hill");
     const OxDbObjectId other = make(south, u"Hill"), entity = addEntityTo(hill);
-    EXPECT_FALSE(folder(top)->moveSubFolder(key(u"North"), *folder(hill), true));  // into itself
+    EXPECT_FALSE(folder(top)->moveSubFolder(key(u"North"), *folder(hill), true));  // the target is in the moved folder
     EXPECT_FALSE(folder(north)->moveSubFolder(key(u"Valley"), *folder(south), true));
 
     EXPECT_TRUE(folder(north)->moveSubFolder(key(u"Hill"), *folder(south), true));
@@ -89,14 +89,14 @@ TEST_F(ClassFolderTest, RemovedFoldersGiveUpOrTakeAlongTheirObjects) {
     EXPECT_EQ(folderOf(entity), north);
     EXPECT_FALSE(folder(north)->removeSubFolder(u"Hill", 1));
 
-    // A folder in it with the same name takes its place.
+    // If the removed folder contains another one with the same name, that one takes its place.
     const OxDbObjectId outer = make(top, u"Twin"), inner = make(outer, u"Twin"), held = addEntityTo(inner);
     EXPECT_TRUE(folder(top)->removeSubFolder(u"Twin", 0));
     EXPECT_EQ(findChildByKey(top, key(u"Twin")), inner);
     EXPECT_EQ(folderOf(held), inner);
     EXPECT_TRUE(folder(top)->deleteSubFolder(u"Twin"));
 
-    // A marked folder stays.
+    // A marked folder can't be deleted.
     constexpr std::uint32_t folderKind = 0x0D00D008;
     folder(north)->setAttribute(VyreAttribute(folderKind));
     EXPECT_TRUE(folder(top)->isProtected());
@@ -111,7 +111,7 @@ TEST_F(ClassFolderTest, RemovedFoldersGiveUpOrTakeAlongTheirObjects) {
     EXPECT_EQ(childrenOf(top), u"North");
     EXPECT_FALSE(entity.isErased());
 
-    // An object that comes back alone has no folder until undo brings that back too.
+    // If an object is restored without its folder, it is in no folder until undo restores the folder too.
     EXPECT_TRUE(folder(top)->deleteSubFolder(u"North"));
     SmartObject<VyreDbEntity>(entity, OxDb::kForWrite, true)->erase(false);
     EXPECT_TRUE(folderOf(entity).isNull());

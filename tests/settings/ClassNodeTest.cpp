@@ -12,7 +12,7 @@
 
 using Classification = VyreDbUserDefinedAttributeClassification;
 
-// As the module for points has it.
+// The node for point groups is tested with a class that has the same name as in the module for points.
 class VyreDbCogoPoint : public VyreDbEntity {
     VYRE_DECLARE_CLASS(VyreDbCogoPoint);
 };
@@ -33,7 +33,7 @@ TEST_F(ClassNodeTest, ThereIsOneForEachClassOfObjects) {
     EXPECT_TRUE(VyreDbClassNode::getClassNode(nullptr, VyreDbEntity::desc(), true).isNull());
     EXPECT_TRUE(VyreDbClassNode::desc()->isDerivedFrom(oxrxFindOxRxClass(u"VyreDbXTreeNode")));
 
-    // An erased one gives way to a new one.
+    // An erased node is replaced by a new one.
     erase(classNode);
     EXPECT_TRUE(VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc()).isNull());
     VyreDbClassNode::createClassNodes(&drawing);
@@ -67,7 +67,8 @@ TEST_F(ClassNodeTest, ItsValuesAreThoseOfAllObjects) {
         EXPECT_FALSE(nodeOf(classNode)->setAttribute(name));
     }
 
-    // Without a value of the class the attribute is hidden, but for the special key.
+    // If the type info says that the class has no value, the attribute is hidden. Only the special key still returns
+    // the value.
     A::lookupTypeInfo(owner, &drawing)->setUserAttribute(false);
     EXPECT_FALSE(SmartObject<VyreDbEntity>(first)->hasAttribute(owner));
     EXPECT_EQ(nodeOf(classNode)->getString(owner, nullptr, VyreDbClassNode::classValueKey), u"City");
@@ -150,12 +151,12 @@ TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
     DwgRecord record;
     DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
     const auto writeId = [&] { filer.writeUInt32(foreign), filer.writeText(name); };
-    writeId(), filer.writeText(u"");               // the node's key and name
+    writeId(), filer.writeText(u"");               // key and name of the node
     filer.writeUInt32(0), filer.writeUInt32(0);    // no children
-    filer.writeBool(false), filer.writeUInt32(0);  // no attributes and watchers
-    writeId(), filer.writeText(u"value");          // what the class had
+    filer.writeBool(false), filer.writeUInt32(0);  // no attributes and no watchers
+    writeId(), filer.writeText(u"value");          // the value of the class
     writeId(), filer.writeText(u"VyreAttributeTypeInfoString");
-    filer.writeBool(true), filer.writeBool(false);  // with a value of the class, without a range
+    filer.writeBool(true), filer.writeBool(false);  // with a value for the class, without a range
     filer.writeHardPointerId({}), filer.writeBool(false);
     filer.writeText(u"As users see it"), filer.writeText(u"");
     filer.writeUInt32(Classification::unclassified), filer.writeUInt32(0);
@@ -173,7 +174,7 @@ TEST_F(ClassNodeTest, NumbersOfOtherProcessesDontMatter) {
     EXPECT_EQ(A::lookupTypeInfo(here, &drawing)->getDisplayName(), u"As users see it");
 }
 
-// The record goes on as its own kind says.
+// The fields of a record depend on the kind that was filed, not on the kind that the name has in this process.
 TEST_F(ClassNodeTest, ADefinitionIsReadWholeWhereItsNameIsAnotherKindsHere) {
     const CString here = u"fedcba9876543210fedcba9876543210Number", there = u"fedcba9876543210fedcba9876543210Choice";
     VyreAtom::findOrCreate(here, VyreAtom(A::kDOUBLE));
@@ -276,7 +277,7 @@ TEST_F(ClassNodeTest, TheSameNameAndGuidAreTheSameAttribute) {
     EXPECT_FALSE(A::lookupTypeInfo(id, &drawing));
 }
 
-// A module's next release may want decimals. Drawings of both are open together.
+// The next release of a module may need decimals, while drawings of both releases are open.
 TEST_F(ClassNodeTest, AnAttributeOfAnotherKindLeavesTheFormerValues) {
     const GUID guid = guidOfText(u"{11234567-89AB-CDEF-0123-456789ABCDEF}");
     const auto define = [&](A::Kind kind) {
@@ -321,7 +322,7 @@ TEST_F(ClassNodeTest, ADefinitionComesBackWholeAfterAnotherOneOfTheSameAttribute
     EXPECT_EQ(displayName(id), u"First");
 }
 
-// It is one attribute then, with a place and a value in each.
+// The classes share the type info of the attribute, but each has a classification and a value for it.
 TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     VyreDbCogoPoint::rxInit();
     const OxDbObjectId points = VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc(), true);
@@ -357,7 +358,7 @@ TEST_F(ClassNodeTest, TwoClassesMayHaveTheSameAttribute) {
     EXPECT_EQ(lastChoice(drawing), u"Iron") << "the other class has it still";
     EXPECT_EQ(auditDatabase(drawing, true).numErrors(), 0);
 
-    // Its category stays as long as a class has it there.
+    // The type info keeps its category as long as the definition of any class is in it.
     const OxDbObjectId placed = VyreDbClassNode::getClassNode(&drawing, VyreDbGeo::desc(), true);
     for (const OxDbObjectId node : {classNode, placed}) add(node, {u"Wood"}, u"Fences");
     nodeOf(classNode)->removeAttribute(id);
@@ -394,7 +395,6 @@ TEST_F(ClassNodeTest, AttributesAreDefinedAlsoWhereSomethingWasErased) {
     }
 }
 
-// Each other's parents, as damaged files have them.
 TEST_F(ClassNodeTest, ADefinitionReturnsWithItsTypeInfoWhereAFormerOneWentWithItsClassification) {
     VyreAttributeTypeInfoString info;
     const auto define = [&](const char16_t* category) {
@@ -412,6 +412,7 @@ TEST_F(ClassNodeTest, ADefinitionReturnsWithItsTypeInfoWhereAFormerOneWentWithIt
     EXPECT_EQ(VyreAtom(A::lookupTypeInfo(id, &drawing)->getCategory()), key(u"Walls"));
 }
 
+// The definition and its classification are each other's parents, as in a damaged drawing.
 TEST_F(ClassNodeTest, WalksUpEndInARing) {
     const OxDbObjectId definition = nodeOf(classNode)->findDefinition(defineText(u"Owner"));
     const OxDbObjectId classification = getTreeParentId(definition);
@@ -430,7 +431,7 @@ TEST_F(ClassNodeTest, WalksUpEndInARing) {
 TEST_F(ClassNodeTest, AnEntityIsNoClassNode) {
     const OxDbObjectId entity = addEntity(), container = findChildByKey(root, kClassNodesKey);
     const VyreAtom key = VyreAtom::findOrCreate(u"VyreDbEntity", {});
-    // As a damaged drawing may have it.
+    // Give the entity the key of the class node, as in a damaged drawing.
     write(container)->removeChildByKey(key);
     write(container)->addChildEntry(entity, false, key, VyreDbTreeNode::Ownership::Referenced);
     EXPECT_TRUE(classNodeIn(drawing).isNull());
@@ -483,7 +484,7 @@ TEST_F(ClassNodeTest, ADefinitionThatComesBackToItsClassHearsOfItsValueAgain) {
 TEST_F(ClassNodeTest, AnotherDrawingGetsWhatItLacks) {
     const std::uint32_t owner = defineText(u"Owner"), height = defineText(u"Height");
     nodeOf(classNode)->setString(owner, u"City");
-    nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // a definition without a value counts too
+    nodeOf(classNode)->VyreDbTreeNode::removeAttribute(height);  // definitions without a value must be copied too
     const std::uint32_t hidden = defineText(u"Hidden");
     A::lookupTypeInfo(hidden, &drawing)->setUserAttribute(false);
     const auto other = std::make_unique<OxDbDatabase>();
@@ -533,7 +534,7 @@ TEST_F(ClassNodeTest, TheAuditPutsDefinitionsInTheirPlaces) {
     EXPECT_EQ(getTreeParentId(definition), place);
     EXPECT_EQ(audited(true, 2), std::pair(0, 0));
 
-    // A lost type info comes back as the definition has it, and a value without a definition goes.
+    // A lost type info is restored from the definition. A value without a definition is removed.
     A::unregisterTypeInfo(owner, &drawing);
     EXPECT_GT(audited(true, 2).second, 0);
     EXPECT_TRUE(A::lookupTypeInfo(owner, &drawing));
@@ -571,7 +572,7 @@ TEST_F(ClassNodeTest, TheNodeOfPointGroupsServesThePoints) {
     const OxDbObjectId groups = VyreDbTreeNode::addNewChildById(
         findChildByKey(root, kClassNodesKey),
         std::make_unique<VyreDbClassNode>(VyreAtom::findOrCreate(u"VyreDbPointGroup", {}), u"VyreDbPointGroup"));
-    nodeOf(groups)->upgradeAfterOpen();  // a new node is of no release yet
+    nodeOf(groups)->upgradeAfterOpen();  // a new node has no version yet, so it is upgraded
 
     EXPECT_TRUE(points.isErased());
     EXPECT_EQ(VyreDbClassNode::getClassNode(&drawing, VyreDbCogoPoint::desc()), groups);
@@ -582,7 +583,7 @@ TEST_F(ClassNodeTest, TheNodeOfPointGroupsServesThePoints) {
     EXPECT_EQ(audit.numFixes(), 1);
     EXPECT_EQ(nodeOf(groups)->getRxClass(), VyreDbCogoPoint::desc());
 
-    // Users choose among the classifications of points, none and all of them.
+    // Users choose from the classifications of points, "none" and "all".
     const VyreEnumMapUDPClassification map;
     constexpr std::uint32_t none = 87, all = 3751, general = 3073;
     KivULongPtrList expected;

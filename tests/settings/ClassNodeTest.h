@@ -11,7 +11,7 @@
 #include "typeinfo/TextTypeInfos.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Drawings with a class node for entities, to which users add attributes.
+// Provides a drawing with a class node for entities, and functions that add attributes to it, as users do.
 class ClassNodeTest : public TreeTest {
 protected:
     using A = VyreAttribute;
@@ -24,7 +24,7 @@ protected:
         return VyreDbClassNode::getClassNode(&in, VyreDbEntity::desc(), true);
     }
 
-    // Each test has its own attributes: atoms stay for the whole process.
+    // Creates a separate attribute for each test, because atoms exist until the process ends.
     std::uint32_t define(const char16_t* name, const VyreAttributeTypeInfo& info, A::Kind kind) {
         return nodeOf(classNode)->createUserDefinedAttribute(VyreAtom(kind), name, {}, &info);
     }
@@ -37,7 +37,7 @@ protected:
     static void setText(OxDbObjectId entity, std::uint32_t id, const char16_t* text) {
         EXPECT_EQ(SmartObject<VyreDbEntity>(entity, OxDb::kForWrite)->setString(id, text), Quarn::eOk);
     }
-    // What its definition keeps of the class's value.
+    // Returns the class's value that the definition has stored.
     static CString formerValueOf(OxDbObjectId definition) {
         CString text;
         SmartObject<Definition>(definition)->defaultValue().getString(text);

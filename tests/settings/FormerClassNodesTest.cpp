@@ -1,4 +1,4 @@
-// Class nodes as former releases filed them.
+// Tests for class nodes that were written by older releases.
 #include "ClassNodeTest.h"
 #include "attributes/fields/KivULongFilterList.h"
 #include "database/OxDbAuditInfo.h"
@@ -9,7 +9,8 @@ using FormerClassNodeTest = ClassNodeTest;
 
 namespace {
 
-// A class node of a release, with an attribute "Owner" of the class "roads" as that release filed it.
+// Describes the class node of a release. The node has an attribute with the classification "Roads of old", written in
+// the format of that release.
 struct FormerNode {
     int version;
     bool hasDefinition, hasClassification;
@@ -92,11 +93,11 @@ TEST_F(FormerClassNodeTest, PlainNodesBecomeClassifications) {
     EXPECT_TRUE(plain.isErased());
 }
 
-// The first of these releases knew no more of them than their values.
+// The first of these releases stored only the values of users' attributes, without any description.
 TEST_F(FormerClassNodeTest, UsersAttributesOfOldAreDefined) {
     for (const int version : {300, 310}) {
         SCOPED_TRACE(version);
-        // Of each kind that users can choose.
+        // Create an attribute of each kind that users can choose.
         CString guid;
         guid.Format(u"%032d", version);
         std::map<std::uint32_t, CString> filed;

@@ -6,7 +6,8 @@
 #include "settings/tree/VyreDbSettingsNode.h"
 #include "units/KivVarsScope.h"
 
-// Settings are made when somebody asks for them, which is no step of the user's. What he has undone finds its place.
+// Settings are created when they are first needed. This isn't an undo step. If undo then restores an object whose place
+// was taken in this way, the object must get its place back.
 
 namespace {
 
@@ -24,7 +25,7 @@ protected:
             EXPECT_TRUE(!node || id.isEffectivelyErased() || isListed) << "hangs nowhere: " << id.handle().value();
         }
     }
-    // The tree and the set-up variables.
+    // Returns the ids of the tree's nodes and of the set-up variables.
     std::vector<OxDbObjectId> content() {
         std::vector<OxDbObjectId> ids{VyreDbTreeNode::getRootNode(&drawing, false), KivSetupVars::idIn(&drawing)};
         getAllDescendantIdsById(ids[0], ids);
@@ -88,7 +89,7 @@ TEST_F(MadeOnDemandTest, StaysWhenTheNodeAboveIsUndone) {
     EXPECT_EQ(path(u"Roads\\Signs"), signs);
 }
 
-// In one step another one was made in its former place, and erased.
+// In the same step, another node was created under the former name and erased.
 TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
     const OxDbObjectId roads = path(u"Roads"), last = path(u"Walls"), above = getTreeParentId(roads);
     const CString before = childrenOf(above);
@@ -108,7 +109,7 @@ TEST_F(MadeOnDemandTest, WhatWasRenamedComesBackToItsNameAndPlace) {
     }
 }
 
-// Another one had its place for a while, when it was still called otherwise.
+// Another node had taken the place of this node for a while, when this node still had its former name.
 TEST_F(MadeOnDemandTest, WhatComesBackHasNoNameOfAnotherTime) {
     const OxDbObjectId roads = path(u"Roads"), above = getTreeParentId(roads);
     undoMark(&drawing);
@@ -142,7 +143,7 @@ TEST_F(MadeOnDemandTest, WhatComesBackByRedoTakesItsPlaceToo) {
     EXPECT_EQ(findChildByKey(root, key(u"Points")), second);
 }
 
-// The type info comes and goes with its definition.
+// The type info must be removed and restored together with its definition.
 TEST_F(MadeOnDemandTest, AUsersAttributeComesBackByRedo) {
     const OxDbObjectId entity = addEntity();
     undoMark(&drawing);

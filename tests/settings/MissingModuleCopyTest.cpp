@@ -1,6 +1,6 @@
 #include "StyleCopyTest.h"
 
-// What copies bring along where the module of the copied objects is missing.
+// Tests what is copied with objects whose module isn't loaded.
 
 namespace {
 
@@ -103,7 +103,7 @@ TEST_F(MissingModuleCopyTest, ObjectsKeepTheirStyleAndClassNodeWithoutTheirModul
         }
 }
 
-// Whoever inserts two drawings of the same template has both in one tree.
+// When two drawings that were made from the same template are inserted, the nodes below their common styles are merged.
 TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleGetsWhatOtherDrawingsHaveBelowIt) {
     const auto load = [] { ForeignStyle::rxInit(), oxrxBuildClassHierarchy(); };
     load();
@@ -118,7 +118,7 @@ TEST_F(MissingModuleCopyTest, AStyleWithoutItsModuleGetsWhatOtherDrawingsHaveBel
     for (const auto& [name, copy] : waysWithBind()) {
         if (std::string_view(name) == "write-block of objects" ||
             std::string_view(name) == "write-block of the drawing")
-            continue;  // they make drawings of their own
+            continue;  // these create new drawings
         SCOPED_TRACE(name);
         deleteOxRxClass(ForeignStyle::desc());
         {

@@ -5,7 +5,7 @@
 #include "settings/VyreDbNameTemplatesNode.h"
 #include "settings/classes/VyreDbClassNode.h"
 
-// The names of new objects, and those of their layers.
+// Tests for the names of new objects and of their layers.
 
 using Templates = VyreDbNameTemplatesNode;
 
@@ -40,7 +40,7 @@ TEST_F(TreeTest, CountersGiveNumbersToNames) {
     }
     {
         const SmartObject<Templates> node(id, OxDb::kForWrite);
-        node->getCounter(u"Next", false)->setDigits(0xFFFFFFFF);  // as a damaged drawing may say
+        node->getCounter(u"Next", false)->setDigits(0xFFFFFFFF);  // as in a damaged drawing
         EXPECT_FALSE(node->addCounter(u"Next"));
         EXPECT_TRUE(node->addCounter(u"Other"));
     }

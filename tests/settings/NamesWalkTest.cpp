@@ -1,7 +1,8 @@
-// What undo, redo and aborts bring back has the name, the place and the value that it had, whatever was made on demand
-// meanwhile and whenever memory runs short: in the tree and in the host's dictionaries.
+// Undo, redo and aborted transactions must restore the name, the place and the value of each object. This must work
+// even if other objects were created on demand in the meantime, or if memory runs out. The test covers the settings
+// tree and the host's dictionaries.
 //
-// `WALK_SEED=7 WALK_TELL=1` takes another walk and tells of each step.
+// `WALK_SEED=7 WALK_TELL=1` runs another sequence and prints each step.
 
 #include <iostream>
 #include <map>
@@ -29,13 +30,13 @@ SmartObject<VyreDbTreeNode> node(OxDbObjectId id) {
     return SmartObject<VyreDbTreeNode>(id, OxDb::kForWrite, true);
 }
 
-// How an owner enters nodes by name.
+// How nodes are added by name: to the settings tree or to a dictionary.
 struct InTree {
     static VyreAtom keyOf(const CString& name) { return VyreAtom::findOrCreate(name, VyreAttribute::kATOM); }
     static OxDbObjectId makeOwner(OxDbDatabase& drawing, const char16_t* name) {
         return add(VyreDbTreeNode::getRootNode(&drawing, true), name);
     }
-    // What is there already, or a new node.
+    // Returns the existing node or a new one.
     static OxDbObjectId add(OxDbObjectId owner, const CString& name) {
         return VyreDbTreeNode::addNode(owner, std::make_unique<VyreDbTreeNode>(keyOf(name)));
     }
@@ -137,7 +138,7 @@ public:
                 replay(undo);
                 check(states[--at], "undone");
             }
-            if (!below(3)) {  // goes on from there
+            if (!below(3)) {  // continue from this state
                 states.resize(at + 1);
                 continue;
             }
@@ -157,7 +158,8 @@ private:
         const OxDbObjectId owner = anyOwner();
         if (const Entries entries = recorded(owner); !entries.empty()) change(owner, entries[below(entries.size())]);
     }
-    // Often only at a later try, with no memory for the former ones from some allocation on, or just for that.
+    // Undoes or redoes a step. Often, the first tries fail because a single allocation fails, or all allocations from
+    // there on.
     void replay(bool (*way)(OxDbDatabase*)) {
         bool isDone = false;
         for (int tries = below(4); tries-- && !isDone;) {
@@ -166,7 +168,7 @@ private:
         }
         EXPECT_TRUE(isDone || way(&drawing_));
     }
-    // As settings are: no step of the user's.
+    // Creates a node in the way in which settings are created, without an undo step.
     void makeOnDemand() {
         if (!below(2)) return;
         const VyreUndoDisabler undisturbed(&drawing_);

@@ -31,7 +31,7 @@ protected:
     static SmartObject<Root> open(OxDbObjectId id, OxDb::OpenMode mode = OxDb::kForWrite) {
         return SmartObject<Root>(id, mode);
     }
-    // What a drawing of the older version gives.
+    // Reads the record as if it came from a drawing of an older version.
     static void readAs(int version, Root& target, const DwgRecord& record, OxDbDatabase* drawing) {
         DwgPlayer filer(record, OxDbDwgFiler::kFileFiler, drawing);
         EXPECT_EQ(target.dwgInFieldsVersioned(&filer, version), Quarn::eOk);
@@ -102,7 +102,7 @@ TEST_F(RootSettingsTest, TheUnitLivesInTheSetUpVariables) {
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 2u);
     ASSERT_TRUE(redo(&drawing)) << "looking at the unit is no change";
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 30u);
-    // Whoever changes the variables behind the node's back.
+    // Another program may change the variables without using the node.
     SmartObject<KivSetupVars>(KivSetupVars::idIn(&drawing), OxDb::kForWrite)->setLinearUnit(25);
     EXPECT_EQ(VyreUnitConverter::getDrawingLinearUnit(&drawing, true), 25u);
     open(rootId)->setInt(kSettingsFootToMeterConversion, kSurveyUnits);
@@ -136,7 +136,7 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     const SmartObject<OxDbGeoData> geo(id, OxDb::kForWrite);
     EXPECT_EQ(geo->scaleFactor(), 0.9996);
 
-    // Feet in the drawing, metres there.
+    // The drawing is in feet, the geographic data in metres.
     geo->setHorizontalUnits(6);
     root->setInt(kSettingsDrawingUnit, 30);
     root->setPoint2d(kSettingsCoordLocalRefPt, {10, 20});
@@ -148,7 +148,7 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     EXPECT_NEAR(geo->designPoint().x, 10, 1e-4);
     EXPECT_NEAR(root->getPoint2d(kSettingsCoordLocalRefPt).y, 6.096, 1e-9);
 
-    // An angle a full turn away stays as it was typed.
+    // An angle that differs by a full turn is returned as it was set.
     constexpr double turn = 2 * std::numbers::pi;
     root->setDouble(kSettingsCoordRotToGridN, -0.5);
     EXPECT_NEAR(geo->northDirection(), turn - 0.5, 1e-12);
@@ -156,7 +156,8 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     geo->setNorthDirectionVector({1, 0});
     EXPECT_NEAR(root->getDouble(kSettingsCoordRotToGridN), turn / 4, 1e-12);
 
-    // The value that the object has is stored all the same, so that the next opening doesn't bring back an older one.
+    // The value is stored in the node even if the geographic data already have it. Otherwise, the next opening would
+    // restore an older value.
     geo->setScaleFactor(1.5);
     root->setDouble(kSettingsCoordScaleFactor, 1.5);
     VyreAttribute stored(kSettingsCoordScaleFactor);
@@ -171,7 +172,7 @@ TEST_F(RootSettingsTest, WhereTheDrawingLiesStandsInItsGeographicData) {
     EXPECT_EQ(drawing.getMapCoordinateSystem(), u"GRID-FT");
 }
 
-// While a drawing is shown, nodes keep what they have found elsewhere. Nobody tells them of these changes.
+// While a drawing is being drawn, nodes cache inherited values. They aren't notified of the changes tested here.
 TEST_F(RootSettingsTest, WhatLivesOutsideTheTreeIsNeverKept) {
     const OxDbObjectId leaf = Root::findSettingsNodeByPath(&drawing, u"Roads\\Signs", Root::PathMode::Create);
     open(rootId)->setDouble(kSettingsCoordScaleFactor, 0.5);  // makes geographic data
@@ -244,7 +245,7 @@ TEST_F(RootSettingsTest, AuditsReportWhatIsMissing) {
     EXPECT_EQ(fixing.numFixes(), 3);
     EXPECT_EQ(root->getInt(distanceUnit), 2);
 
-    // A default doesn't take away a unit that the user chose.
+    // Restoring a default must not change a unit that the user has chosen.
     root->setInt(kDirectionSettings | Part::Unit, 180);
     root->removeOwn(kDirectionSettings | Part::Format);
     root->audit(&fixing);
@@ -285,7 +286,7 @@ TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
     OxDbObjectId geo;
     EXPECT_NE(oxdbGetGeoDataObjId(&drawing, geo), Quarn::eOk) << "reading makes no geographic data";
 
-    // The scale was one of millimetres.
+    // Older releases stored the scale for millimetres.
     root->setDouble(kSettingsDrawingScale, 1000);
     const DwgRecord record = written(*root, 483, &drawing);
     for (auto [version, scale] : {std::pair{483, 1.0}, {484, 1.0}}) {
@@ -296,7 +297,7 @@ TEST_F(RootSettingsTest, OlderDrawingsAreBroughtUpToDate) {
     EXPECT_TRUE(root->getBool(kSettingsShowTooltips));
 }
 
-// Older drawings have it in the wrong unit.
+// Older releases stored the design point in the wrong unit.
 TEST_F(RootSettingsTest, TheDesignPointMovesOnlyInOlderDrawings) {
     auto* const made = new OxDbGeoData;
     ASSERT_EQ(made->postToDb(&drawing), Quarn::eOk);
@@ -360,7 +361,7 @@ TEST_F(RootSettingsTest, SettingsHaveNamesAndTypeInfos) {
     EXPECT_TRUE(accepts(0x040440A1, CString(u'a', 255)));
     EXPECT_FALSE(accepts(0x040440A1, CString(u'a', 256)));
 
-    // Read-only, but not at the root.
+    // These settings are read-only, but some of them can be changed in the root settings node.
     const auto root = open(rootId, OxDb::kForRead);
     for (auto [id, readOnly] : {std::pair{kSettingsPopUpEventViewer, false}, {kSettingsScaleOnInsert, true}}) {
         const std::unique_ptr<VyreAttributeTypeInfo> copy(root->getTypeInfoCopy(id));

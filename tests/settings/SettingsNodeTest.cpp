@@ -28,7 +28,7 @@ protected:
     const OxDbObjectId root = Node::getRootSettingsNode(&drawing, true);
 };
 
-// Hears of changes.
+// Counts the notifications of changes.
 class Watcher : public VyreDbObject, public VyreAttributeBin {
 public:
     using VyreDbObject::database;
@@ -59,7 +59,7 @@ TEST_F(SettingsNodeTest, PathsLeadToNodes) {
     for (const auto& [path, mode, expected] : cases)
         EXPECT_EQ(Node::findSettingsNodeByPath(&drawing, path, mode), expected) << utf8Of(CString(path));
     EXPECT_EQ(Node::findSettingsNodeByPath(&drawing, u"Signs", Mode::Find, roads), signs);
-    // An erased node gives way to a new one.
+    // An erased node is replaced by a new one.
     open(signs)->erase();
     const OxDbObjectId again = make(u"Roads\\Signs");
     EXPECT_FALSE(again.isNull());
@@ -92,7 +92,7 @@ TEST_F(SettingsNodeTest, WhatANodeDoesntHoldItInherits) {
         EXPECT_EQ(signs->getString(asMText), name);
     }
 
-    // An object that is gone leaves the parent's in its place.
+    // If the stored object has been erased, the parent's value is used.
     constexpr std::uint32_t surface = 0x0F004242;
     const OxDbObjectId first = add(new VyreDbObject), second = add(new VyreDbObject);
     open(root)->setObjectId(surface, first);

@@ -15,7 +15,7 @@
 #include "settings/tree/VyreDbTreeNodeCloneHelper.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// A node that says itself what belongs with it: the children of its node "Parts".
+// A node whose nested items are the children of its sibling "Parts".
 class NodeWithParts : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(NodeWithParts);
     using VyreDbTreeNode::VyreDbTreeNode;
@@ -218,7 +218,7 @@ TEST_F(StyleCopyTest, AFailedCopyLeavesAllNamesFree) {
 
 namespace {
 
-// Its module can't write the node for the first copy.
+// Fails when it is copied for the first time.
 class StubbornStyle : public VyreDbStyle {
     VYRE_DECLARE_CLASS(StubbornStyle);
     using VyreDbStyle::VyreDbStyle;
@@ -231,7 +231,7 @@ class StubbornStyle : public VyreDbStyle {
 };
 VYRE_DEFINE_CLASS(StubbornStyle, VyreDbStyle, .creator = oxrxCreate<StubbornStyle>, .dxfName = u"STUBBORN_STYLE")
 
-// Of another module, and badly written.
+// A badly written listener of another module.
 struct Throwing : OxDbDatabaseReactor {
     explicit Throwing(OxDbDatabase& drawing) : drawing(drawing) { drawing.addReactor(this); }
     ~Throwing() override { drawing.removeReactor(this); }
@@ -339,7 +339,7 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeReplacesWhatTheTargetHas) {
     EXPECT_TRUE(old.isErased());
 }
 
-// What belongs with it is what it points to.
+// A style whose nested item is the object that it refers to.
 class StyleWithPart : public VyreDbStyle {
     VYRE_DECLARE_CLASS(StyleWithPart);
     using VyreDbStyle::VyreDbStyle;
@@ -365,7 +365,7 @@ TEST_F(StyleCopyTest, WhatBelongsWithANodeStaysBelowItsParent) {
     EXPECT_EQ(childrenOf(findChildByKey(there, key(u"Text"))), u"Text of child");
     EXPECT_EQ(lostNodesIn(target), u"");
 
-    // Where the target has another part of that name, each label keeps its own.
+    // If the target has another item of the same name, each label keeps its own.
     const auto addPart = [](OxDbDatabase& to, double value) {
         const OxDbObjectId part = addNode(VyreDbTreeNode::getStyleRootNode(&to, true), u"Part");
         write(part)->setDouble(kGeneralDouble, value);
@@ -411,10 +411,10 @@ TEST_F(StyleCopyTest, BoundDrawingsJoinTheTargetsStyles) {
     }
 }
 
-// --- other processes ---
+// --- drawings from other processes ---
 
 TEST_F(StyleCopyTest, NamesOfAnotherProcessGetTheNumbersOfThisOne) {
-    // The new process gets the path from this one.
+    // The new process inherits this variable.
     constexpr const char* variable = "VYRE_TEST_DRAWING";
     std::optional<ScopedFolder> folder;
     if (!std::getenv(variable)) {
@@ -487,7 +487,7 @@ TEST_F(StyleCopyTest, NamesOfAnotherProcessGetTheNumbersOfThisOne) {
 
 namespace {
 
-// Its record is damaged.
+// A style whose record can't be read when it is copied.
 class UnreadableStyle : public VyreDbStyle {
     VYRE_DECLARE_CLASS(UnreadableStyle);
     using VyreDbStyle::VyreDbStyle;
@@ -502,7 +502,7 @@ VYRE_DEFINE_CLASS(UnreadableStyle, VyreDbStyle, .creator = oxrxCreate<Unreadable
 
 TEST_F(StyleCopyTest, ANodeThatCantBeCopiedEndsTheCopy) {
     UnreadableStyle::rxInit(), oxrxBuildClassHierarchy();
-    // It comes with the class node, and waits for itself.
+    // The style is copied with the class node, and refers to itself.
     const OxDbObjectId style = addNode<UnreadableStyle>(classNodeIn(drawing)->objectId(), u"Unreadable");
     write(style)->setObjectId(kGeneralObjectHardPointerId, style);
     OxDbDatabase* made = nullptr;

@@ -12,7 +12,8 @@
 #include "settings/styles/VyreDbStyle.h"
 #include "typeinfo/TextTypeInfos.h"
 
-// A drawing whose entity is on the layer "Signs", of colour 1, and has the style "Roads\Main", with the value 1.
+// Provides a drawing with an entity. The entity is on the layer "Signs", whose color is 1, and has the style
+// "Roads\Main", whose value is 1.
 class StyleCopyTest : public TreeTest {
 protected:
     static constexpr std::uint32_t styleOfEntity = kGeneralObjectHardPointerId;
@@ -38,7 +39,7 @@ protected:
         EXPECT_TRUE(folders->createSubFolder(u"North"));
         EXPECT_TRUE(made->setParentFolderId(findChildByKey(folders->objectId(), key(u"North"))));
         made->close();
-        // Styles refer to each other too.
+        // Styles can refer to other styles too.
         const OxDbObjectId ends = addNode<VyreDbStyle>(VyreDbTreeNode::getStyleRootNode(&drawing, true), u"Ends");
         write(source.main)->setObjectId(kGeneralObjectHardPointerId, ends);
     }
@@ -66,14 +67,15 @@ protected:
     }
     static int colorOf(OxDbObjectId layer) { return SmartObject<OxDbLayerTableRecord>(layer)->color().colorIndex(); }
 
-    // The only entity in model space.
+    // Returns the only entity in model space.
     static OxDbObjectId entityIn(OxDbDatabase& in) {
         const SmartObject<OxDbBlockTableRecord> space(in.modelSpaceId());
         for (const OxDbObjectId id : space->entities()) return id;
         return {};
     }
 
-    // Users have added an attribute to entities; this is its value for all that have none.
+    // Adds an attribute to the class of entities, as users do. `value` applies to all entities that have no value of
+    // their own.
     static std::uint32_t addOwner(OxDbDatabase& drawing, const char16_t* value) {
         const VyreAttributeTypeInfoString info;
         const GUID always{1, 0, 0, {}};
@@ -88,7 +90,7 @@ protected:
                                             OxDb::kForWrite);
     }
 
-    // How objects get into other drawings.
+    // The operations that copy objects into other drawings.
     using Target = std::unique_ptr<OxDbDatabase>;
     struct Way {
         const char* name;

@@ -13,7 +13,7 @@
 
 class StyleTest : public TreeTest {
 protected:
-    // A style below another one, or among the drawing's styles.
+    // Adds a style below `parent`, or directly below the drawing's node "styles".
     OxDbObjectId addStyle(const char16_t* name, OxDbObjectId parent = {}) {
         return addNode<VyreDbStyle>(parent.isNull() ? styles : parent, name);
     }
@@ -122,7 +122,7 @@ TEST_F(StyleTest, ComponentsAreSavedAndUndone) {
     EXPECT_EQ(style(id)->getComponentA(7, 3), nullptr);
 }
 
-// Records of that time have two sets, and dates as texts.
+// Records of these releases have only two sets of components, and dates are strings.
 TEST_F(StyleTest, ReadsRecordsOfOlderReleases) {
     VyreDbStyle old(key(u"Road"));
     old.addComponentA(1, 1);
@@ -195,7 +195,7 @@ TEST_F(StyleTest, AStyleInUseCannotBeErased) {
     EXPECT_EQ(VyreDbStyle::eraseStyle(styles), Quarn::eNotThatKindOfClass);
 }
 
-// What the branch has of itself goes with it.
+// References between the style and the styles below it don't prevent erasing, because they are erased too.
 TEST_F(StyleTest, AStyleStaysWithThoseBelowItThatAreInUse) {
     stovraSlots.objectIdCallbackSlot = [](OxDbObjectId id) {
         OxArray<OxDbObjectId> unused;

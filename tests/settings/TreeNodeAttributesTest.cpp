@@ -9,7 +9,7 @@
 
 namespace {
 
-// Remembers what it hears.
+// Stores the old and the new value of each change that it is notified of.
 class Listener : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(Listener);
     using VyreDbTreeNode::VyreDbTreeNode;
@@ -69,7 +69,7 @@ TEST_F(TreeAttributesTest, WatchersHearOfEachChangeOnce) {
     EXPECT_FALSE(write(node)->removeAttribute(kGeneralDouble));
     EXPECT_EQ(heard(), (Heard{{2, 0}}));
 
-    // Who came since the change still hears after it is undone.
+    // A watcher that was added after the change is still notified when the change has been undone.
     const OxDbObjectId late = addNode<Listener>(root, u"Late");
     undoMark(&drawing);
     write(node)->setDouble(kGeneralDouble, 4);
@@ -113,7 +113,7 @@ TEST_F(TreeAttributesTest, FoundValuesAreKeptWhileADrawingIsShown) {
     VyreDbTreeNode::m_bCanUseCache = false;
 }
 
-// --- by id ---
+// --- access by id ---
 
 TEST_F(TreeAttributesTest, AreReadAndWrittenById) {
     EXPECT_EQ(setObjectAttributeDouble(node, kGeneralDouble, 2.5), Quarn::eOk);

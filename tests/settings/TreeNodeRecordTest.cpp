@@ -4,7 +4,7 @@
 #include "frame/base/VyreBaseServices.h"
 #include "settings/VyreDbNameTemplatesNode.h"
 
-// How nodes go into drawings and undo records.
+// Tests for the records of nodes in drawings and in undo.
 
 TEST_F(TreeTest, ComesBackFromAFile) {
     const OxDbObjectId branch = addNode(u"Branch"), layer = drawing.layerZero();
@@ -60,7 +60,7 @@ TEST_F(TreeTest, ChangesAreUndone) {
         {"the name", [&] { write(branch)->setString(kGeneralDescription, u"Some settings"); }},
         {"all removed", [&] { EXPECT_TRUE(write(branch)->removeAllChildren()); }},
     };
-    // Undo keeps more than a file does: each child's place and the key under which it was entered.
+    // Compare undo records, because they contain more than files: the place of each child, and the key of its entry.
     const auto state = [&] {
         return recordOf(root, OxDbDwgFiler::kUndoFiler).toText() + recordOf(branch, OxDbDwgFiler::kUndoFiler).toText();
     };
@@ -86,7 +86,7 @@ TEST_F(TreeTest, ChangesAreUndone) {
 
 namespace {
 
-// What the releases wrote.
+// Writes a node in the format of the given version.
 DwgRecord recordOfRelease(std::int16_t version, VyreAtom key, OxDbObjectId child, OxDbObjectId watcher) {
     DwgRecord record;
     DwgRecorder filer(record, OxDbDwgFiler::kFileFiler);
@@ -102,7 +102,7 @@ DwgRecord recordOfRelease(std::int16_t version, VyreAtom key, OxDbObjectId child
     filer.writeHardPointerId({});
     filer.writeUInt32(kGeneralDouble);
     filer.writeDouble(1.5);
-    if (version >= 505) filer.writeBool(false);  // tables
+    if (version >= 505) filer.writeBool(false);  // no tables
     if (version < 320) return record;
     filer.writeUInt32(2);
     for (const OxDbObjectId id : {watcher, OxDbObjectId()}) {
@@ -148,7 +148,7 @@ TEST_F(TreeTest, ADamagedRecordEndsTheReading) {
         DwgPlayer player(cut, OxDbDwgFiler::kFileFiler, &drawing);
         EXPECT_NE(opened->dwgInFields(&player), Quarn::eOk) << length;
     }
-    for (const DwgValue& count : values) {  // which are no promise
+    for (const DwgValue& count : values) {  // a count that is too high must not do any harm
         if (count.kind() != DwgKind::UInt32) continue;
         auto damaged = values;
         damaged[&count - values.data()] = DwgValue(std::uint32_t{0xFFFFFFFF});
@@ -158,11 +158,11 @@ TEST_F(TreeTest, ADamagedRecordEndsTheReading) {
     }
 }
 
-// --- other installations ---
+// --- drawings from other installations ---
 
 namespace {
 
-// Reads the node anew from what it files, with another key for each of its own children.
+// Writes the node and reads it again, with another key for each child that it owns.
 void readWithChildKeys(OxDbObjectId id, const std::vector<DwgValue>& key) {
     const SmartObject<VyreDbTreeNode> node(id, OxDb::kForWrite);
     DwgRecord filed;
@@ -173,7 +173,7 @@ void readWithChildKeys(OxDbObjectId id, const std::vector<DwgValue>& key) {
     for (std::size_t i = 0; i < values.size(); ++i) {
         changed.push_back(values[i]);
         if (values[i].kind() != DwgKind::SoftOwnershipId) continue;
-        if (values[++i].as<std::uint32_t>() >> 31) ++i;  // its name
+        if (values[++i].as<std::uint32_t>() >> 31) ++i;  // skip the name of the key
         changed.insert(changed.end(), key.begin(), key.end());
     }
     const DwgRecord record(changed);
@@ -181,7 +181,7 @@ void readWithChildKeys(OxDbObjectId id, const std::vector<DwgValue>& key) {
     EXPECT_EQ(node->dwgInFields(&player), Quarn::eOk);
 }
 
-// Of a module that not everybody has.
+// A class of another module that isn't always loaded.
 class ForeignNode : public VyreDbTreeNode {
     VYRE_DECLARE_CLASS(ForeignNode);
     using VyreDbTreeNode::VyreDbTreeNode;
@@ -213,7 +213,7 @@ TEST_F(TreeTest, ChildrenWhoseModuleIsMissingKeepTheirKeys) {
     EXPECT_EQ(getTreeNodeKey(findChildByKey(there, key(u"B"))), key(u"B"));
 }
 
-// Installations without a module file its nodes so.
+// Installations that lack a module write its nodes without keys.
 TEST_F(TreeTest, ChildrenFiledWithoutKeysHaveTheirOwn) {
     ForeignNode::rxInit();
     const OxDbObjectId branch = addNode(u"Branch");
@@ -238,7 +238,7 @@ TEST_F(TreeTest, ChildrenFiledWithoutKeysHaveTheirOwn) {
     EXPECT_EQ(VyreDbNameTemplatesNode::getNameTemplatesNode(&again, {}, true), in(again, unnamed));
 }
 
-// What was two names in one language may be one in another.
+// Two names that differ in one language may be equal in another.
 TEST_F(TreeTest, ChildrenThatMeetUnderOneNameGetNumbers) {
     const OxDbObjectId classNode = VyreDbClassNode::getClassNode(&drawing, VyreDbEntity::desc(), true);
     for (const OxDbObjectId branch : {addNode(u"Branch"), classNode}) {

@@ -46,7 +46,7 @@ TEST_F(TreeTest, ANewKeyMovesTheEntry) {
     EXPECT_EQ(childrenOf(root), u"Changed Second");
     EXPECT_EQ(findChildByKey(root, key(u"Changed")), first);
 
-    // An erased one leaves that of its successor alone.
+    // An erased node that is renamed doesn't change the entry of the node that has replaced it.
     erase(first);
     const OxDbObjectId successor = VyreDbTreeNode::addNode(root, std::make_unique<VyreDbTreeNode>(key(u"Changed")));
     EXPECT_TRUE(setTreeNodeKey(first, key(u"Again")));
@@ -65,7 +65,7 @@ TEST_F(TreeTest, EntitiesHangInItWithoutBelongingToIt) {
     EXPECT_TRUE(addChildReference(root, add(new VyreDbTreeNode), true)) << "also a child without a key";
 }
 
-// --- walks ---
+// --- traversal ---
 
 TEST_F(TreeTest, WalksEndWhereReferencesLeadInACircle) {
     const OxDbObjectId a = addNode(u"A"), b = addNode(a, u"B"), c = addNode(b, u"C"), d = addNode(u"D");
@@ -157,7 +157,7 @@ TEST_F(TreeTest, CopiesStandBelowOrBesideTheNode) {
     EXPECT_TRUE(filed.softOwnershipIds.empty() && filed.hardOwnershipIds.empty()) << "the children are the node's";
     EXPECT_EQ(read(sibling)->getDouble(kGeneralDouble), 2);
 
-    // The numbered name doesn't count erased ones, adding does.
+    // The numbered name doesn't take erased children into account, but adding the copy does.
     erase(child);
     EXPECT_TRUE(write(node)->copyAsChild(key(u"Child"), false).isNull());
 }
@@ -178,7 +178,7 @@ TEST_F(TreeTest, AChildMovesOnlyWhereItsKeyIsFree) {
     EXPECT_EQ(childrenOf(to), u"A C");
 }
 
-// Of another module.
+// Counts its children. Other modules may override these functions too.
 struct Counting : VyreDbTreeNode {
     using VyreDbTreeNode::VyreDbTreeNode;
     int addChild(OxDbObjectId id, bool fromObject, VyreAtom key, Ownership ownership, OxDbObject* open) override {
@@ -295,7 +295,7 @@ TEST_F(TreeTest, AFreedNumberIsGivenAgain) {
     removeChildByKey(root, key(u"A - 3"));
     EXPECT_EQ(next(), u"A - 3");
 
-    // Also that of an object which belongs elsewhere.
+    // Numbers used by objects that belong elsewhere also become free.
     const OxDbObjectId entity = add(new VyreDbEntity), node = addNode(addNode(u"B"), u"Node");
     EXPECT_TRUE(addChildReferenceEx(root, entity, key(u"A - 3"), true));
     EXPECT_TRUE(addChildReferenceEx(root, node, key(u"A - 4"), true));

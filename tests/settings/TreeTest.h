@@ -12,12 +12,13 @@
 #include "support/DrawingTest.h"
 #include "support/PrintText.h"
 
-// Nodes that no walk from the drawing's tree meets: the next save would lose them.
+// Returns the names of nodes that can't be reached from the root of the tree. They would be lost when the drawing is
+// saved.
 inline CString lostNodesIn(OxDbDatabase& in) {
     const OxDbObjectId top = VyreDbTreeNode::getRootNode(&in, false);
     std::vector<OxDbObjectId> ids{top};
     getAllDescendantIdsById(top, ids);
-    for (std::size_t i = 0; i < ids.size(); ++i)  // folders hang on class nodes, not among their children
+    for (std::size_t i = 0; i < ids.size(); ++i)  // class folders aren't children of their class node
         if (const SmartObject<VyreDbClassNode> node(ids[i]); node && !node->folderId().isNull()) {
             ids.push_back(node->folderId());
             getAllDescendantIdsById(node->folderId(), ids);
@@ -31,10 +32,10 @@ inline CString lostNodesIn(OxDbDatabase& in) {
     return lost;
 }
 
-// Drawings with a tree. Nodes are named by plain texts.
+// Provides a drawing with an empty tree. In the tests, the names of nodes are plain strings.
 class TreeTest : public DrawingTest {
 protected:
-    // New documents have class nodes, but these tests need an empty tree.
+    // New drawings have class nodes. Remove them.
     TreeTest() {
         const VyreUndoDisabler undoOff(&drawing);
         write(findChildByKey(root, kClassNodesKey))->erase();
@@ -53,7 +54,7 @@ protected:
         return SmartObject<VyreDbTreeNode>(id, OxDb::kForWrite);
     }
     static void erase(OxDbObjectId id) { write(id)->erase(); }
-    // The names of a node's children, in order.
+    // Returns the names of a node's children, in order.
     static CString childrenOf(OxDbObjectId id, bool includeErased = false) {
         KivULongList keys;
         read(id)->getChildKeys(keys, includeErased, {});

@@ -1,7 +1,7 @@
-// Trees that are changed in any order: every undo brings back what was there, to the last field, a file holds all of
-// it, and no node is lost.
+// Changes settings trees in random order. Each undo must restore every field, a saved drawing must contain the whole
+// tree, and no node may be lost.
 //
-// `WALK_SEED=7 WALK_TELL=1` takes another walk and tells of each step.
+// `WALK_SEED=7 WALK_TELL=1` runs another sequence and prints each step.
 
 #include <iostream>
 #include <random>
@@ -55,7 +55,7 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
     const OxDbObjectId folders = Folder::getClassFolderNode(&drawing, VyreDbEntity::desc(), true);
     const auto anyFolder = [&] { return SmartObject<Folder>(any<Folder>(folders), OxDb::kForWrite); };
     getRootSettingsNodeId(&drawing);
-    savedAndRead();  // which asks for more of them
+    savedAndRead();  // creates more nodes on demand, which the steps below must not add
     std::vector<std::uint32_t> attributes;
     for (const char16_t* const name : {u"Owner", u"Height"}) attributes.push_back(defineText(name));
     const VyreAttributeTypeInfoString info;
@@ -204,7 +204,7 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
                 expectSame(contentOf(drawing), states.back(), "aborted");
                 continue;
             }
-            write(count)->setInt(kGeneralInt, step);  // something to undo
+            write(count)->setInt(kGeneralInt, step);  // so that there is always a step to undo
             change();
             undoMark(&drawing);
             states.push_back(contentOf(drawing));
@@ -216,7 +216,7 @@ TEST_F(TreeWalkTest, EveryStepIsUndoneAndFiled) {
                 EXPECT_TRUE(undo(&drawing));
                 expectSame(contentOf(drawing), states[--at], name);
             }
-            if (!below(4)) {  // goes on from there
+            if (!below(4)) {  // continue from this state
                 states.resize(at + 1);
                 continue;
             }

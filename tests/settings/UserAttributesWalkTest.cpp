@@ -1,7 +1,7 @@
-// Users' attributes that several classes have, changed in any order: undo, files and copies keep all of them, and
-// audits find nothing.
+// Changes attributes that several classes share, in random order. Undo, files and copies must keep all of them, and
+// audits must find no errors.
 //
-// `WALK_SEED=7 WALK_TELL=1` takes another walk and tells of each step.
+// `WALK_SEED=7 WALK_TELL=1` runs another sequence and prints each step.
 
 #include <iostream>
 #include <map>
@@ -20,7 +20,7 @@ class Fence : public VyreDbEntity {
 };
 VYRE_DEFINE_CLASS(Fence, VyreDbEntity, .creator = oxrxCreate<Fence>, .dxfName = u"FENCE")
 
-// What users see: each attribute as its type info has it, and its category and value in each class.
+// The content that users see: the type info of each attribute, and its classification and value in each class.
 using Shown = std::map<CString, CString>;
 
 class UserAttributesWalkTest : public ClassNodeTest {
@@ -64,7 +64,8 @@ protected:
         if (value.kind() == A::kEXPRESSION) value = VyreAttributeExpr::makeAttribute(id, word());
         node.setAttribute(value);
     }
-    // Within the class, or to the other one, which leaves no value behind.
+    // Moves a definition within its class or to the other class. Removes the values of attributes that a class doesn't
+    // have any more.
     void move(VyreDbClassNode& node, VyreDbClassNode& to, std::uint32_t id) {
         if (const auto place = write(getTreeParentId(node.findDefinition(id))); place && below(4))
             node.moveUserDefinedAttribute(id, place.get(), write(to.getClassification(anyCategory())).get(), &to);
@@ -121,7 +122,7 @@ TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
         {"remove", [&](auto& node, auto&) { node.removeAttribute(any()); }},
     };
     for (int which : {0, 1, 2}) ids.push_back(define(*classNodeOf(drawing, true), which));
-    savedAndRead();  // which asks for settings
+    savedAndRead();  // creates settings that the steps below must not add
     takeWalks(10, 30, [&](unsigned seed, int length) {
         random.seed(seed);
         undoMark(&drawing);
@@ -155,7 +156,7 @@ TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
                 EXPECT_TRUE(undo(&drawing));
                 check(drawing, states[--at], what + " undone");
             }
-            if (!below(3)) {  // goes on from there
+            if (!below(3)) {  // continue from this state
                 states.resize(at + 1);
                 continue;
             }
@@ -164,7 +165,7 @@ TEST_F(UserAttributesWalkTest, AnAttributeOfSeveralClassesStaysWhole) {
                 check(drawing, states[++at], what + " redone");
             }
             if (!below(6)) check(*savedAndRead(), states[at], what + " filed");
-            if (!below(6)) {  // the other drawing keeps what it has already
+            if (!below(6)) {  // the other drawing keeps what it already has
                 Shown expected = shownIn(other);
                 EXPECT_EQ(other.insert(OxGeMatrix3d::kIdentity, &drawing), Quarn::eOk);
                 const Shown now = shownIn(other);

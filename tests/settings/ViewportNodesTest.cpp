@@ -41,7 +41,7 @@ TEST_F(ViewportNodesTest, GroupsGiveTheirViewportsAttributes) {
         return status;
     };
     EXPECT_EQ(put(one, u"A", 1), Quarn::eOk);
-    EXPECT_EQ(put(one, u"A", 2), Quarn::eOk);  // a member already
+    EXPECT_EQ(put(one, u"A", 2), Quarn::eOk);  // already a member
     EXPECT_EQ(put(two, u"B", 3), Quarn::eOk);
     Node::putViewportInGroup(status, u"Plans", {}, u"A", one, settings(1));
     EXPECT_EQ(status, Quarn::eInvalidInput);
@@ -123,7 +123,7 @@ TEST_F(ViewportNodesTest, EditorsHearWhatHasBecomeOfTheirViewports) {
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eOk);
     EXPECT_EQ(Manager::removeEditorData(one), Quarn::eInvalidKey);
 
-    // It has no attributes.
+    // The node has no attributes.
     const SmartObject<Data> data(first, OxDb::kForWrite);
     EXPECT_FALSE(data->setAttribute(VyreAttribute(kGeneralInt)));
 }

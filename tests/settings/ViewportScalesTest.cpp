@@ -45,7 +45,7 @@ TEST_F(ViewportScalesTest, AreStandardOrItsOwn) {
     EXPECT_EQ(standard(1, 0), Quarn::eNotInPaperspace);
     EXPECT_EQ(factor, 4);
     EXPECT_EQ(getViewportCustomScaleFactor(factor, &view, drawing.paperSpaceId()), Quarn::eWrongObjectType);
-    standard(1, 0.5);  // half a millimetre shows a metre
+    standard(1, 0.5);  // half a millimetre of paper shows a metre
     EXPECT_EQ(getViewportCustomScaleFactor(factor, &view), Quarn::eOk);
     EXPECT_DOUBLE_EQ(factor, 2000);
     EXPECT_FALSE(getLineWeightDisplay());
@@ -74,9 +74,9 @@ TEST_F(DrawingScaleTest, FollowsSettingsOrTheCurrentViewport) {
     EXPECT_EQ(getViewportIdOfContext(), services.viewport);
     EXPECT_EQ(scales(), (std::array{50.0, 100.0}));
     drawing.setTilemode(false);
-    EXPECT_EQ(scales()[0], 4000);  // a quarter of a millimetre shows a metre
+    EXPECT_EQ(scales()[0], 4000);  // a quarter of a millimetre of paper shows a metre
 
-    // What is drawn for another viewport has that one's scale; without any, the settings count.
+    // Graphics for another viewport use the scale of that viewport. If there is no viewport, the settings are used.
     OxGiRecorder drawn;
     const KivStreamOxGi stream(&drawn.viewportDraw(), nullptr, &drawing);
     EXPECT_EQ(getDrawingScaleFactor(factor, &drawing, &stream), Quarn::eOk);
