@@ -10,7 +10,7 @@ class CString;
 class OxDbDwgFiler;
 struct VyreAtomDefinition;
 
-// An atom is a 32-bit number that stands for a name, in the whole process. 0 means no atom.
+// An atom is a 32-bit number that stands for a name. It is valid in the whole process. 0 means no atom.
 //
 // Bits 24 to 30 are the kind of value that an attribute with this name has, or 0 for plain names. The numbers of
 // built-in atoms never change, so drawings store only the number. Bit 31 marks an atom that was created at run time. In
@@ -39,9 +39,9 @@ public:
     // unloaded.
     const char16_t* name(bool localized) const;
 
-    // Gives the atom its names. If `reverseLookup` is set, the atom can also be found by them. Names that the atom
-    // already has aren't replaced. A name that already finds another atom isn't changed either, and the conflict is
-    // reported to the debug output. Does nothing for atom 0 or an empty name. Always returns true.
+    // Gives the atom its names. If `reverseLookup` is set, `lookup` finds the atom by these names. Names that the atom
+    // already has aren't replaced. If `lookup` already finds another atom by a name, this remains so, and the conflict
+    // is reported to the debug output. Does nothing for atom 0 or an empty name. Always returns true.
     bool registerName(const CString& globalName, const CString& localName, bool reverseLookup) const;
     // `module` is the resource module that contains the localized names.
     static void registerAtomDefinitions(const char16_t* module, const VyreAtomDefinition* definitions,

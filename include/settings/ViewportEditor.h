@@ -5,8 +5,8 @@
 
 #include "settings/tree/VyreDbTreeNode.h"
 
-// The data that an editor needs while it works in a viewport. Drawings don't store these fields: they exist only during
-// the session, but changes are recorded for undo.
+// The data that an editor needs while it works in a viewport. The fields aren't saved with the drawing. They exist only
+// during the session, but their changes are recorded for undo.
 class VyreViewportEditorData : public VyreTypedOpen<VyreViewportEditorData, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreViewportEditorData);
 
@@ -48,8 +48,8 @@ private:
     std::int16_t number_ = 0;
 };
 
-// Finds the editor data (VyreViewportEditorData) of a drawing by its key: the object that the editor works on, usually
-// a viewport.
+// Stores the data of all editors in a drawing (VyreViewportEditorData). The key is the object that the editor works on,
+// usually a viewport.
 class VyreViewportEditorManager {
 public:
     VyreViewportEditorManager() = default;

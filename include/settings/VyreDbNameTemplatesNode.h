@@ -11,8 +11,8 @@ class VyreNameTemplateCounter {
 public:
     explicit VyreNameTemplateCounter(VyreDbNameTemplatesNode* owner = nullptr) : owner_(owner) {}
 
-    // Returns the number for the next name. If `advance` is set, the counter moves on, and the node must be open for
-    // write.
+    // Returns the number for the next name. If `advance` is set, also advances the counter; the node must be open for
+    // write then.
     std::int32_t next(bool advance);
     // Does the same, but sets `text` to the number, with leading zeros up to the counter's number of digits, as in
     // "007".
@@ -38,8 +38,8 @@ private:
     VyreDbNameTemplatesNode* owner_;
 };
 
-// The templates that make the names of new objects of one kind, stored as attributes, and the counters that the
-// templates use.
+// Stores the templates for the names of new objects of one kind, as attributes, and the counters that these templates
+// use.
 class VyreDbNameTemplatesNode : public VyreTypedOpen<VyreDbNameTemplatesNode, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesNode);
 
@@ -66,7 +66,7 @@ private:
     std::map<CString, Counter> counters_;
 };
 
-// The parent of the nodes for all kinds of objects.
+// The parent of all these nodes. There is one node for each kind of object.
 class VyreDbNameTemplatesRoot : public VyreTypedOpen<VyreDbNameTemplatesRoot, VyreDbXTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbNameTemplatesRoot);
 

@@ -13,8 +13,8 @@ class VyreDbVpGroupNode : public VyreTypedOpen<VyreDbVpGroupNode, VyreDbTreeNode
 
     explicit VyreDbVpGroupNode(const CString& name = {}) : name_(name) {}
 
-    // These return `eInvalidInput` if the viewport is null, `eAlreadyInGroup` if it is already a member, and
-    // `eNotInGroup` if it must be a member but isn't. The given settings replace those of the whole group.
+    // These return `eInvalidInput` if the viewport is null. `addViewport` returns `eAlreadyInGroup` if it is already a
+    // member, the others return `eNotInGroup` if it isn't one. The given settings replace those of the whole group.
     Quarn::ErrorStatus addViewport(OxDbObjectId viewport, const VyreAttributeBucket& settings);
     Quarn::ErrorStatus removeViewport(OxDbObjectId viewport);
     Quarn::ErrorStatus setViewportSettings(OxDbObjectId viewport, const VyreAttributeBucket& settings);
@@ -62,13 +62,15 @@ class VyreDbViewPortNode : public VyreTypedOpen<VyreDbViewPortNode, VyreDbTreeNo
     // Returns the settings of the first group that contains the viewport, or an empty list. The reference is valid
     // until the next call of this or the next function.
     static const VyreAttributeBucket& getGroupAttributes(OxDbObjectId node, OxDbObjectId viewport);
-    // Does the same for the first node whose object is the viewport that the context (ViewportScales.h) draws in.
+    // Finds the node for the viewport that the context (ViewportScales.h) draws in, and calls `getGroupAttributes` for
+    // it.
     static const VyreAttributeBucket& getGroupAttributesForView(OxDbDatabase* drawing, const OxRxObject* context,
                                                                 OxDbObjectId viewport);
     // Sets `name` to the name of the node's last group. Returns `eInvalidInput` if the node has no groups. `second` is
     // left unchanged.
     static void getGroupName(Quarn::ErrorStatus& status, OxDbObjectId node, CString& name, CString& second);
-    // Does the same for each node of the working drawing. Returns `eInvalidInput` if it has none.
+    // Appends the result of `getGroupName` for each node of the working drawing. Returns `eInvalidInput` if there are
+    // no nodes.
     static void getAllGroupNames(Quarn::ErrorStatus& status, std::vector<CString>& names,
                                  std::vector<CString>& seconds);
 

@@ -12,7 +12,7 @@
 
 using Classification = VyreDbUserDefinedAttributeClassification;
 
-// The node for point groups is tested with a class that has the same name as in the module for points.
+// The class for points has the same name here as in the module that defines it, because class nodes treat it specially.
 class VyreDbCogoPoint : public VyreDbEntity {
     VYRE_DECLARE_CLASS(VyreDbCogoPoint);
 };

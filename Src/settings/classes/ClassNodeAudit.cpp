@@ -96,7 +96,8 @@ private:
             check([&] { return node_.setAttribute(definition.defaultValue()); });
     }
 
-    // Returns whether the class of the type info isn't loaded. The definition must then be kept for when it is.
+    // Returns whether the class of the type info isn't loaded. The definition must be kept unchanged then, because the
+    // class may be loaded the next time.
     static bool isUnloaded(const UserAttributeRecord& record) {
         return !record.typeInfoClass.IsEmpty() && !oxrxFindOxRxClass(record.typeInfoClass);
     }

@@ -31,8 +31,8 @@ constexpr int withDefinitionNodes = 469;
 constexpr int withClassificationNodes = 500;
 constexpr int withFolder = 1100;
 
-// New objects of the class are added to these layers, so report them as used. Otherwise, they could be purged. Layer 0
-// never can.
+// New objects of the class are added to these layers. Report the layers as used, so that they can't be purged. Layer 0
+// can't be purged anyway.
 void writeDefaultLayers(OxDbDwgFiler* filer, const VyreDbClassNode& node) {
     const SmartObject<OxDbSymbolTable> layers(node.database()->layerTableId());
     for (const std::uint32_t setting : {kFeatureLayerNameDefault, kFeatureLabelingLayerNameDefault}) {
@@ -70,7 +70,8 @@ ErrorStatus VyreDbClassNode::dwgInFieldsVersioned(OxDbDwgFiler* filer, int versi
     if (version == withKeysBehind) readClassificationKeys(filer, version);
     OxDbHardOwnershipId folder;
     if (version >= withFolder) filer->readHardOwnershipId(folder);
-    // Undo has separate records for the folder, because it is created on demand, like child nodes.
+    // Undo doesn't restore the folder with the whole node, but has separate records for it. Otherwise, it would remove
+    // a folder that was created on demand.
     if (filer->filerType() != OxDbDwgFiler::kUndoFiler || !database()) folder_ = folder;
 
     // Nodes can be created, and attributes found by name, only after the whole drawing has been read.

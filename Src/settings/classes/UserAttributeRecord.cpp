@@ -27,8 +27,8 @@ std::unique_ptr<T> make(const CString& className) {
     return std::unique_ptr<T>(oxClass && oxClass->isDerivedFrom(T::desc()) ? oxrxCast<T>(oxClass->create()) : nullptr);
 }
 
-// Some type infos have no class of their own, so their class name is that of the base class. If it is also the class
-// name of the default type info for the attribute's kind, that type info is meant.
+// Some type infos have no class name of their own, but share that of their base class. If the default type info for the
+// attribute's kind has the given class name, use a copy of it.
 std::unique_ptr<VyreAttributeTypeInfo> makeInfo(const CString& className, VyreAtom id) {
     const VyreAttributeTypeInfo* const ofKind = VyreAttribute::getTypeInfo(VyreAttribute::kindOf(id.id()), nullptr);
     if (ofKind && className == ofKind->isA()->name()) return ofKind->duplicate();
@@ -119,8 +119,8 @@ UserAttributeRecord::UserAttributeRecord(VyreAtom id, const VyreAttributeTypeInf
     if (const VyreEnumMap* const map =
             VyreAttribute::kindOf(id.id()) == VyreAttribute::kENUM ? info.getEnumMap() : nullptr)
         for (const std::uint64_t value : map->getValues(drawing)) valueNames.push_back(map->getString(value));
-    // A category that the user has chosen may have a name without an atom, so create one. Do this only if the name
-    // isn't the atom's own, because several atoms can have the same name.
+    // A category that the user has chosen may have a name without an atom, so create one. If the name belongs to the
+    // category's atom, keep that atom: other atoms may have the same name.
     if (const CString name = info.getCategoryName(); name != VyreAtom(category).name(true))
         category = VyreAtom::findOrCreate(name, {});
 }

@@ -184,7 +184,7 @@ bool Folder::moveSubFolder(VyreAtom key, Folder& target, bool renameOnClash, Mem
     return true;
 }
 
-// Calls `call` for each object, open for write. This includes objects on locked layers, which would otherwise remain in
+// Calls `call` for each object, open for write. This includes objects on locked layers. Otherwise, they would remain in
 // a folder that is going to be erased.
 template <class Call>
 static void changeObjects(const std::vector<OxDbObjectId>& ids, Call&& call) {
@@ -232,8 +232,8 @@ bool Folder::removeSubFolder(const CString& name, int mode) {
     const VyreAtom key = keyOf(name);
     const SmartObject<Folder> folder(::findChildByKey(objectId(), key), OxDb::kForWrite);
     if (!folder || folder->isProtected()) return false;
-    // If the folder contains another one with its own name, the inner folder needs that name, so rename the outer one
-    // first. Don't just remove its entry: it must have one until it is erased, even if an exception is thrown.
+    // If the folder contains another one with the same name, the inner folder will need this name. So rename the outer
+    // folder first. Don't just remove its entry: if an exception is thrown before it is erased, it must still have one.
     if (folder->hasChildWithKey(key, false)) {
         const auto isTaken = [&](VyreAtom each) {
             return hasChildWithKey(each, true) || folder->hasChildWithKey(each, true);

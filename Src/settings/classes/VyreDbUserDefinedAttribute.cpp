@@ -67,8 +67,8 @@ UserAttributeRecord VyreDbUserDefinedAttribute::record() const {
     return info ? recordOf(*info) : record_;
 }
 
-// If the class of the type info for an expression's result isn't loaded, the result is formatted as a plain number.
-// Keep the name of the missing class in the record.
+// If the class for formatting an expression's result isn't loaded, the type info formats plain numbers instead. Keep
+// the name of the missing class in the record.
 UserAttributeRecord VyreDbUserDefinedAttribute::recordOf(const VyreAttributeTypeInfo& info) const {
     UserAttributeRecord record(attributeId(), info, database());
     record.definition = objectId();
@@ -167,7 +167,7 @@ ErrorStatus VyreDbUserDefinedAttribute::dwgInFieldsVersioned(OxDbDwgFiler* filer
     const auto type = filer->filerType();
     if (type == OxDbDwgFiler::kFileFiler) dumpPath();
     if (type == OxDbDwgFiler::kUndoFiler && !isErased()) registerTypeInfo();  // restores it for other classes too
-    // A copy is in its final place only after its ids are translated, and may be deleted before.
+    // A copy is in its final place only after its ids have been translated. Before that, it may still be deleted.
     const bool comes = type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
     if (comes && !isDefinedElsewhere()) registerTypeInfo();
     return Quarn::eOk;

@@ -22,7 +22,7 @@ bool isParcel(OxDbObjectId object) {
     return !parent.isNull() && isPlaceOfParcels(parent);
 }
 
-// Sets only the object's own key, because its parent may still be one of the source drawing.
+// Sets only the object's own key. The parent must not be changed, because it may still be that of the source drawing.
 static void setOwnKey(OxDbObjectId id, VyreAtom key) {
     const SmartObject<OxDbObject> object(id);
     if (!object) return;
@@ -40,8 +40,8 @@ static int attachUnderUniqueKey(VyreDbTreeNode& node, OxDbObjectId object) {
     return node.addChildEntry(object, false, key, VyreITreeoidObject::Ownership::Referenced);
 }
 
-// Returns the id pair for the parent of a clone. The clone's ids aren't translated yet, so it may still refer to its
-// source's parent.
+// Returns the source and the target of a clone's parent. The clone's ids aren't translated yet, so it may still refer
+// to the parent of its source.
 static OxDbIdPair placeOf(OxDbObjectId clone, const OxDbIdMapping& map) {
     const OxDbObjectId parent = getTreeParentId(clone);
     OxDbIdPair place{parent, {}};
@@ -120,7 +120,7 @@ public:
     }
 
 private:
-    // Returns the source's children that were cloned. Children that the source only refers to are noted in
+    // Returns the source's children that were cloned and that it owns. Children that it only refers to are added to
     // `references_`, so that the present node will refer to them too.
     std::vector<std::pair<VyreAtom, OxDbObjectId>> childrenOf(OxDbObjectId source, OxDbObjectId present) {
         std::vector<std::pair<VyreAtom, OxDbObjectId>> children;
@@ -134,7 +134,7 @@ private:
         return children;
     }
 
-    // Moves the children of the source's clone to the present node, which then replaces the clone.
+    // Moves the children of the source's clone to the present node, which is then used instead of the clone.
     void merge(OxDbObjectId source, OxDbObjectId present, int depth = 0) {
         constexpr int deepest = 1000;  // limits the recursion, because the file may be damaged
         if (depth > deepest || standsApart(source, present)) return;
@@ -217,8 +217,8 @@ private:
         return true;
     }
 
-    // If both drawings have a collection of label styles and the source's contains styles that the present one lacks,
-    // adds the source's collection separately, under a new key. Returns false if the collections can be merged.
+    // Both drawings have the same collection of label styles. If the present one lacks styles of the source's, adds the
+    // source's collection separately, under a new key. Returns false if the collections can be merged.
     bool standsApart(OxDbObjectId source, OxDbObjectId present) {
         constexpr std::uint32_t copiesStyles = 0x0300B211;
         const OxRxClass* const oxClass = source.objectClass();

@@ -8,10 +8,10 @@ class VyreDbRootSettingsNode;
 // A root setting whose value is stored outside the node, for example in the drawing's geographic data.
 struct OutsideSetting {
     std::uint32_t id;
-    // Returns false if there is no value to read. The value stored in the node is used then.
+    // Returns false if there is no value to read. In this case, the value stored in the node is used.
     bool (*read)(const VyreDbRootSettingsNode& node, VyreAttribute& value);
-    // Returns false if the value can't be written there. It is stored in the node then. If `write` is null, the value
-    // is always stored in the node.
+    // Returns false if the value can't be written there. In this case, it is stored in the node. If `write` is null,
+    // the value is always stored in the node.
     bool (*write)(VyreDbRootSettingsNode& node, const VyreAttribute& value);
     // If true, written values are stored in the node as well.
     bool isStored = false;

@@ -70,7 +70,7 @@ TypeInfo choicesOfClass() {
         if constexpr (std::is_default_constructible_v<Class>)
             return Class();
         else
-            return Class(1);  // any argument will do, because all have the same formats
+            return Class(1);  // any argument works, because all have the same formats
     }();
     return std::make_unique<VyreAttributeTypeInfoEnum>((info.*choices)()->clone());
 }
@@ -91,7 +91,7 @@ TypeInfo upTo() {
 TypeInfo signs() {
     return std::make_unique<VyreAttributeTypeInfoEnum>(createFormatEnumMap2593({kMinusSign, kParentheses, kBothSigns}));
 }
-// Degrees can be shown in several formats, but radians and grads in only one. These two are therefore linked to the
+// Degrees can be shown in several formats, but radians and grads in only one. So these two units are linked to the
 // setting for the format.
 TypeInfo angularUnits(std::uint32_t formatSetting) {
     auto info = std::make_unique<VyreAttributeTypeInfoEnum>(createUnitEnumMap({kRadian, kDegree, kGrad}, false));

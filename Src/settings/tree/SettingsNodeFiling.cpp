@@ -86,8 +86,7 @@ constexpr NewSetting newSettings[] = {
 
 constexpr int withUnitScheme = 645, withoutAlignmentSteps = 329, withDisplayName = 527;
 
-// Calls `call` for the settings of a node that the version doesn't have. `leftOut` excludes those that are only read or
-// only written.
+// Calls `call` for the settings of a node that the version doesn't have. Skips settings whose `filing` is `leftOut`.
 template <class Call>
 void forEachMissing(VyreAtom key, int version, int leftOut, Call&& call) {
     const std::u16string_view name = key == kRootSettingsKey ? root : key.name(false);

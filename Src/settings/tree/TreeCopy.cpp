@@ -40,8 +40,8 @@ std::vector<OxDbObjectId>::iterator findByKey(std::vector<OxDbObjectId>& items, 
     return std::ranges::find_if(items, [&](OxDbObjectId item) { return getTreeNodeKey(item) == key; });
 }
 
-// If the parents of a nested item aren't copied, stores the values that it inherits from them in the clone. Values that
-// are available at the clone's new place aren't stored.
+// Stores the values in the clone that the nested item inherits from its parents, unless they are also available at the
+// clone's new place. Needed if the parents aren't copied.
 void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObjectId place) {
     KivULongList ids;
     clone.getAttrIds(ids);
@@ -52,9 +52,12 @@ void keepInherited(VyreDbTreeNode& clone, const VyreDbTreeNode& source, OxDbObje
     }
 }
 
-// Copies a nested item of a node that was cloned to `place`. The clone of the item becomes a child of the first of
-// these that exists: the clone of the item's parent; a nested item of the target that has the same key as this parent;
-// the node at the same path in the tree. If there is none, the item belongs to `place` itself.
+// Copies a nested item (kGeneralNestedItems) of a node that was cloned to `place`. The new parent of the item is the
+// first of these that exists:
+//     - the clone of the item's parent
+//     - a nested item of the target that has the same key as the item's parent
+//     - the node at the same path of the target's tree
+//     - `place` itself
 void bringNestedItem(OxDbObjectId id, OxDbObjectId place, OxDbIdMapping& map) {
     // The item may already have been copied.
     if (OxDbIdPair pair{id, {}}; map.compute(pair) && !pair.target.isNull()) return;
@@ -108,7 +111,8 @@ VyreDbTreeNode* VyreDbTreeNode::cloneFor(OxDbIdMapping& map, OxDbObjectId presen
     }
     OpenClone clone(cast(cloneOf(*this, map, present)));
     if (!clone) return nullptr;
-    // The replaced node keeps its children. Its watchers must be notified of the new values too.
+    // The replaced node's children are kept. Its watchers are kept too, because they must be notified of the new
+    // values.
     for (const Child& child : clone->children_) children.add(child);
     clone->children_ = std::move(children);
     for (const auto& [id, watcher] : watchers) clone->addWatcher(id, watcher);
@@ -204,7 +208,7 @@ OxDbObjectId TreeCopy::bringBelow(OxDbObjectId parent, OxDbObjectId source, bool
             return bringTopFolder(*classNode, source);
     const VyreAtom key = tree_.keyOf(source);
     OxDbObjectId present = tree_.findChild(parent, key, true);
-    // Replace erased nodes, and entries of a clone that still refer to a child of its source.
+    // Replace erased nodes. Also replace entries of a clone that still refer to a child of its source.
     if (!present.isNull() && (present.isErased() || present.database() != &target_)) {
         if (!isLiveNode(source)) return {};  // an erased source doesn't replace anything
         removeChildByKey(parent, key);
@@ -303,7 +307,7 @@ OxDbObjectId TreeCopy::bringTopFolder(VyreDbClassNode& classNode, OxDbObjectId s
     const OpenClone clone(folder ? folder->cloneFor(map_) : nullptr);
     if (!clone) return {};
     clone->setOwnerId(classNode.objectId());
-    if (there.isNull()) classNode.setFolderId(clone->objectId());  // otherwise, the id is translated later
+    if (there.isNull()) classNode.setFolderId(clone->objectId());  // otherwise, the existing id will be translated
     map_.assign({source, clone->objectId(), true, true});
     return clone->objectId();
 }
@@ -355,7 +359,7 @@ void cloneTreeNodesForWblock(const std::vector<OxDbObjectId>& sources, OxDbDatab
         }
         if (!copy.isLiveNode(source)) continue;
         if (isStopped) {
-            map.assign({source, {}, false, true});  // otherwise, it would be copied with objects that refer to it
+            map.assign({source, {}, false, true});  // otherwise, objects that refer to it would copy it
             continue;
         }
         const bool mayAsk = conflicts && (mayBeAskedAbout.empty() || mayBeAskedAbout.contains(source));

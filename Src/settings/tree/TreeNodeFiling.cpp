@@ -73,7 +73,7 @@ struct FiledWatcher {
     }
 };
 
-// Returns whether the child is a remnant of an old release: an object in the tree's root that has no key.
+// Returns whether the child is an object that old releases left in the tree's root, without a key.
 bool isLeftover(OxDbObjectId child) {
     const OxRxClass* const oxClass = child.objectClass();
     return oxClass && TextView(oxClass->name()) == u"VyreDbPartPropertyMappings";
@@ -121,8 +121,7 @@ void VyreDbTreeNode::putChild(const Child& child) {
     childChanged(child.key);
 }
 
-// Usually, the key now belongs to the child that the undone change had entered. That child is replaced by the former
-// one.
+// Usually, the key now belongs to the child that was added by the undone change. The former child gets it back.
 Quarn::ErrorStatus VyreDbTreeNode::applyPartialUndo(OxDbDwgFiler* filer, OxRxClass* recorder) {
     // A record that contains only a class says that undo must report a change of this node.
     if (!filer->remaining()) {
@@ -226,8 +225,8 @@ std::vector<TreeChildren::Child> VyreDbTreeNode::childrenForFile() const {
 
 // Returns the key for a child that was read from a file. If the file has no key for it, this is the child's own key.
 //
-// Two children can have the same key now if the drawing was saved by a program in another language or of an older
-// release, in which one of the names was a different atom. The second child then gets a numbered key.
+// Two children that had different names may have the same one now, if the drawing was saved in another language or by
+// an older release. The second child then gets a numbered key.
 VyreAtom VyreDbTreeNode::keyFromFile(const Child& child, const TreeChildren& children) const {
     const VyreAtom key = child.key.isNull() ? getTreeNodeKey(child.id) : child.key;
     const Child* const namesake = children.find(key);

@@ -88,7 +88,8 @@ VyreAtom VyreDbTreeNode::getNumberedChildKey(const CString& beginning) const {
     for (int number = taken + 1;; ++number) {
         const VyreAtom key = numberedKey(beginning, number);
         if (OxDbObjectId child; findChildByKey(key, child, false)) {
-            // Remember only numbers of own children. Other objects don't notify this node when they are erased.
+            // Remember only numbers that are used by this node's own children. Other objects don't notify the node when
+            // they are erased, so it wouldn't know that their numbers are free again.
             if (taken == number - 1 && getTreeParentId(child) == objectId()) taken = number;
             continue;
         }

@@ -10,7 +10,7 @@
 #include "settings/tree/VyreDbTreeNode.h"
 #include "settings/tree/VyreTreeoidObjectPointer.h"
 
-// Writes the tree to an XML file, as a help for finding errors.
+// Writes the tree to an XML file, so that developers can look for errors in it.
 
 const char16_t* attributeKindName(const VyreAttribute& attribute) {
     const VyreAttribute::Kind kind = attribute.kind();
@@ -110,7 +110,7 @@ private:
 void VyreDbTreeNode::dumpToXml() const try {
     TreeDump dump(database());
     if (!dump.write(objectId())) return;
-    // Use a file name that no other user can predict and prepare.
+    // Use a random file name. Otherwise, another user could have prepared a file with this name.
     const CString reserved = newTemporaryFile(u"tree");
     if (reserved.IsEmpty()) return;
     const CString path = reserved + u".xml";
@@ -118,5 +118,5 @@ void VyreDbTreeNode::dumpToXml() const try {
     deleteFile(reserved);
     Machine::current().desktop.open(path, temporaryFolder());
 } catch (const _com_error&) {
-    // Ignore the error, because this is only a help for developers.
+    // Ignore the error, because this function only helps developers.
 }

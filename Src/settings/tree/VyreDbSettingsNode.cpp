@@ -100,7 +100,7 @@ bool VyreDbSettingsNode::isCacheableAttribute(std::uint32_t id) const {
     return !findOutsideSetting(id);
 }
 
-// Returns whether "no object" is a valid value of the setting, with a text of its own.
+// Returns whether the setting can be set to "no object", for which the type info then has a text.
 static bool allowsNoObject(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const info = dynamic_cast<VyreAttributeTypeInfoObjectId*>(VyreAttribute::getTypeInfo(id, drawing));
     const std::uint32_t code = info ? info->getNullIdTextCode() : 0;

@@ -23,7 +23,7 @@ template class VyreVersionedFiling<VyreDbTreeNode, OxDbObject>;
 
 void VyreDbTreeNode::beginChange(std::uint32_t code, bool undo) {
     assertWriteEnabled(undo, true);
-    if (!isUndoing()) Change::recordChange(this, code, false, true);  // undo itself is reported by the host
+    if (!isUndoing()) Change::recordChange(this, code, false, true);  // the host reports undo itself
     dropAllCachedAttributes();
 }
 
@@ -130,7 +130,7 @@ bool VyreDbTreeNode::removeAllChildren() {
 // restored even if memory runs out.
 int VyreDbTreeNode::setKey(VyreAtom key) {
     if (key == key_) return 1;
-    // If the parent throws a VyreEllipsis exception instead of returning a result, continue as if it had agreed.
+    // If the parent throws a VyreEllipsis exception, continue as if it had agreed to the new key.
     const auto agrees = [&](auto&& ask) {
         return unlessEllipsis(true, [&] {
             const VyreTreeoidObjectPointer parent(getParentId(), OxDb::kForWrite);

@@ -69,7 +69,7 @@ void WholeTree::addChild(OxDbObjectId id, OxDbObjectId clone, VyreAtom key) {
     }
     if (const SmartObject<OxDbObject> object(clone, OxDb::kForWrite); object && object->ownerId().isNull())
         object->setOwnerId(id);
-    // A new clone already has the entries of its source.
+    // A new clone already has entries for the children of its source, which will be translated.
     if (const OxDbObjectId listed = findChild(id, key, true); !listed.isNull() && listed.database() != id.database())
         return;
     children_[id][key.id()] = clone;

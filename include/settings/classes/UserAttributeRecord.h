@@ -42,7 +42,7 @@ struct UserAttributeRecord {
     // Returns null if the class of the type info isn't loaded.
     std::unique_ptr<VyreAttributeTypeInfo> makeTypeInfo() const;
 
-    // If `typeInfoClass` is empty, only the id is filed, with its name, and the empty class name.
+    // If `typeInfoClass` is empty, the fields after it aren't filed.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
 

@@ -4,8 +4,8 @@
 
 // A folder in which users group the objects of a class. The node's key is the name of the folder.
 //
-// Each class node has a root folder without a name, and folders can contain other folders. The objects themselves store
-// in which folder they are. The null id stands for objects that are in no folder.
+// Each class node has a root folder without a name, and folders can contain other folders. Each object stores the id of
+// its folder, or the null id if it is in none.
 class VyreDbClassFolderNode : public VyreTypedOpen<VyreDbClassFolderNode, VyreDbTreeNode> {
     VYRE_DECLARE_CLASS(VyreDbClassFolderNode);
 

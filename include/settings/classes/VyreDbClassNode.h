@@ -36,7 +36,7 @@ class VyreDbClassNode : public VyreTypedOpen<VyreDbClassNode, VyreDbTreeNode> {
     static void createClassNodes(OxDbDatabase* drawing);
     // Lets each class update its node before the drawing is saved.
     static void prepareForSave(OxDbDatabase* drawing);
-    // The new node isn't in a drawing yet.
+    // Creates a class node that isn't in a drawing yet.
     static std::unique_ptr<VyreDbClassNode> createClassNode(const OxRxClass& oxClass);
 
     const CString& className() const { return className_; }

@@ -6,8 +6,8 @@
 
 class OxDbIdMapping;
 
-// Corrections for nodes and entities of the settings tree that the host has cloned by itself. The id maps must belong
-// to copy operations that are still running, so the clones still contain ids of the source drawing.
+// Functions that correct nodes and entities of the settings tree after the host has cloned them. The id maps must
+// belong to copy operations that are still running, so the clones still contain ids of the source drawing.
 
 // Returns whether the object is a child of the drawing's top-level node "parcels". The names of these objects are shown
 // to users.

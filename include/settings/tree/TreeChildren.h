@@ -21,7 +21,7 @@ public:
         VyreAtom key = {};
         OxDbObjectId id = {};
         bool owned = true;
-        std::uint64_t place = 0;  // 0: add at the end
+        std::uint64_t place = 0;  // 0 adds the child at the end
     };
 
     auto begin() const { return children_.begin(); }

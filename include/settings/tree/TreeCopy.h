@@ -10,8 +10,8 @@
 
 class VyreDbClassNode;
 
-// Copies nodes of the settings tree into another drawing, together with objects that need them: styles, settings and
-// class nodes.
+// When objects are copied into another drawing, this class copies the nodes of the settings tree that they need:
+// styles, settings and class nodes.
 //
 // Each copy operation creates one TreeCopy. A node is copied to the same path of keys that it has in the source.
 // Parents that the target lacks are copied too. If the target already has a node with this path, that node is kept and
@@ -40,7 +40,8 @@ public:
     void bringClassNode(OxDbObjectId source);
     // Copies the class folder that contains the entity, with the folders above it. Call `bringClassNode` first.
     void bringFolder(OxDbObjectId entity);
-    // Copies the nested items (kGeneralNestedItems) of all nodes that were copied.
+    // Copies the nested items of all nodes that were copied. These are nodes elsewhere in the tree that belong to a
+    // node and are listed in its attribute kGeneralNestedItems.
     void bringNestedItems();
     // Copies the nodes that copied objects refer to.
     void bringReferences();

@@ -107,7 +107,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
     virtual void beforeAddCopy() {}
     virtual void afterAddCopy() {}
 
-    // Includes erased children.
+    // Returns the number of children, including erased ones.
     virtual std::uint32_t numChildren() const { return children_.size(); }
     virtual int getChildKeys(KivULongList& keys, bool includeErased, const VyreTreeoidFilter& filter) const;
     virtual bool hasChildId(OxDbObjectId child, bool includeErased) const;
@@ -116,7 +116,7 @@ class VyreDbTreeNode : public VyreTypedOpen<VyreDbTreeNode, VyreVersionedFiling<
                          OxDbObject* open = nullptr);
     // Doesn't record undo and doesn't notify watchers.
     virtual bool removeOwn(std::uint32_t id);
-    // Attributes that are left out when the node is written to a file.
+    // Leaves the attribute out when the node is written to a file, until `clearFilingExclusions` is called.
     virtual void excludeFromFiling(std::uint32_t id) const { filingExclusions_.add_tail(id); }
     virtual void clearFilingExclusions() const { filingExclusions_.rem_all(); }
     // Replaces the property fields in the text by the node's values. If `setKey` is set, the result becomes the node's
