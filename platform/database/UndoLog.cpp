@@ -186,9 +186,12 @@ FirstException UndoLog::exchange(State state, Steps& from, std::size_t begin, St
         replay.reset();
     }
     // Keep one item for each object: the one with the oldest data.
-    std::ranges::sort(touched_, [](const Touched& a, const Touched& b) {
+    const auto comesBefore = [](const Touched& a, const Touched& b) {
         return a.id == b.id ? a.keptAfter < b.keptAfter : a.id < b.id;
-    });
+    };
+    // Most steps change objects in the order of their ids, and undo goes through them backwards.
+    if (!touched_.empty() && comesBefore(touched_.back(), touched_.front())) std::ranges::reverse(touched_);
+    if (!std::ranges::is_sorted(touched_, comesBefore)) std::ranges::sort(touched_, comesBefore);
     const auto again = std::ranges::unique(touched_, {}, &Touched::id);
     touched_.erase(again.begin(), again.end());
     const std::vector<Touched> touched = std::exchange(touched_, {});
