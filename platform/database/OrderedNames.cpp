@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <bit>
 
-#include "database/IdHash.h"
 #include "runtime/MakeRoom.h"
 
 namespace {
@@ -16,6 +15,19 @@ std::size_t hashOf(std::u16string_view name) {
     const std::size_t last = name.back();
     name.remove_suffix(1);
     return (std::hash<std::u16string_view>()(name) & ~std::size_t{7}) ^ (last & 7) ^ (last << 32);
+}
+
+// Eight consecutive ids get neighbouring slots, because callers often look up consecutive ids one after the other.
+std::size_t hashOf(OxDbObjectId id) {
+    std::size_t mixed = (id.value() >> 3) * 0x9E3779B97F4A7C15;
+    mixed = (mixed ^ mixed >> 29) * 0xBF58476D1CE4E5B9;
+    return ((mixed ^ mixed >> 32) & ~std::size_t{7}) | (id.value() & 7);
+}
+
+// Returns the slot to try next if a slot is taken. Skips all eight neighbours, which are usually taken too. Because the
+// distance is odd, every slot is eventually tried.
+std::size_t slotAfter(std::size_t slot, std::size_t mask) {
+    return (slot + 9) & mask;
 }
 
 }  // namespace
