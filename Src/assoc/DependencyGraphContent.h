@@ -7,12 +7,12 @@
 
 #include "assoc/VyreDependencyGraph.h"
 
-// A value for each object. The ids of a drawing lie close together, so neighbours share a block: far less to look up
-// and to allocate than an entry for each.
+// Stores a value for each object id. The ids of a drawing are close together, so the values are stored in blocks of
+// neighbouring ids. This needs far fewer look-ups and allocations than one table entry for each id.
 template <class T>
 class ValueById {
 public:
-    // Begins as a T of zeros.
+    // Returns a zero-initialised value if none has been stored for the id.
     T& operator[](OxDbObjectId id) { return blocks_[id.value() / blockSize][id.value() % blockSize]; }
     T at(OxDbObjectId id) const {
         const auto block = blocks_.find(id.value() / blockSize);
@@ -26,7 +26,7 @@ private:
 };
 
 struct VyreDependencyGraph::Impl {
-    // Labels and colours are for pictures alone.
+    // `label` and `color` are only set when the graph is exported as a picture.
     struct VertexData {
         OxDbObjectId id;
         std::string label, color;
@@ -52,5 +52,5 @@ struct VyreDependencyGraph::Impl {
     }
 
     Graph graph;
-    ValueById<std::size_t> vertices;  // counted from 1
+    ValueById<std::size_t> vertices;  // index of each object's vertex, plus 1; 0 if it has none
 };

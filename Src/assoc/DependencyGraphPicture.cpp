@@ -1,4 +1,4 @@
-// The dependency graph as a text that the GraphViz programs read, and as a picture made of it.
+// Exports the dependency graph as a GraphViz file, and as a picture that GraphViz makes from it.
 
 #include <filesystem>
 #include <map>
@@ -24,7 +24,7 @@ std::string randomColor(std::mt19937& random) {
     return text;
 }
 
-// Each class has a colour of its own, another one in each picture.
+// All objects of a class have the same colour. The colours are random, so they differ from picture to picture.
 void setLabels(Graph::Impl::Graph& graph) {
     std::mt19937 random{std::random_device{}()};
     std::map<const OxRxClass*, std::string> colors;
@@ -43,7 +43,7 @@ void setLabels(Graph::Impl::Graph& graph) {
     }
 }
 
-// Labels are escaped already.
+// `describeObject` has already escaped the special characters in the labels.
 std::string dotText(const Graph::Impl::Graph& graph) {
     std::string text = "digraph G {\n";
     for (const auto vertex : boost::make_iterator_range(vertices(graph)))
@@ -55,7 +55,8 @@ std::string dotText(const Graph::Impl::Graph& graph) {
     return text + "}\n";
 }
 
-// Where a module's file really lies.
+// Returns the folder of a module's file. If the path is a symbolic link, returns the folder of the file that it leads
+// to.
 CString folderOf(const CString& module) {
     std::filesystem::path file = toMachinePath(module);
     std::error_code isNoLink;
@@ -64,7 +65,8 @@ CString folderOf(const CString& module) {
     return VyreFilename(isNoLink ? module : fromMachinePath(file.string())).folder().text();
 }
 
-// The one that the product brings along; empty where its folder isn't known.
+// Returns the path of the `dot` program that is installed with the product, or an empty string if the product's folder
+// is unknown.
 CString productDotProgram() {
     constexpr int longestFolder = 260;
     const Machine& machine = Machine::current();
@@ -86,7 +88,8 @@ void Graph::exportGraphViz(const CString& dotProgram, const CString& dotFile, co
     const CString program = dotProgram.IsEmpty() ? productDotProgram() : dotProgram;
     if (program.IsEmpty()) return;
 
-    // The viewer needs to see by the name that it is a picture.
+    // The picture needs the extension ".png", which tells the system which viewer to open. The temporary file only
+    // reserves the name.
     const CString reserved = pictureFile.IsEmpty() ? newTemporaryFile(temporary) : CString();
     const CString picture = pictureFile.IsEmpty() ? reserved + u".png" : pictureFile;
     deleteFile(picture);

@@ -4,8 +4,9 @@
 
 #include "database/OxDbDatabase.h"
 
-// Adds a new object that a caller has given, and lets `enter` put it in its place. It is taken over when both answer 0;
-// after any other answer, and after an exception, it is the caller's and in no drawing.
+// Adds an object created by the caller to the drawing, and calls `enter` to connect it with its owner. If both return
+// `eOk`, the object belongs to the drawing and remains open. If either fails or throws, the object is removed from the
+// drawing again and still belongs to the caller.
 template <class Enter>
 Quarn::ErrorStatus addGiven(OxDbDatabase* drawing, OxDbObjectId& id, OxDbObject* object, Enter&& enter) {
     if (!drawing) return Quarn::eNoDatabase;

@@ -10,13 +10,13 @@ bool isWithinTolerance(double value, double tolerance) {
 void densifyPoints(const OxArray<OxGePoint3d>& points, double maxLength, OxArray<OxGePoint3d>& result,
                    std::int32_t firstIndex, std::int32_t lastIndex, double tolerance) {
     if (points.isEmpty() || std::abs(maxLength) <= tolerance) return;
-    const OxArray<OxGePoint3d> run = points;  // the result may be the same array
+    const OxArray<OxGePoint3d> run = points;  // a copy, because `result` may be the same array as `points`
     result.removeAll();
     const int first = std::max(firstIndex, 0);
     const int last = lastIndex == 0 || lastIndex >= run.length() ? run.length() - 1 : lastIndex;
     if (first >= run.length()) return;
 
-    constexpr double mostPoints = 1 << 27;  // a step that needs more isn't split
+    constexpr double mostPoints = 1 << 27;  // a segment that would exceed this isn't split
     result.append(run[first]);
     for (int i = first + 1; i <= last; ++i) {
         const OxGePoint3d from = run[i - 1];

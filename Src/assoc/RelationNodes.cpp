@@ -10,7 +10,7 @@
 using Quarn::eOk;
 using Quarn::ErrorStatus;
 
-// --- whole objects ---
+// --- nodes of objects ---
 
 ErrorStatus VyreIdRelNode::openObject(OxDbObject*& object, std::int32_t mode) {
     if (!isExternal_ && openCount_ == 0) {
@@ -66,7 +66,7 @@ void VyreIdRelNode::notifyGraphicsModified() {
     if (entity && mode_ == Write) entity->recordGraphicsModified();
 }
 
-// --- parts ---
+// --- nodes of parts ---
 
 ErrorStatus VyreSubentRelNode::getObject(VyreObject*& object, std::int32_t mode) {
     object = nullptr;
@@ -91,7 +91,7 @@ const OxDbObjectId& VyreSubentRelNode::ownerObjectId() const {
     return owner ? *owner->objectIdPtr() : none;
 }
 
-// --- who makes them ---
+// --- creating nodes ---
 
 namespace {
 

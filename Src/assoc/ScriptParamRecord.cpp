@@ -8,7 +8,7 @@
 
 using Param = VyreRondalScriptParam;
 
-// The class versions that changed the record.
+// Class versions in which the record has changed.
 static constexpr int withTexts = 178;
 static constexpr int withLink = 179;
 static constexpr int withChoices = 185;
@@ -17,11 +17,11 @@ static constexpr int withDisplayType = 328;
 static constexpr int withReadOnly = 428;
 static constexpr int withObjectReferences = 538;
 static constexpr int withListMode = 746;
-static constexpr int withAllFlags = 805;  // kind, group, read-only and the others in one word
+static constexpr int withAllFlags = 805;  // kind, group, read-only and the other flags are filed as one number
 static constexpr int firstWithTextsByNumber = 809, lastWithTextsByNumber = 816;
 static constexpr int withLinkReferences = 904;
 
-// --- texts ---
+// --- strings ---
 
 ScriptParamTexts::ScriptParamTexts(OxDbDwgFiler* filer, int version)
     : byNumber_(version >= firstWithTextsByNumber && version <= lastWithTextsByNumber) {
@@ -50,7 +50,8 @@ void ScriptParamTexts::file(FieldReader& record, VyreScriptText use, CString& te
 
 namespace {
 
-// An object id that the framework keeps up to date where ids are replaced.
+// Files an object id in the framework's own format. The framework keeps such ids up to date when it replaces an object
+// by another one.
 void fileReference(FieldWriter& record, const KivObjectReference& reference) {
     VyreDbObjectIdNotificationData id;
     id.setObjectIdInDatabase(reference.objectId(), reference.containers(), record.filer->database());
@@ -59,12 +60,13 @@ void fileReference(FieldWriter& record, const KivObjectReference& reference) {
 
 void fileReference(FieldReader& record, KivObjectReference& reference) {
     VyreDbObjectIdNotificationData id;
-    // A record of another version can't be told apart from what comes behind it.
+    // The length of this data depends on its version. If the version is unknown, the fields after it can't be found, so
+    // stop reading.
     if (const auto status = id.dwgInFields(record.filer)) record.filer->setFilerStatus(status);
     reference = id.objectReference();
 }
 
-// Plain pointers before that version.
+// Files an object id. Older versions of the record contain a plain pointer instead of a reference.
 template <class Pointer, class Fields>
 void fileId(Fields& record, OxDbObjectId& id, bool asReference) {
     if (asReference) {
@@ -186,6 +188,7 @@ Quarn::ErrorStatus Param::dwgInFields(OxDbDwgFiler* filer, int version) {
 
 Quarn::ErrorStatus Param::dwgOutFields(OxDbDwgFiler* filer, int version) const {
     VyreRecordFields<FieldWriter> record(filer, version);
-    // Writing changes nothing; one description serves both directions.
+    // The same description of the record is used for reading and writing, so it needs a non-const parameter. Writing
+    // doesn't change the parameter.
     return ScriptParamRecord::file(record, const_cast<Param&>(*this), ScriptParamTexts(filer, version));
 }

@@ -8,8 +8,9 @@
 
 class VyreRondalScriptParam;
 
-// The texts of script parameters while they are filed: as they are, or by their numbers in the drawing's string pool
-// for the versions that had one. The pool is opened once, so one object serves all parameters of a map.
+// Files the strings of script parameters. Class versions 809 to 816 file the string's number in the drawing's string
+// pool (VyreDbScriptStringPool); all others file the string itself. The pool is opened only once, so use one object for
+// all parameters of a map.
 class ScriptParamTexts {
 public:
     ScriptParamTexts(OxDbDwgFiler* filer, int version);
@@ -22,7 +23,7 @@ private:
     std::optional<SmartObject<VyreDbScriptStringPool>> pool_;
 };
 
-// How a parameter is filed, in all of its versions.
+// Reads and writes the record of a script parameter, in all class versions.
 class ScriptParamRecord {
 public:
     template <class Fields>

@@ -1,4 +1,5 @@
-// The values of script parameters as users see and type them: by the type info that the display type chooses.
+// Converts the values of script parameters to and from the text that users see and type. The parameter's display type
+// selects the type info that does the conversion.
 
 #include <algorithm>
 
@@ -16,9 +17,10 @@ using Param = VyreRondalScriptParam;
 
 namespace {
 
-// Any attribute of the kind will do.
+// Type infos need an attribute with an id. Any id of the right kind will do.
 constexpr std::uint32_t boolId = kGeneralIsLocked, intId = kGeneralInt, doubleId = kGeneralDouble;
-// Display types of doubles. A percentage is kept as users say it, but type infos know it as a ratio.
+// Display types of doubles that need special treatment. For a percentage of 5 %, the parameter stores 5, but the type
+// info expects 0.05.
 constexpr std::uint16_t station = 6, percent = 25;
 
 std::unique_ptr<VyreAttributeTypeInfo> typeInfoOf(const Param& param) {
@@ -32,7 +34,8 @@ std::unique_ptr<VyreAttributeTypeInfo> typeInfoOf(const Param& param) {
     }
 }
 
-// Those with a rule of their own, and latitudes and the like, keep it whatever the parameter says.
+// Display types that already restrict the range, such as "non-negative" or a latitude, ignore the parameter's range
+// mode.
 bool takesRangeMode(const Param& param) {
     constexpr std::uint16_t ownRules[] = {1, 2, 3, 4, 5, 12, 13, 15};
     return param.isKind(Param::kDouble) && param.rangeModeSet() && !std::ranges::count(ownRules, param.displayType());

@@ -2,6 +2,7 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// The settings node by which script parameters are shown and typed when nobody names an object: "VyreSubAssembly" in
-// the working drawing, made when it is missing. Null where it can't be made.
+// Returns the settings node "VyreSubAssembly" of the working drawing, and creates the node if it is missing. Its units
+// and formats are used for script parameters if the caller doesn't specify an object. Returns null if the node can't be
+// created.
 OxDbObjectId subassemblySettingsId();

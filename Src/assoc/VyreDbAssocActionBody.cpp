@@ -18,7 +18,7 @@ VYRE_DEFINE_CLASS(VyreDbAssocActionBody, OxDbAssocActionBody, .creator = oxrxCre
 
 void VyreDbAssocActionBody::evaluate() {
     assertWriteEnabled();
-    // Whatever the steps throw, the body is no longer the current one.
+    // Restores the current body even if a step throws.
     struct Current {
         ~Current() { VyreDbAssocManager::setCurrentBody(before); }
         const OxDbObjectId before = VyreDbAssocManager::getCurrentBody();
@@ -105,7 +105,7 @@ void VyreDbAssocActionBody::traceEvaluation() {
     oxutPrint(u"\n");
 }
 
-// --- changes of what it depends on ---
+// --- changes of objects ---
 
 ErrorStatus VyreDbAssocActionBody::isDependencyChangeRelevant(OxDbAssocDependency* dependency, bool& relevant) {
     assertReadEnabled();
@@ -146,7 +146,8 @@ ErrorStatus VyreDbAssocActionBody::addDependency(OxDbObjectId& id, OxDbAssocDepe
     return addGiven(database(), id, dependency, [&] { return addDependency(id, setOwner); });
 }
 
-// Readers go behind a writer. One that can't is attached all the same.
+// Attaches the dependency to the object. If the dependency writes the object, all dependencies that only read it are
+// attached again, which moves them behind the new one. If one of them can't be moved, it keeps its place.
 static ErrorStatus attachTo(OxDbObjectId object, VyreDbAssocDependency& dependency) {
     if (const ErrorStatus status = dependency.attach(object)) return status;
     OxDbObjectIdArray readers;
@@ -178,7 +179,7 @@ ErrorStatus VyreDbAssocActionBody::attachDependency(OxDbObjectId& id, OxDbObject
     if (!status) status = made->createDependencyBody();
     if (!status) status = attachTo(object, *made);
     if (!status) status = setStatus(kAssocChanged);
-    if (!status) status = addDependency(madeId, true);  // last, so that the action never lists one that came to nothing
+    if (!status) status = addDependency(madeId, true);  // last, so that the action never lists a dependency that failed
     if (status) return status;
     id = madeId;
     return made.keep();
@@ -211,7 +212,7 @@ ErrorStatus VyreDbAssocActionBody::getDependentOnObject(OxDbObjectId id, OxDbObj
     return Quarn::eWasErased;
 }
 
-// The body's dependencies that are as asked for.
+// Returns those dependencies of the body that pass the test.
 template <class Test>
 static ErrorStatus selectDependencies(const VyreDbAssocActionBody& body, bool read, bool write, OxDbObjectIdArray& ids,
                                       Test&& test) {

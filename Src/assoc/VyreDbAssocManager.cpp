@@ -23,14 +23,15 @@ struct Evaluation {
 };
 Evaluation evaluation;
 
-// One call of `evaluateTopLevelNetwork`. Bodies may call it again, and find everything as it was afterwards. Nothing is
-// left of the outermost one, whatever is thrown.
+// The state of one call of `evaluateTopLevelNetwork`. An action body may call that function again; the state of the
+// outer call is restored when the inner call ends. After the outermost call nothing is left of the state, even if an
+// exception was thrown.
 class EvaluationScope {
 public:
     explicit EvaluationScope(const VyreAssocEvaluationInfo& info)
         : outer_(std::exchange(evaluation, {{}, info, {}})), isOutermost_(!depth_++) {
         if (!isOutermost_) return;
-        evaluation.deferred.swap(outer_.deferred);  // what somebody has put off before
+        evaluation.deferred.swap(outer_.deferred);  // actions that were deferred before this evaluation
         evaluatedAgain.clear();
     }
     ~EvaluationScope() {
@@ -40,7 +41,8 @@ public:
     EvaluationScope(const EvaluationScope&) = delete;
     EvaluationScope& operator=(const EvaluationScope&) = delete;
 
-    // Since the outermost call. Two that keep changing each other's objects come to an end so.
+    // Actions that were evaluated again since the outermost call began. Each action is evaluated again only once, so
+    // two actions that keep changing each other's objects don't cause an endless loop.
     static inline std::set<OxDbObjectId> evaluatedAgain;
 
 private:
@@ -135,7 +137,7 @@ OxDbObjectId VyreDbAssocManager::findOrCreateActionBody(OxDbObjectId& bodyId, Ox
     NewObject action(std::make_unique<VyreDbAssocAction>());
     OxDbObjectId actionId, id;
     if (drawing->addOxDbObject(actionId, action.get()) || action->setActionBody(id, body.get())) return bodyId;
-    // The network's list comes last, so that it never holds an action that came to nothing.
+    // Add the action to the network last, so that the network never lists an action whose creation failed.
     if (body.keep() || network->addAction(actionId, true) || action.keep()) return bodyId;
     return bodyId = id;
 }

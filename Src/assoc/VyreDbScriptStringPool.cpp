@@ -23,7 +23,7 @@ std::int32_t VyreDbScriptStringPool::indexOf(VyreScriptText use, const CString& 
     return found == indexes.end() ? -1 : found->second;
 }
 
-// What is there already stays.
+// Strings that are already in the pool keep their numbers.
 Quarn::ErrorStatus VyreDbScriptStringPool::dwgInFieldsVersioned(OxDbDwgFiler* filer, int) {
     for (Texts& texts : texts_) {
         std::int32_t count = 0;
@@ -51,7 +51,7 @@ OxDbObjectId VyreDatabaseDataVyreBase::getScriptStringPoolId() const {
     OxDbObjectId id;
     const OxDbObjectId named = database()->namedObjectsDictionaryId();
     const VyreUndoDisabler undisturbed(database());
-    const bool isBeingRead = database()->objects().loader();  // nothing is added then
+    const bool isBeingRead = database()->objects().loader();  // then it can't be changed, so don't create the pool
     const auto status =
         isBeingRead ? findEntry(named, entry, id) : findOrMakeEntry<VyreDbScriptStringPool>(named, entry, id);
     return status ? OxDbObjectId() : id;

@@ -43,11 +43,12 @@ bool passes(const Graph::Relation& relation, const Graph::Filters& filters, bool
            });
 }
 
-// Goes from object to object, each once, deep before wide. `collect` answers the relations of an open object.
+// Visits all objects that can be reached from `start`, each only once and depth first. `collect` returns the relations
+// of an open object.
 template <class Collect>
 void walk(Graph::Impl& content, OxDbObjectId start, const Graph::Filters& filters, int maxDepth, bool matchDerived,
           Collect&& collect) {
-    // An object on the way. Of each relation, the source is visited first, then the target.
+    // An object on the current path. For each of its relations, the source is visited first and then the target.
     struct Visit {
         OxDbObjectId id;
         int depth;
@@ -75,7 +76,8 @@ void walk(Graph::Impl& content, OxDbObjectId start, const Graph::Filters& filter
         const int depth = at.depth + 1;
         if (at.isAtTarget) {
             at.isAtTarget = false;
-            // Whoever has nothing left to do needn't wait, so a chain of any length takes no more room than one object.
+            // An object without further relations isn't needed on the path any more. Removing it before its last target
+            // is visited keeps the path short, however long a chain of objects is.
             if (++at.next == at.relations.size()) way.pop_back();
             if (relation.target != id) visit(relation.target, depth);
         } else if (passes(relation, filters, matchDerived)) {
@@ -88,7 +90,8 @@ void walk(Graph::Impl& content, OxDbObjectId start, const Graph::Filters& filter
     }
 }
 
-// The dependencies of an action or its body; of any other object those on it.
+// Returns the dependencies of an action or of an action body. For any other object, returns the dependencies that are
+// attached to the object.
 OxDbObjectIdArray dependenciesOf(const OxDbObject& object) {
     OxDbObjectIdArray ids;
     if (const auto* const action = dynamic_cast<const OxDbAssocAction*>(&object))
@@ -100,7 +103,7 @@ OxDbObjectIdArray dependenciesOf(const OxDbObject& object) {
     return ids;
 }
 
-// An action is seen as its body. Nothing where the action can't be opened.
+// In the graph, an action is represented by its body. Returns no relation if the action can't be opened.
 std::optional<Graph::Relation> relationOf(const OxDbAssocDependency& dependency) {
     const SmartObject<OxDbAssocAction> action(dependency.ownerId());
     if (!action) return {};
@@ -146,7 +149,7 @@ void Graph::addFrameworkRelations(OxDbObjectId start, bool incoming, const Filte
     });
 }
 
-// --- questions ---
+// --- queries ---
 
 static bool isWanted(OxDbObjectId id, const Graph::Classes& classes, bool matchDerived) {
     return classes.empty() || std::ranges::any_of(classes, [&](const OxRxClass* wanted) {
@@ -197,7 +200,7 @@ Graph::Ids& Graph::topologicalSort(Ids& ids, bool& isAcyclic, const Classes& cla
     return ids;
 }
 
-// --- texts ---
+// --- text output ---
 
 static CString nameOf(OxDbObjectId id) {
     const CString name = getTreeNodeKey(id).name(true);
@@ -209,7 +212,7 @@ CString Graph::describeObject(OxDbObjectId id, bool forPicture) {
     const CString className = objectClass ? objectClass->name() : u"";
     CString name = nameOf(id);
     if (!forPicture) return className + u": " + name;
-    // Names may hold what means something in a picture's file.
+    // Escape characters that have a meaning in GraphViz files.
     name.Replace(u"\\", u"\\\\");
     name.Replace(u"\"", u"\\\"");
     return className + u":\\n" + name;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int pointCode = 5;
 
-// In the order in which they are filed.
+// The maps in the order in which they are filed. For the codes, see VyreRondalParams.h.
 constexpr struct {
     int code;
     Param::Kind kind;

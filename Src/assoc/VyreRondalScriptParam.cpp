@@ -64,7 +64,7 @@ bool Param::setDisplayType(std::uint32_t type) {
     return true;
 }
 
-// --- texts ---
+// --- strings ---
 
 void Param::setDisplayName(const CString& text) {
     displayName_ = vyreInternScriptSecondaryName(text);
@@ -109,7 +109,7 @@ void Param::setLink(const VyreRondalScriptParamLink& link) {
 
 namespace {
 
-// The parameters whose links are being followed, one inside the other.
+// The parameters whose links are currently being followed. `followLink` uses this to detect links that form a ring.
 class LinkBeingRead {
 public:
     explicit LinkBeingRead(const Param& param) : param_(param), outer_(innermost_) { innermost_ = this; }
@@ -129,7 +129,8 @@ private:
     static inline LinkBeingRead* innermost_ = nullptr;
 };
 
-// What a bin is asked for, by the parameter's kind.
+// Ids of the attributes that provide a linked value, for each kind of parameter. The first id is used if the link has a
+// provider, the second one for objects. 0 means that a linked value isn't possible.
 constexpr struct {
     std::uint32_t ofProvider, ofObject;
 } linkedAttributes[] = {{0, 0},
@@ -149,7 +150,7 @@ bool Param::followLink(VyreAttribute& attribute) const {
     IVyreAttributeBin::Key key(link_->attributeName.GetString());
     const auto ask = [&](const IVyreAttributeBin* bin, std::uint32_t id) {
         attribute.changeAttrIdTo(id);
-        // Numbers may come as expressions or with a unit.
+        // A double may be linked to an attribute of another kind, such as an expression or a number with a unit.
         return bin && bin->getAttribute(attribute, key) &&
                (kind() == kDouble || attribute.kind() == VyreAttribute::kindOf(id));
     };
@@ -162,7 +163,8 @@ bool Param::followLink(VyreAttribute& attribute) const {
     const SmartObject<OxDbObject> object(link_->objectId);
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(std::as_const(object).get());
     if (kind() != kObject) return ask(bin, ofObject);
-    // Objects can be named in two ways, and some bins know one only after they were asked for the other.
+    // There are two ways (6 and 7) to ask an attribute bin for an object. Some bins answer way 6 only after way 7 was
+    // tried, so try way 6 again.
     for (const std::uint32_t way : {6, 7, 6}) {
         key.word2 = way;
         if (ask(bin, ofObject)) return true;
@@ -255,7 +257,7 @@ static bool sameShownValue(const Param& a, const Param& b) {
             return shownValue<std::int32_t>(a) == shownValue<std::int32_t>(b);
         case Param::kDouble: {
             const double first = shownValue<double>(a), second = shownValue<double>(b);
-            return !(first < second) && !(first > second);  // two that are no number are the same
+            return !(first < second) && !(first > second);  // neither is greater, so NaN equals any number
         }
         case Param::kText:
             return shownValue<CString>(a) == shownValue<CString>(b);
@@ -272,7 +274,7 @@ static bool sameShownValue(const Param& a, const Param& b) {
 
 bool Param::operator==(const VyreRondalScriptParam& other) const {
     if (this == &other) return true;
-    constexpr std::uint32_t comparedFlags = 0x8000FFFF;  // all but the range mode's and the inverted switch
+    constexpr std::uint32_t comparedFlags = 0x8000FFFF;  // all flags except `rangeModeSet` and `invertedFlag`
     return ((flags_ ^ other.flags_) & comparedFlags) == 0 && hasLink() == other.hasLink() &&
            displayName_ == other.displayName_ && description_ == other.description_ && extraText_ == other.extraText_ &&
            tag_ == other.tag_ && enumList_ == other.enumList_ && sameShownValue(*this, other);

@@ -93,13 +93,13 @@ Quarn::ErrorStatus Map::dwgInFields(OxDbDwgFiler* filer, int version) {
         texts.file(record, VyreScriptText::ParameterName, name);
         VyreRondalScriptParam param;
         if (ScriptParamRecord::file(record, param, texts)) break;
-        // Files hold the names in order.
+        // Files list the parameters sorted by name, so a new one usually belongs at the end.
         entries_.emplace_hint(entries_.end(), std::move(name), std::move(param));
     }
     return filer->filerStatus();
 }
 
-// --- the working drawing's pool ---
+// --- string pool of the working drawing ---
 
 static OxDbObjectId workingPoolId() {
     const auto* const data = VyreDatabaseDataVyreBase::of(oxdbWorkingDatabase());

@@ -5,8 +5,9 @@
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
 
-// What the product's associative classes add to the host's: they file like all objects of the product, and what derives
-// from them overrides the four operations here. VersionedFiling.h says what `version` is.
+// Base class of the product's associative classes, on top of the host's class `Base`. It files a class version like all
+// other objects of the product (see VersionedFiling.h). Derived classes file their own fields in the four functions
+// `…OwnFields`.
 template <class Class, class Base>
 class AssocFiled : public VyreVersionedFrame<Class, Base> {
 public:
@@ -22,7 +23,7 @@ public:
     }
 
     static Class* cast(OxRxObject* object) { return oxrxCast<Class>(object); }
-    // See TypedOpen.h.
+    // Open an object of this class; see TypedOpen.h.
     static Quarn::ErrorStatus open(Class*& object, OxDbObjectId id, OxDb::OpenMode mode, bool openErased = false) {
         return vyreOpenTyped(object, id, mode, openErased, false);
     }

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-// An object that may be missing, kept on the heap. Copies have one of their own; they are equal when both are missing
-// or what they hold is equal.
+// Holds an optional object on the heap. Unlike `std::unique_ptr`, it can be copied, and a copy has its own object. Two
+// holders are equal if both are empty or if their objects are equal.
 template <class T>
 class OwnCopy {
 public:

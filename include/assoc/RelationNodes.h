@@ -3,27 +3,30 @@
 #include "associative/VyreRelGraph.h"
 #include "runtime/OxDbObjectId.h"
 
-// The nodes that stand for objects of drawings, and for numbered parts of them, in the graph of relations. They are
-// made by VyreOIDHandler:
+// Nodes of the relation graph (VyreRelGraph.h) that represent objects of drawings, and numbered parts of such objects.
+// VyreOIDHandler creates them:
 //
 //     const VyreRelPath path = VyreOIDHandler::instance().path(pipe);
 
 class VyreDbRelNode : public VyreRelNode {
 public:
-    // For the relation library: what the visitor answers, where the node has something to say.
+    // Return the result of the visitor's `query`, or `eNotImplementedYet` if this class of node doesn't support
+    // queries. They are called by the host's relation library.
     virtual Quarn::ErrorStatus forwardQueryA(VyreRelVisitor&) const { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus forwardQueryB(VyreRelVisitor&) const { return Quarn::eNotImplementedYet; }
-    // Marks a node's kind: a fixed address, or that of the path to its owner.
+    // Returns an address that identifies the kind of node: a fixed address for objects, and the address of the path to
+    // the owner for parts.
     virtual const void* path() const { return relGraphEntryAddress(); }
     void notifyGraphicsModified() override {}
 };
 
-// A whole object. It is opened when it is first asked for and closed with the last one who asked.
+// The node of a whole object. The first `getObject` or `openObject` opens the object, and the last `closeObject` closes
+// it.
 class VyreIdRelNode : public VyreDbRelNode {
 public:
     explicit VyreIdRelNode(OxDbObjectId id = {}) : id_(id) {}
 
-    // An entity that is part of the graph itself; `eWrongObjectType` for others.
+    // Returns the object if it is an entity that is also a node of the graph. Fails with `eWrongObjectType` otherwise.
     Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override;
     Quarn::ErrorStatus getObjectAlternate() override { return Quarn::eWrongObjectType; }
     Quarn::ErrorStatus openObject(OxDbObject*& object, std::int32_t mode) override;
@@ -35,9 +38,9 @@ public:
     Quarn::ErrorStatus forwardQueryA(VyreRelVisitor& visitor) const override { return visitor.query(); }
     Quarn::ErrorStatus forwardQueryB(VyreRelVisitor& visitor) const override { return visitor.query(); }
 
-    // Uses an object that somebody else has open and will close. Null ends that.
+    // Makes the node use an object that the caller has opened and will close. Null ends this.
     virtual void setObject(OxDbObject* object, std::int32_t mode);
-    // Forgets the object without closing it. Always 0.
+    // Makes the node release its object without closing it. Always returns `eOk`.
     virtual Quarn::ErrorStatus reset();
     virtual OxDbObjectId* objectIdPtr() { return &id_; }
 
@@ -51,14 +54,15 @@ private:
     bool isExternal_ = false, isOpenedHere_ = false;
 };
 
-// A part of an object by its number, with links to other nodes. It is found by way of its owner, which must be a
-// VyreGmContainer.
+// The node of a numbered part of an object, with links to other nodes. The part's owner must be a VyreGmContainer,
+// which returns the part for the number.
 class VyreSubentRelNode : public VyreDbRelNode {
 public:
     VyreSubentRelNode() = default;
     VyreSubentRelNode(const VyreRelPath& owner, std::uint32_t index) : owner_(owner), index_(index) {}
 
-    // `eWrongObjectType` without such an owner, `ePermanentlyErased` without the part.
+    // Fails with `eWrongObjectType` if the owner is no VyreGmContainer, and with `ePermanentlyErased` if it has no part
+    // with this number.
     Quarn::ErrorStatus getObject(VyreObject*& object, std::int32_t mode) override;
     Quarn::ErrorStatus getObjectAlternate() override { return Quarn::eWrongObjectType; }
     Quarn::ErrorStatus openObject(OxDbObject*&, std::int32_t) override { return Quarn::eWrongObjectType; }
@@ -69,7 +73,7 @@ public:
     void notifyGraphicsModified() override;
     const void* path() const override { return &owner_; }
 
-    // Null when the owner is no object of a drawing.
+    // Returns the null id if the owner's node doesn't represent an object of a drawing.
     const OxDbObjectId& ownerObjectId() const;
 
 private:
@@ -78,10 +82,11 @@ private:
     VyreRelLinks links_;
 };
 
-// Gives each object, and each part of one, its node, and the same path to it each time. Nodes go with their drawing.
+// Creates the nodes for objects and their parts. The path for an object or a part is always the same. The nodes of a
+// drawing are destroyed together with the drawing.
 class VyreOIDHandler final : public VyreRelFactory {
 public:
-    // Empty for the null id.
+    // Returns an empty path for the null id.
     VyreRelPath path(const OxDbObjectId& object) override;
     VyreRelPath path(const OxDbObjectId& object, std::uint32_t index) override;
 

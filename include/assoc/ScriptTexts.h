@@ -4,8 +4,9 @@
 
 #include "text/CString.h"
 
-// Script parameters carry the same few texts thousands of times. The process keeps one copy of each, so that all of
-// them share its storage. There is a set of texts for each use; what has entered one stays until the process ends.
+// Thousands of script parameters have the same few strings. The functions below return the process's own copy of a
+// string, so that equal strings share their memory. There is a separate set of copies for each use. The copies are kept
+// until the process ends.
 enum class VyreScriptText : std::uint8_t { DisplayName, Description, ExtraText, ParameterName };
 
 const CString& vyreInternScriptText(VyreScriptText use, const CString& text);

@@ -9,7 +9,7 @@
 
 class OxDbDwgFiler;
 
-// An object that a logical name stands for.
+// An object that is identified by a logical name.
 struct VyreLogicalNameMappedTarget {
     virtual ~VyreLogicalNameMappedTarget() = default;
 
@@ -18,9 +18,9 @@ struct VyreLogicalNameMappedTarget {
     CString text;
 };
 
-// Everything that the product's other modules keep about one parameter. What a field means is theirs.
+// Data that other modules of the product keep for a parameter. These modules decide what each field means.
 //
-// The record goes along with undo, and nowhere else: any other filer gets and gives nothing.
+// The data is only filed for undo. All other filers read and write nothing.
 struct VyreBaseParameterData {
     virtual ~VyreBaseParameterData() = default;
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);

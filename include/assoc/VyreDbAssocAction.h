@@ -2,26 +2,28 @@
 
 #include "assoc/AssocFiled.h"
 
-// A feature of the product that follows other objects. The work is done by its body (VyreDbAssocActionBody).
+// An action of the product: it updates a feature when other objects have changed. The action's body does the work; see
+// VyreDbAssocActionBody.
 class VyreDbAssocAction : public AssocFiled<VyreDbAssocAction, OxDbAssocAction> {
     VYRE_DECLARE_CLASS(VyreDbAssocAction);
 
     using AssocFiled::AssocFiled;
 
-    // Also adds the new body to the drawing, where it stays open. After a failure or an exception it is the caller's as
-    // before.
+    // These overloads also add the new body to the drawing, where it remains open. If they fail or throw, the body
+    // still belongs to the caller.
     using OxDbAssocAction::setActionBody;
     Quarn::ErrorStatus setActionBody(OxDbAssocActionBody* body);
     Quarn::ErrorStatus setActionBody(OxDbObjectId& bodyId, OxDbAssocActionBody* body);
 
-    // Both go on to the body.
+    // Notify the action's body that a dependency's object was erased or restored, or that the dependency has changed.
     void notifyDependencyErased(OxDbAssocDependency* dependency, bool erasing);
     void notifyDependencyChanged(OxDbAssocDependency* dependency, std::int32_t value, bool flag);
 
-    // The actions on an object whose body is of exactly that class.
+    // Returns the actions on an object whose body has exactly this class.
     static Quarn::ErrorStatus getActionsWithBodyClass(OxDbObjectId object, const OxRxClass* bodyClass,
                                                       OxDbObjectIdArray& actions);
-    // All that the actions on an object depend on, each once, the object itself too.
+    // Returns all objects that the actions on an object depend on, including the object itself. Each object is returned
+    // once.
     static Quarn::ErrorStatus getObjectsDependentOnObject(OxDbObjectId object, bool read, bool write,
                                                           OxDbObjectIdArray& objects);
 };

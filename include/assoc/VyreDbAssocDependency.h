@@ -2,7 +2,7 @@
 
 #include "assoc/AssocFiled.h"
 
-// Ties an action of the product to an object, and tells the action's body when that is erased.
+// Connects an action of the product to an object. Notifies the action's body when the object is erased or restored.
 class VyreDbAssocDependency : public AssocFiled<VyreDbAssocDependency, OxDbAssocDependency> {
     VYRE_DECLARE_CLASS(VyreDbAssocDependency);
 
@@ -13,7 +13,7 @@ class VyreDbAssocDependency : public AssocFiled<VyreDbAssocDependency, OxDbAssoc
     virtual Quarn::ErrorStatus createDependencyBody();
 };
 
-// Leaves the evaluation of its dependency to the action's body.
+// Passes the evaluation of its dependency on to the action's body.
 class VyreDbAssocDependencyBody : public AssocFiled<VyreDbAssocDependencyBody, OxDbAssocDependencyBody> {
     VYRE_DECLARE_CLASS(VyreDbAssocDependencyBody);
 
@@ -21,6 +21,6 @@ class VyreDbAssocDependencyBody : public AssocFiled<VyreDbAssocDependencyBody, O
 
     void evaluate() override;
 
-    // Goes on to the action's body. The first argument doesn't matter.
+    // Notifies the action's body that the dependency has changed. The first argument is ignored.
     virtual void notifyDependencyChanged(void*, std::int32_t value, bool flag);
 };

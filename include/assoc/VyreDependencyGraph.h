@@ -9,20 +9,20 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// Which objects of a drawing depend on which: a picture of the moment, filled by walks over actions or over the
-// framework's relations, and then asked.
+// Shows which objects of a drawing depend on which. The graph is a snapshot: callers fill it from the drawing's actions
+// or from the framework's relations, and then query it.
 //
 //     VyreDependencyGraph graph;
 //     graph.addAssociativeRelations(pipe, {}, -1);
 //     bool isAcyclic = false;
-//     graph.topologicalSort(ids, isAcyclic);  // who is needed comes before who needs it
+//     graph.topologicalSort(ids, isAcyclic);  // objects come after the objects that they depend on
 //
-// An edge leads from what is needed to what needs it. Copies of a graph share its content.
+// An edge leads from an object to an object that depends on it. Copies of a graph share their content.
 class VyreDependencyGraph {
 public:
-    // Frameworks relations are 0 to 6, those of actions 10 to 12.
+    // Relations of the framework have the kinds 0 to 6 (KivRelations::Kind), relations of actions 10 to 12.
     enum RelationKind : std::int32_t {
-        kAnyKind = -2,  // in filters; of relations: an unknown one
+        kAnyKind = -2,  // in a filter: any kind; in a relation: an unknown kind
         kNotApplicable = -1,
         kRead = 10,
         kWrite = 11,
@@ -37,44 +37,50 @@ public:
         const OxRxClass* targetClass = nullptr;
         std::int32_t kind = kAnyKind;
     };
-    // With several, one that fits is enough; without any, everything does. `matchDerived`: classes count for those
-    // derived from them.
+    // A relation or an object is selected if it passes at least one filter or has one of the classes, or if the list is
+    // empty. `matchDerived` also selects objects of derived classes.
     using Filters = std::vector<Filter>;
     using Classes = std::vector<const OxRxClass*>;
     using Ids = OxArray<OxDbObjectId>;
 
     VyreDependencyGraph();
 
-    // Answers its number, which counts the objects in the order of adding.
+    // Returns the vertex's index. Vertices are numbered from 0 in the order in which they are added.
     std::size_t addVertex(OxDbObjectId object);
-    // Each call makes an edge of its own. An object doesn't depend on itself.
+    // Each call adds another edge, except that an edge from an object to itself is ignored.
     void addEdge(OxDbObjectId source, OxDbObjectId target, std::int32_t kind);
     void clear();
 
-    // Walks from an object to its actions, to what they read and write, and so on. Each level is a step to actions and
-    // one to their objects; what lies one step behind is still shown. 0 levels add the object alone, a negative number
-    // goes everywhere.
+    // Adds the objects that are connected to an object by actions. The search follows the object's actions to the
+    // objects that these read and write, then the actions on those objects, and so on. A level consists of one step to
+    // actions and one step to their objects. The objects one step after the last level are added too. With 0 levels,
+    // only the object itself is added. A negative number means no limit.
     void addAssociativeRelations(OxDbObjectId object, const Filters& filters, int levels, bool matchDerived = false);
-    // The same along the framework's relations. Each has its opposite, and owners count: without a filter on the kind
-    // the walk reaches the whole drawing, and nothing is in order.
+    // Does the same for the framework's relations; here, `maxDepth` counts single steps. Always use a filter for one
+    // kind. The relations include ownership, and each relation has an opposite. Without a filter, the search finds the
+    // whole drawing, and all objects depend on each other in rings.
     void addFrameworkRelations(OxDbObjectId object, bool incoming, const Filters& filters, int maxDepth,
                                bool matchDerived = false);
 
-    // All that the objects need, or all that needs them, by id. They aren't among it unless a ring leads back.
+    // Returns all objects that the given objects depend on (`upstream`), or all objects that depend on them, sorted by
+    // id. The given objects are only included if they are part of a ring.
     Ids& collectConnected(Ids& ids, const Ids& from, bool upstream, const Classes& classes = {},
                           bool matchDerived = false) const;
-    // Where objects depend on each other in a ring there is no order: then they come as they were added.
+    // Returns the objects so that each comes after the objects that it depends on. If objects depend on each other in a
+    // ring, this is impossible: then `isAcyclic` is false, and the objects are returned in the order in which they were
+    // added.
     Ids& topologicalSort(Ids& ids, bool& isAcyclic, const Classes& classes = {}, bool matchDerived = false) const;
 
-    // Draws the graph and shows the picture. Empty texts stand for the product's own program and for temporary files.
-    // Nothing is said of failures.
+    // Exports the graph as a picture and opens the picture. If `dotProgram` is empty, uses the GraphViz program that is
+    // installed with the product. If a file name is empty, uses a temporary file. Failures aren't reported.
     void exportGraphViz(const CString& dotProgram, const CString& dotFile, const CString& pictureFile);
 
-    // Class and name. For a picture the name stands on a line of its own, in the picture program's notation.
+    // Returns the object's class and name. For a picture, the name is on a second line, and special characters are
+    // escaped as GraphViz requires.
     static CString describeObject(OxDbObjectId object, bool forPicture);
-    // On the command line.
+    // Prints the list on the command line.
     static void printIdList(const Ids& ids);
-    // Empty for a number that is none.
+    // Returns an empty string if there is no such kind.
     static std::string relationKindName(std::int32_t kind);
 
     struct Impl;

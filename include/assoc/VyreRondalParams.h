@@ -4,11 +4,15 @@
 
 #include "assoc/VyreRondalScriptParamMap.h"
 
-// All script parameters of one owner: a map for each kind, and three for objects, since scripts tell those apart by
-// what they are for. Maps are made when they are needed.
+// All script parameters of one object, in eight maps. There is one map for each kind of value, except that there are
+// three maps for objects, because scripts use them for different purposes. A map is created when its first parameter is
+// added.
 //
-// The codes here aren't those of the maps: 1 truths, 2 integers, 3 doubles, 4 texts, 5 points, 6 to 8 objects. Another
-// code gives null, false or 0. The same name may be in several maps.
+// The maps are identified by these codes. They are not the same as VyreRondalScriptParam::Kind:
+//
+//     1 booleans   2 integers   3 doubles   4 strings   5 points   6, 7 and 8 objects
+//
+// For any other code, the functions return null, false or 0. Several maps may contain parameters of the same name.
 //
 //     VyreRondalParams params_;
 //     params_.getOrCreateParam(u"Width", 3)->setValue(3.5);
@@ -18,17 +22,17 @@ public:
     VyreRondalParams() = default;
     VyreRondalParams(const VyreRondalParams& other) { *this = other; }
     VyreRondalParams& operator=(const VyreRondalParams& other);
-    // Single ones on the heap come from a pool.
+    // Objects that are allocated one by one come from a memory pool.
     static void* operator new(std::size_t size);
     static void operator delete(void* block, std::size_t size) noexcept;
 
-    // The order of these is part of the interface.
+    // The order of the virtual functions is part of the interface.
     virtual ~VyreRondalParams() = default;
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer, int version) const;
     virtual bool isEmpty() const { return count(true) == 0; }
     virtual std::size_t count(bool includePoints) const;
-    // See VyreRondalScriptParamMap. A map that ends up empty goes.
+    // For `choice`, see VyreRondalScriptParamMap. A map that becomes empty is removed.
     virtual void clear(std::int32_t choice);
     virtual bool removeParam(const CString& name, int code);
     virtual VyreRondalScriptParam* getOrCreateParam(const CString& name, int code);
@@ -37,12 +41,12 @@ public:
 
     void mergeFrom(const VyreRondalParams& other, std::int32_t choice);
 
-    // Null until there is one.
+    // Returns null if there is no such map yet.
     VyreRondalScriptParamMap* getMap(int code) const;
     VyreRondalScriptParamMap* getOrCreateMap(int code);
     std::size_t countOf(int code) const;
     void clearMap(int code, std::int32_t choice);
 
 private:
-    std::array<std::unique_ptr<VyreRondalScriptParamMap>, 8> maps_;  // by code, from 1
+    std::array<std::unique_ptr<VyreRondalScriptParamMap>, 8> maps_;  // index: the map's code minus 1
 };

@@ -13,10 +13,12 @@
 class IVyreAttributeBin;
 class VyreAttribute;
 
-// Where a parameter takes its value from: a parameter of another object, found by its name.
+// Links a parameter to a parameter of another object, which is found by its name. The linked parameter then shows the
+// value of the other one.
 struct VyreRondalScriptParamLink {
     OxDbObjectId objectId = {};
-    // Answers in place of the object for numbers, truths and texts, if `useProvider` says so. Neither is filed.
+    // If `useProvider` is set, booleans, numbers and strings are read from this attribute bin and not from the object.
+    // The three members for providers aren't filed.
     const IVyreAttributeBin* provider = nullptr;
     std::uint64_t providerData = 0;
     CString attributeName = {};
@@ -27,17 +29,17 @@ struct VyreRondalScriptParamLink {
     void fields(Fields& record, int version);
 };
 
-// A named value that a script gives to a part: a width, a material, the point where a curb begins.
+// A named value that a script passes to a part of a road: a width, a material, or the point where a curb begins.
 //
-// The kind says what the value is and is fixed by how the parameter was made. Setters and getters of another kind
-// answer false and change nothing. A linked parameter shows the value of the other one, and its own where the link
-// leads nowhere.
+// The kind of the value is decided when the parameter is created. Getters and setters for other kinds return false and
+// change nothing. If the parameter is linked to a parameter of another object, the getters return the value of that
+// one. If the link leads nowhere, they return the parameter's own value.
 //
-// Display name and description may be the number of a text in a resource module.
+// Instead of text, the display name and the description may contain the id of a string in a resource module.
 class VyreRondalScriptParam {
 public:
     enum Kind : std::uint8_t { kNone, kBool, kInt, kDouble, kText, kObject, kPoint, kObjectList };
-    // The place in the list is the kind. Points and lists may be missing.
+    // The index of an alternative is the parameter's kind. A point or a list may have no value.
     using Value = std::variant<std::monostate, bool, std::int32_t, double, CString, OxDbObjectId,
                                std::optional<OxGePoint3d>, std::optional<std::vector<KivObjectReference>>>;
 
@@ -53,12 +55,12 @@ public:
     explicit VyreRondalScriptParam(const std::vector<OxDbObjectId>& value);
     explicit VyreRondalScriptParam(const std::vector<KivObjectReference>& value)
         : VyreRondalScriptParam(Value(std::optional(value))) {}
-    // Single ones on the heap come from a pool.
+    // Objects that are allocated one by one come from a memory pool.
     static void* operator new(std::size_t size);
     static void operator delete(void* block, std::size_t size) noexcept;
 
-    // --- the value ---
-    // False for another kind and for read-only parameters.
+    // --- value ---
+    // Setters return false if the parameter has another kind or is read-only.
     bool setValue(bool value) { return store(value); }
     bool setValue(std::int32_t value) { return store(value); }
     bool setValue(double value) { return store(value); }
@@ -69,7 +71,8 @@ public:
     bool setValue(const std::vector<OxDbObjectId>& value);
     bool setValue(const std::vector<KivObjectReference>& value) { return store(std::optional(value)); }
 
-    // False for another kind; a point may also be missing. Parameters whose links form a ring show their own values.
+    // Getters return false if the parameter has another kind, or if it is a point without a value. If links form a
+    // ring, the parameter's own value is returned.
     bool getValue(bool& value, bool ignoreLink = false) const;
     bool getValue(std::int32_t& value, bool ignoreLink = false) const;
     bool getValue(std::uint32_t& value, bool ignoreLink = false) const;
@@ -77,29 +80,31 @@ public:
     bool getValue(CString& value, bool ignoreLink = false) const;
     bool getValue(OxDbObjectId& value, bool ignoreLink = false) const;
     bool getValue(OxGePoint3d& value, bool ignoreLink = false) const;
-    // Links aren't followed. The first appends.
+    // The getters for lists ignore links. The first one appends to `value`.
     bool getValue(std::vector<OxDbObjectId>& value) const;
     bool getValue(std::vector<KivObjectReference>& value) const;
 
-    // --- the value as users see and type it ---
-    // In the units and formats of the context; null stands for the settings of subassemblies in the working drawing.
-    // Only truths and numbers have a text. Empty where there are no settings either.
+    // --- value as text ---
+    // Returns the value in the units and formats of the object `context`. If `context` is null, the subassembly
+    // settings of the working drawing are used. Only booleans and numbers can be converted; for other kinds, and if
+    // there are no settings, the text is empty.
     CString& formatValue(CString& text, const OxDbObjectId& context) const;
-    // Read-only parameters take it too. False, and why in `message`, for a text that isn't allowed.
+    // Sets the value from typed text, even if the parameter is read-only. If the text isn't allowed, returns false and
+    // explains the reason in `message`.
     bool setParamValueFromText(const CString& text, OxDbObjectId context, CString* message = nullptr);
 
-    // --- bit fields ---
+    // --- flags ---
     Kind kind() const { return static_cast<Kind>(bits<0, 4>()); }
     bool isKind(Kind kind) const { return this->kind() == kind; }
-    // Another kind begins with an empty value.
+    // If the kind changes, the value is reset.
     void setKind(Kind kind);
-    // 1 and 2 are two groups, 3 is both.
+    // The parameter belongs to group 1 or 2, or to both groups if the value is 3.
     std::uint32_t group() const { return bits<4, 4>(); }
     void setGroup(std::uint32_t group) { setBits<4, 4>(group); }
-    // 0 to 4, else 0.
+    // From 0 to 4. Any other value is replaced by 0.
     std::uint32_t listMode() const { return bits<8, 4>(); }
     void setListMode(std::uint32_t mode) { setBits<8, 4>(mode > 4 ? 0 : mode); }
-    // Which numbers may be typed, as type infos know it. It counts while `rangeModeSet`.
+    // Restricts the numbers that users can type; see VyreRangeMode. It is only used if `rangeModeSet` is true.
     std::uint32_t rangeMode() const { return bits<12, 4>(); }
     void setRangeMode(std::uint32_t mode) {
         setBits<12, 4>(mode);
@@ -107,30 +112,33 @@ public:
     }
     bool rangeModeSet() const { return bits<30, 1>(); }
     void setRangeModeSet(bool set) { setBits<30, 1>(set); }
-    // For other modules. It is on unless somebody switches it off.
+    // Used by other modules. True by default.
     bool invertedFlag() const { return !bits<29, 1>(); }
     void setInvertedFlag(bool flag) { setBits<29, 1>(!flag); }
     bool readOnly() const { return bits<31, 1>(); }
     void setReadOnly(bool readOnly) { setBits<31, 1>(readOnly); }
 
-    // How a truth, a number or a text is presented; 0 for the others. The 16-bit setter refuses those.
+    // Selects how a boolean, a number or a string is shown. It is 0 for all other kinds: for these, the 16-bit setter
+    // returns false.
     std::uint16_t displayType() const { return isPresented() ? static_cast<std::uint16_t>(displayType_) : 0; }
     bool setDisplayType(std::uint16_t type);
     bool setDisplayType(std::uint32_t type);
-    // Kept for other modules.
+    // Used by other modules.
     std::uint16_t tag() const { return tag_; }
     void setTag(std::uint16_t tag) { tag_ = tag; }
 
-    // --- texts ---
+    // --- strings ---
     const CString& displayName() const { return displayName_; }
     const CString& description() const { return description_; }
     const CString& extraText() const { return extraText_; }
     void setDisplayName(const CString& text);
     void setDescription(const CString& text);
     void setExtraText(const CString& text);
-    // The display name, looked up in a loaded module where it begins with a number; null for none.
+    // Returns the display name. If it begins with a number, that number is used as the id of a string in a loaded
+    // resource module; if the module has this string, it is returned instead. `resourceModule` may be null.
     CString resolveResourceText(void* resourceModule) const;
-    // Looked up in the texts beside a module's file where they are nothing but a number.
+    // Return the display name or the description. If it consists only of a number, that number is used as the id of a
+    // string in the module file, and this string is returned instead.
     CString& getDisplayName(CString& text, const CString& moduleFile) const;
     CString& getDescription(CString& text, const CString& moduleFile) const;
 
@@ -144,15 +152,16 @@ public:
     VyreRondalScriptParamEnumList& makeEnumList() { return enumList_ ? *enumList_ : enumList_.emplace(); }
     void releaseEnumList() { enumList_.reset(); }
 
-    // `version` is that of the object which holds the parameter.
+    // `version` is the class version of the object that contains the parameter.
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer, int version) const;
 
-    // Whether users see the same: links count by the values that they bring, and where they lead doesn't matter.
+    // Returns whether both parameters look the same to users. It doesn't matter where their links lead, if they have
+    // the same value.
     bool operator==(const VyreRondalScriptParam& other) const;
 
 private:
-    friend class ScriptParamRecord;  // files it
+    friend class ScriptParamRecord;  // reads and writes the members
 
     explicit VyreRondalScriptParam(Value value) : value_(std::move(value)) {
         setBits<0, 4>(static_cast<std::uint32_t>(value_.index()));
@@ -164,7 +173,7 @@ private:
         value_ = std::move(value);
         return true;
     }
-    // What the link brings; false where it leads nowhere.
+    // Sets `attribute` to the linked value. Returns false if there is no link, or if the link leads nowhere.
     bool followLink(VyreAttribute& attribute) const;
     bool isPresented() const { return kind() >= kBool && kind() <= kText; }
 
@@ -180,7 +189,8 @@ private:
 
     static constexpr std::uint32_t defaultFlags = 0x1010;  // group 1, range mode 1
 
-    Value value_;  // of the kind in the flags, which may be one that nobody knows: then there is none
+    // Matches the kind in `flags_`. If this release doesn't know that kind, there is no value.
+    Value value_;
     OwnCopy<VyreRondalScriptParamLink> link_;
     OwnCopy<VyreRondalScriptParamEnumList> enumList_;
     CString displayName_, description_, extraText_;

@@ -7,9 +7,9 @@
 
 class OxDbDwgFiler;
 
-// The named numbers that a script parameter offers to choose from, in their order.
+// The values that users can choose for a script parameter: a list of named numbers.
 //
-// Nothing keeps names or numbers from coming twice; questions about one take the first.
+// The list may contain the same name or number several times. Look-ups find the first entry.
 class VyreRondalScriptParamEnumList {
 public:
     struct Entry {
@@ -22,12 +22,12 @@ public:
     int count() const { return static_cast<int>(entries_.size()); }
     const std::vector<Entry>& entries() const { return entries_; }
 
-    // False, and the arguments stay, where there is no such entry.
+    // Return false if there is no such entry. The arguments are then left unchanged.
     bool getEntryAt(int position, CString& name, CString& displayText, std::int32_t& value) const;
     bool getEntryByValue(std::int32_t value, CString& name, CString& displayText) const;
     bool setTextsByValue(std::int32_t value, const CString& name, const CString& displayText);
 
-    // Reading appends.
+    // Reading appends to the list.
     Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);
     Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer, int version) const;
 

@@ -4,12 +4,13 @@
 
 #include "assoc/VyreRondalScriptParam.h"
 
-// Which parameters an operation on a whole map takes: those of one group, or all.
+// Selects the parameters that are cleared or merged: one group, or all parameters.
 enum VyreScriptParamChoice : std::int32_t { kFirstGroup = 1, kSecondGroup = 2, kAllParams = 3 };
 
-// Script parameters of one kind by name, in the order of their names' character codes.
+// Contains the script parameters of one kind, sorted by name. The names are compared by character code.
 //
-// Pointers to parameters stay valid until their entry goes. The order of the operations is part of the interface.
+// Pointers to a parameter are valid until the parameter is removed. The order of the virtual functions is part of the
+// interface.
 class VyreRondalScriptParamMap {
 public:
     using Kind = VyreRondalScriptParam::Kind;
@@ -17,33 +18,35 @@ public:
     using const_iterator = Entries::const_iterator;
 
     virtual ~VyreRondalScriptParamMap() = default;
-    // A choice of one group leaves the parameters that belong to both.
+    // If `choice` is a single group, parameters that belong to both groups are kept.
     virtual void clear(std::int32_t choice);
-    // The other map's parameters take the place of those with the same name. A choice of one group brings those along
-    // that belong to both.
+    // Copies parameters from another map, and replaces those with the same name. If `choice` is a single group,
+    // parameters that belong to both groups are copied too.
     virtual void mergeFrom(const VyreRondalScriptParamMap& other, std::int32_t choice);
-    // The kind of its parameters.
+    // Returns the kind of the parameters (VyreRondalScriptParam::Kind).
     virtual std::int32_t paramType() const = 0;
-    // A new parameter's display name is its name.
+    // The display name of a new parameter is its name.
     virtual VyreRondalScriptParam& getOrCreateParam(const CString& name) = 0;
     virtual bool removeParam(const CString& name) { return entries_.erase(name); }
-    // `version` is that of the object which holds the map. Of equal names in a file the first one stays.
+    // `version` is the class version of the object that contains the map. If a file contains the same name twice, the
+    // first parameter is kept.
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer, int version);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer, int version) const;
-    // Whether a parameter takes its value from there.
+    // Returns whether a parameter takes its value from this object.
     virtual bool isLinkedTo(OxDbObjectId object) const;
 
     std::size_t size() const { return entries_.size(); }
     const_iterator begin() const { return entries_.begin(); }
     const_iterator end() const { return entries_.end(); }
-    // With a resource module: the first whose display name, as users see it, is the text.
+    // Finds a parameter by its name. If `resourceModule` isn't null, finds the first parameter by its display name
+    // instead, as users see it.
     const_iterator find(const CString& name, void* resourceModule = nullptr) const;
-    // The same to write to; null when there is none.
+    // Returns null if there is no such parameter.
     VyreRondalScriptParam* findParam(const CString& name, void* resourceModule = nullptr);
 
     bool operator==(const VyreRondalScriptParamMap& other) const { return entries_ == other.entries_; }
 
-    // An empty map for parameters of the kind; null for codes that are none.
+    // Creates an empty map. Returns null if there is no such kind.
     static std::unique_ptr<VyreRondalScriptParamMap> createMap(std::int32_t paramType);
     static auto createBoolMap() { return createMap(VyreRondalScriptParam::kBool); }
     static auto createIntMap() { return createMap(VyreRondalScriptParam::kInt); }
@@ -53,7 +56,8 @@ public:
     static auto createPointMap() { return createMap(VyreRondalScriptParam::kPoint); }
     static auto createMultipleObjectsMap() { return createMap(VyreRondalScriptParam::kObjectList); }
 
-    // The number of a parameter's name in the string pool of the working drawing, and back; -1 and empty for none.
+    // Convert between a parameter's name and its number in the string pool of the working drawing. Return -1 or an
+    // empty string if the pool doesn't contain it.
     static std::int32_t scriptNameIndexInWorkingPool(const CString& name);
     static CString scriptNameFromWorkingPool(std::int32_t index);
 

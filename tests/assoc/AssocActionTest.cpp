@@ -39,7 +39,7 @@ class Feature : public VyreDbAssocActionBody {
 };
 VYRE_DEFINE_CLASS(Feature, VyreDbAssocActionBody, .creator = oxrxCreate<Feature>, .dxfName = u"FEATURE")
 
-// The host doesn't know it as a body, so no action takes it.
+// The host doesn't know that this class is an action body, so no action accepts it.
 class Stray : public VyreDbAssocActionBody {
     VYRE_DECLARE_CLASS(Stray);
 };
@@ -59,7 +59,7 @@ protected:
     ~AssocActionTest() override { EXPECT_FALSE(Manager::isEvaluating()); }
 
     OxDbObjectId object() { return add(new OxDbXrecord); }
-    // An up-to-date feature that reads the object, or nothing.
+    // Returns a body whose action is up to date. It reads the given object, or no object if the id is null.
     OxDbObjectId feature(OxDbObjectId read) {
         OxDbObjectId id;
         Manager::findOrCreateActionBody(id, object(), Feature::desc(), true);
@@ -130,16 +130,16 @@ TEST_F(AssocActionTest, ABodyRunsWhenItsActionHasChanged) {
         EXPECT_EQ(Manager::getCurrentBody(), body.objectId());
         EXPECT_EQ(body.getEvaluationInfo().value, 7u);
     };
-    EXPECT_EQ(evaluate(nullptr, actionOf(feature({}))), Ids());  // that one hasn't changed
+    EXPECT_EQ(evaluate(nullptr, actionOf(feature({}))), Ids());  // its own action hasn't changed
     EXPECT_EQ(evaluate(nullptr, actionOf(a)), Ids({a}));
 
-    // Changes that are said not to matter don't.
+    // Changes with code 0 are irrelevant to actions.
     for (const std::uint32_t code : {0, 4}) {
         VyreDbChangeInformation::recordChange(OpenedObject<OxDbXrecord>(x, kForWrite).get(), code, true, true);
         EXPECT_EQ(evaluate(), code ? Ids({a}) : Ids());
     }
 
-    // A failed dependency is told, and ends nothing.
+    // A failed dependency is reported, but the evaluation continues.
     Feature::dependencyResult = Quarn::eInvalidInput;
     change(x);
     Drag callback;
@@ -221,7 +221,7 @@ TEST_F(AssocActionTest, AWriterIsAttachedBeforeReaders) {
     EXPECT_EQ(bodies.length(), 3);
 
     body->setStatus(0);
-    EXPECT_EQ(body->attachDependency(writer, x, false, true, 3), Quarn::eOk);  // it is there already
+    EXPECT_EQ(body->attachDependency(writer, x, false, true, 3), Quarn::eOk);  // already attached
     EXPECT_EQ(body->status(), kAssocUpToDate);
     EXPECT_EQ(body->attachDependency({}, true, false, 0), Quarn::eInvalidInput);
     EXPECT_EQ(body->attachDependencies({}, true, false, 0), Quarn::eOk);
@@ -233,7 +233,7 @@ TEST_F(AssocActionTest, AWriterIsAttachedBeforeReaders) {
 
 TEST_F(AssocActionTest, PutOffActionsRunOnceMore) {
     const OxDbObjectId x = object(), y = object(), a = feature(x), b = feature(y);
-    // Each changes what the other one reads, and wants to be evaluated again.
+    // Each of the two actions changes the object that the other one reads, and asks to be evaluated again.
     Feature::onEvaluate = [&](Feature& body) {
         body.requestReevaluation();
         change(body.objectId() == a ? y : x);
@@ -242,9 +242,9 @@ TEST_F(AssocActionTest, PutOffActionsRunOnceMore) {
     const Ids runs = evaluate();
     EXPECT_GE(runs.size(), 2u);
     EXPECT_LE(runs.size(), 6u);
-    EXPECT_TRUE(isAssocChanged(statusOf(a)) || isAssocChanged(statusOf(b)));  // until the next call
+    EXPECT_TRUE(isAssocChanged(statusOf(a)) || isAssocChanged(statusOf(b)));  // waits for the next call
 
-    // Nothing is left behind by one that fails.
+    // After an exception, nothing is left of the evaluation's state.
     Feature::onEvaluate = [&](Feature& body) {
         body.requestReevaluation();
         throw std::runtime_error("no");
@@ -255,7 +255,7 @@ TEST_F(AssocActionTest, PutOffActionsRunOnceMore) {
     EXPECT_EQ(Manager::getEvaluationInfo().value, 0u);
     Feature::onEvaluate = {};
 
-    // The product resets such a drawing when it is opened.
+    // The product calls `resetFailedNetwork` when a drawing in this state is opened.
     OxDbObjectId network;
     Manager::getModelSpaceNetwork(network, &drawing, false);
     EXPECT_EQ(SmartObject<OxDbAssocNetwork>(network)->status(), kAssocInError);

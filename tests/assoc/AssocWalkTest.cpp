@@ -1,7 +1,8 @@
-// Actions made, tied, changed, evaluated, copied and erased in any order, each time with one allocation after the other
-// failing: every undo brings back what was there, nothing stays open, and who depends on an object is always found.
+// Creates, attaches, changes, evaluates, copies and erases actions in random order. Each step is repeated while one of
+// its allocations fails, each time a later one. Undo must always restore the drawing, no object may remain open, and
+// all dependencies on an object must be found.
 //
-// `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` takes another walk and tells of each step.
+// `WALK_SEED=7 WALK_LENGTH=200 WALK_TELL=1` runs a particular sequence and prints each step.
 
 #include <random>
 
@@ -21,7 +22,7 @@ using Ids = std::vector<OxDbObjectId>;
 
 namespace {
 
-// Writes what it has read.
+// Adds up the values that its action reads, and writes the sum.
 class Follower : public VyreDbAssocActionBody {
     VYRE_DECLARE_CLASS(Follower);
 
@@ -29,7 +30,7 @@ class Follower : public VyreDbAssocActionBody {
         if (const auto act = std::exchange(meanwhile, {})) act();
         OxDbObjectIdArray read, written;
         const SmartObject<OxDbAssocAction> action(parentAction());
-        if (!action) return action.status();  // erased meanwhile
+        if (!action) return action.status();  // erased during the evaluation
         action->dependentObjects(true, false, read);
         action->dependentObjects(false, true, written);
         std::uint8_t sum = 1;
@@ -40,7 +41,7 @@ class Follower : public VyreDbAssocActionBody {
         return VyreDbAssocActionBody::evaluateBody();
     }
 
-    static inline std::function<void()> meanwhile;  // what the first one does besides
+    static inline std::function<void()> meanwhile;  // called once, by the first body that is evaluated
 };
 VYRE_DEFINE_CLASS(Follower, VyreDbAssocActionBody, .creator = oxrxCreate<Follower>, .dxfName = u"FOLLOWER")
 
@@ -90,14 +91,14 @@ protected:
         return ids.empty() ? OxDbObjectId() : ids[below(ids.size())];
     }
 
-    // The body of the action that a dependency belongs to.
+    // Returns the body of the action that owns the dependency.
     static OxDbObjectId bodyOf(OxDbObjectId dependency) {
         const SmartObject<OxDbAssocDependency> open(dependency);
         const SmartObject<OxDbAssocAction> action(open ? open->ownerId() : OxDbObjectId());
         return action ? action->actionBody() : OxDbObjectId();
     }
 
-    // Undo or redo. One that is broken off half-way is gone on with by the next.
+    // Calls undo or redo. If memory runs out before it has finished, a second call completes it.
     void replay(bool (*step)(OxDbDatabase*), const DrawingContent& expected, bool staysOut) {
         const FailingAllocation failing{.call = below(20), .staysOut = staysOut};
         const ShortWork done = runShortOfMemory(failing, [&] { step(&drawing); });
@@ -106,7 +107,7 @@ protected:
         expectSound();
     }
 
-    // --- what somebody does ---
+    // --- steps ---
     struct Action {
         const char* name;
         std::function<void()> act;
@@ -150,7 +151,8 @@ protected:
         if (const SmartObject<OxDbObject> open(id, kForWrite, true); open) open->erase(erasing);
     }
 
-    // Its objects are chosen beforehand, so that each try does the same.
+    // Chooses the next step at random. The objects are chosen here and not when the step runs, so that the step can be
+    // repeated with the same objects.
     Action next() {
         const Action action = nextAlone();
         if (below(5)) return action;
@@ -238,12 +240,12 @@ TEST_F(AssocWalkTest, EveryStepIsTakenBackWhole) {
             const bool staysOut = below(2);
             if (std::getenv("WALK_TELL")) std::cerr << step << ' ' << name << '\n';
             bool isWhole = false;
-            // Ever wider apart: a copy of all that has come together needs thousands of allocations.
+            // Skip more and more allocations, because copying all objects may need thousands of them.
             for (int call = 1 + below(3); !isWhole && !HasFailure(); call += 1 + below(5 + call / 4)) {
                 SCOPED_TRACE(std::to_string(step) + ' ' + name + ", " + std::to_string(call));
                 undoMark(&drawing);
                 const DrawingContent before = contentOf(drawing);
-                OpenedObject<OxDbXrecord>(marker, kForWrite)->setBytes(&call, 1);  // so that no step is empty
+                OpenedObject<OxDbXrecord>(marker, kForWrite)->setBytes(&call, 1);  // gives undo something to restore
                 if (inTransaction) transactions.startTransaction();
                 const ShortWork done = runShortOfMemory({call, ofObjects, staysOut}, act);
                 isWhole = !done.hasFailed;

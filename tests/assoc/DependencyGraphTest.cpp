@@ -32,7 +32,7 @@ protected:
         post->setName(VyreAtom::findOrCreate(name, VyreAttribute::kATOM));
         return add(post);
     }
-    // A body that reads the one and writes the other.
+    // Returns an action body that reads one object and writes the other.
     OxDbObjectId feature(OxDbObjectId read, OxDbObjectId written, bool alsoReads = false) {
         OxDbObjectId id;
         VyreDbAssocManager::findOrCreateActionBody(id, object(), VyreDbAssocActionBody::desc(), true);
@@ -55,7 +55,7 @@ protected:
         graph.collectConnected(ids, start, upstream, classes, matchDerived);
         return Ids(ids.begin(), ids.end());
     }
-    // The text of the picture.
+    // Exports the graph and returns the content of the GraphViz file.
     std::string dotText() {
         const CString path = u"C:\\graph.dot";
         graph.exportGraphViz({}, path, {});
@@ -102,7 +102,7 @@ TEST_F(DependencyGraphTest, FollowsActions) {
     graph.addAssociativeRelations(a, {}, 1);
     EXPECT_EQ(sorted(), Ids({a, first, b, second}));
 
-    // Only what is read.
+    // With a filter, only one kind of relation is followed.
     graph.clear();
     graph.addAssociativeRelations(a, {{OxDbXrecord::desc(), VyreDbAssocActionBody::desc(), Graph::kRead}}, -1);
     EXPECT_EQ(sorted(), Ids({a, first}));
@@ -141,7 +141,7 @@ TEST_F(DependencyGraphTest, ALongChainNeedsNoDeepStack) {
     EXPECT_EQ(connected(ids[0], false).size(), ids.size() - 1);
 }
 
-// --- texts ---
+// --- text output ---
 
 TEST_F(DependencyGraphTest, DescribesObjects) {
     const OxDbObjectId named = post(u"Gate \"A\"\\"), plain = object();
@@ -171,7 +171,7 @@ TEST_F(DependencyGraphTest, WritesAndShowsAPicture) {
 
     Machine& machine = Machine::current();
     Desktop& desktop = machine.desktop;
-    EXPECT_TRUE(desktop.started.empty());  // nobody knows a program
+    EXPECT_TRUE(desktop.started.empty());  // the `dot` program isn't known yet
     machine.environment.set(u"VyreBinDir", u"C:\\Vyre\\a\\b\\c\\d");
     const CString odd = u"C:\\a; rm \"b\".png";
     graph.exportGraphViz({}, {}, odd);
@@ -181,7 +181,7 @@ TEST_F(DependencyGraphTest, WritesAndShowsAPicture) {
     EXPECT_EQ(dot.arguments, (std::vector<CString>{u"-Tpng", dot.arguments[1], u"-o", odd}));
     EXPECT_TRUE(dot.hidden);
     EXPECT_EQ(dot.waitAtMost, 5000);
-    EXPECT_FALSE(exists(dot.arguments[1]));  // it was a temporary one
+    EXPECT_FALSE(exists(dot.arguments[1]));  // the temporary file has been deleted
     EXPECT_EQ(desktop.started[1].arguments, std::vector<CString>{odd});
     machine.environment.set(u"VyreBinDir", {});
     desktop.started.clear();

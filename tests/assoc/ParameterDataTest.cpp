@@ -37,7 +37,7 @@ TEST(ParameterData, GoesAlongWithUndoAlone) {
     again.getTargetReferences(references);
     EXPECT_EQ(references, (std::vector{KivObjectReference(), data.object}));
 
-    // A copy keeps its own choices while the original goes back to the defaults.
+    // A copy keeps its list of choices when the original is reset to the defaults.
     const VyreBaseParameterData copy = again;
     DwgPlayer back(defaults, OxDbDwgFiler::kUndoFiler);
     EXPECT_EQ(again.dwgInFields(&back, 1214), Quarn::eOk);

@@ -17,7 +17,7 @@ TEST(PointDensify, SplitsLongSteps) {
         {{0, 1, 7}, 3, 1, 9, {1, 4, 7}},
         {{0, 1, 7}, 3, 3, 0, {}},
         {{0, 10}, -1, 0, 0, {0, 10}},
-        {{0, 10}, 0.05, 0, 0, {77}},  // untouched
+        {{0, 10}, 0.05, 0, 0, {77}},  // left unchanged
         {{}, 3, 0, 0, {77}},
     };
     const auto points = [](const Xs& xs) {
@@ -31,7 +31,7 @@ TEST(PointDensify, SplitsLongSteps) {
         EXPECT_EQ(result, points(expected)) << maxLength << ' ' << first;
     }
     OxArray<OxGePoint3d> result;
-    densifyPoints(points({0, 1e12}), 1e-3, result, 0, 0, 1e-6);  // more than there is room for
+    densifyPoints(points({0, 1e12}), 1e-3, result, 0, 0, 1e-6);  // would need too many points, so it isn't split
     EXPECT_EQ(result.length(), 2);
 
     EXPECT_FALSE(isWithinTolerance(0.5, 0.5));

@@ -8,7 +8,7 @@ namespace {
 
 class Part : public VyreObject {};
 
-// An entity whose parts belong to the graph.
+// An entity with one part, which is a node of the relation graph.
 class Layout : public VyreDbBridgeImpl<VyreDbEntity, VyreImpEnt>, public VyreGmContainer {
     VYRE_DECLARE_CLASS(Layout);
     VyreObject* part(std::uint32_t index) override { return index == 0 ? &only : nullptr; }
@@ -38,7 +38,7 @@ TEST_F(RelationNodesTest, AnObjectStaysOpenForAllWhoAskedForIt) {
     EXPECT_EQ(openObjectCount(&drawing), 1);
     node.closeObject();
     EXPECT_EQ(openObjectCount(&drawing), 0);
-    node.notifyGraphicsModified();  // of nothing
+    node.notifyGraphicsModified();  // no effect on a closed object
     EXPECT_FALSE(dynamic_cast<Layout*>(object)->isModifiedGraphics());
     node.closeObject();
 
@@ -53,7 +53,7 @@ TEST_F(RelationNodesTest, AnObjectOfSomebodyElseIsLeftOpen) {
     node.closeObject();
     EXPECT_TRUE(layout->isWriteEnabled());
     node.setObject(nullptr, VyreRelNode::Write);
-    EXPECT_EQ(node.openObject(object, VyreRelNode::Read), Quarn::eWasOpenForWrite);  // asked of the drawing again
+    EXPECT_EQ(node.openObject(object, VyreRelNode::Read), Quarn::eWasOpenForWrite);  // `layout` is still open
 }
 
 TEST_F(RelationNodesTest, PartsAreFoundByTheirOwner) {

@@ -73,7 +73,7 @@ TEST_F(ScriptParamSetTest, MapsWereAddedToTheRecordOverTime) {
     EXPECT_EQ(read(again, written(params, 1214), 1214), Quarn::eOk);
     for (int code = 1; code <= 8; ++code) EXPECT_EQ(*again.getMap(code), *params.getMap(code)) << code;
 
-    // Of equal names the first stays.
+    // If a file contains a name twice, the first parameter is kept.
     const CString a = u"a", none;
     const auto bare = [&](std::int32_t value) {
         return std::vector<DwgValue>{a,     std::uint32_t{0x1012}, none, none, none, 0, value, false,
@@ -101,7 +101,7 @@ TEST_F(ScriptParamSetTest, LinksAndUsersNamesLeadToParameters) {
     EXPECT_EQ(params.findParamByDisplayName(u"Shown", 3, nullptr), nullptr);
 }
 
-// --- the pool of a drawing ---
+// --- string pool ---
 
 TEST_F(ScriptParamSetTest, ThePoolIsThatOfTheDrawingWhichIsRead) {
     OxDbDatabase side;
@@ -116,9 +116,9 @@ TEST_F(ScriptParamSetTest, ThePoolIsThatOfTheDrawingWhichIsRead) {
     EXPECT_EQ(again.count(true), 3u);
     EXPECT_NE(again.findParam(u"Height", 2), nullptr);
     EXPECT_EQ(again.findParam(u"Width", 2)->displayName(), u"Width");
-    EXPECT_NE(again.findParam(u"", 2), nullptr);  // the pool didn't have it
+    EXPECT_NE(again.findParam(u"", 2), nullptr);  // this name isn't in the pool
 
-    // A filer without a drawing means the working one.
+    // If the filer has no drawing, the pool of the working drawing is used.
     DwgPlayer player(record);
     EXPECT_EQ(again.dwgInFields(&player, 812), Quarn::eOk);
     EXPECT_NE(again.findParam(u"Wrong", 2), nullptr);

@@ -14,7 +14,7 @@ namespace {
 
 class ScriptParamValueTest : public ScriptParamTest {
 protected:
-    // What the framework files for an object id.
+    // Returns the values that the framework files for a reference to the object.
     std::vector<DwgValue> referenceTo(OxDbObjectId id) {
         VyreDbObjectIdNotificationData data;
         data.setObjectIdInDatabase(id, {}, &drawing);
@@ -35,7 +35,8 @@ constexpr std::int32_t one = 1, seven = 7;
 
 }  // namespace
 
-// The record of an integer grew step by step. Each form is read, and written for its version as it was.
+// The record of an integer parameter got new fields over time. Every version of the record can be read, and is written
+// in its old form.
 TEST_F(ScriptParamValueTest, ReadsAndWritesEveryVersion) {
     addPool(drawing, {u"Width", u"In metres", u"Extra"});
     constexpr std::uint32_t flags = 0x1012;
@@ -82,7 +83,7 @@ TEST_F(ScriptParamValueTest, ReadsAndWritesEveryVersion) {
 TEST_F(ScriptParamValueTest, ReferencesToObjectsChangedTheirForm) {
     const OxDbObjectId id = add(new OxDbXrecord), other = add(new OxDbXrecord);
     const CString none, source = u"Height";
-    const std::uint32_t five = 0x1015, list = 0x1217;  // an object; several, in list mode 2
+    const std::uint32_t five = 0x1015, list = 0x1217;  // flags of an object parameter, and of a list in list mode 2
     const std::vector<DwgValue> texts = {none, none, none, 0}, noLink = {false, false, std::uint16_t{0}};
     const auto link = [&](const std::vector<DwgValue>& to) {
         return join({{true}, to, {source, false, false, std::uint16_t{0}}});
@@ -146,13 +147,13 @@ TEST_F(ScriptParamValueTest, AllKindsRoundTripWithTheirChoices) {
         EXPECT_FALSE(again.invertedFlag());
         EXPECT_TRUE(Param(again).readOnly());
         again.makeEnumList().setTextsByValue(2, u"R", u"Right");
-        EXPECT_NE(again, param);  // choices of its own
+        EXPECT_NE(again, param);  // the copy has its own choices
     }
 }
 
 TEST_F(ScriptParamValueTest, DamagedRecordsEndEarly) {
     const CString none;
-    // Counts that nothing follows, and negative ones.
+    // The count is negative, or the values that it promises are missing.
     for (const std::int32_t count : {0x7FFFFFFF, -1}) {
         Param param;
         const auto status = read(param, {std::uint32_t{0x1017}, none, none, none, 0, count}, 1214);
@@ -174,7 +175,8 @@ TEST_F(ScriptParamValueTest, DamagedRecordsEndEarly) {
               }()),
               Quarn::eOk);
 
-    // Old kinds and groups keep to their bits; a kind that nobody knows has no value.
+    // In old records, only the lowest bits of the kind and the group are used. A parameter of an unknown kind has no
+    // value.
     Param old;
     EXPECT_EQ(read(old, {0x7F000012, 0x7F000025, none, none, seven, false, false, std::uint16_t{0}}, 300), Quarn::eOk);
     EXPECT_EQ(old.kind(), Param::kInt);
@@ -202,7 +204,7 @@ TEST_F(ScriptParamValueTest, SettersKeepToTheKind) {
     EXPECT_FALSE(width.getValue(number));
     EXPECT_EQ(number, 5);
 
-    // A number never turns into a text or a pointer.
+    // If the kind changes, the old value is dropped and not reinterpreted.
     width.setKind(Param::kText);
     CString text = u"?";
     EXPECT_TRUE(width.getValue(text));
@@ -223,7 +225,7 @@ TEST_F(ScriptParamValueTest, SettersKeepToTheKind) {
 
 namespace {
 
-// An object whose attributes are the values of parameters, by name.
+// An object that provides the values of parameters as attributes, by name.
 class Part : public OxDbXrecord, public VyreAttributeBin {
 public:
     bool getAttribute(VyreAttribute& attribute, const Key& key) const override {
@@ -263,11 +265,11 @@ TEST_F(ScriptParamValueTest, ALinkedParameterFollowsTheOther) {
     follower.setLink({.objectId = id, .attributeName = u"Width"});
     EXPECT_EQ(value(), 2.5);
     EXPECT_EQ(value(true), 1);
-    EXPECT_NE(follower, Param(2.5));  // one has a link
+    EXPECT_NE(follower, Param(2.5));  // only `follower` has a link
     Param other = follower;
     EXPECT_EQ(other, follower);
     other.setLink({.objectId = id, .attributeName = u"Height"});
-    EXPECT_NE(other, follower);  // it leads nowhere, so its own value shows
+    EXPECT_NE(other, follower);  // the link leads nowhere, so `other` has its own value
 
     follower.setLink({.objectId = id, .attributeName = u"Width", .isLinked = false});
     EXPECT_EQ(value(), 1);
@@ -282,7 +284,7 @@ TEST_F(ScriptParamValueTest, ALinkedParameterFollowsTheOther) {
     EXPECT_TRUE(target.getValue(found));
     EXPECT_EQ(found, drawing.layerZero());
 
-    // Two that follow each other show what they have.
+    // Parameters that are linked to each other return their own values.
     auto* const second = new Part;
     const OxDbObjectId secondId = add(second);
     second->params[u"Width"] = Param(7.0);
@@ -292,7 +294,7 @@ TEST_F(ScriptParamValueTest, ALinkedParameterFollowsTheOther) {
     EXPECT_EQ(value(), 2.5);
 }
 
-// --- texts ---
+// --- strings ---
 
 TEST_F(ScriptParamValueTest, TextsMayBeNumbersOfOthers) {
     KivResMgr::setText(u"VyrevBase130", 12, u"Breite");
@@ -303,7 +305,7 @@ TEST_F(ScriptParamValueTest, TextsMayBeNumbersOfOthers) {
     EXPECT_EQ(param.getDisplayName(text, u""), u"12a");
     KivResMgr::setFolder({});
 
-    // Equal texts share their storage.
+    // Equal strings share their memory.
     Param other(2.0);
     other.setDisplayName(CString(u"12") + u"a");
     EXPECT_EQ(other.displayName().GetString(), param.displayName().GetString());
@@ -316,7 +318,7 @@ TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
     const struct {
         Param param;
         std::uint16_t displayType;
-        const char16_t *typed, *shown;  // none: refused
+        const char16_t *typed, *shown;  // `shown` is null if the text is refused
     } cases[] = {
         {Param(false), 6, u"On", u"On"},         {Param(false), 1, u"Yes", u"Yes"}, {Param(seven), 2, u"12", u"12"},
         {Param(seven), 2, u"-12", nullptr},      {Param(seven), 0, u"-12", u"-12"}, {Param(2.5), 1, u"-1", nullptr},
@@ -325,7 +327,7 @@ TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
     for (const auto& [before, displayType, typed, shown] : cases) {
         SCOPED_TRACE(utf8Of(typed));
         Param param = before;
-        param.setReadOnly(true);  // holds off programs, not the user
+        param.setReadOnly(true);  // only prevents changes by programs, not by the user
         param.setDisplayType(displayType);
         Param untouched = param;
         CString message, text;
@@ -345,7 +347,7 @@ TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
     CString text;
     EXPECT_EQ(percent.formatValue(text, context).Left(1), u"5");
 
-    // A range mode holds only while it is set.
+    // The range mode is only used while `rangeModeSet` is true.
     Param number(1.0);
     number.setRangeMode(3);
     EXPECT_FALSE(number.setParamValueFromText(u"-2", context));
@@ -354,7 +356,7 @@ TEST_F(ScriptParamValueTest, ValuesAreTypedAndShownByTheirDisplayType) {
     EXPECT_TRUE(number.setParamValueFromText(u"-2", context));
 }
 
-// Without an object to ask, the drawing's settings for subassemblies count.
+// If the caller doesn't specify an object, the drawing's subassembly settings are used.
 class SubassemblySettingsTest : public DrawingTest {};
 TEST_F(SubassemblySettingsTest, AreMadeWhenAValueIsShown) {
     Param param(seven);

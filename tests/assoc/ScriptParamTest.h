@@ -7,7 +7,7 @@
 #include "support/PrintText.h"
 #include "support/SettingsTest.h"
 
-// Files script parameters, and what holds them, with any version.
+// Writes and reads script parameters, and objects that contain them, in any class version.
 class ScriptParamTest : public SettingsTest {
 protected:
     template <class Filed>
@@ -25,7 +25,7 @@ protected:
         return status;
     }
 
-    // Puts a pool with these texts, the same for each use, into a drawing.
+    // Adds a string pool to a drawing. It contains the given strings for each use.
     static OxDbObjectId addPool(OxDbDatabase& to, std::initializer_list<CString> texts) {
         std::vector<DwgValue> values;
         for (int use = 0; use < 4; ++use) {
