@@ -10,7 +10,8 @@ static bool isDocumentPath(std::u16string_view path) {
     return path.starts_with(u'$');
 }
 
-// Without "\" at the end. False for a default, and where the add-in fails meanwhile: then nothing is mapped.
+// Returns the working folder without a "\" at the end. Returns false if only the default folder is available or if the
+// add-in fails; in both cases, paths must not be converted.
 static bool findWorkingFolder(VyreFilename& folder) {
     return answering(false, false, [&] {
         const bool isKnown = VyreStovraManager::getWorkingFolder(folder);
@@ -37,7 +38,7 @@ VyreFilename VyreStovraManager::getLocalPath(TextView documentPath) {
 
 VyreFilename VyreStovraManager::getLocalFilePath(TextView documentFolder, TextView fileName) const {
     const VyreFilename folder = getLocalPath(documentFolder);
-    // What isn't mapped is still a document path.
+    // A path that couldn't be converted is still a document path.
     if (!isDocumentPath(documentFolder) || isDocumentPath(folder)) return {};
     return VyreFilename(folder).append(fileName).slashesToBackslashes();
 }

@@ -57,7 +57,7 @@ CString formatTimeValue(const std::int64_t* time) {
     return text;
 }
 
-// --- what the installation and the user's profile say ---
+// --- settings of the installation and of the user's profile ---
 
 CString getNewTemplatePath() {
     CString path;

@@ -3,7 +3,8 @@
 #include "docmanagement/VyreStovraManager.h"
 #include "runtime/ScopedValue.h"
 
-// The module asks on its own: the add-in leaves the user in peace until the scope ends.
+// Prevents the add-in from asking the user questions until the scope ends. Used when the module, and not the user,
+// starts an operation. `interaction` can allow certain questions.
 class InteractionFlagsScope : ScopedValue<VyreStovraManager::Interaction> {
 public:
     explicit InteractionFlagsScope(VyreStovraManager& manager,

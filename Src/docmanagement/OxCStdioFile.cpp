@@ -141,7 +141,7 @@ int OxCStdioFile::convert(char32_t character, char* bytes) const {
 }
 
 void OxCStdioFile::WriteString(const char16_t* text) {
-    constexpr std::uint32_t most = 8;  // bytes of one character
+    constexpr std::uint32_t most = 8;  // maximum number of bytes for a character
     const bool isBuffered = writeBuffer && writeBufferSize >= most;
     const auto empty = [&] {
         if (writeBufferUsed) Write(writeBuffer, writeBufferUsed);
@@ -151,7 +151,8 @@ void OxCStdioFile::WriteString(const char16_t* text) {
 
     for (; *text; ++text) {
         char32_t character = *text;
-        // Two units are one character in UTF-8, and only there.
+        // In UTF-8, the two halves of a surrogate pair are written as one character. In the other encodings, each half
+        // is written separately.
         if (encoding == utf8 && (text[0] & 0xFC00) == 0xD800 && (text[1] & 0xFC00) == 0xDC00)
             character = 0x10000 + ((text[0] & 0x3FF) << 10) + (text[1] & 0x3FF), ++text;
         char bytes[most];

@@ -26,7 +26,7 @@ bool takeFromObject(File& file, const OxDbDatabase& drawing, std::int32_t status
     return true;
 }
 
-// The local path of the drawing with that id; empty when the server doesn't know it.
+// Returns the local path of the drawing with this id, or an empty string if the server doesn't know the drawing.
 CString findDrawing(VyreStovraManager& manager, std::int64_t masterFileId, const std::vector<StovraCandidates>& lists) {
     for (const StovraCandidates& candidates : lists)
         for (const auto& [record, path] : candidates)
@@ -84,7 +84,8 @@ Quarn::ErrorStatus VyreStovraManager::checkProjectFileTable(OxDbDatabase* drawin
     return answering(Quarn::eCreateFailed, Quarn::eOk, [&] {
         const StovraProject* const project = stovraProjects() ? stovraProjects()->projectWithId(projectId) : nullptr;
         VyreProjectInfo::VyreProjectDetail detail;
-        // Nobody takes the checked list yet; what counts is what comes with it: the drawings are asked for.
+        // So far, the checked list isn't stored anywhere. The check is done because it makes the add-in look up the
+        // drawings.
         if (project && getProjectDetail(projectId, project->relativeProjectPath().text(), detail))
             checkProjectFiles(detail.files, *this, drawing, drawingFileId, status, records);
         return Quarn::eOk;

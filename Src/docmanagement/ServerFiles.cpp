@@ -1,4 +1,4 @@
-// Files on their way to the server and back.
+// The functions of VyreStovraManager that send files to the server, or get files from it.
 
 #include <algorithm>
 
@@ -7,7 +7,7 @@
 
 namespace {
 
-// One for each master file; a later one with the same changes its id.
+// Adds an item to the list. If the list already has an item for the master file, only the id of that item is changed.
 void addAssociation(StovraAssociationItems& items, std::int64_t masterFileId, std::int64_t id,
                     const VyreFilename& path) {
     const auto found = std::ranges::find(items, masterFileId, &VyreStovraAssociationItem::masterFileId);
@@ -23,7 +23,8 @@ StovraAssociationItems itemsOf(const VyreStovraAssociationItem& associated) {
     return items;
 }
 
-// What the add-in does then is its own affair; that it fails is no failure of the file.
+// Calls the add-in's follow-up function after a file was sent. If that function fails, the file has been sent all the
+// same, so the failure is ignored.
 void followUp(const StovraEntityRecord& file) {
     try {
         VyreStovraInterface::callSlot4879(file.id, file.name);
@@ -31,12 +32,13 @@ void followUp(const StovraEntityRecord& file) {
     }
 }
 
-// Whether the server took a file that was sent; else the record that came back has no id.
+// Returns whether the server has accepted a file. If it hasn't, the record that it returns has no id.
 bool isTaken(const StovraEntityRecord& sent) {
     return sent.id >= 1;
 }
 
-// Both ends of sending a file: the caller gets the record, and the add-in hears that the local file is stored.
+// Must be called after a file was sent: returns the file's record to the caller, and notifies the add-in that the local
+// file has been stored.
 void finish(StovraEntityRecord& record, const StovraEntityRecord& sent, const VyreFilename& localPath) {
     record = sent;
     stovraSlots.fileStoredSlot.orElse(0, localPath.text());
@@ -50,7 +52,7 @@ const StovraEntityRecord* findNamed(const StovraEntities& files, const CString& 
 
 }  // namespace
 
-// --- to the server ---
+// --- sending files ---
 
 Quarn::ErrorStatus VyreStovraManager::addFile(std::int64_t folderId, const VyreFilename& localPath,
                                               const CString& comment, StovraEntityRecord& record, bool flagA,
@@ -85,7 +87,7 @@ bool VyreStovraManager::checkInFile(std::int64_t folderId, const VyreFilename& l
                                     const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record,
                                     bool flagB, std::int32_t number, bool isFollowedUp,
                                     const VyreStovraAssociationItem& associated) const {
-    // Folders below may have another file of that name.
+    // First search only the folder itself, because folders below it may contain a file with the same name.
     StovraEntities files = VyreStovraInterface::getFilesInFolder(folderId, false);
     const StovraEntityRecord* file = findNamed(files, localPath.last());
     if (!file && flagB) {
@@ -120,7 +122,7 @@ VyreStovraManager::AddStatus VyreStovraManager::addFileByPath(const VyreFilename
     if (!localPath.exists()) return noLocalFile;
     if (getEntityRecordByPath(documentPath, record)) return alreadyThere;
 
-    // Paths that this module made have the separators of local ones.
+    // Document paths that this module has created may contain backslashes.
     CString folder = documentPath.folder().text();
     folder.Replace(u'\\', u'/');
     std::int64_t folderId = -1;
@@ -151,18 +153,19 @@ int VyreStovraManager::addFilesByPath(const std::map<VyreFilename, VyreFilename>
 bool VyreStovraManager::runFileAction(const StovraFolderRecord& folder, const StovraEntityRecord& file,
                                       const CString& text, const void*, StovraEntityRecord& record) const {
     return answering(false, false, [&] {
-        const std::int64_t masterFileId = file.masterFileId;  // both records may be one
+        const std::int64_t masterFileId = file.masterFileId;  // both records may be the same object
         if (callWithFileList(6, getLocalFilePath(folder.path, file.name), text)) getEntityRecord(masterFileId, record);
         return true;
     });
 }
 
-// --- the server's record of a local file ---
+// --- finding the record of a local file ---
 
 bool VyreStovraManager::findLocalFileRecord(const CString& localPath, StovraEntityRecord& record,
                                             std::int64_t& folderId) {
     const VyreFilename path(localPath, 1);
-    // There and back: the working folder is replaced only as it's written itself.
+    // The next step finds the working folder in the path only if upper and lower case match. Converting the path to a
+    // document path and back corrects the case.
     const VyreFilename folder = getLocalPath(getStovraPath(path)).folder();
     CString folderPath = VyreFilename(withoutWorkingFolder(folder.text(), anyWorkingFolder())).normalised().text();
     folderPath.Replace(u'\\', u'/');
@@ -192,7 +195,7 @@ bool VyreStovraManager::getFile(const CString& localPath, StovraEntityRecord& re
     return findLocalFileRecord(localPath, record, folderId);
 }
 
-// --- from the server ---
+// --- getting files ---
 
 bool VyreStovraManager::getLatestFile(const VyreFilename& documentPath) {
     try {

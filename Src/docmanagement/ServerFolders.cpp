@@ -1,4 +1,4 @@
-// Folders that are made on the server.
+// The functions of VyreStovraManager that create folders on the server.
 
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/StovraNames.h"

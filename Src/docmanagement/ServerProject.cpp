@@ -1,4 +1,4 @@
-// Whole projects, on the server and below the working folder.
+// The functions of VyreStovraManager for whole projects, on the server and in the working folder.
 
 #include "docmanagement/DocumentUtilities.h"
 #include "docmanagement/InteractionFlagsScope.h"
@@ -12,14 +12,15 @@ Quarn::ErrorStatus VyreStovraManager::createProjectOnServer(const CString& name,
                                                             bool mirrorLocalFolders, bool quiet) const {
     return answering(Quarn::eDelDoesNotExist, Quarn::eInvalidInput, [&] {
         const VyreFilename folder = localFolder.normalised();
-        // The folders below are found on the server by their local paths.
+        // The project's subfolders are found on the server by their local paths, so the local folder must have the
+        // project's name.
         if (folder.last().CompareNoCase(name) != 0) return Quarn::eInvalidInput;
         if (const auto status = createProjectFolder(name, description, folder.folder(), id)) return status;
 
         VyreFilename folders[std::size(stovraFolderKinds)] = {folder};
         for (const int kind : stovraFolderOrder) {
             folders[kind] = VyreFilename(folders[stovraFolderKinds[kind].parent]).append(getProjectFolderName(kind));
-            // The data folder holds what users have no need to see.
+            // Folder 1 contains the project's data. Users don't need to see it.
             setTypeTagProperties(folders[kind], stovraFolderKinds[kind].typeTag, kind == 1, false);
         }
         if (!mirrorLocalFolders) return Quarn::eOk;
@@ -31,7 +32,7 @@ Quarn::ErrorStatus VyreStovraManager::createProjectOnServer(const CString& name,
 }
 
 Quarn::ErrorStatus VyreStovraManager::deleteLocalProjectData(const CString& localFolder, const std::int64_t* folderId) {
-    if (localFolder.IsEmpty()) return Quarn::eInvalidInput;  // the names alone are files of the drive's root
+    if (localFolder.IsEmpty()) return Quarn::eInvalidInput;  // "" would mean the drive's root folder
     const InteractionFlagsScope quiet(*this);
     return answering(Quarn::eInvalidInput, Quarn::eInvalidInput, [&] {
         for (const char16_t* name : {u"\\PointsGeometry.mdb", u"\\PointsStatus.mdb", u"\\PointsGeometry.db",

@@ -1,4 +1,4 @@
-// Lists of folders and files, as the server knows them.
+// The functions of VyreStovraManager that look up folders and files on the server.
 
 #include <algorithm>
 #include <cstdlib>
@@ -8,7 +8,7 @@
 
 namespace {
 
-// Every exception of the add-in, and its absence, is `false`.
+// Returns the result of `work`, or false if it throws. It also throws if there is no add-in.
 template <class Work>
 bool succeeds(Work&& work) {
     try {

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Lives until the module goes. The add-in may be gone by then, so it isn't asked for anything.
+// Destroyed when this module is unloaded. The add-in may already be unloaded by then, so the manager must not call it.
 struct Instance {
     ~Instance() {
         if (manager) manager->setConnected(false);
@@ -19,7 +19,7 @@ struct Instance {
 };
 Instance instance;
 
-// What a cache keeps from `first` on, as long as it belongs there.
+// Returns the entries of a sorted cache that begin at `first` and whose keys pass the test `belongs`.
 template <class Cache>
 auto entriesFrom(Cache& cache, auto first, const auto& belongs) {
     const auto isOther = [&](const auto& entry) { return !belongs(entry.first); };
@@ -31,7 +31,7 @@ auto entriesBelow(auto& folders, const VyreFilename& path) {
                        [&](const VyreFilename& folder) { return folder.isBelow(path); });
 }
 
-// Of files whose paths begin with that text.
+// Returns the files whose paths begin with `start`.
 auto entriesWithStart(auto& files, const VyreFilename& start) {
     return entriesFrom(files, files.lower_bound(start),
                        [&](const VyreFilename& file) { return file.text().View().starts_with(start); });
@@ -46,7 +46,7 @@ VyreStovraManager* VyreStovraManager::getInstance() {
     if (!instance.manager) try {
             instance.manager = std::make_unique<VyreStovraManager>();
         } catch (const VyreEllipsis&) {
-            // The next caller tries again.
+            // The next call will try again.
         }
     return instance.manager.get();
 }
@@ -59,9 +59,9 @@ VyreStovraManager::~VyreStovraManager() {
     try {
         disconnect();
     } catch (...) {
-        // Whatever the add-in has to say, the manager goes.
+        // The manager must be destroyed even if the add-in fails.
     }
-    // Somebody else may free the one of the process; the next caller gets a new one then.
+    // Another module may delete the shared manager. The next call of `getInstance` then creates a new one.
     if (instance.manager.get() == this) instance.manager.release();
 }
 
@@ -89,7 +89,7 @@ void VyreStovraManager::forgetProjectStores(const std::vector<const StovraProjec
     for (const StovraProject* project : projects) folderKinds_.erase(project->projectPath());
 }
 
-// --- what the add-in has reported ---
+// --- caches that the add-in fills ---
 
 bool VyreStovraManager::getCachedEntityRecord(const VyreFilename& path, StovraEntityRecord& record) const {
     const auto found = entityRecords_.find(path);
@@ -155,7 +155,7 @@ void VyreStovraManager::releaseAll(const std::vector<VyreFilename>& paths, bool 
     releaseFolders(folders, selectedOnly, paths);
 }
 
-// --- objects that wait for their end ---
+// --- pending deletions ---
 
 void VyreStovraManager::erasePendingObjects() {
     for (const OxDbObjectId id : pendingDeletions_) {

@@ -1,4 +1,4 @@
-// What prepares the add-in's arguments or reads its answers.
+// The functions of VyreStovraManager that prepare arguments for the add-in or convert its results.
 
 #include <algorithm>
 #include <array>
@@ -13,7 +13,7 @@
 #include "machine/Files.h"
 #include "machine/Machine.h"
 
-// --- the add-in's functions with a word more ---
+// --- functions of the add-in that are only known by number ---
 
 bool VyreStovraManager::callSlot4809(const CString& text, void* a2, std::int32_t a3, void* a4) const {
     return stovraSlots.stovraSlot4809.orElse(false, text, a2, a3, a4);
@@ -150,6 +150,6 @@ bool VyreStovraManager::isFolderWritable(const VyreFilename& folder) {
 }
 
 void VyreStovraManager::showNotice(const CString& text) {
-    // "The document management system sent this message."
+    // Text 21323: "The document management system sent this message."
     if (VyreBaseServices* const services = getVyreBaseServices()) services->callHook(vyreText(21323), text, 0, 1);
 }

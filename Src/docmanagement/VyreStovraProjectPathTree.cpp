@@ -9,7 +9,7 @@ std::u16string_view above(std::u16string_view path) {
     return path.substr(0, separator == path.npos ? 0 : separator);
 }
 
-// The elements of a document path, joined by "\".
+// Returns the elements of a document path, joined by "\".
 VyreFilename keyOf(std::u16string_view documentPath) {
     CString key(documentPath);
     key.Replace(u'/', u'\\');
@@ -28,7 +28,7 @@ void VyreStovraProjectPathTree::build(const std::vector<StovraProjectEntry>& ent
     for (const StovraProjectEntry& entry : entries) addFolderEntry(entry);
 }
 
-// From the folder itself up to the first that is there, which is mostly the next one.
+// Adds the folder's node, and nodes for all folders above it that are missing. Usually the parent already exists.
 void VyreStovraProjectPathTree::addFolderEntry(const StovraProjectEntry& entry) {
     VyreFilename path = keyOf(entry.folder.path);
     if (path.isEmpty()) return;
@@ -93,7 +93,7 @@ bool VyreStovraProjectPathTree::isFolderIdInTree(std::int64_t folderId) const {
 }
 
 bool VyreStovraProjectPathTree::keepBranchTo(std::int64_t folderId) {
-    // Depth first, in the order of the children.
+    // Search depth first, in the order of the children.
     std::vector<VyreFilename> waiting = {VyreFilename(u"$")};
     while (!waiting.empty()) {
         const VyreFilename path = std::move(waiting.back());

@@ -13,7 +13,7 @@ namespace {
 
 constexpr char16_t lastResort[] = u"C:\\Geoforma Projects";
 
-// COM, for as long as a document is in use.
+// Initialises COM while an XML document is in use.
 struct ComScope {
     const HRESULT result = CoInitialize();
     ~ComScope() {
@@ -31,8 +31,8 @@ VyreFilename fileOnDisk() {
     return VyreFilename(getRoamingAppDataFolder()).append(VyreStovraManager::getWorkingFoldersFile());
 }
 
-// The user's file; empty when there is none. One that makes no sense is put aside, so that nobody's settings are lost
-// for good by the next change.
+// Loads the user's file of working folders. If there is no such file, returns an empty document. If the file is
+// damaged, it is renamed, so that the user's settings aren't overwritten by the next change.
 XmlDocument loadWorkingFolders(const VyreFilename& file) {
     XmlDocument document = XmlDocument::create();
     if (!document || !file.exists()) return document;
@@ -51,7 +51,7 @@ XmlNode childOf(XmlDocument& document, XmlNode& parent, const char16_t* name) {
     return child ? child : addXmlElement(document, parent, name);
 }
 
-// Without a file, or without the folder's element in it, nothing comes back.
+// Returns an empty path if there is no file, or if the file contains no working folder.
 VyreFilename readWorkingFolder() {
     const ComScope com;
     const XmlDocument document = loadWorkingFolders(fileOnDisk());
@@ -66,7 +66,7 @@ VyreFilename readWorkingFolder() {
     return folder;
 }
 
-// False, and nothing is written, where XML documents can't be had.
+// Returns false and writes nothing if XML documents aren't available.
 bool writeWorkingFolder(const VyreFilename& folder) {
     const VyreFilename file = fileOnDisk();
     XmlDocument document = loadWorkingFolders(file);
@@ -83,7 +83,7 @@ bool writeWorkingFolder(const VyreFilename& folder) {
     return true;
 }
 
-// Failures of the document, and unnamed ones, leave things as they are.
+// Ignores errors of XML documents, and a VyreEllipsis.
 template <class Work>
 void attempt(Work&& work) {
     try {
@@ -121,7 +121,7 @@ VyreFilename anyWorkingFolder() {
     return folder;
 }
 
-// --- where the user's file lies ---
+// --- location of the user's file ---
 
 CString getRoamingAppDataFolder() {
     return Machine::current().roamingFolder.value_or(CString());
@@ -163,11 +163,11 @@ CString VyreStovraManager::getProjectsSelectInfoPath() {
     return managementFile(u"ProjectsSelectInfo.xml");
 }
 
-// --- the working folder ---
+// --- working folder ---
 
-// False where XML documents can't be had.
+// Stores the working folder and passes it to the add-in. Returns false if XML documents aren't available.
 static bool enterWorkingFolder(const VyreFilename& folder) {
-    folder.normalised().createFolderTree();  // without it there are no projects
+    folder.normalised().createFolderTree();  // projects can't be created without this folder
     bool hasDocument = true;
     attempt([&] {
         hasDocument = writeWorkingFolder(folder.normalised());
@@ -176,7 +176,7 @@ static bool enterWorkingFolder(const VyreFilename& folder) {
     return hasDocument;
 }
 
-// A question: the projects stay as they are, for one of them may be asking.
+// This function must not refresh the list of projects, because a project may be calling it.
 bool VyreStovraManager::getWorkingFolder(VyreFilename& folder) {
     VyreFilename& known = workingFolderState().workingFolder;
     if (known.isEmpty()) attempt([&] { known = readWorkingFolder(); });
@@ -190,7 +190,7 @@ bool VyreStovraManager::getWorkingFolder(VyreFilename& folder) {
 }
 
 void VyreStovraManager::setWorkingFolder(const VyreFilename& folder) {
-    const VyreFilename given = folder;  // may be the one that changes now
+    const VyreFilename given = folder;  // a copy, because `folder` may refer to the stored path
     if (enterWorkingFolder(given) && projects) projects->refreshProjects();
 }
 

@@ -2,16 +2,17 @@
 
 #include "machine/VyreFilename.h"
 
-// Kept for the process. The working folder is empty until somebody asks for it, and again when a connection starts or
-// ends, so that the next one who asks looks into the user's file.
+// The working folder and related data, stored once for the process. `workingFolder` is read from the user's file when
+// it is first needed. It is cleared when a connection starts or ends, so that the file is then read again.
 struct WorkingFolderState {
     VyreFilename workingFolder;
-    VyreFilename managementFolder;  // below that for roaming data, with "\" at the end
+    VyreFilename managementFolder;  // relative to the folder for roaming data; ends with "\"
     bool isFromServer = false;
 };
 WorkingFolderState& workingFolderState();
 
-// "$" in place of the folder, wherever that stands; exact case. An empty folder replaces nothing.
+// Replaces the folder by "$" wherever it occurs in the text. Upper and lower case must match. If `folder` is empty,
+// nothing is replaced.
 CString withoutWorkingFolder(CString text, const VyreFilename& folder);
-// The working folder; whether it's a known one doesn't matter.
+// Returns the working folder, even if it is only the default.
 VyreFilename anyWorkingFolder();

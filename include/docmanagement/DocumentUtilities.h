@@ -7,48 +7,52 @@
 #include "machine/Times.h"
 #include "machine/VyreFilename.h"
 
-// Small things that all who work with projects share.
+// Small functions for all code that works with projects.
 
-// In braces; the third group has small letters, the others capital ones. Names of files are made so.
+// Convert a GUID to text in braces, with lower-case letters in the third group and upper-case letters in the others.
+// These strings are used in file names.
 CString guidToBracedString(const GUID& guid);
 CString newGuidString();
 
-// As the user's locale writes them: the long date, and the time without seconds.
+// Format dates and times as the user's locale does: the long date, and the time without seconds.
 void tmToSystemTime(SYSTEMTIME& time, const std::tm& calendarTime);
 void formatDateText(const std::tm& time, CString& text);
 void formatTimeText(const std::tm& time, CString& text);
 void formatDateTime(const std::tm& time, CString& text);
-// Local date and time; seconds since 1970.
+// Returns the local date and time. `time` is in seconds since 1970.
 CString formatTimeValue(const std::int64_t* time);
 
 CString getRoamingAppDataFolder();
-// Where the installation wants projects to be; empty when it doesn't say.
+// Returns the folder for projects that was chosen during installation, or an empty path.
 VyreFilename getDefaultProjectFolder();
-// A template that new drawings start from, as the user's profile names it.
+// Returns the template for new drawings from the user's profile.
 CString getNewTemplatePath();
-// Part of the name of the folder that the document server's add-in is installed in.
+// Returns the release number in the name of the folder where the document server's add-in is installed.
 CString getUpiRelease();
 std::u16string getComputerName();
 std::u16string getParentFolderText(const VyreFilename& path);
 
-// The subfolder with a project's data.
+// The name of the subfolder that contains a project's data.
 inline const char16_t* getProjectDataFolderName() {
     return u".q7rData";
 }
-// Of the kinds 1 to 16 (StovraNames.h), in the user's language; empty for others.
+// Returns the name of one of a project's folders in the user's language. The kinds 1 to 16 are listed in StovraNames.h;
+// for any other kind, the name is empty.
 CString getProjectFolderName(int kind);
 
-// "C:\Work\P\a.dwg" seen from "c:\work" is "$/P/a.dwg", or "$\P\a.dwg". False, and `documentPath` stays, for a path
-// that isn't below the root.
+// Converts a path below `root` to a document path. With the root "c:\work", "C:\Work\P\a.dwg" becomes "$/P/a.dwg", or
+// "$\P\a.dwg" if `useBackslashes` is set. If the path isn't below the root, returns false and leaves `documentPath`
+// unchanged.
 bool makeRelativeProjectPath(const VyreFilename& root, const CString& path, VyreFilename& documentPath,
                              bool useBackslashes);
-// Whether it begins with "$/".
+// Returns whether the path begins with "$/".
 bool isSlashDocumentPath(const CString& path);
 
-// 0 unless all characters are hexadecimal digits. `text` moves behind the last one that was looked at.
+// Converts hexadecimal digits to a number. Returns 0 if there is any other character. `text` is moved to the first
+// character that hasn't been read.
 std::uint32_t parseHexNumber(const char16_t*& text);
 
-// Parts of names and labels.
+// Prefixes and labels.
 inline constexpr char16_t stovraBaselinePrefix[] = u"baseline_";
 inline constexpr char16_t stovraParentAlignmentLabel[] = u"parent alignment";
 inline constexpr char16_t stovraSourceFileLabel[] = u"source file";

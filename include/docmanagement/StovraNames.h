@@ -2,18 +2,18 @@
 
 #include <cstdint>
 
-// The words that the product and the document server share.
+// Names that the product and the document server have agreed on.
 
-// Names of properties.
+// Properties of files and folders.
 inline constexpr char16_t stovraTypeTag[] = u"TypeTag";
 inline constexpr char16_t stovraDescription[] = u"Description";
-inline constexpr char16_t stovraFormat[] = u"VyreFormat";          // "2"
+inline constexpr char16_t stovraFormat[] = u"VyreFormat";          // always "2"
 inline constexpr char16_t stovraVisibility[] = u"VyreVisibility";  // of a folder: "True" or "False"
 inline constexpr char16_t stovraInternalId[] = u"VyreInternalId";
 inline constexpr char16_t stovraObjectHandle[] = u"VyreObjectHandle";  // hexadecimal digits
 inline constexpr char16_t stovraSourceDrawing[] = u"VyreSourceDrawing";
 inline constexpr char16_t stovraParentXmlFile[] = u"VyreObjectParentXMLFile";
-inline constexpr char16_t stovraVisable[] = u"VyreVisable";  // of a published object, and spelt so
+inline constexpr char16_t stovraVisable[] = u"VyreVisable";  // of a published object; the server uses this spelling
 
 // Files in a project's folder.
 inline constexpr char16_t stovraPointsGeometry[] = u"PointsGeometry.db";
@@ -22,11 +22,12 @@ inline constexpr char16_t stovraSurvey[] = u"Survey.sqlite";
 inline constexpr char16_t stovraSurveyInfo[] = u"Survey.sqlite.Info";
 inline constexpr char16_t stovraSurveyCompanion[] = u"Survey.sdxx";
 
-// A project has a folder for each kind of object that it publishes; 0 is the project's own.
+// Each project has a folder for each kind of object that it publishes. The kind is the index in the table below; kind 0
+// is the project's own folder.
 struct StovraFolderKind {
-    const char16_t* typeTag;  // marks the folder on the server
+    const char16_t* typeTag;  // identifies the kind on the server
     int parent;
-    std::uint32_t nameId;  // of its name in the user's language
+    std::uint32_t nameId;  // string id of the folder's name for users
 };
 inline constexpr StovraFolderKind stovraFolderKinds[] = {
     {u"VyreFolderProject", -1, 0},
@@ -47,5 +48,5 @@ inline constexpr StovraFolderKind stovraFolderKinds[] = {
     {u"VyreFolderCorridors", 1, 21338},
     {u"VyreFolderSampleLineGroups", 1, 21364},
 };
-// The order in which they are made and asked for: parents first.
+// The order in which the folders are created and looked up: parents come first.
 inline constexpr int stovraFolderOrder[] = {1, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 3, 2, 15, 16};

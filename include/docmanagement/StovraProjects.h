@@ -2,17 +2,17 @@
 
 #include "machine/VyreFilename.h"
 
-// What the document management asks of the user's projects. The list of projects enters itself here; without one there
-// are no projects.
+// Gives the document management access to the user's projects. The list of projects registers itself with
+// `setStovraProjects`. Before that, `stovraProjects` returns null.
 
 class StovraProject {
 public:
     virtual CString projectName() const = 0;
-    // Of the project's folder.
+    // Returns the project's local folder.
     virtual VyreFilename projectPath() const = 0;
-    // The same below the working folder.
+    // Returns the document path of the project's folder, such as "$/P1".
     virtual VyreFilename relativeProjectPath() const = 0;
-    // Also on the server.
+    // Also changes the description on the server.
     virtual void updateDescription(const CString& description) = 0;
 
 protected:
@@ -21,11 +21,12 @@ protected:
 
 class StovraProjects {
 public:
-    // Null when there is none.
+    // Returns null if there is no such project.
     virtual StovraProject* projectWithId(std::int64_t folderId) = 0;
-    // The one with the longest path that begins the given one, a document path.
+    // Returns the project that contains the given document path, or null. If projects are nested, returns the innermost
+    // one.
     virtual StovraProject* projectOfRelativePath(const VyreFilename& path) = 0;
-    // The working folder is another one.
+    // Called after the working folder has changed.
     virtual void refreshProjects() = 0;
 
 protected:

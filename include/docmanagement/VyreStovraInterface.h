@@ -2,10 +2,10 @@
 
 #include "docmanagement/base/StovraSlots.h"
 
-// The document server's services for those who must know whether they are there: each operation asks the add-in's
-// function of StovraSlots.def and throws `stovraNotAvailable` while there is none. Nothing is caught.
+// Calls the functions of the document server's add-in. There is one function for each `service` in StovraSlots.def. It
+// throws `stovraNotAvailable` if the add-in doesn't provide the function. Exceptions of the add-in are passed on.
 //
-// `VyreStovraManager` has the forms that users of projects want.
+// VyreStovraManager has more convenient functions, which also handle failures.
 class VyreStovraInterface {
 public:
     virtual ~VyreStovraInterface() = default;

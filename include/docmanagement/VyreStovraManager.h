@@ -6,24 +6,29 @@
 class OxDbDatabase;
 class StovraProject;
 
-// The way to the document server, where teams keep their projects.
+// Connects the product with the document server, on which teams keep their projects.
 //
-// The server belongs to an add-in (StovraSlots.h), and there is a manager only once that is there. What needs no server
-// is static and always works: the working folder and the mapping of paths.
+// The server is accessed through an add-in (StovraSlots.h). The manager exists only if that add-in is loaded. Functions
+// that need no server are static and always work: the working folder and the conversion of paths.
 //
-//     $/P1/Data/a.dwg       a document path; "\" is as good
-//     C:\Work\P1\Data\a.dwg its local copy, below the working folder
+//     $/P1/Data/a.dwg          a document path; "\" is also allowed
+//     C:\Work\P1\Data\a.dwg    the local copy of this file; the working folder is C:\Work
 //
-// An operation answers false, 0, -1 or an empty list where the add-in offers nothing. Those that go through
-// `VyreStovraInterface` let `stovraNotAvailable` pass instead, unless they say otherwise. Statuses are the host's:
-// 0 done, `eInvalidInput` refused, `eFileNotFound` no such file, `eCreateFailed` not made, `eDelDoesNotExist` failed on
-// the server.
+// If the add-in doesn't provide a function, the manager returns false, 0, -1 or an empty list. Functions that call
+// VyreStovraInterface throw `stovraNotAvailable` instead, unless their comment says otherwise. A returned status has
+// one of these meanings:
+//
+//     eOk                success
+//     eInvalidInput      the request was refused
+//     eFileNotFound      the file doesn't exist
+//     eCreateFailed      the object couldn't be created
+//     eDelDoesNotExist   the server failed
 class VyreStovraManager {
 public:
-    // Null without the add-in; else always the same one.
+    // Returns null if the add-in isn't loaded. Otherwise, always returns the same manager.
     static VyreStovraManager* getInstance();
     static bool isAddInPresent() { return bool(stovraSlots.connectSlot); }
-    // Whether the add-in's files are on this machine, loaded or not.
+    // Returns whether the add-in is installed on this machine. It doesn't have to be loaded.
     static bool isAddInInstalled();
 
     VyreStovraManager();
@@ -32,8 +37,9 @@ public:
     VyreStovraManager(const VyreStovraManager&) = delete;
     VyreStovraManager& operator=(const VyreStovraManager&) = delete;
 
-    // --- more of the add-in's functions: most stand at the end, made from StovraSlots.def ---
-    // These let `stovraNotAvailable` pass.
+    // --- functions of the add-in that are only known by number ---
+    // Most functions of the add-in are generated from StovraSlots.def at the end of this class. The following three
+    // throw `stovraNotAvailable` if the add-in doesn't provide them.
     template <class... A>
     auto forwardSlot4858(A&&... arguments) const {
         return VyreStovraInterface::callSlot4858(std::forward<A>(arguments)...);
@@ -42,27 +48,28 @@ public:
     auto forwardSlot4864() const { return VyreStovraInterface::callSlot4864(); }
 
     bool callSlot4809(const CString& text, void* a2, std::int32_t a3, void* a4) const;
-    // 0 also where the add-in throws: the first answers so after any exception, the others after a VyreEllipsis.
+    // Return 0 after a VyreEllipsis. `callSlot4887` also returns 0 after a VyreProxy::Exception.
     std::int64_t callSlot4887() const;
     std::int64_t callSlot4889() const;
     std::int64_t callSlot4890(void* a1) const;
 
     // --- connection ---
-    // The add-in calls this when it has logged in. The texts come from the log-in: they are neither logged nor filed.
+    // The add-in calls this function after it has logged in. The strings come from the log-in, so they must never be
+    // logged or filed.
     bool startConnection(const CString& text1, void* unused, const CString& text2, const CString& text3,
                          const std::int64_t* value, bool flag);
-    // Asks the add-in, and reads the server's root folder anew.
+    // Read the server's root folder again. `checkConnection` first asks the add-in to connect.
     bool checkConnection();
     bool updateRootFolder();
     void disconnect();
-    // The add-in calls this when its connection has ended.
+    // The add-in calls this function after its connection has ended.
     void resetConnection();
     bool isConnectionStateDecided();
     bool isConnectionRestricted();
-    // Asks the add-in only when told to.
+    // If `refresh` is set, asks the add-in. Otherwise returns the last known state.
     bool isLoggedIn(bool refresh);
     void setConnected(bool connected) { connected_ = connected; }
-    // In this order: the first, the third and the second one.
+    // Note the order of the arguments.
     bool getConnectionTexts(CString& text1, CString& text3, CString& text2) const;
     const char16_t* getConnectedText() const;
     void getRootFolderInfo(std::int64_t& id, CString& path, CString& name) const;
@@ -75,137 +82,150 @@ public:
     static void setOptionFlagB(bool flag) { optionFlagB_ = flag; }
     static bool getOptionFlagB() { return optionFlagB_; }
 
-    // Whether the add-in may ask the user, for three occasions. All are off while the module asks on its own.
+    // Decides on which occasions the add-in may ask the user questions. While the module itself starts an operation,
+    // usually no questions are allowed.
     struct Interaction {
         bool first = true, second = true, latestFile = true;
     };
     const Interaction& interaction() const { return interaction_; }
 
-    // --- working folder: the local home of all projects ---
-    // Never empty afterwards. False when neither this process nor the user's file knew one, and the default was taken.
+    // --- working folder ---
+    // The working folder contains the local copies of all projects. `getWorkingFolder` always returns a folder. It
+    // returns false if neither this process nor the user's file had a working folder, so that the default was used.
     static bool getWorkingFolder(VyreFilename& folder);
-    // Makes it when it's missing, and reads the projects anew.
+    // Creates the folder if it is missing, and refreshes the list of projects.
     static void setWorkingFolder(const VyreFilename& folder);
     static bool setWorkingFolderInStovra(const VyreFilename& folder);
-    // The user's own folder for it, relative to that for roaming data.
+    // Determines the folder for the user's two project management files below. The paths are relative to the folder for
+    // roaming data.
     static void ensureProjectManagementFolder();
     static CString getWorkingFoldersFile();
     static CString getProjectsSelectInfoPath();
-    // Whether the working folder came from the server.
+    // Returns whether the working folder was specified by the server.
     static bool isServerWorkingFolder();
     static bool queryServerText(bool* flag, VyreFilename& path);
     bool fetchServerWorkingFolder(VyreFilename& folder);
     static bool isFolderWritable(const VyreFilename& folder);
 
     // --- document paths and local paths ---
-    // What can't be mapped comes back as it is, also the working folder without a "\" at its end.
+    // A path that can't be converted is returned unchanged. One example is the working folder itself without a "\" at
+    // its end.
     static VyreFilename getStovraPath(TextView localPath);
     static VyreFilename getLocalPath(TextView documentPath);
-    // Empty for what is no document path.
+    // Returns an empty path if the folder can't be converted.
     VyreFilename getLocalFilePath(TextView documentFolder, TextView fileName) const;
-    // By the project's name; the file's own path stays.
+    // Returns the path of a project's "project.xml". `project` is the name or the folder of the project. If it is
+    // already the path of that file, it is returned unchanged.
     VyreFilename getProjectXmlPath(TextView project) const;
     void getPointsDatabasePaths(TextView project, VyreFilename& geometry, VyreFilename& status) const;
     CString getProjectStoreFolder(const StovraFolderRecord& record) const;
-    // "$" in place of the working folder, wherever that stands. Without a manager nothing is replaced.
+    // Replaces the working folder by "$" wherever it occurs in the path. If there is no manager, nothing is replaced.
     static VyreFilename replaceWorkingFolder(VyreFilename path);
-    // Appends the elements without "$".
+    // Appends the elements of the path without the "$".
     static void splitStovraPath(const VyreFilename& path, std::vector<VyreFilename>& elements);
-    // Of the project that the path lies in; empty when there is none.
+    // Return the name of the project that contains the folder, or an empty name if there is none.
     static void getProjectNameOfPath(CString& name, const VyreFilename& documentPath);
     static void getProjectNameOfRecord(CString& name, const StovraFolderRecord& record);
 
     // --- folders on the server ---
-    // Out lists are replaced, except for the ids. False for an empty list.
+    // The functions replace the contents of a list, but append to a list of ids. They return false if the list is then
+    // empty.
     bool getFolderIds(const std::vector<VyreFilename>& paths, StovraIds& ids) const;
     bool getFolderId(const VyreFilename& path, std::int64_t& id) const;
-    // -1 when not connected, and when the add-in fails.
+    // Returns -1 if there is no connection or if the add-in fails.
     std::int64_t lookUpFolderId(const VyreFilename& path);
     bool getFolderRecordOfPath(const VyreFilename& path, StovraFolderRecord& record) const;
-    // False, and the record stays, after any exception.
+    // After any exception, returns false and leaves the record unchanged.
     bool getFolderRecord(std::int64_t id, StovraFolderRecord& record) const;
     StovraFolders getFoldersByIds(const StovraIds& ids) const;
-    // False after any exception.
+    // After any exception, leaves the list unchanged.
     bool getSubFolders(std::int64_t folderId, StovraFolders& folders, bool recursive) const;
     bool getFolderLists(std::int64_t folderId, std::vector<StovraFolders>& lists, bool recursive) const;
+    // Return false after any exception.
     bool getProjectFolders(StovraFolders& folders) const;
     bool getFolderContents(std::int64_t folderId, StovraFolders& folders, StovraEntities& files) const;
 
     StovraFolderRecord& createFolder(StovraFolderRecord& record, std::int64_t parentId, const VyreFilename& name) const;
-    // Without case. The parent's id when the folder can't be made.
+    // Finds or creates a folder. Upper and lower case don't matter. If the folder can't be created, returns the
+    // parent's id.
     std::int64_t getOrCreateChildFolder(std::int64_t unused, std::int64_t parentId, const VyreFilename& name) const;
-    // Makes what is missing of a path that begins with "$/". `failed` is the first folder that couldn't be made.
+    // Creates all missing folders of a path, which must begin with "$/". If this fails, returns false, and `failed` is
+    // the path of the first folder that couldn't be created.
     bool ensureFolderPath(const VyreFilename& path, std::int64_t& id, VyreFilename& failed) const;
-    // Makes what is missing below a folder that is there, and enters all in `made`. Answers the last one; the base for
-    // a path that isn't below it.
+    // Creates all missing folders of a path below the folder `baseId`, and returns the id of the last one. `made`
+    // receives all folders on the path. If the path isn't below the base folder, returns `baseId`.
     std::int64_t getOrCreateFolderPath(std::int64_t baseId, const VyreFilename& path, StovraEntityCache* made) const;
-    // Below a local folder, marked as a project.
+    // Creates a folder and marks it as a project. `parent` is the local path of the folder above it.
     Quarn::ErrorStatus createProjectFolder(const CString& name, const CString& description, const VyreFilename& parent,
                                            std::int64_t& id) const;
     bool createProjectFolders(const CString& description, StovraFolders& folders) const;
 
     // --- files on the server ---
-    // False, and the record stays, after any exception.
+    // After any exception, returns false and leaves the record unchanged.
     bool getEntityRecord(std::int64_t id, StovraEntityRecord& record) const;
     bool getEntityRecordByPath(const VyreFilename& path, StovraEntityRecord& record) const;
-    // Exactly one for each id, else false.
+    // Returns true only if the server has returned a record for each id.
     bool getEntityRecordsByIds(StovraIds ids, StovraEntities& records);
-    // Appends them.
+    // Appends the latest version of each file. A version that is still being changed is skipped if there is an older
+    // one.
     bool getLatestVersions(StovraIds ids, StovraEntities& records) const;
     bool getFilesInFolder(std::int64_t folderId, StovraEntities& records, bool recursive) const;
     bool getEntityListsInFolder(std::int64_t folderId, std::vector<StovraEntities>& lists, bool flag) const;
     Quarn::ErrorStatus findFilesByNames(const StovraTexts& names, std::vector<StovraCandidates>& lists) const;
     bool findFileByName(std::int64_t folderId, const VyreFilename& name, StovraEntityRecord& record) const;
-    // Takes the record of one of a project's data files out of what `findFilesByNames` has found.
+    // Finds the record of one of a project's data files in the results of `findFilesByNames`, and removes it from these
+    // results.
     bool takeProjectDataFileRecord(TextView project, TextView fileName, const StovraTexts& fileNames,
                                    std::vector<StovraCandidates>& lists, StovraEntityRecord& record) const;
     bool getAssociatedValue(std::int64_t fileId, std::int64_t otherId, std::int64_t& value) const;
-    // Appends those of the ids that have nothing to do with the file. Their signs stay.
+    // Appends all given ids whose files aren't associated with the file `fileId`. The ids may be negative, and are
+    // appended unchanged.
     void filterUnassociatedIds(std::int64_t fileId, const StovraIds& ids, StovraIds& unassociated) const;
     bool hasRequiredPropertyDefinitions() const;
 
-    // The server's record of a local file.
+    // Find the server's record of a local file.
     bool findLocalFileRecord(const CString& localPath, StovraEntityRecord& record, std::int64_t& folderId);
     bool findLocalFileRecordInProject(const CString& projectPath, const CString& localPath, StovraEntityRecord& record,
                                       std::int64_t& projectId, std::int64_t& folderId);
     bool getFile(const CString& localPath, StovraEntityRecord& record);
-    // Brings the file's latest version to its local place.
+    // Gets the latest version of the file from the server and stores it at its local path.
     bool getLatestFile(const VyreFilename& documentPath);
 
-    // A new file on the server.
+    // Adds a new file to a folder on the server.
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                StovraEntityRecord& record, bool flagA, std::int32_t number, bool followUp) const;
-    // With the files that it's associated with. `eInvalidInput` also when only the follow-up failed: the file may be
-    // there then.
+    // Also sends the list of files with which the new file is associated. If only the follow-up call fails, the
+    // function returns `eInvalidInput` too, although the file may be on the server.
     Quarn::ErrorStatus addFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                                const StovraAssociationItems* extraList, StovraEntityRecord& record, bool flagA,
                                std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;
-    // A new version of the folder's file of that name; with `flagB` of one below it when it has none itself. Its
-    // associations stay.
+    // Sends a new version of a file. The file is found by its name in the given folder; if it isn't there and `flagB`
+    // is set, in the folders below. The file keeps its associations.
     bool checkInFile(std::int64_t folderId, const VyreFilename& localPath, const CString& comment,
                      const StovraAssociationItems* extraList, bool flagA, StovraEntityRecord& record, bool flagB,
                      std::int32_t number, bool followUp, const VyreStovraAssociationItem& associated) const;
     enum AddStatus { added, noLocalFile, alreadyThere, noFolder, notAdded };
     AddStatus addFileByPath(const VyreFilename& localPath, const VyreFilename& documentPath,
                             StovraEntityRecord& record) const;
-    // By local path. Answers how many are on the server afterwards; the others' statuses come back.
+    // Adds several files. `files` contains their local paths and document paths. Returns the number of files that are
+    // on the server afterwards. For each of the other files, `statuses` receives the reason.
     int addFilesByPath(const std::map<VyreFilename, VyreFilename>& files, StovraEntityCache& records,
                        std::map<VyreFilename, AddStatus>& statuses) const;
-    // Checks the file out; its record is the one from then.
+    // Checks the file out. If this succeeds, `record` receives the file's new record.
     bool runFileAction(const StovraFolderRecord& folder, const StovraEntityRecord& file, const CString& text,
                        const void* unused, StovraEntityRecord& record) const;
 
-    // --- what the add-in knows of local files ---
+    // --- information about local files ---
     void refreshFiles(const VyreFilename& path) const;
     bool getFileInfo(const char16_t* path, StovraEntityRecord& record, void* a3 = nullptr, void* a4 = nullptr) const;
     std::int32_t getFileNumber(const VyreFilename& path) const;
-    // 0 no such file, 1 another number, 2 the same one.
+    // Returns 0 if there is no such file, 1 if it has another number, and 2 if it has this number.
     int compareFileNumber(const VyreFilename& path, std::int32_t number) const;
-    // Whether the file's two-letter status begins with M or N.
+    // Returns whether the two-letter code of the file's status begins with M or N.
     static bool isFileStatusMOrN(const VyreFilename& file);
     bool addDependentFiles(const VyreFilename& path, const VyreFilename& normalisedPath, const VyreFilename& source,
                            const CString& file) const;
-    // Kind 6 checks files out.
+    // Call the add-in's function for lists of files. With kind 6, it checks the files out.
     bool callWithFileList(int kind, const VyreFilename& path, const CString& text) const;
     bool callWithFileArray(int kind, const CArray<VyreFilename>& files, const CString& text) const;
 
@@ -216,40 +236,44 @@ public:
     Quarn::ErrorStatus setTypeTagProperties(const VyreFilename& path, const CString& typeTag, bool setVisibility,
                                             bool visible) const;
     Quarn::ErrorStatus updateProjectDescription(std::int64_t projectId, const CString& description) const;
-    // `mirrorLocalFolders` also makes a folder for each local one.
+    // If `mirrorLocalFolders` is set, also creates a folder on the server for each folder in `localFolder`.
     Quarn::ErrorStatus createProjectOnServer(const CString& name, const CString& description,
                                              const VyreFilename& localFolder, std::int64_t& id, bool mirrorLocalFolders,
                                              bool quiet) const;
-    // To the recycle bin. A file that stays is no failure.
+    // Moves the project's data files to the recycle bin. Doesn't fail if a file can't be moved.
     Quarn::ErrorStatus deleteLocalProjectData(const CString& localFolder, const std::int64_t* folderId);
     // Compares a project's list of files with a drawing and with the server.
     Quarn::ErrorStatus checkProjectFileTable(OxDbDatabase* drawing, std::int64_t projectId, std::int64_t drawingFileId,
                                              std::int32_t status,
                                              const std::vector<VyreProjectFileProperties>& records);
 
-    // The folders of each project by kind (StovraNames.h); kinds that don't exist are refused.
+    // The folders of each project, by kind; for the kinds, see StovraNames.h. Both functions return false if there is
+    // no such kind.
     bool getFolderKindEntry(const VyreFilename& project, int kind, std::int64_t& id, VyreFilename& name) const;
     bool setFolderKindEntry(const VyreFilename& project, int kind, std::int64_t id, const VyreFilename& name);
     void clearFolderKindTable() { folderKinds_.clear(); }
     void forgetProjectStores(const std::vector<const StovraProject*>& projects);
 
-    // --- what the add-in has reported ---
+    // --- caches that the add-in fills ---
     bool getCachedEntityRecord(const VyreFilename& path, StovraEntityRecord& record) const;
     void mergeEntityRecords(const StovraEntityCache& records);
     bool findEntriesUnderPath(const VyreFilename& path, std::vector<StovraFolderEntry>& entries) const;
     bool removeCachedFileEntry(const VyreFilename& path);
-    // Published objects below a project's folder. False when nothing is known of it.
+    // Appends the objects that are published in a project's folder and below it. Returns false if the cache doesn't
+    // contain the folder.
     bool collectProjectFiles(const VyreFilename& project, std::vector<VyreProjectFileProperties>& files) const;
-    // Forget what was reported, of the given paths or of all, and let the add-in fill it in anew.
+    // Remove entries from the caches, and ask the add-in to fill them again. If `selectedOnly` is set, only entries
+    // below the given paths are removed.
     void releaseFiles(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths);
     void releaseFolders(bool release, bool selectedOnly, const std::vector<VyreFilename>& paths);
     void releaseAll(const std::vector<VyreFilename>& paths, bool files, bool folders, bool selectedOnly);
-    // The add-in reports files, or folders, anew. 0 without one.
+    // Ask the add-in to read files or folders again. Return 0 if there is no add-in.
     std::int64_t callSlot4822(const StovraPaths& paths);
     std::int64_t callSlot4830(const StovraPaths& paths);
 
-    // --- the rest ---
-    // Product objects that go when the server's answer is there. Objects of others stay.
+    // --- other functions ---
+    // Objects that `erasePendingObjects` will erase after the server has answered. Objects that don't belong to the
+    // product are never erased.
     void setPendingDeletions(const std::vector<OxDbObjectId>& objects) { pendingDeletions_ = objects; }
     void erasePendingObjects();
     VyreStovraProjectPathTree& projectPathTree() { return projectPathTree_; }
@@ -257,11 +281,11 @@ public:
     // See StovraSlots.h.
     static void setSuppressDrawingUpkeep(bool suppress) { ::setSuppressDrawingUpkeep(suppress); }
     static bool isSuppressingDrawingUpkeep() { return isDrawingUpkeepSuppressed(); }
-    // The same switch, as drawings call it.
+    // Other names for the same switch, which code for drawings uses.
     static void setSuspendFlag(bool suspend) { setSuppressDrawingUpkeep(suspend); }
     static bool getSuspendFlag() { return isSuppressingDrawingUpkeep(); }
 
-    // Other modules' holders of what belongs together.
+    // Used by other modules to pass related values together.
     class PermissionHandler {
     public:
         virtual ~PermissionHandler() = default;
@@ -299,7 +323,7 @@ private:
     static bool optionFlagA_, optionFlagB_;
 
 public:
-    // --- the add-in's functions, one to one ---
+    // --- functions of the add-in, generated from StovraSlots.def ---
 #define slot(...)
 #define quiet(number, name, operation, answer, ...)                            \
     template <class... A>                                                      \

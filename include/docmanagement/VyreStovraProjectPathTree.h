@@ -6,39 +6,40 @@
 
 #include "docmanagement/base/StovraRecords.h"
 
-// One folder above, or of, a project.
+// The folder of a project, or a folder above a project's folder.
 struct VyreStovraPathNode {
     VyreFilename path;
     VyreFilename name;
-    std::int32_t state = 0;  // 1 only leads to projects, 2 its entry is known
+    std::int32_t state = 0;  // 1 if the folder only leads to projects, 2 if `entry` is set
     StovraProjectEntry entry;
-    std::vector<VyreFilename> children;  // paths, in the order of their making
+    std::vector<VyreFilename> children;  // paths, in the order in which they were added
 };
 
-// The folders on the document server that hold the user's projects, from the root "$" down to each project: "$\A\P1".
-// Paths are exact, with case. Nodes are handed out as copies.
+// The folders on the document server that contain the user's projects, from the root "$" down to each project's folder,
+// such as "$\A\P1". Upper and lower case must match in paths. The functions return copies of nodes.
 class VyreStovraProjectPathTree {
 public:
     virtual ~VyreStovraProjectPathTree() = default;
 
-    // Anew from a list of projects. Of two with the same path the first one counts.
+    // Replaces the tree by the folders of a list of projects. If a path occurs twice, the first entry is used.
     void build(const std::vector<StovraProjectEntry>& entries);
     void clear() { nodes_.clear(); }
 
-    // False for a path that isn't there. The nodes are emptied even then, the paths aren't.
+    // Return false if the tree doesn't contain the path. `getChildNodes` then returns an empty list; the other
+    // functions leave the result unchanged.
     bool getChildNodes(const VyreFilename& path, std::vector<VyreStovraPathNode>& children) const;
     bool getChildPaths(const VyreFilename& path, std::vector<VyreFilename>& children) const;
     bool getTreeNode(const VyreFilename& path, VyreStovraPathNode& node) const;
     void getRoot(VyreStovraPathNode& root) const { getTreeNode(VyreFilename(u"$"), root); }
 
     bool isPathInTree(const VyreFilename& path) const { return find(path) != nullptr; }
-    // Whether the path's own entry is known.
+    // Returns whether the path is the folder of a project. For folders that only lead to projects, returns false.
     bool isFolder(const VyreFilename& path) const;
-    // -1 is there as soon as one folder only leads to others.
+    // Returns true for the id -1 if any folder only leads to projects, because such folders have no id of their own.
     bool isFolderIdInTree(std::int64_t folderId) const;
 
-    // Drops all but the way from the root to that folder. Its nodes still name the children that are gone. False, and
-    // nothing changes, when there is no such folder.
+    // Removes all nodes except those on the path from the root to the given folder. The remaining nodes still list the
+    // children that were removed. Returns false and changes nothing if there is no such folder.
     bool keepBranchTo(std::int64_t folderId);
 
 private:

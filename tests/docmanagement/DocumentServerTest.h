@@ -8,7 +8,7 @@
 #include "machine/TestMachine.h"
 #include "modules/DocumentServer/InMemoryDocumentServer.h"
 
-// A user with the working folder "C:\Work", connected to a document server.
+// A user who has the working folder "C:\Work" and is connected to a document server.
 class DocumentServerTest : public testing::Test {
 protected:
     using Fault = InMemoryDocumentServer::Fault;
@@ -19,7 +19,7 @@ protected:
         VyreStovraManager::setWorkingFolder(VyreFilename(u"C:\\Work"));
     }
     ~DocumentServerTest() override {
-        // The manager stays, and the next test finds it as new.
+        // The manager exists until the end of the process, so reset it for the next test.
         manager.resetConnection();
         manager.clearFolderKindTable();
         server.faults.clear();
@@ -32,7 +32,8 @@ protected:
         EXPECT_TRUE(file.prepareForWriting() && writeWholeFile(file, content));
         return file;
     }
-    // What comes out when a function of the add-in fails: the answer, or who passes ("long" without the function).
+    // Calls `work` while a function of the add-in throws. Returns the result of `work`, or the name of the exception
+    // that it passes on.
     template <class Work>
     std::string with(const char16_t* slot, Fault fault, Work&& work) {
         server.faults = {{slot, fault}};
@@ -58,8 +59,10 @@ protected:
         return results;
     }
 
-    // Lets the server fail at each call in turn, by each exception that it may throw. `round` does its work through
-    // what it gets, which answers whether that came to an end without an exception; all rounds need work of their own.
+    // Calls `round` again and again. Each time, a later call of the server throws, until a round makes no failing call.
+    // This is done for both exceptions of the add-in. `round` receives a function that runs its work and returns
+    // whether the work has ended without an exception. Every round must use new names, because earlier rounds may have
+    // changed the server.
     template <class Round>
     void failAtEachCall(Round&& round) {
         for (const Fault fault : {Fault::Proxy, Fault::Ellipsis}) {

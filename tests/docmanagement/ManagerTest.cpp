@@ -12,7 +12,7 @@ namespace {
 
 using ManagerTest = DocumentServerTest;
 
-// Two projects; the second lies in the first one's folder.
+// Two projects. The folder of the second one is inside the folder of the first one.
 struct Project : StovraProject {
     Project(const char16_t* name, const char16_t* folder) : name(name), folder(folder) {}
     CString projectName() const override { return name; }
@@ -182,7 +182,7 @@ TEST_F(ManagerTest, ShowsNoticesOfTheServer) {
     EXPECT_EQ(shown, u"The document management system sent this message.|Hello|");
 }
 
-// --- with a drawing ---
+// --- drawings on the server ---
 
 struct DrawingOnServerTest : DrawingTest {
     DrawingOnServerTest() { EXPECT_TRUE(server.connect()); }

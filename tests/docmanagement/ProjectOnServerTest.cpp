@@ -1,4 +1,4 @@
-// The road of a project: from one user's machine to the server and on to another's.
+// A project gets from one user's machine to the server, and from there to another user's machine.
 
 #include "DocumentServerTest.h"
 #include "docmanagement/DocumentUtilities.h"
@@ -91,7 +91,7 @@ TEST_F(ProjectOnServerTest, AFileTravelsWithItsAssociations) {
     EXPECT_FALSE(manager.getLatestFile(VyreFilename(u"$/None/plan.dwg")));
 }
 
-// The server may refuse without a word: the record that comes back is empty.
+// The server can refuse a file without throwing. It then returns an empty record.
 TEST_F(ProjectOnServerTest, WhatTheServerDidntTakeIsntSent) {
     const VyreFilename plan = write(u"C:\\Work\\Alder\\plan.dwg", "plan"),
                        road = write(u"C:\\Work\\Alder\\road.dwg", "");
@@ -113,10 +113,10 @@ TEST_F(ProjectOnServerTest, WhatTheServerDidntTakeIsntSent) {
 TEST_F(ProjectOnServerTest, AFileIsCheckedInInItsFolderFirst) {
     const struct {
         const char16_t* folder;
-        std::vector<const char16_t*> files;  // there on the server
+        std::vector<const char16_t*> files;  // files that exist on the server
         const char16_t* local;
         bool allLevels;
-        const char16_t* changed;  // "" for none
+        const char16_t* changed;  // the file that gets a new version, or ""
     } cases[] = {
         {u"$/P1", {u"$/P1/Old/a", u"$/P1/a"}, u"C:\\Work\\P1\\a", true, u"$/P1/a"},
         {u"$/P2", {u"$/P2/Old/a"}, u"C:\\Work\\P2\\A", true, u"$/P2/Old/a"},
@@ -198,7 +198,7 @@ TEST_F(ProjectOnServerTest, PublishedObjectsAreKnownAgainAfterARelease) {
     manager.callSlot4830({alder});
     EXPECT_EQ(server.count(u"releaseFoldersSlot"), calls + 1);
 
-    // Only what lies below the selected folder goes and comes back.
+    // With `selectedOnly`, only the entries below the given folder are removed.
     stovraSlots.releaseFoldersSlot = nullptr;
     store.makeFolderTree(u"$/Alder2");
     manager.releaseFolders(true, true, {VyreFilename(u"C:\\Work\\Alder2")});

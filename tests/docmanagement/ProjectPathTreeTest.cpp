@@ -22,7 +22,7 @@ Tree treeOf(std::initializer_list<const char16_t*> paths) {
     return tree;
 }
 
-// "$1[\P2[]]": names with their states and children.
+// Returns the tree as text, such as "$1[P2]". Each name is followed by its state, and by its children in brackets.
 CString written(const Tree& tree, const VyreFilename& path = VyreFilename(u"$")) {
     VyreStovraPathNode node;
     if (!tree.getTreeNode(path, node)) return u"-";

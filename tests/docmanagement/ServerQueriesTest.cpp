@@ -151,7 +151,7 @@ TEST_F(ServerQueriesTest, FailuresReachTheCaller) {
     const struct {
         const char16_t* slot;
         std::function<int()> work;
-        const char* results;  // of VyreProxy::Exception, VyreEllipsis and another exception
+        const char* results;  // after VyreProxy::Exception, VyreEllipsis and another exception
     } cases[] = {
         {u"getEntityRecordSlot", [&] { return manager.getEntityRecord(1, record); }, "0 0 0"},
         {u"stovraSlot4867", [&] { return manager.getFolderRecord(1, folder); }, "0 0 0"},

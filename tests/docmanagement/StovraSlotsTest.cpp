@@ -1,4 +1,4 @@
-// Every function of StovraSlots.def by the way that it's offered to callers.
+// Calls every function in StovraSlots.def in the same way as other code does.
 
 #include <tuple>
 
@@ -6,7 +6,7 @@
 
 namespace {
 
-// Calls the work with an empty value for each argument of the slot.
+// Calls `work` with an empty value for each argument of the slot.
 template <class R, class... A, class Work>
 auto withEmptyArguments(const StovraSlot<R(A...)>&, Work&& work) {
     std::tuple<std::decay_t<A>...> arguments;

@@ -17,7 +17,7 @@ struct WorkingFolderTest : testing::Test {
     WorkingFolderTest() { forget(); }
     ~WorkingFolderTest() override { forget(); }
 
-    // As a new connection does.
+    // Starting a new connection does the same.
     static void forget() { workingFolderState() = {}; }
     static CString file() {
         return *Machine::current().roamingFolder + u'\\' + VyreStovraManager::getWorkingFoldersFile();
@@ -46,7 +46,7 @@ std::string fileWith(const char* folder) {
 TEST_F(WorkingFolderTest, IsReadFromTheUsersFile) {
     const struct {
         const char* what;
-        std::string text;  // "" is no file
+        std::string text;  // empty if there is no file
         const char16_t* projDir;
         bool isKnown;
         const char16_t* folder;

@@ -5,10 +5,10 @@
 
 #include "palette/ComBase.h"
 
-// What comes out of calls into the document server's add-in.
+// Exceptions that calls of the document server's add-in can throw.
 //
-// The add-in throws VyreProxy::Exception; VyreEllipsis is the product's other class. An operation of
-// `VyreStovraInterface` without its function throws a `long`: see `stovraNotAvailable`. Callers treat all three
+// The add-in throws VyreProxy::Exception, or VyreEllipsis for an unnamed failure. If the add-in doesn't provide a
+// function, VyreStovraInterface throws `stovraNotAvailable`, which is a `long`. Callers handle these three cases
 // differently.
 
 struct VyreProxy {
@@ -23,13 +23,14 @@ public:
     const char* what() const noexcept override { return "unnamed failure"; }
 };
 
-// Compare the low 32 bits: how wide a `long` is depends on the platform.
+// The width of a `long` depends on the platform, so compare only the low 32 bits.
 inline constexpr long stovraNotAvailable = 0x80004002;
 inline bool isStovraNotAvailable(long thrown) {
     return static_cast<HRESULT>(thrown) == E_NOINTERFACE;
 }
 
-// Turns the two exceptions into answers; all others pass.
+// Returns the result of `work`, or one of the given results if it throws VyreProxy::Exception or VyreEllipsis. All
+// other exceptions are passed on.
 template <class R, class Work>
 R answering(R onProxyException, R onEllipsis, Work&& work) {
     try {
@@ -41,7 +42,7 @@ R answering(R onProxyException, R onEllipsis, Work&& work) {
     }
 }
 
-// Turns a VyreEllipsis into an answer; all others pass.
+// Returns the result of `work`, or `answer` if it throws VyreEllipsis. All other exceptions are passed on.
 template <class R, class Work>
 R unlessEllipsis(R answer, Work&& work) {
     try {

@@ -10,12 +10,13 @@
 
 #include "machine/FolderOrder.h"
 
-// What the document server's add-in and its callers hand each other.
+// Records that the document server's add-in and its callers exchange.
 //
-// The add-in fills these records in place, so their layout is fixed to the byte. An id of -1 names nothing. Members
-// that are only numbered mean something to the add-in alone: they travel along.
+// The add-in writes directly into these records, so their memory layout must not change. An id of -1 means that there
+// is no object. Members with numbers instead of names have a meaning only for the add-in; this module passes them on
+// unchanged.
 
-// One version of a file on the server.
+// A version of a file on the server.
 struct StovraEntityRecord {
     std::int64_t id = -1;
     std::u16string name;
@@ -25,11 +26,11 @@ struct StovraEntityRecord {
     std::int32_t status = 0;
     std::array<std::uint32_t, 4> block1 = {}, block2 = {};
     std::int32_t number3 = 0;
-    std::uint32_t value4Low = 0, value4High = 0;  // one value, but not at an address for 64 bits
+    std::uint32_t value4Low = 0, value4High = 0;  // halves of a 64-bit value, which isn't aligned to 8 bytes
     std::int64_t value5 = 0;
     std::int32_t number6 = 0;
     std::int64_t value7 = 0, value8 = 0;
-    bool flag1 = false;  // checked out: the last of several versions is still being worked on
+    bool flag1 = false;  // checked out: the last of several versions is still being changed
     std::int64_t value9 = -1, value10 = -1, value11 = 0;
     bool flag2 = false, flag3 = false, flag4 = false, flag5 = true;
     std::int64_t value12 = -1;
@@ -55,7 +56,7 @@ static_assert(offsetof(StovraEntityRecord, text6) == 328);
 static_assert(offsetof(StovraEntityRecord, number19) == 392);
 static_assert(offsetof(StovraEntityRecord, text8) == 464);
 
-// A folder on the server. Definitions of properties come in the same form, with the property's name in `text4`.
+// A folder on the server. Definitions of properties use the same record, with the property's name in `text4`.
 struct StovraFolderRecord {
     std::int64_t id = -1;
     std::u16string name;
@@ -65,7 +66,7 @@ struct StovraFolderRecord {
     std::array<std::uint32_t, 4> block1 = {}, block2 = {};
     std::int32_t number1 = 0;
     std::int64_t modified = 0;  // seconds since 1970
-    bool flag1 = false;         // keeps a folder without a project detail off the list of projects
+    bool flag1 = false;         // if set, the folder isn't listed as a local project
     bool flag2 = false;
     std::int32_t number3 = 0;
     bool flag3 = false;
@@ -77,18 +78,18 @@ static_assert(offsetof(StovraFolderRecord, number3) == 196);
 
 using StovraPropertyDefinition = StovraFolderRecord;
 
-// A project as the list of projects keeps it.
+// An entry in the list of projects.
 struct StovraProjectEntry {
     StovraFolderRecord folder;
     CString description;
     CString dateText;
     std::int64_t modified = 0;
-    std::int32_t state = -1;  // 1 local, 2 managed on the server
+    std::int32_t state = -1;  // 1: only local; 2: managed on the server
 };
 static_assert(sizeof(StovraProjectEntry) == 240);
 static_assert(offsetof(StovraProjectEntry, state) == 232);
 
-// One file refers to another.
+// A connection between two files, one of which uses the other.
 struct StovraAssociation {
     std::int64_t value = 0;
     StovraEntityRecord nearEnd, farEnd;
@@ -97,7 +98,7 @@ struct StovraAssociation {
 };
 static_assert(sizeof(StovraAssociation) == 1112);
 
-// A file that goes along when another one is sent.
+// Identifies a file with which another file is associated when that one is sent to the server.
 struct VyreStovraAssociationItem {
     std::int64_t masterFileId = -1;
     std::int64_t id = -1;
@@ -128,28 +129,28 @@ using StovraEntities = std::vector<StovraEntityRecord>;
 using StovraAssociationItems = std::vector<VyreStovraAssociationItem>;
 // Files with their document paths.
 using StovraCandidates = std::vector<std::pair<StovraEntityRecord, std::u16string>>;
-// Files with what they are to the one that depends on them.
+// Files that another file depends on, each with a label such as "parent alignment".
 using StovraDependencies = std::vector<std::pair<VyreFilename, CString>>;
 
-// What the server keeps with a file or folder, for instance a published object.
+// Properties that the server stores for a file or a folder. The file may be a published object, for example.
 struct StovraFolderEntry {
     VyreFilename path;
     std::vector<VyreFilename> fileNames;
     StovraProperties properties;
 };
 
-// The manager's caches, which the add-in fills: by local path.
+// The manager's caches, which the add-in fills. The keys are local paths.
 using StovraEntityCache = std::map<VyreFilename, StovraEntityRecord>;
 using StovraFolderCache = std::map<VyreFilename, std::vector<StovraFolderEntry>, FolderOrder>;
 
-// A project's folders by their kind; 0 is the project's own.
+// The folders of a project, by kind (StovraNames.h). Kind 0 is the project's own folder.
 struct StovraKindFolder {
     VyreFilename name;
     std::int64_t id = -1;
 };
 using StovraKindFolders = std::array<StovraKindFolder, 17>;
 
-// One file of a project: mostly a shortcut to an object that a drawing publishes.
+// A file of a project. Usually it is a shortcut to an object that a drawing publishes.
 struct VyreProjectFileProperties {
     bool visible = true;
     CString name;  // the file's path
@@ -163,7 +164,7 @@ struct VyreProjectFileProperties {
     std::int32_t number9 = 0, number10 = -1;
     CString text11;
     std::uint32_t handleLow = 0, handleHigh = 0;
-    std::int64_t masterFileId = -1;  // of the drawing that holds the object
+    std::int64_t masterFileId = -1;  // id of the drawing that contains the object
     std::int32_t number14 = 0, number15 = 0;
     CString description;
     std::int64_t secondId = -1;
@@ -172,14 +173,14 @@ struct VyreProjectFileProperties {
 };
 
 struct VyreProjectInfo {
-    // All that the server knows of one project.
+    // Everything that the server knows about a project.
     struct VyreProjectDetail {
         CString projectName;
-        CString folderPath;  // on this machine, the one above the project's own
+        CString folderPath;  // local path of the folder that contains the project's folder
         std::vector<VyreProjectFileProperties> files;
         StovraKindFolders folders;
         CString description;
         std::int32_t state = 0;
-        bool flag = false;  // without it the project isn't listed
+        bool flag = false;  // if false, the project isn't listed
     };
 };

@@ -10,8 +10,8 @@
 
 class OxDbEntity;
 
-// One function of the document server's add-in; empty until the add-in fills it in. Callers ask anew each time, so it
-// may come, change and go at any moment.
+// A function that the document server's add-in provides. The slot is empty until the add-in sets it. The add-in can
+// replace or remove the function at any time, so callers must not keep a copy.
 template <class Type>
 struct StovraSlot;
 
@@ -37,30 +37,36 @@ struct StovraSlot<R(A...)> {
     }
 };
 
-// The door to the document server: an add-in of another maker's fills in these functions, and everything that asks the
-// server goes through them. StovraSlots.def lists them.
+// All functions of the document server's add-in, which is made by another company. Every request to the server uses
+// them. StovraSlots.def lists the functions.
 //
 //     stovraSlots.connectSlot = [] { return server.connect(); };
 //
-// For what the server doesn't have they answer a record with the id -1. While the server is away they throw
-// (StovraExceptions.h), since an empty answer takes all projects off the user's list.
+// If the server doesn't have a requested object, the functions must return a record with the id -1. If the server can't
+// be reached, they must throw (StovraExceptions.h): an empty result would remove all projects from the user's list.
 //
-// A new function is a line at the end of StovraSlots.def, and one more in the count below. All but those of the kind
-// `slot` can be called at once, by the name that their line gives them, from VyreStovraManager or VyreStovraInterface.
+// The add-in must set `connectSlot` last and clear it first. While it is empty, this module assumes that there is no
+// add-in.
 //
-// Fill in `connectSlot` last and empty it first: while it's empty there is no add-in.
+// To add a function:
+//
+// 1. Add a line to the end of the list in StovraSlots.def. The beginning of that file explains the kinds of functions.
+// 2. Increase the number of functions in the `static_assert` below.
+// 3. If the function has the kind `slot`, write a function in VyreStovraManager that calls it. The other kinds are
+//    generated.
+// 4. Correct the numbers of functions in StovraSlotsTest.cpp.
 struct StovraSlots {
     using Number = std::int64_t;
-    using Any = void*;  // known to the add-in and its callers alone
+    using Any = void*;  // a type that only the add-in and its callers know
 
 #define slot(number, name, ...) StovraSlot<__VA_ARGS__> name;
 #include "docmanagement/base/StovraSlots.def"
 };
-static_assert(sizeof(StovraSlots) == 107 * sizeof(void*));  // other modules find them by number
+static_assert(sizeof(StovraSlots) == 107 * sizeof(void*));  // other modules find the functions by number
 
 extern StovraSlots stovraSlots;
 
-// `entityCallbackSlot`, as display representations call it.
+// Other names for `entityCallbackSlot`, which display representations use.
 inline void setDispRepEntityFilter(bool (*filter)(OxDbEntity*)) {
     stovraSlots.entityCallbackSlot = filter;
 }
@@ -68,12 +74,12 @@ inline auto& getDispRepEntityFilter() {
     return stovraSlots.entityCallbackSlot;
 }
 
-// Asked before an object of the product is deleted; its answer goes to whoever wants to delete it. Not one of the
-// numbered functions.
+// Called before an object of the product is erased. The result is returned to the code that erases the object. This
+// slot has no number, so it isn't in the list above.
 extern StovraSlot<std::int32_t(OxDbObject*)> stovraDeleteHook;
 
-// While the add-in works through many drawings, what is done at a drawing's first use waits, and objects that are
-// copied into other drawings aren't cleaned up.
+// While the add-in processes many drawings, it can suppress two steps: the work that is usually done when a drawing is
+// first used, which is then postponed, and the clean-up of objects that are copied to another drawing.
 void setSuppressDrawingUpkeep(bool suppress);
-// The switch counts only while there is an add-in.
+// Returns false if there is no add-in.
 bool isDrawingUpkeepSuppressed();
