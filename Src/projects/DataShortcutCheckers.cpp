@@ -21,7 +21,7 @@ namespace {
 struct PublishedObject {
     CString drawing;
     OxDbHandle handle;
-    std::optional<CString> name;  // when that counts, too
+    std::optional<CString> name;  // if set, the name is compared too
 };
 
 enum class SourceClass { Same, SameOrDerived };
@@ -53,7 +53,7 @@ bool hasChanged(const PublishedObject& published, const VyreDbEntity& reference,
 bool hasChanged(const PublishedObject& published, const VyreDbEntity* reference, const OxDbDatabase* drawing,
                 SourceClass accepted = SourceClass::Same) {
     if (!reference) return false;
-    // One host never has the sources, the other never knows.
+    // These host programs can't check sources. The first one never reports a change, and the second one always does.
     const CString program = getHostExecutablePath().stem();
     if (program.CompareNoCase(u"AddInProcess") == 0) return false;
     if (program.CompareNoCase(u"oxcoreconsole") == 0) return true;

@@ -13,12 +13,13 @@
 #include "projects/VyreProjectData.h"
 #include "references/VyreDependentFile.h"
 
-// What entities do with the objects that they show.
+// Functions of entities for data references. A data reference is an entity that shows an object of another drawing,
+// which is called its source.
 //
-// A reference's key has the time at which the source drawing was last written when its data were taken. So it's up to
-// date exactly as long as the file stays the same, whatever happens between reading and stamping.
+// The reference's key stores the time at which the source drawing's file was last written when the data were copied.
+// The reference is up to date as long as the file still has this time.
 
-// --- what is published of their sources ---
+// --- published data of the source ---
 
 VyreDataShortcutValue* askForPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity) {
     if (!DatabaseHooks::hasDatabaseResolverHook()) return nullptr;
@@ -36,7 +37,7 @@ static VyreDataShortcutValue* findPublishedValue(const VyreDbEntity& entity) {
                               VyreDataShortcuts::getDataShortcuts(entity.databaseOrWorking()), false);
 }
 
-// --- their keys ---
+// --- keys ---
 
 void VyreImpEnt::registerDataReference(bool remove) const {
     const OxDbObjectId id = dbObject() ? dbObject()->objectId() : OxDbObjectId();
@@ -49,7 +50,7 @@ void VyreImpEnt::registerDataReference(bool remove) const {
     else
         references->bySource.erase(entry);
     if (skipsReferenceRegistration()) return;
-    FileTimeCache::removeFileTime(id.value());  // of the former key, or of another reference with the id
+    FileTimeCache::removeFileTime(id.value());  // left by a former key, or by another reference with this id
     if (isReference) return references->project.setDataShortcutKey(id, *shortcutKey_);
     references->project.removeDataShortcutKey(id);
 }
@@ -82,7 +83,7 @@ void VyreDbEntity::setDataShortcutKey(const VyreDataShortcutKey& key, bool markP
 }
 
 static bool nameSameSource(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
-    // Whether their path is written as one on the document server makes no difference.
+    // Compare local paths, because one of the paths may be a document path.
     return a.objectType == b.objectType && a.getShortcutFilePath().CompareNoCase(b.getShortcutFilePath()) == 0 &&
            a.handle == b.handle && a.sourceDrawing.CompareNoCase(b.sourceDrawing) == 0;
 }
@@ -92,12 +93,12 @@ void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPen
     VyreDataShortcutKey changed = key;
     changed.convertToStovraPath();
     auto* const entity = dynamic_cast<VyreDbEntity*>(dbObject());
-    // How old the data are is the entity's own affair: the key may be another reference's.
+    // Keep the time stamp of the data that this entity has. The new key may be a copy of another reference's key.
     const bool hasItsData = shortcutKey_ && nameSameSource(*shortcutKey_, changed);
     if (!shortcutKey_) shortcutKey_ = std::make_unique<VyreDataShortcutKey>();
     changed.timeStamp = shortcutKey_->timeStamp;
     changed.isSynchronized = shortcutKey_->isSynchronized;
-    *shortcutKey_ = changed;  // in its place: others hold pointers to it
+    *shortcutKey_ = changed;  // keep the key's address, because other code has pointers to it
     if (!hasItsData) forgetTakenData();
     if (markPending) reference_.updatePending = true;
     if (entity) entity->applyPendingDataReferenceUpdate();
@@ -106,7 +107,7 @@ void VyreImpEnt::setDataShortcutKey(const VyreDataShortcutKey& key, bool markPen
     notifyObjectAccess();
 }
 
-// --- how they stand to them ---
+// --- status ---
 
 constexpr std::uint8_t upToDate = 1, fileChanged = 2, changed = 3;
 
@@ -157,16 +158,17 @@ void watchPublishedFile(const VyreDbEntity& reference, const VyreDataShortcutVal
                                       reference.dataShortcutKey()->timeStamp, reference.dataReferenceStatus());
 }
 
-// --- taking over data ---
+// --- copying data from the source ---
 
 bool VyreImpEnt::updateFromDataReferenceSource(OxDbObject* source) {
     reference_.updatePending = false;
     const bool isAllowed = source && std::exchange(reference_.updateAllowed, false);
-    // The key says how old the data are.
+    // Record the key for undo, because it stores the age of the data.
     const bool isUnrecorded = isAllowed && !recordPartialUndo(Field::DataShortcutKey) && database();
     if (isUnrecorded) reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
     reference_.sourceMissing = !isAllowed || !copyDataFromSource(*source) || !copyPropertySetsFrom(*source);
-    // Where only the entity's own undo is off, its property sets have left records: these are older than the update.
+    // If undo is off only for this entity, copying the property sets has still created undo records. They must count as
+    // older than the update, so note the update again.
     if (isUnrecorded) reference_.unrecordedUpdate = database()->undoLog().noteUnrecorded();
     return !reference_.sourceMissing;
 }
@@ -177,13 +179,14 @@ bool VyreDbEntity::updateFromDataReferenceSource(VyreDbEntity* source) {
     if (std::uint64_t fingerprint = 0; !getSourceFingerprint(*source, fingerprint) && fingerprint)
         setReferenceFingerprintEntry(this, 0, fingerprint);
     const DrawingFileTime* const file = DrawingFileTime::of(source->VyreDbEntity::database());
-    // In no drawing it can't have property sets yet: they come with the first update there.
+    // A reference that isn't in a drawing yet can't copy the source's property sets. In this case, leave the time
+    // empty, so that the next update copies them.
     const bool hasAll = database() || source->extensionDictionary().isNull();
     markDataReferenceSynchronized(file && hasAll ? file->lastWrite : FILETIME());
     return true;
 }
 
-// Takes the data from where they are published. The key follows afterwards: undo of the update brings it back, too.
+// Copies the data of the published object. The key is changed after that, so that undo also restores the former key.
 static void updateFromPublished(VyreDbEntity& entity) {
     const VyreDataShortcutValue* const value = findPublishedValue(entity);
     if (!value) return;
@@ -205,7 +208,7 @@ bool VyreDbEntity::applyPendingDataReferenceUpdate() {
     if (!key) return false;
     if (!impForRead()->referenceState().updatePending) return key->isSynchronized;
     {
-        const accessOxDbObjectForWrite writing(this);  // somebody has it open already
+        const accessOxDbObjectForWrite writing(this);  // the caller may have the entity open already
         updateFromPublished(*this);
     }
     if (key->isSynchronized && !objectId().isNull())
@@ -213,7 +216,7 @@ bool VyreDbEntity::applyPendingDataReferenceUpdate() {
     return key->isSynchronized;
 }
 
-// --- files that drawings depend on ---
+// --- dependent files ---
 
 namespace {
 
@@ -263,14 +266,14 @@ bool VyreDbEntity::retargetDataReferenceSource(const CString& path) {
     VyreDataShortcutKey key = *dataShortcutKey();
     key.sourceDrawing = path;
     key.relativeDrawing.Empty();
-    // What was never published goes by its drawing. References that still show the former one stay with it.
+    // If the object was never published, its shortcut path contains the source drawing, so change that too.
     if (const auto [drawing, name] = splitShortcutPath(key.shortcutFile); !drawing.IsEmpty())
         key.shortcutFile = path + u":" + name;
     impForWrite()->setDataShortcutKey(key, false);
     return true;
 }
 
-// --- what others show of this entity ---
+// --- published objects ---
 
 bool VyreDbEntity::warnIfDocumentManagedSource() {
     VyreStovraManager* const manager = VyreStovraManager::getInstance();

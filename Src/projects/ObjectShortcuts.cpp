@@ -9,7 +9,7 @@
 #include "projects/VyreProjectData.h"
 #include "projects/base/ObjectTypes.h"
 
-// Which shortcut an object goes by, and which object shows a shortcut.
+// Finds the shortcut of an object, and the reference that shows a shortcut.
 
 bool VyreDataShortcuts::findShortcutOfObject(const VyreDbEntity* entity, const VyreDataShortcutKey*& key,
                                              VyreDataShortcutValue*& value, bool acceptReference) {
@@ -19,7 +19,7 @@ bool VyreDataShortcuts::findShortcutOfObject(const VyreDbEntity* entity, const V
         entity && !entity->objectId().isNull() ? getDataShortcuts(entity->database()) : nullptr;
     if (!shortcuts) return false;
 
-    // One that was a reference still has its key.
+    // Check `isDataReference` first, because an entity that used to be a reference still has its key.
     if (const VyreDataShortcutKey* const shown = entity->isDataReference() ? entity->dataShortcutKey() : nullptr) {
         if (!acceptReference) return false;
         key = shown;

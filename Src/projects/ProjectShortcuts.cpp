@@ -9,12 +9,12 @@
 #include "runtime/ScopedValue.h"
 #include "utilities/VyreProgress.h"
 
-// Where a collection gets its shortcuts from: a project's "project.xml", and the objects that the project shares.
+// Fills collections of shortcuts from a project's file "project.xml" and from the objects that the project shares.
 
 Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parentFolder, const CString& projectName) {
     if (!entries().empty()) return Quarn::eOk;
     const VyreFilename file = VyreFilename(parentFolder).append(projectName).append(u"project.xml");
-    const auto info = fileInfo(file);  // first: what is written while it's read is newer
+    const auto info = fileInfo(file);  // before reading, so that later changes of the file are noticed
     if (!info || findSharedProjectFileShortcuts(file)) return Quarn::eOk;
     XmlDocument document = XmlDocument::create();
     if (!document) return Quarn::eOk;
@@ -27,7 +27,7 @@ Quarn::ErrorStatus VyreDataShortcuts::loadProjectFile(const VyreFilename& parent
     } catch (const VyreProxy::Exception&) {
     } catch (const VyreEllipsis&) {
     }
-    clear();  // half a project would keep the whole one out
+    clear();  // a collection that isn't empty would never be read again
     return Quarn::eFileInternalErr;
 }
 
@@ -84,8 +84,9 @@ int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
     return isAdded;
 }
 
-// Of the project that has the key's master file, else of the one that the shortcut lies in: it may have got another
-// drawing. A server that is away knows none.
+// Returns the shortcuts of the project that contains the key's master file. If there is none, the shortcut may refer to
+// another drawing by now, so returns those of the project that contains the shortcut's file. Returns null if the server
+// can't be reached.
 static VyreDataShortcuts* findProjectShortcuts(const VyreDataShortcutKey& key) {
     return answering<VyreDataShortcuts*>(nullptr, nullptr, [&] {
         VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
@@ -99,7 +100,7 @@ bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, Vyre
                                             VyreDataShortcuts** shortcuts) {
     VyreDataShortcuts* collection = getDataShortcuts();
     value = collection ? collection->findValue(key, false) : nullptr;
-    // What was made from a key, while the projects weren't at hand, only stands in for what they know.
+    // A value that was made from a key is only a substitute for the time when the projects aren't available.
     if (!value || value->uses(VyreDataShortcutValue::kMadeFromKey)) {
         VyreDataShortcuts* const shared = findProjectShortcuts(key);
         if (VyreDataShortcutValue* const published = shared ? shared->findValue(key, false) : nullptr) {

@@ -3,23 +3,25 @@
 #include "dbobject/VyreDbEntity.h"
 #include "projects/VyreDataShortcuts.h"
 
-// What is published of the object that an entity shows: an application may know it by the entity's name, else the
-// shortcuts do. Null when nobody does.
+// Returns the published data of the object that an entity shows, or null. First calls the application's function
+// (`DatabaseHooks::setDatabaseResolverHook`), and then searches `shortcuts`.
 VyreDataShortcutValue* findPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity,
                                           VyreDataShortcuts* shortcuts, bool create);
-// The application's part alone.
+// Calls only the application's function.
 VyreDataShortcutValue* askForPublishedValue(const VyreDataShortcutKey& key, const VyreDbEntity* entity);
 
-// Another object was published in place of the one that the key names. The drawing stays as it was.
+// Returns whether the shortcut now publishes another object than the one in the key. This can happen without a change
+// of the source drawing.
 inline bool isReplaced(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
     return !published.handle().isNull() && published.handle() != key.handle;
 }
 
-// Whether it has data of a known state of its source. Else its fingerprint tells nothing: undo brings that back, but
-// not data that came by themselves.
+// Returns whether the reference's data were copied from a known state of its source. If not, the reference's
+// fingerprint is meaningless: undo restores the fingerprint, but not data that were updated automatically.
 inline bool hasSourceData(const VyreDbEntity& reference) {
     return reference.dataShortcutKey() && reference.dataShortcutKey()->timeStamp != FILETIME();
 }
 
-// Other modules ask by the reference's id whether that file has changed since the data were taken (FileTimeCache.h).
+// Stores the time of the published file in FileTimeCache, by the reference's id. Other modules use it to find out
+// whether the file has changed since the data were copied.
 void watchPublishedFile(const VyreDbEntity& reference, const VyreDataShortcutValue& published);

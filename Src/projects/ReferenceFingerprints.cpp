@@ -5,7 +5,7 @@
 #include "dbobject/VyreDbEntity.h"
 #include "projects/ForeignClass.h"
 
-// Each fingerprint takes two words, the low half first. Null for an entity without any.
+// Returns the entity's list of fingerprints, or null. Each fingerprint consists of two numbers, the low half first.
 static const KivULongList* storedWords(const VyreDbEntity& entity) {
     const VyreImpEnt* const data = entity.impForRead();
     const VyreAttribute* const stored =
@@ -49,14 +49,14 @@ Quarn::ErrorStatus setReferenceFingerprint(VyreDbEntity* reference, std::uint64_
     return setReferenceFingerprintEntry(reference, 0, fingerprint);
 }
 
-// --- comparing ---
+// --- comparison ---
 
 static Quarn::ErrorStatus presentFingerprint(const VyreDbEntity& entity, std::int32_t index,
                                              std::uint64_t& fingerprint) {
     return entity.computeFingerprint(index, fingerprint) ? Quarn::eOk : Quarn::eNotApplicable;
 }
 
-// One that was a reference may have kept what its own source was like: it is ignored.
+// Returns whether the entity used to be a reference. The fingerprint of its former source must then be ignored.
 static bool wasReference(const VyreDbEntity& entity) {
     const VyreAttributeBucket* const attributes = entity.impForRead()->attributes();
     return attributes && attributes->hasAttribute(kReferenceMark) && !entity.isDataReference();

@@ -10,7 +10,7 @@ namespace {
 
 using Counts = std::unordered_map<CString, std::int64_t>;
 
-// Only networks themselves count as such, not what belongs to them.
+// Parts of a pipe network have the same object type as the network itself, but aren't counted.
 void countReference(OxDbObjectId entity, const CString& objectType, Counts& counts) {
     constexpr char16_t network[] = u"VyreDbNetwork";
     if (objectType.CompareNoCase(network) == 0) {

@@ -30,7 +30,7 @@
 #include "runtime/ScopedValue.h"
 #include "utilities/VyreProgress.h"
 
-// --- the user's choices, read once ---
+// --- user settings, read once ---
 
 namespace {
 
@@ -71,9 +71,10 @@ bool isPipeNetworkShortcut(const VyreDataShortcutKey& key) {
     return isSame(u"VyreDbNetwork") || isSame(u"VyreDbPressurePipeNetwork");
 }
 
-// --- one reference: whether it needs its source's data ---
+// --- does a reference need an update? ---
 
-// References by flag take them always.
+// Returns whether a reference must copy the data of its source. `source` is set if the source had to be opened for
+// this. Don't call this for references without the attribute: they are always updated.
 bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObject*& source) {
     const std::uint32_t mode = getFingerprintMode();
     const bool hasChanged = reference.refreshDataReferenceStatus();
@@ -93,8 +94,9 @@ bool mustUpdate(const VyreDbEntity& reference, VyreObjectAccess& access, OxDbObj
     return differs || (isPipeNetwork(&reference) && shouldSynchronizePipeNetwork(published, &reference));
 }
 
-// The data are those of the published object already. The key may name another place: a drawing that was moved alone
-// looks for its source beside itself. False when it doesn't.
+// Call this if the reference already has the data of the published object. Corrects the key if it refers to another
+// place. For example, a drawing that was moved to another folder may look for its sources in that folder. Returns
+// whether the key has changed.
 bool followPublished(VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
     const CString file = published.getSourceFileName();
     const bool isElsewhere = file.CompareNoCase(key.getSourceFileName()) != 0;
@@ -104,7 +106,8 @@ bool followPublished(VyreDataShortcutKey& key, const VyreDataShortcutValue& publ
     return true;
 }
 
-// When the published file was written whose data the source has: a reference in an attached drawing knows it.
+// Returns the time at which the published file was written when its data were copied. If the source is a reference in
+// an attached drawing, that reference's key has this time.
 FILETIME publishedTime(const VyreDataReferenceRecord& record, VyreObjectAccess& access) {
     if (record.attached.isNull()) return access.sourceTime();
     OxDbObject* source = nullptr;
@@ -114,7 +117,7 @@ FILETIME publishedTime(const VyreDataReferenceRecord& record, VyreObjectAccess& 
     return key ? key->timeStamp : FILETIME();
 }
 
-// The reference is open for write. The answer is the source whose data it has taken over; null for none.
+// Updates a reference, which must be open for write. Returns the source if its data were copied, and null otherwise.
 const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataReferenceRecord& record,
                                     VyreObjectAccess& access) {
     OxDbObject* source = nullptr;
@@ -140,11 +143,11 @@ const VyreDbEntity* updateReference(VyreDbEntity& reference, const VyreDataRefer
     return nullptr;
 }
 
-// --- one reference: where its source is ---
+// --- location of a reference's source ---
 
 enum Reconciled : std::uint32_t { kKeyChanged = 1, kValueChanged = 2, kMasterFileChanged = 4 };
 
-// Brings key and published value in line with the source object; a null id leaves the value as it is.
+// Makes the key and the published value agree with the source object. If `source` is null, only the key is changed.
 std::uint32_t reconcileReferenceWithSource(VyreDataShortcutKey& key, VyreDataShortcutValue& value,
                                            OxDbObjectId source) {
     std::uint32_t result = 0;
@@ -170,11 +173,11 @@ std::uint32_t reconcileReferenceWithSource(VyreDataShortcutKey& key, VyreDataSho
     return result;
 }
 
-// --- the log, for users who ask for it ---
+// --- log for users who have switched it on ---
 
 class RunLog {
 public:
-    // Also when the run ends by an exception.
+    // The log is written even if an exception ends the update.
     ~RunLog() try {
         if (text_.IsEmpty()) return;
         text_ += u"====================================\r\n";
@@ -227,19 +230,19 @@ private:
     OxDbDatabase* const host_;
     DrawingReferences& references_;
     VyreDataShortcuts& shortcuts_;
-    const std::shared_ptr<const void> held_ = shortcuts_.hold();  // hooks may load them anew
-    std::deque<VyreDataShortcutValue> told_;                      // by the application
-    DrawingReferences* const memo_;                               // of the drawing that the others are attached to
+    const std::shared_ptr<const void> held_ = shortcuts_.hold();  // hooks may reload the shortcuts
+    std::deque<VyreDataShortcutValue> told_;                      // values returned by the application's hook
+    DrawingReferences* const memo_;                               // of the host drawing, if there is one
     VyreDataReferenceMap ordinary_, pipeNetworks_;
-    std::map<CString, FILETIME> lastWrites_;  // each file is asked once; 0 for one that is gone
+    std::map<CString, FILETIME> lastWrites_;  // by file; 0 if the file doesn't exist
 };
 
 std::int64_t ReferenceRun::collect() {
     std::int64_t count = 0;
-    // Neighbours mostly have one source.
+    // References with the same source usually follow each other.
     VyreDataReferenceMap::value_type *lastOrdinary = nullptr, *lastNetwork = nullptr;
     for (const auto& [id, key] : references_.project.references()) {
-        if (id.isErased()) continue;  // its adding was undone
+        if (id.isErased()) continue;  // the reference was removed by undo
         const VyreDataShortcutValue* const told = DatabaseHooks::hasDatabaseResolverHook()
                                                       ? askForPublishedValue(key, SmartObject<VyreDbEntity>(id).get())
                                                       : nullptr;
@@ -275,14 +278,15 @@ void ReferenceRun::synchronize(std::int64_t count) {
     collectReferenceStatistics(ordinary_, pipeNetworks_);
 }
 
-// Synchronised, and the published object is still the one that its data are from. Where the source was seen missing or
-// changed, it may be back as it was: that is still to be told.
+// Returns whether a reference is synchronised and still has the data of the published object. Returns false if the
+// source was missing or changed when it was last checked, even if the file is now the same as before: the reference's
+// status must then be updated.
 bool ReferenceRun::isCurrent(OxDbObjectId id, const VyreDataShortcutValue& published) {
     const SmartObject<VyreDbEntity> reference(id);
     const VyreDataShortcutKey* const key = reference ? reference->dataShortcutKey() : nullptr;
     if (!key || !key->isSynchronized || isReplaced(*key, published)) return false;
     const CString file = published.getSourceFileName();
-    if (file.CompareNoCase(key->getSourceFileName()) != 0) return false;  // it was moved, and kept its time
+    if (file.CompareNoCase(key->getSourceFileName()) != 0) return false;  // a file that was moved has the same time
     const VyreImpEnt::ReferenceState& state = reference->impForRead()->referenceState();
     return !state.sourceMissing && state.status <= 1 && key->timeStamp == lastWrite(file);
 }
@@ -317,7 +321,7 @@ void ReferenceRun::synchronize(const VyreDataReferenceMap& groups) {
     }
 }
 
-// Such a reference is never opened for write.
+// Returns whether a reference needs no update. Such a reference isn't opened for write.
 static bool isUpToDate(const VyreDbEntity& reference, const VyreDataShortcutValue& published,
                        VyreObjectAccess& access) {
     if (!reference.hasDataReferenceAttribute()) return false;
@@ -336,7 +340,7 @@ void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObject
     const SmartObject<VyreDbEntity> reference(record.entity);
     if (!reference) return reportFailure(record, log);
     if (isUpToDate(*reference, *record.published, access)) return;
-    const accessOxDbObjectForWrite writing(reference.get());  // also on a locked layer
+    const accessOxDbObjectForWrite writing(reference.get());  // works even on a locked layer
     reference->setDataReferenceSourceMissing(false);
     if (const VyreDbEntity* const source = updateReference(*reference, record, access))
         finishUpdate(record, *reference, *source);
@@ -350,7 +354,8 @@ void ReferenceRun::synchronize(const VyreDataReferenceRecord& record, VyreObject
 
 void ReferenceRun::finishUpdate(const VyreDataReferenceRecord& record, VyreDbEntity& reference,
                                 const VyreDbEntity& source) {
-    // An attached drawing is never saved: from now on it's newer than its file.
+    // The attached drawing now has newer data than its file and is never saved, so the time of its file no longer
+    // applies.
     if (DrawingFileTime* const file = host_ ? DrawingFileTime::of(&drawing_) : nullptr) file->lastWrite = {};
     VyreDataShortcutKey* const key = reference.impForRead()->referenceKey();
     if (!key) return;
@@ -390,7 +395,8 @@ void ReferenceRun::reportFailure(const VyreDataReferenceRecord& record, RunLog& 
                                  vyreFormattedText(20700, value.objectType(), value.objectName(), value.sourceFile()));
 }
 
-// The host has read a copy of the file, which lies elsewhere: what its references say is meant from the file's place.
+// Corrects the sources of references if the host has opened a temporary copy of the drawing. Their relative paths start
+// at the folder of the original file.
 void findSourcesFrom(const CString& file, VyreProjectData& project) {
     const VyreFilename folder = VyreFilename(file).folder();
     for (const auto& [id, registered] : std::map(project.references())) {

@@ -5,10 +5,10 @@
 
 #include "machine/VyreFilename.h"
 
-// What the user's profile says about source drawings, read once for the process.
+// The user's search folders for source drawings. They are read from the user's profile once for the process.
 struct SearchFolders {
     CString profileKey;
-    // In the order of looking.
+    // In the order in which they are searched. Has no value until they have been read.
     std::optional<std::vector<VyreFilename>> folders;
 };
 SearchFolders& searchFolders();

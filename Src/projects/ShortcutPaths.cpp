@@ -7,7 +7,7 @@
 #include "projects/SearchFolders.h"
 #include "projects/VyreDataShortcuts.h"
 
-// Where shortcuts and the drawings that they name lie on this machine.
+// Finds shortcut files and source drawings on this machine.
 
 // --- search folders ---
 

@@ -1,7 +1,7 @@
 #include "formats/Xml.h"
 #include "projects/VyreDataShortcuts.h"
 
-// A shortcut as an XML element, in a file of its own or in a project's list:
+// Reads and writes shortcuts as XML elements. An element is either in a file of its own or in a project's list:
 //
 //     <Shortcut name="C:\Work\P1\Road.xml">
 //       <DwgRelPath path="…"/>
@@ -12,7 +12,7 @@ namespace {
 
 using Value = VyreDataShortcutValue;
 
-// Of one attribute; of two for the halves of a handle.
+// The name of an attribute, or the names of the two attributes for the halves of a handle.
 struct Names {
     template <WideText T>
     constexpr Names(const T& name) : name(name) {}
@@ -22,8 +22,8 @@ struct Names {
     TextView name, high;
 };
 
-// Both pass on attributes of one element: a field by its name, or a property with the attribute that says whether it
-// counts.
+// The next two classes read and write the attributes of an element. They are called with an attribute's name and the
+// member that it belongs to. For some members, a second attribute tells whether the property is used.
 class AttributeReader {
 public:
     AttributeReader(const XmlNode& node, Value& value) : node_(node), value_(value) {}
@@ -58,7 +58,7 @@ private:
     void read(Names halves, OxDbHandle& handle) const {
         handle = OxDbHandle(readXmlInteger(node_, halves.name), readXmlInteger(node_, halves.high));
     }
-    // Without its attribute a flag stays as it is; what is no truth value is an error.
+    // If there is no such attribute, the flag is left unchanged. Throws if the attribute isn't a boolean.
     void read(TextView name, bool& flag) const {
         if (!node_.attributeBytes(name)) return;
         const OwnedVariant present = node_.getAttribute(name);
@@ -135,7 +135,7 @@ void fileDisplayProperties(auto&& record) {
     record(u"useLineWeight", Value::kUseLineweight);
 }
 
-// Some say the same as the object's attributes; these count.
+// Some of these attributes also exist in the element `Object`. The values here are used, because they are read later.
 void fileServerProperties(auto&& record) {
     record(u"sourceDrawingMasterFileId", &Value::sourceDrawingMasterFileId);
     record({u"parentHandleLow", u"parentHandleHigh"}, &Value::parentHandle);

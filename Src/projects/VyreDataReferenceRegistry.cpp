@@ -8,7 +8,7 @@ VyreDataReferenceRegistry& VyreDataReferenceRegistry::getInstance() {
 }
 
 void VyreDataReferenceRegistry::finalize(VyreDataReferenceRegistry& registry) {
-    if (std::exchange(registry.isFinalized_, true)) return;  // the fallback may ask for workers, too
+    if (std::exchange(registry.isFinalized_, true)) return;  // the fallback may call this function again
     if (std::ranges::all_of(registry.available_, [](const auto& type) { return type.second; })) return;
     registry.pairWorkers_.clear();
     registry.objectWorkers_.clear();

@@ -10,9 +10,10 @@
 #include "projects/VyreProjectData.h"
 #include "projects/base/ObjectTypes.h"
 
-// What collections that share a project file have in common.
+// The contents of a collection. Collections that have read the same project file share them.
 struct VyreDataShortcuts::Contents {
-    // By local path and type. References look for one each, and the map's order costs them more than all else.
+    // Hash and comparison for an index by local path and type. Most look-ups use this index, because searching the
+    // sorted map is much slower.
     struct PathAndType {
         using is_transparent = void;
         using Place = VyreDataShortcutKeyCompare::Place;
@@ -27,8 +28,8 @@ struct VyreDataShortcuts::Contents {
             return sameText(x.path, y.path) && sameText(x.type, y.type);
         }
     };
-    // By master file and handle: of the key, or of the value for a key without one (these stand under 0, since a value
-    // may change). Made when it's first needed.
+    // An entry of the index by master file and handle. If a key has no handle, the handle of its value is used instead.
+    // As that one may change, these keys are entered with the handle 0. The index is created when it is first needed.
     struct Place {
         std::int64_t masterFileId;
         OxDbHandle handle;
@@ -43,14 +44,14 @@ struct VyreDataShortcuts::Contents {
 
     Map map;
     std::vector<Map::node_type> replaced;
-    // What nobody has published goes by a reference's own key: two may have the same name and show different objects.
-    // The map has the first one of a name, this one the others.
-    using UnpublishedSource = std::tuple<CString, CString, CString, OxDbHandle>;  // path, type, drawing, object
+    // An unpublished object is identified by a reference's key. Several such objects may have the same name but
+    // different sources. `map` contains the first one, and `otherUnpublished` contains the rest.
+    using UnpublishedSource = std::tuple<CString, CString, CString, OxDbHandle>;  // path, type, drawing, handle
     std::map<UnpublishedSource, VyreDataShortcutValue> otherUnpublished;
     std::unordered_set<Position, PathAndType, PathAndType> byPath;
     std::unique_ptr<Index> byMasterFile;
     bool hasDocumentPaths = false;
-    CString documentRoot;  // what "$" stood for when their local paths were made
+    CString documentRoot;  // the folder for "$" when the local paths were created
 
     void enter(Index& index, Position at) {
         const VyreDataShortcutKey& key = at->first;
@@ -88,18 +89,18 @@ struct VyreDataShortcuts::Contents {
         return first == map.end() ? nullptr : &first->second;
     }
 
-    // They are made anew when somebody looks.
+    // The next look-up creates the indices again.
     void forgetIndices() {
         byPath.clear();
         byMasterFile.reset();
     }
 
-    // "$" may have come to stand for another folder, and then the order is another one.
+    // If "$" now stands for another folder, updates the local paths and sorts the shortcuts again.
     void followDocumentRoot() {
         if (!hasDocumentPaths) return;
         const CString root = VyreStovraManager::getLocalPath(u"$").text();
         if (root == documentRoot) return;
-        std::vector<CString> paths;  // what follows needs no memory
+        std::vector<CString> paths;  // allocate all memory before changing the map
         for (const auto& [key, value] : map) paths.push_back(key.getShortcutFilePath());
         replaced.reserve(replaced.size() + map.size());
         documentRoot = root;
@@ -108,7 +109,8 @@ struct VyreDataShortcuts::Contents {
         for (CString& path : paths) {
             auto entry = former.extract(former.begin());
             entry.key().localPath = std::move(path);
-            // Two names of one file have become one shortcut. Somebody may still use the other.
+            // Two paths may now lead to the same file. Keep the shortcut that is replaced, because other code may have
+            // a pointer to it.
             auto placed = map.insert(std::move(entry));
             if (placed.inserted) continue;
             if (placed.position->second.xmlFilePath.IsEmpty()) placed.position->second = placed.node.mapped();
@@ -117,7 +119,7 @@ struct VyreDataShortcuts::Contents {
     }
 };
 
-// All that live, so that they can share what they read.
+// All existing collections. They are searched for contents that can be shared.
 static std::vector<VyreDataShortcuts*>& collections() {
     static std::vector<VyreDataShortcuts*> all;
     return all;
@@ -162,7 +164,7 @@ bool VyreDataShortcuts::addShortcut(VyreDataShortcutKey key, VyreDataShortcutVal
         contents.map.try_emplace(VyreStoredShortcutKey{std::move(key), std::move(localPath)}, std::move(value));
     if (!isNew) {
         if (!at->second.xmlFilePath.IsEmpty()) return false;
-        at->second = std::move(value);  // still whole
+        at->second = std::move(value);  // `try_emplace` hasn't moved it
         return true;
     }
     try {
@@ -194,14 +196,15 @@ bool VyreDataShortcuts::findSharedProjectFileShortcuts(const VyreFilename& file)
     return false;
 }
 
-// --- by key ---
+// --- finding values and keys ---
 
 VyreDataShortcuts::Position VyreDataShortcuts::find(const VyreDataShortcutKey& key) {
     const CString path = key.getShortcutFilePath();
     return contents().find({path, key.objectType, key.handle});
 }
 
-// Where the drawing of an object is that nobody has published. Files come and go, so it's asked anew each time.
+// Returns the source drawing of an unpublished object. The result isn't stored, because files may be created or deleted
+// at any time.
 static CString sourceOf(const VyreDataShortcutKey& key) {
     const CString source = key.getSourceFileName(), path = key.getShortcutFilePath();
     const bool isNamed =

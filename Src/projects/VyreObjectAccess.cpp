@@ -20,7 +20,7 @@ void VyreObjectAccess::setDataShortcutValue(const VyreDataShortcutValue& value) 
     source_ = {std::move(drawing), value.handle()};
 }
 
-// --- the source drawing ---
+// --- source drawing ---
 
 std::shared_ptr<VyreObjectAccess::AttachedBlocks> VyreObjectAccess::AttachedBlocks::shared() {
     static std::weak_ptr<AttachedBlocks> present;
@@ -40,7 +40,7 @@ const std::vector<OxDbObjectId>& VyreObjectAccess::AttachedBlocks::in(const OxDb
     return ids_;
 }
 
-// Also one that no block reference shows yet.
+// Also finds an attached drawing that no block reference shows.
 OxDbDatabase* VyreObjectAccess::attachedSource() {
     const OxDbDatabase* const working = oxdbWorkingDatabase();
     const VyreFilename path(source_ ? source_->drawing : CString());
@@ -57,7 +57,7 @@ bool VyreObjectAccess::isXRefed() {
     return attachedSource();
 }
 
-// It stays as it was when it was attached, whatever is saved since.
+// An attached drawing isn't updated when its file changes, so return it only if the file is still the same.
 OxDbDatabase* VyreObjectAccess::unchangedAttachedSource() {
     OxDbDatabase* const attached = attachedSource();
     const DrawingFileTime* const read = attached ? DrawingFileTime::of(attached) : nullptr;
@@ -83,7 +83,7 @@ FILETIME VyreObjectAccess::sourceTime() {
     return file ? file->lastWrite : FILETIME();
 }
 
-// --- the object ---
+// --- source object ---
 
 Quarn::ErrorStatus VyreObjectAccess::openObject(OxDbObject*& object) {
     object = nullptr;

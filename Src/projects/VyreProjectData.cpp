@@ -8,7 +8,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "projects/VyreObjectAccess.h"
 
-// The drawing whose project data was last asked for.
+// The drawing for which `getProjectData` was last called.
 static OxDbDatabase* lastDrawing = nullptr;
 
 DrawingReferences::DrawingReferences(VyreDatabaseDataVyreBase& data) : project(data.database()) {}
@@ -20,7 +20,7 @@ DrawingReferences* DrawingReferences::of(OxDbDatabase* drawing) {
 
 VyreProjectData::~VyreProjectData() {
     for (const auto& [id, key] : references_) FileTimeCache::removeFileTime(id.value());
-    if (lastDrawing == drawing_) lastDrawing = nullptr;  // another drawing may get its address
+    if (lastDrawing == drawing_) lastDrawing = nullptr;  // another drawing may get the same address
 }
 
 VyreProjectData* VyreProjectData::getProjectData(OxDbDatabase* drawing) {

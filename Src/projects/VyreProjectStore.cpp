@@ -15,7 +15,7 @@ VyreProjectStore::~VyreProjectStore() {
     DropExtensions();
 }
 
-// --- where it is ---
+// --- name and folder ---
 
 void VyreProjectStore::SetName(const CString& name) {
     name_ = name;
@@ -42,11 +42,11 @@ bool VyreProjectStore::IsCurrent() const {
     return VyreProjectStoreCol::GetInstance()->GetCurrentIndex() == GetId();
 }
 
-// --- what the server knows ---
+// --- data from the server ---
 
 VyreProjectInfo::VyreProjectDetail& VyreProjectStore::GetProjectDetail() {
     if (!manager_ || (documentState_ != 1 && documentState_ != 3)) return detail_;
-    // Before it's read: the shared objects ask for the detail, too.
+    // Reset the state before reading the detail, because the shared objects call this function too.
     ProvisionalValue state(documentState_, 0);
     manager_->getProjectDetail(GetId(), GetRelativeProjectPath(), detail_);
     if (shortcuts_ && shortcutsNeedReload_) {
@@ -81,7 +81,7 @@ CString VyreProjectStore::GetFolderName(int kind) const {
     return own.isEmpty() ? getProjectFolderName(kind) : own.text();
 }
 
-// Below the project's path, local or on the server.
+// Returns the path of a project's folder. `projectPath` is the local path or the document path of the project.
 static VyreFilename folderPath(const VyreProjectStore& project, const VyreFilename& projectPath, int kind) {
     const int parent = stovraFolderKinds[kind].parent;
     VyreFilename path = parent == 0 ? projectPath : folderPath(project, projectPath, parent);
@@ -134,7 +134,7 @@ VyreProjectStore::ExtensionKind VyreProjectStore::GetExtensionKind(const CRuntim
     const std::u16string_view name = extensionClass->name;
     if (name == VyreBaseProjectStoreExtension::runtimeClass.name) return kShortcuts;
     if (extensionClass->IsDerivedFrom(&VyrePseShareObjectBase::runtimeClass)) return kSharedObjects;
-    // Another module's.
+    // These classes belong to another module, so compare only their names.
     return name == u"VyrePsePoint" || name == u"VyrePseSurvey" ? kPointsAndSurvey : kOther;
 }
 
@@ -153,7 +153,7 @@ VyreProjectStoreExtension* VyreProjectStore::GetOrCreateExtension(const CRuntime
     const auto& classes = VyreProjectStoreExtension::extensionClasses();
     const auto found = std::ranges::find(classes, std::u16string_view(extensionClass->name), &CRuntimeClass::name);
     if (found == classes.end()) return nullptr;
-    extensionClass = *found;  // the caller may have another module's copy
+    extensionClass = *found;  // the caller may have passed another module's copy of the class
     if (const ExtensionKind kind = GetExtensionKind(extensionClass))
         CreateExtensionsOfKind(kind);
     else
@@ -176,13 +176,13 @@ void VyreProjectStore::CreateExtension(const CRuntimeClass* extensionClass) {
     ReleaseFilesOfKind(extensionClass);
     std::unique_ptr<CObject> made(extensionClass->CreateObject());
     if (!made || !made->IsKindOf(&VyreProjectStoreExtension::runtimeClass)) return;
-    // It's part of the project before it's attached: then it may ask for itself.
+    // Add the extension to the project before attaching it, because `Attach` may look for it there.
     VyreProjectStoreExtension* const extension = extensions_.Add(
         std::unique_ptr<VyreProjectStoreExtension>(static_cast<VyreProjectStoreExtension*>(made.release())));
     try {
         extension->Attach(this);
     } catch (...) {
-        DeleteExtension(extension);  // the next who asks gets a whole one
+        DeleteExtension(extension);  // so that the next request creates a complete one
         throw;
     }
 }
@@ -193,7 +193,8 @@ void VyreProjectStore::CreateExtensionsOfKind(int kind) {
         if (kind == 0 || GetExtensionKind(extensionClass) == kind) CreateExtension(extensionClass);
 }
 
-// What the server has reported of the project may be old by the time that the first extension of a kind is made.
+// Deletes cached data about the project's files before the first extension of a kind is created, because they may be
+// outdated.
 void VyreProjectStore::ReleaseFilesOfKind(const CRuntimeClass* extensionClass) {
     const ExtensionKind kind = GetExtensionKind(extensionClass);
     if (!manager_ || (kind != kSharedObjects && kind != kPointsAndSurvey)) return;
@@ -207,7 +208,7 @@ void VyreProjectStore::ReleaseFilesOfKind(const CRuntimeClass* extensionClass) {
 }
 
 void VyreProjectStore::DeleteExtension(VyreProjectStoreExtension* extension) {
-    sharedObjects_.clear();  // it may be among them
+    sharedObjects_.clear();  // may contain the extension
     unlessEllipsis(false, [&] { return extensions_.RemoveOne(extension) != nullptr; });
 }
 
@@ -216,7 +217,7 @@ void VyreProjectStore::DeleteExtensionsOf(const CRuntimeClass* extensionClass) {
         if (extension->GetRuntimeClass() == extensionClass) DeleteExtension(extension);
 }
 
-// --- what it shares ---
+// --- shared objects ---
 
 void VyreProjectStore::GetSharedObjects(std::vector<VyrePseShareObjectBase*>& objects) {
     CreateExtensionsOfKind(kSharedObjects);

@@ -19,26 +19,26 @@ VyreProjectStore* VyreProjectStoreArray::Find(const CString& folder, const CStri
     return nullptr;
 }
 
-// --- the one list ---
+// --- single instance ---
 
 static std::unique_ptr<VyreProjectStoreCol> instance;
 VyreProjectStoreCol::Readings VyreProjectStoreCol::itemReadings = Readings::Any;
 
 void VyreProjectStoreCol::Create() {
     if (instance) return;
-    instance.reset(new VyreProjectStoreCol);  // before it reads: whoever is asked then may want it, too
+    instance.reset(new VyreProjectStoreCol);  // before `Refresh`, which may need the instance
     setStovraProjects(instance.get());
     try {
         instance->Refresh(false);
     } catch (const VyreProxy::Exception&) {
     } catch (const VyreEllipsis&) {
     }
-    // While the server is away the list stays empty. Whoever looks for a project then reads it again.
+    // If the server can't be reached, the list stays empty and the next look-up tries again.
 }
 
 void VyreProjectStoreCol::Destroy() {
     if (!instance) return;
-    instance->stores_.DeleteAll();  // they may still ask for each other
+    instance->stores_.DeleteAll();  // projects may use each other while they are deleted
     setStovraProjects(nullptr);
     instance.reset();
 }
@@ -62,9 +62,9 @@ static const WhenModuleLeaves forget(
             if (module.holds(extensionClass)) VyreProjectStoreExtension::UnregisterExtensionClass(extensionClass);
     });
 
-// --- reading ---
+// --- reading the list ---
 
-// Whether there are projects to be had now. Without projects as such the list is emptied.
+// Returns whether the projects can be read now. If projects are switched off, also empties the list.
 bool VyreProjectStoreCol::IsReadable() {
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
     if (isUpdating_ || !manager || !manager->isLoggedIn(false)) return false;
@@ -91,9 +91,9 @@ void VyreProjectStoreCol::LoadProject(std::int64_t id) {
 }
 
 void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged) {
-    // What is still among the old ones in the end comes back; also when the add-in fails half-way.
+    // Projects that are still in `oldStores` at the end are put back into the list, even if the add-in fails halfway.
     struct Rebuilding {
-        // Its end needs no memory: there is room for all old ones and all new ones.
+        // Reserves room for all old and new projects, because the destructor must not need memory.
         Rebuilding(VyreProjectStoreCol& projects, std::size_t listed) : projects(projects) {
             const std::size_t most = projects.stores_.GetSize() + listed;
             projects.usedIds_.reserve(most);
@@ -119,7 +119,7 @@ void VyreProjectStoreCol::UpdateStores(const StovraIds& ids, bool keepUnlisted, 
         try {
             isChanged = ListProjects(ids, unlisted, onlyManaged, keepUnlisted);
         } catch (...) {
-            // Look-ups read the list again only if it is empty, so an incomplete one would stay incomplete.
+            // Look-ups read the list again only if it is empty, so an incomplete list would remain incomplete.
             if (wasEmpty) stores_.DeleteAll();
             throw;
         }
@@ -145,7 +145,7 @@ bool VyreProjectStoreCol::ListProjects(StovraIds ids, VyreProjectStoreArray& old
     StovraFolders listed;
     if (records.empty() || !manager.getProjectDetails(records, details, listed, true)) return false;
 
-    // The details are in the order of the records; a local project has none.
+    // The details are in the order of the records. Local projects have no detail.
     bool isChanged = false;
     auto detail = details.begin();
     for (const StovraFolderRecord& record : records) {
@@ -165,7 +165,8 @@ VyreProjectStore& VyreProjectStoreCol::FindOrCreateStore(const StovraFolderRecor
                                                          VyreProjectStoreArray& oldStores, bool deleteReplaced,
                                                          bool& isChanged) {
     const CString name = detail ? detail->projectName : CString(record.name);
-    // The record has the project's own folder, the detail the one above.
+    // The record contains the path of the project's own folder, but the detail contains the path of the folder above
+    // it.
     const CString folder = (detail ? VyreFilename(detail->folderPath)
                                    : VyreStovraManager::getLocalPath(VyreFilename(TextView(record.path)).folder()))
                                .normalised()
@@ -209,7 +210,7 @@ void VyreProjectStoreCol::ReleaseProjects(bool releaseFiles, bool releaseFolders
     }
 }
 
-// --- one project ---
+// --- finding a project ---
 
 VyreProjectStore* VyreProjectStoreCol::GetCount(std::int64_t id) {
     return stores_.FindById(id);
@@ -237,7 +238,7 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
     VyreStovraManager::getWorkingFolder(folder);
     if (folder.isEmpty() || !makeRelativeProjectPath(folder, filePath, document, false)) return nullptr;
     if (stores_.IsEmpty()) Refresh(false);
-    // From the inside out: the folder above a project may be listed, too.
+    // Begin with the innermost folder, because a project may be inside another project's folder.
     const int top = folder.normalised().text().GetLength();
     for (VyreFilename place = VyreFilename(filePath).normalised(); place.text().GetLength() > top;
          place = place.folder())
@@ -246,7 +247,7 @@ VyreProjectStore* VyreProjectStoreCol::Load(const CString& filePath) {
     return manager ? GetCount(manager->lookUpFolderId(VyreFilename(u"$/" + document.withoutFirst().first()))) : nullptr;
 }
 
-// `pathOf` answers a project's path, which the given one has to begin with.
+// Returns the project whose path is the longest beginning of `path`, or null. `pathOf` returns the path of a project.
 static VyreProjectStore* findLongest(const VyreProjectStoreArray& projects, const CString& path, auto&& pathOf) {
     VyreProjectStore* longest = nullptr;
     int length = 0;
@@ -264,7 +265,7 @@ VyreProjectStore* VyreProjectStoreCol::FindStoreOfFile(const CString& path) {
 }
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfRelativePath(const CString& path) {
-    // In folder form, so that the project's own folder belongs to it.
+    // The folder form ends with a separator. With it, the path of the project's own folder is found too.
     return findLongest(stores_, VyreFilename(path).folderForm().text(),
                        [](const VyreProjectStore& project) { return project.GetRelativeProjectPath(); });
 }
@@ -276,7 +277,8 @@ VyreFilename& VyreProjectStoreCol::GetProjectPathOfFile(VyreFilename& projectPat
 
 VyreProjectStore* VyreProjectStoreCol::FindStoreOfItem(const CString& sharedObject, std::int64_t itemId,
                                                        CString* sourceDrawing) {
-    // Reading frees what the listed projects hold, and the caller may be going through that.
+    // Reading the list deletes the extensions of listed projects, which the caller may be using. So read it only if it
+    // is empty.
     if (!isRead_ && stores_.IsEmpty() && itemReadings != Readings::None) {
         if (itemReadings == Readings::One) itemReadings = Readings::None;
         Refresh(false);
@@ -301,7 +303,7 @@ VyreProjectStore* VyreProjectStoreCol::FindStoreOfItemPath(const CString& source
     return nullptr;
 }
 
-// --- all of them ---
+// --- all projects ---
 
 void VyreProjectStoreCol::GetProjectDetails(std::vector<StovraProjectEntry>& entries) const {
     for (const auto& project : stores_) entries.push_back(project->GetEntry());

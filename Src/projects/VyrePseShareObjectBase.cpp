@@ -31,7 +31,7 @@ void addShortcutOf(const VyreProjectFileProperties& file, VyreDataShortcuts& sho
     shortcuts.addShortcut(std::move(key), std::move(value));
 }
 
-// --- what the project has ---
+// --- items ---
 
 void VyrePseShareObjectBase::Attach(VyreProjectStore* project) {
     VyreProjectStoreExtension::Attach(project);
@@ -44,7 +44,7 @@ VyreProjectObjectArray& VyrePseShareObjectBase::GetItems() {
     return items_;
 }
 
-// What the server knows of the drawing that holds a file's object.
+// Adds the server's data about the drawing that contains the file's object.
 static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareObjectBase& kind,
                            VyreProjectFileProperties& file) {
     if (file.masterFileId != -1) return;
@@ -58,7 +58,7 @@ static void fillDrawingIds(const VyreStovraManager& manager, const VyrePseShareO
 void VyrePseShareObjectBase::LoadItems() {
     if (!needsReload_) return;
     unlessEllipsis(false, [&] {
-        VyreProjectObjectArray items;  // in the place of the old ones once they are whole
+        VyreProjectObjectArray items;  // replaces the old items when it is complete
         std::vector<VyreProjectFileProperties> files;
         const VyreStovraManager* const manager = VyreStovraManager::getInstance();
         if (manager) manager->collectProjectFiles(VyreFilename(GetLocalFolder()).folderForm(), files);
@@ -75,7 +75,8 @@ void VyrePseShareObjectBase::LoadItems() {
             items.Add(std::make_unique<VyreProjectObject>(VyreProjectObject{false, std::move(file)}));
         }
         std::swap(items_, items);
-        // The project's shortcuts may have been made while the server was away.
+        // Add the items to the project's shortcuts, because these may have been created while the server couldn't be
+        // reached.
         if (const auto* const base = static_cast<VyreBaseProjectStoreExtension*>(
                 GetStore() ? GetStore()->GetExtension(&VyreBaseProjectStoreExtension::runtimeClass) : nullptr))
             for (const auto& item : items_) addShortcutOf(item->file, *base->shortcuts);
@@ -115,7 +116,7 @@ std::int64_t VyrePseShareObjectBase::GetSourceDrawingMasterFileId(const CString&
     return -1;
 }
 
-// --- the kind's folder ---
+// --- folder on the server ---
 
 std::int64_t VyrePseShareObjectBase::GetFolderId() {
     if (!GetStore()) return -1;
@@ -139,16 +140,18 @@ int VyreProjectFileName::MakeValid(CString& text) {
 VyreFilename VyrePseShareObjectBase::MakeUniquePath(const CString&, const CString& displayName) {
     CString name = displayName;
     VyreProjectFileName::MakeValid(name);
-    // Names come from drawings and from the server. The file stays in the folder.
+    // Names come from drawings and from the server. Replace separators, so that the file is always created in this
+    // folder.
     name.Replace(u'\\', u'_');
     name.Replace(u'/', u'_');
-    // Colleagues read the object's name from the file's. That can't end in a dot, and "Site.xml" is read as "Site".
+    // Other users get the object's name from the file name. That fails if the name ends with a dot or a blank, or with
+    // ".xml". In these cases, add ".xml", which is removed again when the name is read.
     const auto pathOf = [&](const CString& name) {
         const bool isWhole = CString(name).TrimRight(u". ") == name && splitShortcutPath(name).name == name;
         return VyreFilename(GetLocalFolder()).append(isWhole ? name : name + u".xml");
     };
 
-    // The items may have been read long ago: colleagues publish, too.
+    // Also ask the server, because other users may have published files since the items were read.
     VyreStovraManager* const manager = VyreStovraManager::getInstance();
     const auto isOnServer = [&](const VyreFilename& path) {
         StovraEntityRecord record;
@@ -191,7 +194,7 @@ int VyrePseShareObjectBase::PublishShortcut(const CString& sourceDrawing, const 
             return 0;
         }
     } catch (...) {
-        deleteFile(path);  // it would keep the name taken
+        deleteFile(path);  // otherwise the name couldn't be used again
         throw;
     }
     StovraEntityRecord record;
@@ -214,9 +217,9 @@ int VyrePseShareObjectBase::PublishDrawing(const OxDbDatabase* drawing, const Vy
 bool VyrePseShareObjectBase::PublishPendingFiles() {
     if (!GetStore()) return true;
     EnsureFolder();
-    // The list learns the new paths: what follows may depend on one of these files.
+    // Store the new paths in the list, because files later in the list may depend on these files.
     std::vector<VyreProjectFileProperties>& files = GetStore()->GetProjectDetail().files;
-    for (std::size_t i = 0; i < files.size(); ++i) {  // whoever is called may load the list anew
+    for (std::size_t i = 0; i < files.size(); ++i) {  // by index, because the calls below may reload the list
         if (!MatchesTypeName(files[i].typeTag)) continue;
         files[i].name = MakeUniquePath(files[i].typeTag, files[i].objectName).text();
         const VyreProjectFileProperties file = files[i];

@@ -4,7 +4,8 @@ using Callbacks = VyreRefreshCallbackOriginator::Callbacks;
 
 static int muteCount = 0;
 
-// Also those that have ended: what is left of them is freed by the module's code.
+// Removes the module's callbacks. Also removes expired callbacks, because code of the module may be needed to free
+// their memory.
 static void forgetCallbacks(Callbacks& callbacks, const LeavingModule& module) {
     std::erase_if(callbacks, [&](const auto& callback) {
         const auto alive = callback.lock();
@@ -38,7 +39,7 @@ void VyreRefreshCallbackOriginator::RemoveCallback(const VyreRefreshCallback* ca
 
 void VyreRefreshCallbackOriginator::NotifyAgents(int change) {
     if (muteCount > 0) return;
-    Callbacks told = callbacks_;  // they may come and go meanwhile
+    Callbacks told = callbacks_;  // a copy, because callbacks may add or remove others
     if (tellsAgents()) told.insert(told.end(), agents().begin(), agents().end());
     for (const auto& callback : told)
         if (const auto alive = callback.lock()) alive->refresh(*this, change);

@@ -5,9 +5,10 @@
 
 class OxDbArrowheadOwner;
 
-// Arrowheads that objects take over from other drawings.
+// Arrowheads of objects that are copied from other drawings.
 
-// The name under which the working drawing has the same arrowhead: without the attached drawing's name, and with the
-// "_" of built-in ones. Empty when it has none.
+// Returns the name under which the working drawing has the same arrowhead. This removes the name of the attached
+// drawing, as in "Site|Dot", and adds the "_" of built-in arrowheads. If the working drawing has no such arrowhead, the
+// name is empty.
 CString& getArrowheadName(CString& name, OxDbObjectId arrowhead);
 void setArrowheadByName(OxDbArrowheadOwner& object, OxDbObjectId arrowhead);

@@ -6,22 +6,24 @@ class VyreDataShortcutValue;
 class VyreDbEntity;
 struct VyreDataShortcutKey;
 
-// Whether a published object has changed since a reference took its data: by their fingerprints and, with the value,
-// by its name. True as well when that can't be found out; false for what is no reference, and for a source of another
-// class than the reference. Null for the drawing: the source drawing is read.
+// Return whether a published object has changed since a reference copied its data. They compare the fingerprints, and
+// the second function also compares the name. If this isn't possible, they return true. They return false if the entity
+// isn't a reference or if the source has another class. If `drawing` is null, they read the source drawing.
 bool validateDataShortcutKey(const VyreDbEntity* reference, const VyreDataShortcutKey* key, OxDbDatabase* drawing);
 bool validateDataShortcutValue(const VyreDbEntity* reference, const VyreDataShortcutValue* value,
                                OxDbDatabase* drawing);
-// The same for the reference's own status: there, a source may be of a derived class, and one that can't be taken over
-// has changed. Null for a source drawing that can't be had.
+// Does the same for the status of a reference, with two differences. The source may have a derived class, and a source
+// of any other class counts as changed. `drawing` must be null if the source drawing can't be read; the function then
+// returns true.
 bool hasPublishedObjectChanged(const VyreDbEntity& reference, const VyreDataShortcutValue& value,
                                const OxDbDatabase* drawing);
 
-// Lets go of the drawings that were read for this.
+// Releases the source drawings that the functions above have read.
 void releaseCheckedDrawings();
 
-// Pipe networks have a mark of their own for changes. False for all other references.
+// Pipe networks have an attribute that marks changes. Returns whether it differs between source and reference. For any
+// other reference, returns false.
 bool hasNetworkAttributeChanged(const OxDbObject* source, const OxDbObject* reference);
-// By the user's choice in "PipeNetworkSyncMode": never, when it has changed, always.
+// Depends on the system variable "PipeNetworkSyncMode": 0 never, 1 if the attribute has changed, 2 always.
 bool shouldSynchronizePipeNetwork(const OxDbObject* source, const OxDbObject* network);
 bool isPipeNetwork(const OxDbObject* object);

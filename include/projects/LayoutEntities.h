@@ -3,12 +3,14 @@
 #include "geometry/OxArray.h"
 #include "runtime/OxDbObjectId.h"
 
-// For those who count references, and who walk through drawings.
+// Functions for counting references and for finding the entities of a drawing.
 
-// The name under which references to objects of a class are counted; the class's own when it has none.
+// Returns the name under which references to objects of this class are counted. If there is none, returns the name of
+// the class.
 std::u16string getDataReferenceCounterName(const std::u16string& className);
 
-// Appends the entities of model space and of all layouts. A class leaves out others, `derived` not those derived from
-// it; `skipFiled` leaves out what lies in a folder of the product's tree. False when the drawing can't be walked.
+// Appends the entities of model space and of all layouts. If `entityClass` isn't null, other classes are left out;
+// `derived` includes derived classes. `skipFiled` leaves out entities that are in a folder of the settings tree.
+// Returns false if the drawing's blocks can't be read.
 bool collectLayoutEntityIds(OxDbDatabase* drawing, const OxRxClass* entityClass, OxArray<OxDbObjectId>& ids,
                             bool derived, bool skipFiled);

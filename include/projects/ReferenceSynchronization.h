@@ -7,23 +7,26 @@
 #include "projects/base/VyreDataShortcutValue.h"
 #include "runtime/OxDbObjectId.h"
 
-// The parts of a synchronisation run (VyreDataShortcuts::synchronizeReferences).
+// Parts of `VyreDataShortcuts::synchronizeReferences`, which updates the data references of a drawing.
 
 struct VyreDataReferenceRecord {
     CString objectType;
-    VyreDataShortcutValue* published;  // lives as long as the run
-    OxDbHandle source;                 // the object to be read
+    VyreDataShortcutValue* published;  // valid until the end of the update
+    OxDbHandle source;                 // the object from which the data are copied
     OxDbObjectId entity;
-    // A reference to the published object in an attached drawing, which has its data: that one is read. Else null.
+    // A reference in an attached drawing that already has the data of the published object. They are then copied from
+    // there. Null if there is none.
     OxDbObjectId attached;
 };
-// By the file of the source drawing.
+// The references, grouped by the file of their source drawing.
 using VyreDataReferenceMap = std::map<CString, std::vector<VyreDataReferenceRecord>>;
 
-// How much the fingerprints of references count: 0 references aren't updated, 1 all are, 2 those that have changed.
+// Returns how fingerprints are used: with 0, references aren't updated; with 1, all references are updated, but
+// surfaces only if they have changed; with 2, all references are updated that have changed.
 std::uint32_t getFingerprintMode();
 
-// Counts by object type, for performance measurements: all references as "DRefInfo", those whose source drawing is
-// attached to the present one as "DRefInfoFromXRef". While nobody measures, nothing is counted.
+// Count references by object type, for performance measurements. All references are counted as "DRefInfo", and those
+// whose source drawing is attached to the working drawing as "DRefInfoFromXRef". If no measurement is active, nothing
+// is done.
 void collectReferenceStatistics(const VyreDataReferenceMap& ordinary, const VyreDataReferenceMap& pipeNetworks);
 void reportReferenceStatistics(const OxArray<OxDbObjectId>& ids);

@@ -10,7 +10,8 @@
 #include "projects/base/VyreShortcutPair.h"
 #include "runtime/LeavingModule.h"
 
-// Another module's, which answers for all types of references. What the arguments mean is between it and its callers.
+// Another module implements this class, for all types of references. The meaning of the arguments is only known to that
+// module and its callers.
 class VyreDataReferenceProvider {
 public:
     virtual ~VyreDataReferenceProvider() = default;
@@ -24,17 +25,18 @@ public:
     virtual std::any operation8(void* a1) = 0;
 };
 
-// What happens when a module with a type of references is missing.
+// Called if the module for a type of references is missing.
 class VyreDataReferenceFallback {
 public:
     virtual void run() = 0;
     virtual ~VyreDataReferenceFallback() = default;
 };
 
-// Where the product's modules meet that know how references of some type are brought up to date.
+// Contains the functions with which other modules update data references.
 //
-// Each registers its workers and says that its types are available. Whoever first asks for the workers gets them only
-// when the types 0 to 4 all are; else there are none, and the fallback runs, once.
+// Each module registers its functions, called workers, and reports its types of references as available. When the
+// workers are first requested, all types from 0 to 4 must be available. If one is missing, all workers are removed, and
+// the fallback is called once.
 class VyreDataReferenceRegistry {
 public:
     using PairWorker =
@@ -49,20 +51,20 @@ public:
         ObjectWorker worker;
         std::uint32_t owner;
     };
-    using PairWorkers = std::multimap<std::int32_t, PairEntry>;  // of one type in the order of registration
+    using PairWorkers = std::multimap<std::int32_t, PairEntry>;  // by type, in the order of registration
     using ObjectWorkers = std::map<std::int32_t, ObjectEntry>;
     using Values = std::map<std::uint64_t, std::uint32_t>;
 
     static VyreDataReferenceRegistry& getInstance();
 
-    // --- workers by type ---
+    // --- workers by type of reference ---
     static PairWorkers& getPairWorkers();
     static ObjectWorkers& getObjectWorkers();
     static void registerPairWorkers(std::int32_t type, const std::vector<std::pair<std::int32_t, PairWorker>>& workers,
                                     std::uint32_t owner);
-    // In place of the type's former one.
+    // Replaces the type's former worker.
     static void registerObjectWorker(std::int32_t type, ObjectWorker worker, std::uint32_t owner);
-    // Whoever unloads takes out what's his.
+    // Modules must call this function before they are unloaded.
     static void unregisterOwner(std::uint32_t owner);
     static void setTypeAvailable(std::int32_t type) { getInstance().available_[type] = true; }
     static void setFallbackAction(std::unique_ptr<VyreDataReferenceFallback> fallback) {
@@ -70,14 +72,15 @@ public:
     }
     static void finalize(VyreDataReferenceRegistry& registry);
 
-    // --- numbers that modules leave for each other ---
+    // --- numbers that modules exchange ---
     static void setFirstValue(std::uint64_t key, std::uint32_t value) { getInstance().firstValues_[key] = value; }
     static void setSecondValues(const std::vector<std::uint64_t>& keys, std::uint32_t value) {
         for (const std::uint64_t key : keys) getInstance().secondValues_[key] = value;
     }
     static Values& getSecondValueTable() { return getInstance().secondValues_; }
 
-    // --- the provider; without one the answers are 0 or empty ---
+    // --- provider ---
+    // If there is no provider, the functions return 0 or an empty value.
     static void setProvider(std::unique_ptr<VyreDataReferenceProvider> provider) {
         getInstance().provider_ = std::move(provider);
     }

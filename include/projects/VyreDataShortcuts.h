@@ -15,12 +15,12 @@ class VyreProjectStore;
 class XmlDocument;
 class XmlNode;
 
-// A key in a collection, with its local path at hand.
+// A key in a collection. It also stores its local path, so that the path isn't computed for each comparison.
 struct VyreStoredShortcutKey : VyreDataShortcutKey {
     CString localPath;
 };
 
-// The order of a collection: by local path, type, and if so wanted by handle, exact.
+// Sorts keys by local path, then by type and, if `comparesHandles` is set, by handle. Upper and lower case differ.
 struct VyreDataShortcutKeyCompare {
     using is_transparent = void;
     struct Place {
@@ -39,13 +39,17 @@ struct VyreDataShortcutKeyCompare {
     bool comparesHandles = false;
 };
 
-// The shortcuts that a drawing or a project knows: which objects other drawings publish, and what is known of them.
+// The data shortcuts of a drawing or a project.
+//
+// A data shortcut makes an object of one drawing available in other drawings: the first drawing publishes the object,
+// and the others can show it in a data reference. A shortcut consists of a key, which identifies the object, and a
+// value, which describes it.
 //
 //     if (VyreDataShortcuts* shortcuts = VyreDataShortcuts::getDataShortcuts(drawing))
 //         if (VyreDataShortcutValue* value = shortcuts->findValue(key, true)) …
 //
-// Pointers to keys and values stay good until the collection is emptied. Collections that read the same project file
-// share what they know, unless it was written anew in between.
+// Pointers to keys and values are valid until the collection is cleared. Collections that have read the same version of
+// a project file share their contents.
 class VyreDataShortcuts {
 public:
     using Map = std::map<VyreStoredShortcutKey, VyreDataShortcutValue, VyreDataShortcutKeyCompare>;
@@ -56,88 +60,95 @@ public:
     VyreDataShortcuts(const VyreDataShortcuts&) = delete;
     VyreDataShortcuts& operator=(const VyreDataShortcuts&) = delete;
 
-    // The project's when the drawing is in one, else the drawing's own. Null means the working drawing; the answer is
-    // null for a drawing without data.
+    // Returns the shortcuts of the drawing's project or, if it has no project, the drawing's own. If `drawing` is null,
+    // uses the working drawing. Returns null if the drawing has no data of this module.
     static VyreDataShortcuts* getDataShortcuts(OxDbDatabase* drawing = nullptr);
 
     const Map& entries() const;
     Position begin();
     Position end();
 
-    // A shortcut that is there already stays as it is, unless it came from no file: then it gets the new value. False
-    // when nothing was taken over.
+    // Adds a shortcut. If it already exists, returns false and leaves the existing one unchanged. But if the existing
+    // shortcut wasn't read from a file, it gets the new value.
     bool addShortcut(VyreDataShortcutKey key, VyreDataShortcutValue value);
-    // What others share with this collection stays theirs.
+    // Other collections that share the contents keep them.
     void clear();
-    // Keeps alive what is here now, whatever happens to the collection.
+    // The current contents exist as long as the caller keeps the returned pointer, even if the collection is cleared.
     std::shared_ptr<const void> hold() const { return contents_; }
 
-    // --- looking ---
+    // --- finding shortcuts ---
     Position find(const VyreDataShortcutKey& key);
-    // By the key's place, else by its drawing's master-file id and its handle. `create`: what the key itself says
-    // becomes a value, marked as such. Such a value counts for keys with the same source only.
+    // Finds a value by the key's path and type, or else by its master file and handle. If there is none and `create` is
+    // set, creates a value from the data in the key and marks it as `kMadeFromKey`. Such a value is only found by keys
+    // with the same source.
     VyreDataShortcutValue* findValue(const VyreDataShortcutKey& key, bool create);
-    // Among the working drawing's shortcuts, then among those of the project that has the master file. What was only
-    // made from a key gives way to what the project knows. References ask here where an application says so in
-    // `DatabaseHooks::setDatabaseResolverHook`.
+    // Searches the working drawing's shortcuts, and then the project that contains the key's master file. The project's
+    // value replaces a value that was only created from a key. Applications that work with projects call this function
+    // in their `DatabaseHooks::setDatabaseResolverHook`.
     static bool findValueInProjects(const VyreDataShortcutKey& key, VyreDataShortcutValue*& value,
                                     VyreDataShortcuts** shortcuts = nullptr);
-    // By local path; any kind of alignment is a "VyreDbAlignment".
+    // Finds a key by its local path. For every kind of alignment, `objectType` must be "VyreDbAlignment".
     const VyreDataShortcutKey* findKey(const CString& path, const CString& objectType);
-    // Appends those of the working drawing, alignments as above.
+    // Appends the working drawing's shortcuts of this type. For alignments, see `findKey`.
     static void listShortcutsOfType(const CString& objectType, std::vector<Position>& positions);
 
-    // The shortcut of an object: the one that publishes it; of a reference, when those are accepted, the one that it
-    // shows. By handle, else the last one by name.
+    // Finds the shortcut that publishes an object. For a reference, finds the shortcut that it shows, but only if
+    // `acceptReference` is set. If no shortcut has the object's handle, the last one with its name is used.
     static bool findShortcutOfObject(const VyreDbEntity* entity, const VyreDataShortcutKey*& key,
                                      VyreDataShortcutValue*& value, bool acceptReference);
     static bool findShortcutOfObjectId(OxDbObjectId id, const VyreDataShortcutKey*& key, VyreDataShortcutValue*& value,
                                        bool acceptReference);
-    // The one that publishes it, by handle, among those of another drawing.
+    // Finds the shortcut that publishes an object by its handle. Searches the shortcuts of another drawing.
     static bool findShortcutOfObjectInDatabase(OxDbObjectId id, OxDbDatabase* drawing, const VyreDataShortcutKey*& key,
                                                VyreDataShortcutValue*& value);
-    // The entity that shows the shortcut. `hasParent`: it belongs to another entity. `report`: tells the user, too.
+    // Finds the entity that shows a shortcut. `hasParent` tells whether it belongs to another entity. If `report` is
+    // set, the user is warned that the shortcut may be the wrong one.
     static bool findReferenceOfShortcut(const VyreDataShortcutKey& key, OxDbObjectId& reference, OxDbDatabase* drawing,
                                         bool& hasParent, bool report);
 
-    // --- filling ---
-    // From parentFolder\projectName\project.xml, once: a collection that has shortcuts stays as it is.
-    // `eFileInternalErr`, and an empty collection, for a file that makes no sense and while the server is away.
+    // --- filling a collection ---
+    // Reads the file parentFolder\projectName\project.xml, unless the collection already contains shortcuts. If the
+    // file is damaged or the server can't be reached, returns `eFileInternalErr`, and the collection is empty.
     Quarn::ErrorStatus loadProjectFile(const VyreFilename& parentFolder, const CString& projectName);
-    // Adds all that a document says; `eInvalidInput` for no document. What was read before a failure (_com_error)
-    // stays.
+    // Adds all shortcuts of a document. Fails with `eInvalidInput` if there is no document. If a _com_error is thrown,
+    // the shortcuts that were read before it remain in the collection.
     Quarn::ErrorStatus readProjectXml(const XmlDocument& document, const CString& xmlPath, const CString& parentFolder);
-    // Takes over the shortcuts of another collection that has read the file as it is now.
+    // If another collection has read the current version of the file, shares its contents and returns true.
     bool findSharedProjectFileShortcuts(const VyreFilename& file);
-    // Objects that the project itself shares. 0 without a project.
+    // Add the shortcuts of the objects that a project shares. The second function first clears the collection. Both
+    // return 0 if `project` is null.
     int addSharedObjectShortcuts(VyreProjectStore* project);
     int reloadSharedObjectShortcuts(VyreProjectStore* project);
-    // Marks each value by whether its object can be opened.
+    // Sets the member `isValid` of each value, depending on whether the object can be opened.
     void validateAll();
 
-    // --- one shortcut as XML ---
-    // Key and value are new ones. What the element lacks stays as it is; failures are thrown as _com_error.
+    // --- a shortcut as XML ---
+    // `key` and `value` must be new: members that are missing in the element are left unchanged. Failures are thrown as
+    // _com_error.
     static bool readShortcut(const XmlNode& shortcut, const CString& parentFolder, const CString& project,
                              const CString& xmlPath, VyreDataShortcutKey& key, VyreDataShortcutValue& value);
-    // While connected to the document server, a project's shortcuts name drawings below the project.
+    // If the user is connected to the document server, replaces the path of the source drawing by its local path.
+    // Relative paths start at the project's folder.
     void fixUpShortcutSourceDrawing(const CString& xmlPath, const VyreFilename& baseFolder, VyreDataShortcutKey& key,
                                     VyreDataShortcutValue& value);
 
-    // --- the references of a drawing (ReferenceSynchronization.h) ---
-    // Brings them up to date, each source drawing being read once. Null means the working drawing. `host`: the drawing
-    // that this one is being attached to, from `path`. It can't be undone.
+    // --- updating the references of a drawing (ReferenceSynchronization.h) ---
+    // Updates all data references. Each source drawing is read only once. If `drawing` is null, uses the working
+    // drawing. If the drawing is being attached to another one, `host` is that drawing, and `path` is the file that is
+    // attached. Undo doesn't reverse the update.
     static void synchronizeReferences(OxDbDatabase* drawing, OxDbDatabase* host = nullptr,
                                       const char16_t* path = nullptr);
 
-    // --- where source drawings are ---
-    // In one of the user's two search folders if it's there, else where the path says.
+    // --- location of source drawings ---
+    // If the drawing exists in one of the user's two search folders, returns its path there. Otherwise returns `path`.
     static VyreFilename resolveDrawingPath(const VyreFilename& path);
-    // False when the user has none.
+    // Returns false if the user has no search folders.
     static bool readDrawingSearchPaths(CString& outBoxFolder, CString& serverFolder, bool& searchOutBoxFirst);
-    // "$" at the start stands for the folder; for an empty one, for the document store's.
+    // Replaces "$" at the start of the path by the root folder. If `rootFolder` is empty, uses the working folder
+    // instead.
     static VyreFilename& resolveShortcutDrawingPath(VyreFilename& resolved, const CString& rootFolder,
                                                     const VyreFilename& path);
-    // Of the user's present profile.
+    // Returns the key of the user's current profile.
     static const CString& getProfileRegistryKey();
 
 private:
@@ -148,11 +159,12 @@ private:
     struct ProjectFile {
         VyreFilename path;
         FILETIME lastWrite;
-    } projectFile_;  // that it was read from
+    } projectFile_;  // the project file that was read
 };
 
-// Writes a shortcut's own file, which `readShortcut` understands. False when it can't be written.
+// Writes a shortcut to a file of its own, in the form that `readShortcut` reads. Returns false if the file can't be
+// written.
 bool writeShortcutFile(const VyreFilename& path, const VyreDataShortcutKey& key, const VyreDataShortcutValue& value);
 
-// %NAME% becomes the variable's value; without such a variable it stays.
+// Replaces %NAME% by the value of the environment variable. If there is no such variable, the text is left unchanged.
 CString expandEnvironmentVariables(const CString& text);

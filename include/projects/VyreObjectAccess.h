@@ -9,53 +9,57 @@
 #include "projects/base/VyreDataShortcutKey.h"
 #include "projects/base/VyreDataShortcutValue.h"
 
-// Opens the published objects behind data references, one after the other:
+// Opens the source objects of data references, one after another:
 //
 //     VyreObjectAccess access(key, value);
 //     OxDbObject* source = nullptr;
-//     if (!access.openObject(source)) use(*source);  // closed by the next call, `close` or the end
+//     if (!access.openObject(source)) use(*source);  // closed by the next call, by `close` or by the destructor
 //
-// The source drawing stays at hand until another one is needed. It may be one that is attached to the working drawing,
-// and already in memory so, as long as its file stays the same.
+// The source drawing is kept in memory until an object of another drawing is needed. If the source drawing is attached
+// to the working drawing and its file hasn't changed, the attached drawing can be used, so that the file isn't read
+// again.
 class VyreObjectAccess {
 public:
     VyreObjectAccess() = default;
     VyreObjectAccess(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value) : key_(key) {
         setDataShortcutValue(value);
     }
-    // For whoever knows where the source is.
+    // For callers that know the path of the source drawing and the object's handle.
     VyreObjectAccess(const CString& drawing, OxDbHandle object) : source_({drawing, object}) {}
     ~VyreObjectAccess() { close(); }
 
     void setDataShortcutKey(const VyreDataShortcutKey& key) { key_ = key; }
     void setDataShortcutValue(const VyreDataShortcutValue& value);
-    // Another one in the same drawing.
+    // Selects another object in the same drawing.
     void setSourceObject(OxDbHandle object) { source_->object = object; }
-    // At first as `VyreDataReferences::isUseXRefDb` says.
+    // Decides whether an attached drawing may be used. The default is `VyreDataReferences::isUseXRefDb`.
     void setUseXRefDb(bool use) { useXRefDb_ = use; }
-    // For whoever has the source drawing at hand; null: the access finds it.
+    // For callers that already have the source drawing. If `drawing` is null, the source drawing is found
+    // automatically.
     void setSourceDrawing(OxDbDatabase* drawing) {
         if (given_ != drawing) close();
         given_ = drawing;
     }
 
-    // For read. Without a value the key's shortcut is looked up; `eInvalidInput` when there is none. After a failure
-    // `object` is null.
+    // Opens the object for read. If no value was set, uses the shortcut of the key, and fails with `eInvalidInput` if
+    // there is none. After any failure, `object` is null.
     Quarn::ErrorStatus openObject(OxDbObject*& object);
     void closeObject() { object_.reset(); }
     void close();
 
-    // Whether the source drawing is attached to the working one.
+    // Returns whether the source drawing is attached to the working drawing.
     bool isXRefed();
     bool isValid();
-    // The source file is gone, or is another one than at the key's time stamp: an older one may have come back.
+    // Returns whether the source file is missing or has another time than the key's time stamp. An earlier time counts
+    // too, because an old version of the file may have been restored.
     bool isSourceOutOfDate() const;
-    // Null when it can't be read.
+    // Returns null if the source drawing can't be read.
     OxDbDatabase* sourceDrawing() { return source_ && !findSource() ? drawing_ : nullptr; }
-    // When the file was written that the source drawing shows. 0 when it can't be read.
+    // Returns the time at which the source drawing's file was written when it was read, or 0 if it can't be read.
     FILETIME sourceTime();
 
-    // Calls back for each object of the model space, open for read. `eKeyNotFound` without a callback.
+    // Calls `callback` for each object in model space, which is open for read. Fails with `eKeyNotFound` if there is no
+    // callback.
     using Callback = std::function<void(OxDbObject& object)>;
     static Quarn::ErrorStatus findObject(OxDbDatabase* drawing, const Callback& callback, bool openErased = false);
 
@@ -65,8 +69,8 @@ private:
         OxDbHandle object;
     };
 
-    // The blocks of attached drawings. All accesses that live at a time share what the first has found: a run over the
-    // references of a drawing makes one for each, and a table of blocks may be long.
+    // The ids of the blocks for attached drawings. All existing accesses share this list. An update of references
+    // creates an access for each reference, and searching all blocks every time would take too long.
     struct AttachedBlocks {
         static std::shared_ptr<AttachedBlocks> shared();
         const std::vector<OxDbObjectId>& in(const OxDbDatabase& drawing);
@@ -88,11 +92,12 @@ private:
 
     OxDbDatabase* given_ = nullptr;
 
-    // The source drawing, once it's found.
+    // The source drawing, if it was read for this access.
     std::shared_ptr<OxDbDatabase> read_;
-    OxDbDatabase* drawing_ = nullptr;  // that one, the given or an attached one
+    OxDbDatabase* drawing_ = nullptr;  // in use: `read_`, `given_`, or an attached drawing
     std::optional<SmartObject<OxDbObject>> object_;
 };
 
-// The full path that the host has loaded an attached drawing from, else the drawing's file.
+// Returns the full path from which the host has loaded an attached drawing. For any other drawing, returns its file
+// name.
 CString getDatabaseSourcePath(const OxDbDatabase* drawing);

@@ -9,9 +9,10 @@
 
 class VyreDatabaseDataVyreBase;
 
-// What a drawing has to do with projects: the references in it, by their ids, and objects that others have listed.
+// Data about a drawing's role in projects: its data references by id, and a list of objects that other modules
+// maintain.
 //
-// It is told what happens to them. Here that has no effect.
+// Other modules can derive classes from this one, to be notified of what happens to the references.
 class VyreProjectData {
 public:
     explicit VyreProjectData(OxDbDatabase* drawing = nullptr) : drawing_(drawing) {}
@@ -19,8 +20,8 @@ public:
     VyreProjectData(const VyreProjectData&) = delete;
     VyreProjectData& operator=(const VyreProjectData&) = delete;
 
-    // Of the working drawing for null; null for a drawing without data. The drawing is the one that
-    // `collectSourceMasterFileIds` means from now on.
+    // If `drawing` is null, uses the working drawing. Returns null if the drawing has no data of this module. From now
+    // on, `collectSourceMasterFileIds` uses this drawing.
     static VyreProjectData* getProjectData(OxDbDatabase* drawing = nullptr);
 
     // --- references ---
@@ -29,18 +30,18 @@ public:
     void setDataShortcutKey(OxDbObjectId id, const VyreDataShortcutKey& key) { references_[id] = key; }
     void removeDataShortcutKey(OxDbObjectId id) { references_.erase(id); }
 
-    // --- what happens to them ---
+    // --- notifications about references ---
     virtual void synchronizationStarts() {}
     virtual void synchronizationRuns() {}
     virtual void referenceSynchronized(OxDbObjectId /*id*/, std::int64_t /*masterFileId*/, std::int32_t /*version*/) {}
     virtual void referenceErased(OxDbObjectId id) { removeDataShortcutKey(id); }
 
-    // Applies the updates that entities in the model space wait for.
+    // Applies all pending updates of references in model space.
     virtual void processModelSpace(OxDbDatabase* drawing);
 
-    // --- listed objects, in the order of their listing ---
+    // --- listed objects, in the order in which they were added ---
     struct ListedObject {
-        std::uint64_t id = 0;  // an object's
+        std::uint64_t id = 0;  // the id of an object
         std::int64_t value = 0;
         std::int32_t state = 0;
     };
@@ -48,11 +49,12 @@ public:
     virtual void getListedObjects(std::vector<ListedObject>& objects) const { objects = listedObjects_; }
     virtual void removeListedObject(std::uint64_t id);
     virtual void setListedObjectState(std::uint64_t id, std::int32_t state);
-    // Appends those of the drawings that the listed references come from, each once.
+    // Appends the master-file ids of the source drawings of the listed references. Each id is appended once.
     virtual void collectSourceMasterFileIds(std::vector<std::int64_t>& ids) const;
 
-    // A drawing with a project uses that project's shortcuts. Modules that know it set it in the working-database hook
-    // (DatabaseHooks.h) and load the project's file into `DrawingReferences::ofProject` there.
+    // The name of the drawing's project, if it has one. The drawing then uses the project's shortcuts. Modules that
+    // know the project set its name in the working-database hook (DatabaseHooks.h), and there load the project's file
+    // into `DrawingReferences::ofProject`.
     CString project;
     bool firstFlag = false, secondFlag = false;
 
@@ -62,11 +64,11 @@ private:
     std::vector<ListedObject> listedObjects_;
 };
 
-// References that drawings attached to this one hold, and that have been brought up to date: others with the same
-// shortcut take their data from there, and the source drawing needn't be read. `published`: what the key stands for.
+// Remembers references in attached drawings that have been updated. Other references to the same object then copy their
+// data from there, so that the source drawing needn't be read. `published` is the value that belongs to the key.
 class SourceMemo {
 public:
-    // The null id when there is none, or no more.
+    // Returns the null id if there is no such reference, or if its drawing has been closed.
     OxDbObjectId find(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published) const {
         if (references_.empty()) return {};
         const auto found = references_.find(placeOf(key, published));
@@ -78,7 +80,7 @@ public:
     void clear() { references_.clear(); }
 
 private:
-    // Objects that nobody has published may have the same name.
+    // Path, type, source drawing and handle. Unpublished objects may have the same path.
     using Place = std::tuple<CString, CString, CString, OxDbHandle>;
     static Place placeOf(const VyreDataShortcutKey& key, const VyreDataShortcutValue& published) {
         return {key.getShortcutFilePath(), key.objectType, published.getSourceFileName().MakeLower(),
@@ -87,20 +89,20 @@ private:
     std::map<Place, OxDbObjectId> references_;
 };
 
-// Applies the update that an entity waits for, and tells the project of a reference that is in step with its source.
-// Always true: whoever walks through entities goes on.
+// Applies the pending update of an entity. If the entity is then a synchronised reference, notifies the project. Always
+// returns true, because callers use the result to continue a loop.
 bool notifySynchronizedReference(const OxDbObjectId& id, VyreProjectData* project);
 
-// All that is kept of references for one drawing, as long as it's open.
+// Everything that is stored about references while a drawing is open.
 struct DrawingReferences {
     explicit DrawingReferences(VyreDatabaseDataVyreBase& data);
-    // Null means the working drawing; the answer is null for a drawing without data.
+    // If `drawing` is null, uses the working drawing. Returns null if the drawing has no data of this module.
     static DrawingReferences* of(OxDbDatabase* drawing);
 
     VyreDataShortcuts own, ofProject;
     VyreProjectData project;
-    // All references, also those that the project isn't told of, by the handle of what they show. Who asks looks at the
-    // key itself: it may have had another one before.
+    // All references of the drawing, by the handle of their source object. This includes references that `project`
+    // isn't notified of. An entry may be outdated if the reference's key has changed, so always check the key.
     std::set<std::pair<OxDbHandle, OxDbObjectId>> bySource;
     SourceMemo attached;
 };

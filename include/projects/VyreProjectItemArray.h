@@ -4,7 +4,8 @@
 #include <memory>
 #include <vector>
 
-// Owns its elements. Those that are taken out are deleted only after they have left, so that they may ask for the rest.
+// A list that owns its elements. An element is removed from the list before it is deleted, so its destructor can use
+// the rest of the list.
 template <class T>
 class VyreProjectItemArrayTempl {
 public:
@@ -15,23 +16,23 @@ public:
 
     int GetSize() const { return static_cast<int>(items_.size()); }
     bool IsEmpty() const { return items_.empty(); }
-    // So many find a place without memory.
+    // Up to this number of elements, `Add` and `MoveAllTo` need no memory.
     void Reserve(std::size_t count) { items_.reserve(count); }
     T* Add(std::unique_ptr<T> item) { return items_.emplace_back(std::move(item)).get(); }
 
-    // The last one first.
+    // Deletes the last element first.
     void DeleteAll() {
         while (!items_.empty()) {
             const std::unique_ptr<T> last = std::move(items_.back());
             items_.pop_back();
         }
     }
-    // They follow those that are there.
+    // Appends all elements to another list.
     void MoveAllTo(VyreProjectItemArrayTempl& target) {
         for (auto& item : items_) target.items_.push_back(std::move(item));
         items_.clear();
     }
-    // The caller owns it from now on; null when it isn't here.
+    // Removes an element, which the caller then owns. Returns null if the list doesn't contain it.
     std::unique_ptr<T> RemoveOne(const T* item) {
         const auto found = std::ranges::find(items_, item, &std::unique_ptr<T>::get);
         if (found == items_.end()) return nullptr;
@@ -40,7 +41,7 @@ public:
         return removed;
     }
 
-    // A copy of the pointers, for walks on which items may come and go.
+    // Returns a copy of the pointers, for loops in which elements may be added or removed.
     std::vector<T*> items() const {
         std::vector<T*> pointers;
         for (const auto& item : items_) pointers.push_back(item.get());

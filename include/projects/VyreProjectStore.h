@@ -12,54 +12,55 @@ class VyreStovraManager;
 
 using VyreProjectStoreExtensionArray = VyreProjectItemArrayTempl<VyreProjectStoreExtension>;
 
-// One project: a folder in the working folder, and what the document server knows of it.
+// A project: a folder in the working folder, and the data that the document server has about it.
 //
-// A project is local or managed on the server. Only a managed one has extensions and, in them, objects that it shares
-// with other projects' drawings.
+// A project is either local or managed on the server. Only a managed project has extensions. Some extensions contain
+// the objects that the project shares with drawings of other projects.
 class VyreProjectStore : public VyreRefreshCallbackOriginator, public StovraProject {
 public:
     enum State : std::int32_t { kLocal = 1, kManaged = 2 };
 
-    // The name comes afterwards, with `SetName`.
+    // The caller must then set the name with `SetName`.
     VyreProjectStore(const CString& folder, const StovraProjectEntry& entry);
     ~VyreProjectStore() override;
     VyreProjectStore(const VyreProjectStore&) = delete;
     VyreProjectStore& operator=(const VyreProjectStore&) = delete;
 
-    // --- where it is ---
+    // --- name and folder ---
     std::int64_t GetId() const { return entry_.folder.id; }
     const CString& GetName() const { return name_; }
     void SetName(const CString& name);
-    // That holds the project's own folder. A new one drops the extensions and all that comes from them.
+    // The folder that contains the project's own folder. `SetFolder` deletes the extensions and everything that depends
+    // on them.
     const CString& GetFolder() const { return folder_; }
     void SetFolder(const CString& folder);
-    // "C:\Work\P1" and "$/P1".
+    // Return the local path and the document path of the project's folder, such as "C:\Work\P1" and "$/P1".
     CString GetProjectPath() const;
     CString GetRelativeProjectPath() const;
 
-    // --- what the server knows ---
+    // --- data from the server ---
     const StovraProjectEntry& GetEntry() const { return entry_; }
     void SetEntry(const StovraProjectEntry& entry) { entry_ = entry; }
     bool IsManaged() const { return entry_.state == kManaged; }
     VyreStovraManager* GetManager() const { return manager_; }
-    // Read anew when the document state says so.
+    // Returns the server's data about the project. They are read again if the document state requires it.
     VyreProjectInfo::VyreProjectDetail& GetProjectDetail();
     void SetDetail(const VyreProjectInfo::VyreProjectDetail& detail) { detail_ = detail; }
-    // 0: the detail is current; 1 or 3: it must be read again.
+    // With 0, the project's detail is up to date. With 1 or 3, it must be read again.
     void setDocumentState(std::int32_t state) { documentState_ = state; }
     void UpdateDescription(const CString& description);
-    // The server names it as a project of the user's.
+    // For a local project: whether the server lists it as one of the user's projects.
     bool IsListed() const { return isListed_; }
     void SetListed(bool listed) { isListed_ = listed; }
     bool IsCurrent() const;
-    // Makes a local project a managed one, with all extensions, and publishes what they have.
+    // Turns a local project into a managed one: creates all its extensions, and publishes their files.
     bool SetUpManagedProject();
 
     // --- folders by kind (docmanagement/StovraNames.h) ---
-    // -1 when there is none. `create`: makes it, with those above it.
+    // Returns -1 if there is no such folder. If `create` is set, creates it and the folders above it.
     std::int64_t GetFolderId(int kind, bool create);
     void RefreshFolderTable();
-    // As the project calls it, else in the user's language.
+    // Returns the project's own name for the folder, or else the usual name in the user's language.
     CString GetFolderName(int kind) const;
 #define VYRE_PROJECT_FOLDER_NAME(kind, operation) \
     CString operation() const {                   \
@@ -84,28 +85,29 @@ public:
 #undef VYRE_PROJECT_FOLDER_NAME
 
     // --- extensions ---
-    // Of the class or of one derived from it. Null when there is none, and for a class that can't be made.
+    // Find the extension of this class or of a derived class. Return null if there is none, or if it can't be created.
     VyreProjectStoreExtension* GetExtension(const CRuntimeClass* extensionClass) const;
     VyreProjectStoreExtension* GetOrCreateExtension(const CRuntimeClass* extensionClass);
-    // Of the project with that relative path, without case.
+    // Finds the project by its document path. Upper and lower case don't matter.
     static VyreProjectStoreExtension* GetExtensionOfProject(const CString& relativePath,
                                                             const CRuntimeClass* extensionClass);
-    // Extensions of one kind are made together.
+    // All extensions of a kind are created together, except those of the kind `kOther`.
     enum ExtensionKind { kOther, kShortcuts, kSharedObjects, kPointsAndSurvey };
     static ExtensionKind GetExtensionKind(const CRuntimeClass* extensionClass);
     void CreateExtension(const CRuntimeClass* extensionClass);
-    void CreateExtensionsOfKind(int kind);  // 0: of all
+    void CreateExtensionsOfKind(int kind);  // 0 creates all kinds
     void DeleteExtension(VyreProjectStoreExtension* extension);
     void DeleteExtensionsOf(const CRuntimeClass* extensionClass);
 
-    // --- what it shares ---
-    // Appends them.
+    // --- shared objects ---
+    // Appends the extensions that contain shared objects.
     void GetSharedObjects(std::vector<VyrePseShareObjectBase*>& objects);
-    // By the names that they go by, exact; the first one that claims a name has it.
+    // Maps the type names of shared objects to the extensions that contain these objects. Upper and lower case differ.
+    // If two extensions have the same type name, the first one is used.
     using SharedObjects = std::map<CString, VyrePseShareObjectBase*>;
     const SharedObjects& BuildItemNameIndex();
     VyrePseShareObjectBase* FindSharedObjectByName(const CString& name);
-    // Of all that the project publishes; never null.
+    // Returns the shortcuts of all objects that the project publishes. Never returns null.
     VyreDataShortcuts* GetShortcuts();
 
     CString projectName() const override {
@@ -132,7 +134,7 @@ private:
     bool isListed_ = false;
     bool shortcutsNeedReload_ = true;
     VyreStovraManager* manager_;
-    std::shared_ptr<VyreDataShortcuts> shortcuts_;  // the base extension's, where there is one
+    std::shared_ptr<VyreDataShortcuts> shortcuts_;  // shared with VyreBaseProjectStoreExtension, if the project has one
     SharedObjects sharedObjects_;
     VyreProjectStoreExtensionArray extensions_;
 };

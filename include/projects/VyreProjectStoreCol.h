@@ -2,20 +2,21 @@
 
 #include "projects/VyreProjectStore.h"
 
-// Owns its projects.
+// A list that owns its projects.
 class VyreProjectStoreArray : public VyreProjectItemArrayTempl<VyreProjectStore> {
 public:
     VyreProjectStore* FindById(std::int64_t id) const;
-    // Without case.
+    // Upper and lower case don't matter.
     VyreProjectStore* Find(const CString& folder, const CString& name) const;
 };
 
-// The projects that the user can work with, as the document server lists them.
+// The list of projects that the user can work with. The document server decides which projects these are.
 //
-// There is one list for the process. Who wants to know when it changes adds a callback; the change is 3.
+// There is one list for the process. To be notified when it changes, add a callback; it is called with
+// `kProjectListChanged`.
 class VyreProjectStoreCol : public VyreRefreshCallbackOriginator, public StovraProjects {
 public:
-    // The module's start and end. Whoever asks for the list before gets it made.
+    // Called when the module starts and ends. `GetInstance` creates the list if it doesn't exist yet.
     static void Create();
     static void Destroy();
     static VyreProjectStoreCol* GetInstance();
@@ -23,44 +24,46 @@ public:
     ~VyreProjectStoreCol() override;
 
     // --- reading the list ---
-    // All projects anew. Those that are still listed stay the same objects, and make their extensions anew when asked.
-    // `onlyManaged`: none that are only local.
+    // Reads all projects again. The objects of projects that are still listed are kept, but their extensions are
+    // deleted, and are created again when they are needed. If `onlyManaged` is set, local projects are left out.
     virtual void Refresh(bool onlyManaged);
-    // One project, and the others stay.
+    // Reads a single project and leaves the others unchanged.
     virtual void LoadProject(std::int64_t id);
-    // Forgets what the server has reported of the projects' files and folders, and reads what they share again.
+    // Clears the cached data about the projects' files and folders, and reads the shared objects again.
     virtual void ReleaseProjects(bool releaseFiles, bool releaseFolders);
 
-    // --- one project: null when there is none ---
-    // The name notwithstanding, it answers the project with the id.
+    // --- finding a project ---
+    // These functions return null if there is no such project. In spite of its name, `GetCount` finds a project by its
+    // id.
     virtual VyreProjectStore* GetCount(std::int64_t id);
     virtual VyreProjectStore* FindStore(const CString& folder, const CString& name);
-    // Only one that the server still knows; its detail is brought up to date.
+    // Returns the project only if the server still knows it, and updates the project's detail.
     virtual VyreProjectStore* FindStoreByName(const CString& name);
-    // Which a file in the working folder belongs to.
+    // Returns the project that contains a file of the working folder.
     virtual VyreProjectStore* Load(const CString& filePath);
-    // With the longest path that the given one begins with; the second takes document paths.
+    // Return the project that contains a path. The second function expects a document path.
     virtual VyreProjectStore* FindStoreOfFile(const CString& path);
     virtual VyreProjectStore* FindStoreOfRelativePath(const CString& path);
     virtual VyreFilename& GetProjectPathOfFile(VyreFilename& projectPath, const CString& path);
-    // That shares an item: by the name of its kind and its id, or by its source drawing.
+    // Return the project that shares an item. The item is identified by its type name and its master-file id, or by its
+    // source drawing.
     VyreProjectStore* FindStoreOfItem(const CString& sharedObject, std::int64_t itemId, CString* sourceDrawing);
     VyreProjectStore* FindStoreOfItemPath(const CString& sourceDrawing);
-    // How often `FindStoreOfItem` still tries to read an empty list that was never read. A synchronisation allows one
-    // try for all its references: each waits for a server that is away.
+    // How often `FindStoreOfItem` may still try to read the list if it is empty and has never been read. If the server
+    // can't be reached, each attempt takes long. So an update of references allows only one attempt for all of them.
     enum class Readings { Any, One, None };
     static Readings itemReadings;
 
-    // --- all of them ---
+    // --- all projects ---
     virtual VyreProjectStoreArray& GetStores() { return stores_; }
     virtual void GetProjectDetails(std::vector<StovraProjectEntry>& entries) const;
     virtual void GetProjectPaths(std::vector<VyreFilename>& paths, bool = false) const;
     virtual VyreProjectStoreExtension* GetExtension(const CString& relativePath, const CRuntimeClass* extensionClass);
     virtual VyreProjectStoreExtension* GetExtensionByName(const CString& relativePath, const CString& className);
-    // -1 when there is none.
+    // Returns -1 if there is no such project.
     virtual std::int64_t GetStoreId(const CString& folder, const CString& name);
 
-    // --- the project that the user works in; -1 for none ---
+    // --- the user's current project; -1 if there is none ---
     virtual void SetCurrentIndex(std::int64_t id);
     virtual std::int64_t GetCurrentIndex() const { return current_; }
     virtual bool IsIndexUsed(std::int64_t id) const;
@@ -75,7 +78,7 @@ private:
     VyreProjectStoreCol() = default;
     bool IsReadable();
     void UpdateStores(const StovraIds& ids, bool keepUnlisted, bool onlyManaged);
-    // Whether there is a new project, or one with another name.
+    // Returns whether a project was added or renamed.
     bool ListProjects(StovraIds ids, VyreProjectStoreArray& oldStores, bool onlyManaged, bool deleteReplaced);
     VyreProjectStore& FindOrCreateStore(const StovraFolderRecord& record,
                                         const VyreProjectInfo::VyreProjectDetail* detail,
@@ -85,5 +88,5 @@ private:
     std::int64_t current_ = -1;
     StovraIds usedIds_;
     bool isUpdating_ = false;
-    bool isRead_ = false;  // an empty list then means that there is no project
+    bool isRead_ = false;  // if set, an empty list means that there are no projects
 };

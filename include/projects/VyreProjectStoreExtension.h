@@ -6,34 +6,42 @@
 
 class VyreProjectStore;
 
-// What a module keeps with each project on the document server. Classes are registered; a project makes its extensions
-// when they are first asked for, and owns them.
+// Data that a module keeps for each managed project. To add an extension:
+//
+// 1. Derive a class:
 //
 //     class PointGroups : public VyreProjectStoreExtension {
 //         MFC_DECLARE_CREATABLE_MEMBERS(PointGroups, VyreProjectStoreExtension);
 //         …
 //     };
+//
+// 2. Register the class when the module starts:
+//
 //     VyreProjectStoreExtension::RegisterExtensionClass(&PointGroups::runtimeClass);
+//
+// 3. Get the extension of a project with `VyreProjectStore::GetOrCreateExtension`. The project owns it.
+//
+// When the module is unloaded, its classes are unregistered automatically.
 class VyreProjectStoreExtension : public CObject, public VyreRefreshCallbackOriginator {
     MFC_DECLARE_MEMBERS(VyreProjectStoreExtension, CObject);
 
     virtual void Attach(VyreProjectStore* project) { project_ = project; }
     virtual VyreProjectStore* GetStore() const { return project_; }
-    // A project that comes to the server brings along what it has.
+    // Called when a local project is added to the server. Publishes the extension's files.
     virtual bool PublishPendingFiles() { return false; }
 
-    // In the order of their registration.
+    // The registered classes, in the order of registration.
     using ClassArray = std::vector<const CRuntimeClass*>;
     static ClassArray& extensionClasses();
     static void RegisterExtensionClass(const CRuntimeClass* extensionClass);
-    // All projects lose their extensions of the class.
+    // Also deletes the extensions of this class in all projects.
     static void UnregisterExtensionClass(const CRuntimeClass* extensionClass);
 
 private:
     VyreProjectStore* project_ = nullptr;
 };
 
-// Has the shortcuts of a project's own objects.
+// Contains the shortcuts of the objects that a project shares.
 class VyreBaseProjectStoreExtension : public VyreProjectStoreExtension {
     MFC_DECLARE_CREATABLE_MEMBERS(VyreBaseProjectStoreExtension, VyreProjectStoreExtension);
 

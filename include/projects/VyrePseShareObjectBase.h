@@ -4,31 +4,31 @@
 
 class OxDbDatabase;
 
-// One file of a project that other projects may use: mostly the shortcut of an object.
+// A file of a project that other projects can use. Usually it is the shortcut of an object.
 struct VyreProjectObject {
     bool flag = false;
     VyreProjectFileProperties file;
 };
 using VyreProjectObjectArray = VyreProjectItemArrayTempl<VyreProjectObject>;
 
-// The objects of one kind that a project shares. Derived classes say which: their type's name and their local folder.
+// The objects of one type that a project shares. Derived classes define the name of the type and the local folder.
 class VyrePseShareObjectBase : public VyreProjectStoreExtension {
     MFC_DECLARE_MEMBERS(VyrePseShareObjectBase, VyreProjectStoreExtension);
 
     void Attach(VyreProjectStore* project) override;
 
-    // --- what the project has ---
+    // --- items ---
     virtual VyreProjectObjectArray& GetItems();
-    // Without case; false when there is none.
+    // Upper and lower case don't matter. Returns false if there is no such item.
     virtual bool RemoveItem(const CString& path);
-    // Also its shortcut to those of the project. Always true.
+    // Also adds the item's shortcut to the project's shortcuts. Always returns true.
     virtual bool AddItem(const VyreProjectFileProperties& file, bool flag);
-    // From the document server, when the flag says so.
+    // If the reload flag is set, reads the items from the document server.
     virtual void LoadItems();
     virtual void SetReloadFlag(bool reload) { needsReload_ = reload; }
     bool GetReloadFlag() const { return needsReload_; }
 
-    // --- the kind ---
+    // --- type and folder ---
     virtual CString GetLocalFolder() const { return {}; }
     virtual CString GetTypeName() const { return {}; }
     virtual void AppendLocalFolder(std::vector<CString>& folders) const { folders.push_back(GetLocalFolder()); }
@@ -36,28 +36,29 @@ class VyrePseShareObjectBase : public VyreProjectStoreExtension {
     virtual bool MatchesTypeName(const CString& name) const { return GetTypeName().CompareNoCase(name) == 0; }
     virtual void SetFolderKind(std::int32_t kind) { folderKind_ = kind; }
     std::int32_t GetFolderKind() const { return folderKind_; }
-    // The kind's folder on the server, else that for all data; -1 when neither is there.
+    // Returns the folder for this type on the server, or else the folder for all data. Returns -1 if neither exists.
     virtual std::int64_t GetFolderId();
-    // Makes it.
+    // Creates the folder for this type if it is missing, and returns its id.
     virtual std::int64_t EnsureFolder();
 
     // --- publishing ---
-    // All of the kind that the server lists for the project. Always true.
+    // Publishes all files of this type in the project's detail. Always returns true.
     bool PublishPendingFiles() override;
-    // Writes a shortcut to an object in the drawing, and adds it to the project on the server. 0 when that can't be.
+    // Write a shortcut for an object of the drawing, and add it to the project on the server. Return 0 if this fails.
     virtual int PublishShortcut(const CString& sourceDrawing, const VyreProjectFileProperties& file,
                                 const StovraDependencies& dependencies);
     virtual int PublishDrawing(const OxDbDatabase* drawing, const VyreProjectFileProperties& file);
-    // What a published file depends on; nothing here.
+    // Return the files on which a published file depends. By default, there are none.
     virtual VyreFilename GetTargetPath(const VyreProjectFileProperties& /*file*/,
                                        const std::vector<VyreProjectFileProperties>& /*files*/) const {
         return {};
     }
     virtual void AddDependencies(const OxDbDatabase* /*drawing*/, const VyreProjectFileProperties& /*file*/,
                                  StovraDependencies& /*dependencies*/) const {}
-    // A file in the local folder that nobody has yet.
+    // Returns the path for a new file in the local folder. Neither this machine nor the server has a file with this
+    // path.
     virtual VyreFilename MakeUniquePath(const CString& typeName, const CString& displayName);
-    // That of the drawing which a published file on the server was made from; -1 when it isn't known.
+    // Returns the master-file id of the drawing that contains the object of a published file, or -1 if it isn't known.
     virtual std::int64_t GetSourceDrawingMasterFileId(const CString& path) const;
 
 private:
@@ -68,11 +69,11 @@ private:
 
 class VyreProjectFileName {
 public:
-    // Puts underscores in place of "<>|:". Below 0 when the text had none of them.
+    // Replaces the characters "<>|:" by underscores. Returns a negative number if the text contains none of them.
     static int MakeValid(CString& text);
 };
 
-// The shortcut of a project's file, into new ones.
+// Creates the shortcut of a project's file. `key` and `value` must be new.
 void makeShortcutOfProjectFile(const VyreProjectFileProperties& file, VyreDataShortcutKey& key,
                                VyreDataShortcutValue& value);
 void addShortcutOf(const VyreProjectFileProperties& file, VyreDataShortcuts& shortcuts);

@@ -8,14 +8,15 @@
 
 class VyreRefreshCallbackOriginator;
 
-// Whoever shows projects, and what belongs to them, hears of changes through this.
+// Is notified when projects, or data that belong to them, have changed. Code that shows projects implements this class.
 class VyreRefreshCallback {
 public:
     virtual ~VyreRefreshCallback() = default;
     virtual void refresh(VyreRefreshCallbackOriginator& originator, int change) = 0;
 };
 
-// Something whose changes others follow. Callbacks are the callers' own: one that has ended is passed over.
+// Base class of objects that notify callbacks of their changes. The callers own the callbacks. A callback that no
+// longer exists is skipped.
 class VyreRefreshCallbackOriginator {
 public:
     using Callbacks = std::vector<std::weak_ptr<VyreRefreshCallback>>;
@@ -26,17 +27,17 @@ public:
     virtual void AddCallback(const std::shared_ptr<VyreRefreshCallback>& callback);
     virtual void RemoveCallback(const VyreRefreshCallback* callback);
     virtual void NotifyAgents(int change);
-    // Other than 0: the module's agents are told, too.
+    // If the result isn't 0, the agents below are notified too.
     virtual int tellsAgents() const { return 0; }
 
-    // Follow all originators that tell them.
+    // Callbacks for the changes of all originators whose `tellsAgents` doesn't return 0.
     static Callbacks& agents();
 
-    // While the counter is above 0 nobody is told. The second answers the new value.
+    // No callbacks are notified while the counter is above 0. `UnmuteNotifications` returns the new counter.
     static void MuteNotifications();
     static int UnmuteNotifications();
 
 private:
     Callbacks callbacks_;
-    std::optional<WhenModuleLeaves> forget_;  // made with the first callback
+    std::optional<WhenModuleLeaves> forget_;  // created together with the first callback
 };

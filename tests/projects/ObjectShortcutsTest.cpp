@@ -1,4 +1,4 @@
-// Objects in drawings: which shortcut publishes them, what they were like, and who shows a shortcut.
+// Objects in drawings: the shortcuts that publish them, their fingerprints, and the references that show them.
 
 #include "ShortcutTest.h"
 #include "Utils/messages/VyreEventLog.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// A saved drawing with a sign in its model space.
+// A drawing with a file name and a sign in model space.
 class ObjectShortcutsTest : public DrawingTest {
 protected:
     static void SetUpTestSuite() { loadRoadSigns(); }
@@ -80,7 +80,7 @@ TEST_F(ObjectShortcutsTest, AnObjectGoesByItsHandleThenByItsName) {
     EXPECT_FALSE(VyreDataShortcuts::findShortcutOfObjectId(drawing.layerZero(), key, value, true));
 }
 
-// It shows nothing any more, and is published like any other.
+// An object that used to be a reference can be published like any other object.
 TEST_F(ObjectShortcutsTest, AnObjectThatWasAReferenceGoesByItsOwnShortcut) {
     publish(u"C:\\source.xml", u"Source", id.handle());
     const OxDbObjectId former = addReference(shortcuts.begin()->first);
@@ -157,7 +157,7 @@ TEST_F(ObjectShortcutsTest, AProjectKnowsTheDrawingsItsObjectsComeFrom) {
     project.referenceErased(id);
     EXPECT_FALSE(project.references().contains(id));
 
-    // The list follows what is in the drawing.
+    // The list of references remains correct when ids are swapped, and after undo and redo.
     const OxDbObjectId reference = addReference(stop);
     undoMark(&drawing);
     ASSERT_EQ(OpenedObject<VyreDbRoadSign>(reference, OxDb::kForWrite)->swapIdWith(id), Quarn::eOk);
@@ -188,7 +188,7 @@ TEST_F(ObjectShortcutsTest, EntitiesOfLayoutsAreCollected) {
     };
     const OxDbObjectId erased = addSign(u"erased");
     OpenedObject<VyreDbRoadSign>(erased, OxDb::kForWrite)->erase();
-    const int all = 4;  // three signs are in every new drawing
+    const int all = 4;  // every new drawing contains three signs
     EXPECT_EQ(collect(nullptr, false), all);
     EXPECT_EQ(collect(VyreDbRoadSign::desc(), false), all);
     EXPECT_EQ(collect(VyreDbEntity::desc(), false), 0);

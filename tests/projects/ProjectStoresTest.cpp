@@ -1,4 +1,4 @@
-// The list of projects over a document server, and what projects share.
+// The list of projects on a document server, and the objects that projects share.
 
 #include "docmanagement/DocumentServerTest.h"
 
@@ -11,13 +11,13 @@
 
 namespace {
 
-// What a product module shares with a project.
+// Shares road signs in the same way as a module of the product.
 struct SharedSigns : VyrePseShareObjectBase {
     MFC_DECLARE_CREATABLE_MEMBERS(SharedSigns, VyrePseShareObjectBase);
     SharedSigns() { SetFolderKind(11); }
     CString GetTypeName() const override { return u"RoadSign"; }
     CString GetLocalFolder() const override { return GetStore()->GetProjectPath() + u"\\Signs"; }
-    // Each sign hangs below the one before.
+    // Each sign depends on the sign before it.
     VyreFilename GetTargetPath(const VyreProjectFileProperties& file,
                                const std::vector<VyreProjectFileProperties>& files) const override {
         const auto own = std::ranges::find(files, file.name, &VyreProjectFileProperties::name);
@@ -44,7 +44,7 @@ struct Listener : VyreRefreshCallback {
     std::vector<int> changes;
 };
 
-// Two managed projects, "Alder" and "Birch", and the local folder "Cedar".
+// A document server with the managed projects "Alder" and "Birch" and the local folder "Cedar".
 class ServerWithProjects : public DocumentServerTest {
 protected:
     ServerWithProjects() {
@@ -77,7 +77,7 @@ protected:
         return names;
     }
     using Names = std::vector<CString>;
-    // An object that a colleague shares.
+    // Simulates another user who shares an object.
     void publish(const char16_t* path, const char16_t* type, const char16_t* drawing = u"$/Alder/a.dwg") {
         const VyreFilename file(path);
         EXPECT_NE(store.addFile(store.makeFolderTree(file.folder())->id, file.fileName(), {}), nullptr);
@@ -125,7 +125,7 @@ TEST_F(ProjectStoresTest, FollowsTheServersList) {
     EXPECT_NE(projects.FindStore(u"c:\\work", u"ALDER"), nullptr) << "reads an empty list again";
 }
 
-// Each reference of a drawing asks for its project.
+// Each reference of a drawing looks for its project, so an empty list must not be read every time.
 TEST_F(DocumentServerTest, AnEmptyListIsReadOnce) {
     EXPECT_TRUE(createFolderTree(u"C:\\Work"));
     VyreProjectStoreCol::Destroy();
@@ -152,7 +152,8 @@ TEST_F(ProjectStoresTest, FollowsTheWorkingFolder) {
     EXPECT_EQ(projects.GetCount(alder)->GetProjectPath(), u"D:\\New\\Work\\Alder");
 }
 
-// The user's file is lost, and the first who asks for the folder again is a project that is being read.
+// The user's file of working folders is deleted. Then a project that is being read is the first to ask for the folder
+// again.
 TEST_F(ProjectStoresTest, AProjectMayAskForTheWorkingFolder) {
     publish(u"$/Alder/Signs/Stop", u"RoadSign");
     VyreProjectStore* const first = projects.GetCount(alder);
@@ -229,7 +230,7 @@ TEST_F(ProjectStoresTest, FindsTheProjectOfAPath) {
     EXPECT_EQ(name, u"Birch") << "the document management knows the list";
 }
 
-// Region, Region/South and Region/South/Dogwood are all listed, in any order.
+// The folders Region, Region/South and Region/South/Dogwood are all listed as projects, in any order.
 TEST_F(ProjectStoresTest, APathBelongsToTheInnermostProject) {
     StovraIds ids;
     for (const char16_t* folder : {u"$/Region", u"$/Region/South", u"$/Region/South/Dogwood"})
@@ -338,7 +339,7 @@ TEST_F(ProjectStoresTest, PublishesShortcutsForOtherDrawings) {
     EXPECT_EQ(signs.GetItems().GetSize(), 3);
 }
 
-// A colleague has published a "Stop" since the list was read.
+// Another user has published a "Stop" after the list was read.
 TEST_F(ProjectStoresTest, PublishesWhatTheServerDoesntHave) {
     auto& signs =
         static_cast<SharedSigns&>(*projects.GetCount(alder)->GetOrCreateExtension(&SharedSigns::runtimeClass));
@@ -387,7 +388,7 @@ TEST_F(ProjectStoresTest, AFailedRefreshCostsNoSharedObject) {
         }
     };
     failAtEachCall(refresh);
-    failEach(refresh);  // allocation
+    failEach(refresh);  // for each allocation
 }
 
 TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
@@ -411,7 +412,7 @@ TEST_F(ProjectStoresTest, ReadsWhatTheServerHasPublished) {
     EXPECT_EQ(project.GetShortcuts()->entries().size(), 2u);
 }
 
-// The file's name is all that says how the object is called.
+// Other users get the name of the object only from the name of the file.
 TEST_F(ProjectStoresTest, ColleaguesSeeWholeNames) {
     auto& signs =
         static_cast<SharedSigns&>(*projects.GetCount(alder)->GetOrCreateExtension(&SharedSigns::runtimeClass));
@@ -433,7 +434,7 @@ TEST_F(ProjectStoresTest, ColleaguesSeeWholeNames) {
     EXPECT_EQ(namesOf(), published);
 }
 
-// While the server was away, the drawing made do with what its references know.
+// While the server couldn't be reached, the drawing has used a value created from the reference's key.
 TEST_F(ProjectStoresTest, WhatIsPublishedCountsMoreThanAKey) {
     OxDbDatabase* const drawing = host().newDocument();
     StovraEntityRecord sent;

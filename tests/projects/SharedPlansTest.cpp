@@ -1,4 +1,5 @@
-// Two people at a document server: Ann publishes a sign, Ben's plan shows it. The server may go away at any moment.
+// Two users work with the same document server: Ann publishes a sign, and Ben's plan shows it. The server may become
+// unavailable at any moment.
 
 #include "docmanagement/DocumentServerTest.h"
 #include "docmanagement/StovraNames.h"
@@ -26,7 +27,7 @@ protected:
         const VyreFilename folder(u"C:\\Work\\Alder");
         EXPECT_TRUE(createFolderTree(folder));
         EXPECT_EQ(manager.createProjectOnServer(u"Alder", u"", folder, alder, false, true), Quarn::eOk);
-        // As an application for projects does it.
+        // Applications that work with projects set the hook in the same way.
         DatabaseHooks::setDatabaseResolverHook([](const VyreDataShortcutKey& key, const CString&) {
             VyreDataShortcutValue* value = nullptr;
             VyreDataShortcuts::findValueInProjects(key, value);
@@ -136,7 +137,7 @@ TEST_F(SharedPlansTest, PlansFollowWhatIsPublishedOnceTheServerIsBack) {
         bool wasAway = true;
         for (int call = 0; wasAway && call < 200; ++call) {
             SCOPED_TRACE(testing::Message() << "fault " << int(fault) << ", away from call " << call);
-            // Ann publishes the sign of her other drawing in its place, and Ben starts anew.
+            // Ann publishes the sign of her other drawing instead, and Ben starts a new session.
             source = source == u"north.dwg" ? u"south.dwg" : u"north.dwg";
             store.setProperties(u"$/Alder/Signs/km 4.5", {{stovraSourceDrawing, u"$/Alder/" + source}});
             VyreProjectStoreCol::Destroy();

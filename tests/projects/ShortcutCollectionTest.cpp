@@ -1,4 +1,4 @@
-// Collections of shortcuts: how they are ordered, searched and read.
+// Collections of shortcuts: how they are sorted, searched and read.
 
 #include "ShortcutTest.h"
 #include "formats/Xml.h"
@@ -84,7 +84,7 @@ TEST_F(ShortcutCollectionTest, MakesAValueOfAKey) {
         EXPECT_EQ(shortcuts.findValue(reference, false), made);
     }
 
-    // Files come and go while a drawing is open.
+    // The source drawing's file may be created or deleted while a drawing is open.
     VyreDataShortcutKey moved = key(u"C:\\a.dwg:Road", u"T", -1, OxDbHandle(9));
     moved.sourceDrawing = u"C:\\there.dwg";
     const auto source = [&] { return shortcuts.findValue(moved, true)->sourceFile(); };
@@ -133,7 +133,7 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectOnce) {
     EXPECT_TRUE(value.parentAlignmentGeometryHandle.isNull()) << "without its file";
     EXPECT_EQ(shortcuts.begin()->second.useMask(), Value::kUseFile) << "it says nothing";
 
-    // A second collection shares what the first one knows, and goes on without it.
+    // A second collection shares the contents of the first one, and keeps them when the first one is destroyed.
     auto first = std::make_unique<VyreDataShortcuts>(), second = std::make_unique<VyreDataShortcuts>();
     EXPECT_EQ(load(*first), Quarn::eOk);
     EXPECT_EQ(load(*second), Quarn::eOk);
@@ -141,7 +141,8 @@ TEST_F(ShortcutCollectionTest, ReadsAProjectOnce) {
     first.reset();
     EXPECT_EQ(names(*second), (Names{u"", u"Road", u"new"}));
 
-    // Once the project is written anew, the next one reads that, and others share it.
+    // After the project file has changed, the next collection reads it again, and later collections share the new
+    // contents.
     std::string changed = projectFile;
     write(u"C:\\Projects\\P1\\project.xml", changed.replace(changed.find("name=\"Road"), 10, "name=\"Lane"));
     VyreDataShortcuts later, latest;

@@ -1,4 +1,4 @@
-// Keys, values and pairs, each by itself.
+// Keys, values and pairs of shortcuts, without a collection.
 
 #include "ShortcutTest.h"
 #include "projects/base/DataReferenceScopes.h"
@@ -65,7 +65,7 @@ TEST_F(ShortcutRecordsTest, ValuesKnowWhatIsUsed) {
     value.setObjectName(u"B");
     EXPECT_LT(other, value);
     value.setObjectName(u"A");
-    value.color = 9;  // doesn't count
+    value.color = 9;  // not used, so it isn't compared
     EXPECT_FALSE(value < other || other < value);
     value.setHandle(OxDbHandle(1, 2));
     other.setHandle(OxDbHandle(2, 1));
@@ -127,7 +127,7 @@ TEST_F(ShortcutRecordsTest, ScopesPutBackWhatTheyFound) {
     const VyreShortcutPair pair(key(u"a"), value(u"a"));
     {
         const VyreShortcutPairScope scope(context, &pair, true);
-        context.set(context.state, &context.pair, context.flag);  // its own
+        context.set(context.state, &context.pair, context.flag);  // the context's own pair
         EXPECT_TRUE(context.pair == pair && context.state == 1 && context.flag);
     }
     EXPECT_TRUE(context.pair == VyreShortcutPair() && context.state == 0);

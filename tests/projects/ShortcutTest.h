@@ -9,7 +9,7 @@
 #include "projects/VyreDataShortcuts.h"
 #include "support/PrintText.h"
 
-// A user with the working folder "C:\Work" and without a document server.
+// A user who has the working folder "C:\Work" and no document server.
 class ShortcutTest : public testing::Test {
 protected:
     ShortcutTest() {

@@ -5,7 +5,7 @@
 #include "frame/base/ClassVersions.h"
 #include "machine/VyreFilename.h"
 
-// The class versions since which a key has more fields.
+// Class versions in which the record got new fields.
 static constexpr int withMasterFile = 470;
 static constexpr int withHandle = 480;
 
@@ -61,11 +61,12 @@ bool operator==(const VyreDataShortcutKey& a, const VyreDataShortcutKey& b) {
 }
 
 VyreShortcutPathParts splitShortcutPath(const CString& path) {
-    // A drive's colon separates nothing, nor does one in the object's name, as in "Section 1:500".
+    // The first colon after the drive's colon separates the drawing from the object's name. The name may contain colons
+    // too, as in "Section 1:500".
     int colon = path.Find(u':', 2);
-    while (colon >= 0 && path.Mid(colon + 1, 2) == u"//") colon = path.Find(u':', colon + 1);  // of an address
+    while (colon >= 0 && path.Mid(colon + 1, 2) == u"//") colon = path.Find(u':', colon + 1);  // as in "https://"
     if (colon >= 0) return {path.Left(colon), path.Mid(colon + 1)};
-    // Most files have no extension: "km 4.5" is a whole name.
+    // Remove only the extension ".xml". Most files have no extension, and a name such as "km 4.5" is complete.
     const VyreFilename file(path);
     const CString name = file.fileName();
     return {{}, name.Right(4).CompareNoCase(u".xml") == 0 ? file.stem() : name};

@@ -105,7 +105,8 @@ void VyreShortcutPairContext::set(std::int32_t newState, const VyreDataSharing::
                                   bool newFlag) {
     state = newState;
     flag = newFlag;
-    // What the context held may end with the assignment, and the new pair may be the context's own.
+    // `newPair` may be the context's own pair, so copy it first. The old pair is destroyed last, after the context has
+    // its new values.
     auto next = newPair ? *newPair : VyreDataSharing::VyreShortcutPair();
     std::swap(pair, next);
 }

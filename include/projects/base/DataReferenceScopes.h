@@ -2,7 +2,8 @@
 
 #include "projects/base/VyreShortcutPair.h"
 
-// Settings for as long as a piece of work on references takes. Each scope leaves what it found, so they nest.
+// Settings that apply while data references are processed. At its end, each scope restores the former value, so scopes
+// can be nested.
 
 class DataReferenceFlagScope {
 public:
@@ -18,14 +19,14 @@ private:
     const bool former_;
 };
 
-// References are being processed.
+// While this scope exists, data references are being processed.
 class VyreDataReferences : public DataReferenceFlagScope {
 public:
     VyreDataReferences() : DataReferenceFlagScope(processing_, true) {}
 
     static bool isProcessing() { return processing_; }
     static bool isValidating() { return validating_; }
-    // Whether a source drawing that is attached to the present one may be read through that.
+    // Returns whether a source drawing that is attached to the working drawing may be used instead of reading its file.
     static bool isUseXRefDb() { return useXRefDb_; }
 
 private:
@@ -44,17 +45,17 @@ public:
     explicit VyreDataReferencesUseXRefDb(bool use) : DataReferenceFlagScope(VyreDataReferences::useXRefDb_, use) {}
 };
 
-// The shortcut that is being worked on, for those who are called meanwhile.
+// The shortcut that is currently being processed. Functions that are called during this time can read it.
 struct VyreShortcutPairContext {
     VyreDataSharing::VyreShortcutPair pair;
-    std::int32_t state = 0;  // 1 while a scope is there
+    std::int32_t state = 0;  // 1 while a scope exists
     bool flag = false;
 
-    // Null gives an empty pair.
+    // If `newPair` is null, the context gets an empty pair.
     void set(std::int32_t newState, const VyreDataSharing::VyreShortcutPair* newPair, bool newFlag);
 };
 
-// Unlike the others it leaves the context empty.
+// Unlike the scopes above, this one doesn't restore the former values, but clears the context.
 class VyreShortcutPairScope {
 public:
     VyreShortcutPairScope(VyreShortcutPairContext& context, const VyreDataSharing::VyreShortcutPair* pair, bool flag)

@@ -4,15 +4,17 @@
 
 #include "text/TextView.h"
 
-// The objects that drawings publish, by the names of their runtime classes: exact, and with the product's "VyreDb".
+// The types of objects that drawings can publish. A type is the name of the runtime class, including "VyreDb". Upper
+// and lower case differ.
 
-// The folder in a project that has their shortcuts; "" for others.
+// Returns the name of the project folder for shortcuts of this type, or "" if there is none.
 const char16_t* getObjectTypeFolderName(TextView objectType);
-// 1 TIN surface, 2 grid surface, 3 alignment, 4 profile, 5 pipe network, 6 pressure pipe network, 7 view frame group,
-// 8 corridor, 10 sample line group; 0 for others.
+// Returns 1 for a TIN surface, 2 for a grid surface, 3 for an alignment, 4 for a profile, 5 for a pipe network, 6 for a
+// pressure pipe network, 7 for a view frame group, 8 for a corridor, 10 for a sample line group, and 0 for any other
+// type.
 int getObjectTypeKind(TextView objectType);
 
-// All kinds of alignments are looked for as one.
+// When shortcuts are searched, all kinds of alignments have the same type.
 inline constexpr std::u16string_view alignmentType = u"VyreDbAlignment";
 inline std::u16string_view foldAlignmentTypes(std::u16string_view objectType) {
     return objectType.starts_with(alignmentType) ? alignmentType : objectType;

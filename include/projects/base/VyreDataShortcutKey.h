@@ -6,39 +6,39 @@
 
 class OxDbDwgFiler;
 
-// What other modules tell a published object by.
+// Identifies a published object for other modules.
 struct VyreShortcutIdentity {
-    CString shortcutFile;  // its local path
+    CString shortcutFile;  // the local path
     OxDbHandle handle;
 };
 
-// Names the object of another drawing that a data reference shows.
+// Identifies the object of another drawing that a data reference shows.
 //
-// Keys are ordered by type, then by the shortcut's local path; two that differ in neither are equal. A collection of
-// shortcuts has an order of its own (VyreDataShortcuts.h).
+// Keys are sorted by type, and then by the shortcut's local path. Two keys are equal if both are the same. Collections
+// of shortcuts use another order (VyreDataShortcuts.h).
 struct VyreDataShortcutKey {
-    CString shortcutFile;  // may begin with "$", the document store's folder
+    CString shortcutFile;  // may begin with "$" for the working folder
     CString objectType;    // the name of its runtime class
     FILETIME timeStamp;
-    std::int64_t masterFileId = -1;  // -1: none
-    std::int32_t version = -1;       // -1: none
+    std::int64_t masterFileId = -1;  // -1 if there is none
+    std::int32_t version = -1;       // -1 if there is none
     OxDbHandle handle;
 
-    // The record of the object that has the key leaves these out.
+    // The following members aren't part of the key's record in files.
     CString sourceDrawing;
     bool flag = false;
     bool isSynchronized = false;
     CString project;
     CString relativeDrawing;
 
-    // The shortcut's file on this machine.
+    // Returns the local path of the shortcut's file.
     CString getShortcutFilePath() const;
-    // Writes that file as a document path. Only for what the document server knows.
+    // Replaces the path of the shortcut's file by a document path, if the document server knows the file.
     void convertToStovraPath();
-    // The source drawing, where the user's settings find it.
+    // Returns the path of the source drawing, which may be in one of the user's search folders.
     CString getSourceFileName() const;
 
-    // Exact: "$" stays.
+    // Compares the paths exactly, without replacing "$".
     bool matchesIdentity(const VyreShortcutIdentity& identity) const;
     bool isSameSource(const VyreDataShortcutKey& other) const;
     std::uint64_t getMemorySize() const;
@@ -50,9 +50,10 @@ struct VyreDataShortcutKey {
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
 };
 
-// A reference that was never published has a drawing and a name in place of a shortcut: "C:\a.dwg:Road".
+// A reference to an object that was never published has no shortcut file. Its path consists of the drawing and the
+// object's name: "C:\a.dwg:Road".
 struct VyreShortcutPathParts {
-    CString drawing;  // empty for the path of a shortcut's file
-    CString name;     // of the object; of a file without ".xml"
+    CString drawing;  // empty if the path is that of a shortcut file
+    CString name;     // of the object; for a file, without ".xml"
 };
 VyreShortcutPathParts splitShortcutPath(const CString& path);

@@ -5,10 +5,10 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// What is known of an object that a drawing publishes: where it is and how it looks.
+// Describes an object that a drawing publishes: its location and its appearance.
 //
-// The use mask says which of its properties count. Setting a text to something uses it, setting it to nothing doesn't;
-// so with the handle.
+// The use mask tells which properties are used. A string is marked as used when it is set, unless it is empty. The
+// handle is marked in the same way.
 class VyreDataShortcutValue {
 public:
     enum Use : std::int32_t {
@@ -21,14 +21,15 @@ public:
         kUseLineweight = 1 << 6,
         kUseLineType = 1 << 7,
         kUseHandle = 1 << 8,
-        kMadeFromKey = 1 << 30  // nobody published it: all there is stood in a reference's key
+        kMadeFromKey = 1 << 30  // not published: created from a reference's key
     };
     std::int32_t useMask() const { return useMask_; }
     bool uses(Use property) const { return useMask_ & property; }
     void setUse(Use property, bool used) { useMask_ = used ? useMask_ | property : useMask_ & ~property; }
     void setUseHandle(bool used) { setUse(kUseHandle, used); }
 
-    // The drawing as it was published, and where the user's settings find it.
+    // `sourceFile` is the path of the drawing when the object was published. `getSourceFileName` also searches the
+    // user's search folders.
     const CString& sourceFile() const { return sourceFile_; }
     CString getSourceFileName() const;
     void setSourceFileName(const CString& file) { set(kUseFile, sourceFile_, file); }
@@ -49,12 +50,12 @@ public:
     // See getObjectTypeKind.
     std::int32_t getObjectKind() const;
 
-    // --- files on the document server that belong to the object: no two with the same id ---
+    // --- files on the document server that belong to the object ---
     struct SourceItem {
         CString text;
         std::int64_t masterFileId = -1;
     };
-    // The first one with an id stays.
+    // If there already is an item with the same id, it is kept.
     void addSourceItem(const SourceItem& item);
     void removeSourceItem(const SourceItem& item);
     void clearSourceItems() { sourceItems_.clear(); }
@@ -65,7 +66,7 @@ public:
     bool getLastValidateResult() const { return lastValidateResult; }
     void setLastValidateResult(bool result) { lastValidateResult = result; }
 
-    // By the use masks, then by what the first one uses.
+    // Compares the use masks first, and then the properties that `a` uses.
     friend bool operator<(const VyreDataShortcutValue& a, const VyreDataShortcutValue& b);
 
     // --- plain fields ---
@@ -76,16 +77,16 @@ public:
     OxDbHandle parentHandle;
     CString description;
 
-    // The alignment that the object's own one was made from.
+    // The alignment from which the object's own alignment was created.
     std::int64_t alignmentGeometryMasterFileId = -1;
     CString parentAlignmentGeometryFileName;
     CString parentAlignmentShortcutName;
     OxDbHandle parentAlignmentGeometryHandle;
 
     bool isVisible = true;
-    bool lastValidateResult = true;  // as the shortcut's file says
-    bool isValid = false;            // as VyreDataShortcuts::validateAll has found out
-    CString xmlFilePath;             // what the value was read from
+    bool lastValidateResult = true;  // from the shortcut's file
+    bool isValid = false;            // set by `VyreDataShortcuts::validateAll`
+    CString xmlFilePath;             // the file from which the value was read
 
 private:
     void set(Use property, CString& field, const CString& text) {

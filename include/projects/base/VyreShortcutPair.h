@@ -7,10 +7,10 @@
 
 namespace VyreDataSharing {
 
-// A shortcut as modules hand it to each other: cheap to copy, and good when its collection is gone.
+// A shortcut that modules pass to each other. It is cheap to copy, and remains valid when its collection is destroyed.
 //
-// Pairs are equal when they share key and value, not when these say the same. Operations that read through an empty
-// half answer nothing, 0 or false.
+// Two pairs are equal if they share the same key and value, not if the contents are equal. If a function needs the key
+// or the value and it is missing, the function returns an empty value, 0 or false.
 struct VyreShortcutPair {
     std::shared_ptr<VyreDataShortcutKey> key;
     std::shared_ptr<VyreDataShortcutValue> value;
@@ -18,7 +18,7 @@ struct VyreShortcutPair {
     VyreShortcutPair() = default;
     VyreShortcutPair(std::shared_ptr<VyreDataShortcutKey> key, std::shared_ptr<VyreDataShortcutValue> value)
         : key(std::move(key)), value(std::move(value)) {}
-    // Of copies.
+    // Copies the key and the value.
     VyreShortcutPair(const VyreDataShortcutKey& key, const VyreDataShortcutValue& value)
         : key(std::make_shared<VyreDataShortcutKey>(key)), value(std::make_shared<VyreDataShortcutValue>(value)) {}
 
@@ -51,7 +51,7 @@ struct VyreShortcutPair {
     friend bool operator==(const VyreShortcutPair&, const VyreShortcutPair&) = default;
 };
 
-// By the keys, then by the values. Empty halves come first.
+// Compares the keys, and then the values. A missing key or value comes first.
 bool operator<(const VyreShortcutPair& a, const VyreShortcutPair& b);
 
 }  // namespace VyreDataSharing
