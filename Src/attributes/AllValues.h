@@ -2,8 +2,9 @@
 
 #include "runtime/ScopedValue.h"
 
-// For copying and reading many values: while it lives, a bucket that runs out of memory throws, so that nobody takes a
-// part for the whole. By itself it answers false, as it does for an id that it refuses.
+// As long as an object of this class exists, a bucket on the same thread throws `std::bad_alloc` if memory runs out.
+// Use it while copying or reading many values, so that an incomplete copy isn't taken for a complete one. Without it,
+// `VyreAttributeBucket::setAttribute` only returns false, as it also does for an id that it refuses.
 class AllValues {
 public:
     static bool areWanted() { return areWanted_; }

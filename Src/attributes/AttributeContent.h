@@ -16,10 +16,10 @@
 #include "palette/Decimal.h"
 #include "text/CString.h"
 
-// The content of an attribute as the object that it is.
+// Gives access to the content of an attribute as an object of type T.
 //
-// The bytes may not be aligned for it, so it is worked on in a copy of them. That copy is never destroyed: the content
-// owns what the object owns. After a change, `keep` puts the bytes back.
+// The bytes in the attribute may not be aligned for T, so this class works on a copy of them. The copy is never
+// destroyed, because the attribute still owns whatever the object owns. After a change, `keep` writes the bytes back.
 template <class T>
 class ContentAs {
 public:
@@ -47,8 +47,8 @@ public:
     static const std::byte* of(const VyreAttribute& attribute) { return attribute.content_; }
     static std::byte* of(VyreAttribute& attribute) { return attribute.content_; }
 
-    // Calls `action` with the type that the kind's content has, as std::type_identity<T>. A kind without content gives
-    // the zero of the answer's type.
+    // Calls `action` with `std::type_identity<T>`, where T is the type of content that this kind of attribute has.
+    // Returns a default value if the kind has no content.
     template <class Action>
     static auto withType(VyreAttribute::Kind kind, Action&& action) {
         switch (kind >> 24) {

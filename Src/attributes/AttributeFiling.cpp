@@ -19,23 +19,24 @@ namespace {
 
 using Status = Quarn::ErrorStatus;
 
-// The class versions since which a field has another form.
-constexpr int withName = 243;        // run-time ids are followed by their name
-constexpr int withGuidInName = 307;  // which begins with a GUID
-constexpr int mtextIsUtf16 = 414;    // before: of the ANSI page
+// Class versions of the object that owns the attributes. Each of these versions introduced a new form of a field.
+constexpr int withName = 243;        // ids made at run time are followed by their name
+constexpr int withGuidInName = 307;  // the name begins with a GUID
+constexpr int mtextIsUtf16 = 414;    // before, text was written in the ANSI code page
 constexpr int expressionHasClass = 469;
 constexpr int atomHasName = 578;
 // The same for buckets.
 constexpr int withTables = 505;
-constexpr int optionalBySwitch = 548;  // before: no bucket was a count of 0
+constexpr int optionalBySwitch = 548;  // before, a count of 0 meant that there is no bucket
 
 constexpr double noNumber = -1e20;
 
-// Bits of a filed id that no stored id has.
+// Bits that are added to an id in a file. The ids themselves never have them.
 constexpr std::uint32_t flagBit = 0x00400000;
 constexpr std::uint32_t noValueBit = VyreAttribute::kNULLVALUE;
 
-// Vectors in vectors: more than anyone makes, and few enough for the stack when a file is damaged.
+// Attribute vectors can contain further vectors. No one nests them as deeply as this, but a damaged file may, and would
+// otherwise overflow the stack.
 constexpr int deepestVector = 64;
 thread_local int vectorDepth = 0;
 
@@ -46,7 +47,8 @@ struct DeeperVector {
     ~DeeperVector() { --vectorDepth; }
 };
 
-// The content by its type, in both directions. What isn't listed is one field of the filer.
+// Reads or writes the content of an attribute, depending on `Fields`. Types without a `file` function of their own are
+// a single field of the filer.
 template <class Fields>
 class ContentFiling {
 public:
@@ -57,7 +59,7 @@ public:
     Status file(T& content) {
         return record_.value(content);
     }
-    // Holds only for this session, as undo does.
+    // An `OxDbObjectId` is only valid in the current session, so only undo records contain it.
     Status file(OxDbObjectId& id) {
         if (filer_->filerType() != OxDbDwgFiler::kUndoFiler) return Quarn::eOk;
         OxDbSoftPointerId pointer = id;
@@ -66,7 +68,8 @@ public:
         return status;
     }
     Status file(VyreAttribute::Truth& truth) {
-        // Other modules store any number; a true one must not become 0 by losing its upper bytes.
+        // Other modules may store any number for true. If its lowest byte is 0, write 1, so that the value doesn't
+        // become false.
         std::uint8_t byte = truth && !static_cast<std::uint8_t>(truth) ? 1 : static_cast<std::uint8_t>(truth);
         const Status status = record_.value(byte);
         truth = static_cast<VyreAttribute::Truth>(byte);
@@ -116,7 +119,7 @@ public:
         else
             return color->dwgOut(filer_);
     }
-    Status file(KivULongPtrList*&) { return Quarn::eOk; }  // like single object ids
+    Status file(KivULongPtrList*&) { return Quarn::eOk; }  // the ids in it are only valid in this session
     Status file(KivULongList*& list) {
         if constexpr (Fields::reading)
             return list->dwgInFields(filer_);
@@ -166,7 +169,7 @@ public:
     }
 
 private:
-    // There was one class of expressions, and it wasn't named.
+    // Old versions had only one class of expressions and didn't write its name.
     Status readOldExpression(std::unique_ptr<VyreSerializableRxObject>& object) {
         const OxRxClass* const oxClass = oxrxFindOxRxClass(u"VyreAttributeExpr");
         object.reset(VyreAttribute::Expr::cast(oxClass ? oxClass->create() : nullptr));
@@ -179,15 +182,16 @@ private:
     Fields record_;
     const int version_;
     const VyreAttribute::Kind kind_;
-    const bool flag_;  // of the whole value, which its parts are written with
+    const bool flag_;  // the attribute's flag, which is also written with each element of a vector
 };
 
-// Texts go to another process, or to another drawing.
+// Returns whether the record is for a file or for another drawing. Numbers in property-field codes have another meaning
+// there.
 bool hasOtherNumbers(OxDbDwgFiler::Type type) {
     return type == OxDbDwgFiler::kFileFiler || type == OxDbDwgFiler::kIdXlateFiler;
 }
 
-// Never in line: plain numbers, which don't come here, are to have a short way.
+// Not inlined, to keep `write` short for plain numbers, which don't need this function.
 [[gnu::noinline]] Status writeContent(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
@@ -203,7 +207,8 @@ bool hasOtherNumbers(OxDbDwgFiler::Type type) {
 Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
     return AttributeContent::withType(attribute.kind(), [&]<class T>(std::type_identity<T>) {
         ContentAs<T> content(AttributeContent::of(attribute));
-        // Also when memory runs out on the way: the former content may be gone by then.
+        // Put the content back even if memory runs out while reading, because the former content may already be
+        // deleted.
         struct Keeping {
             ~Keeping() { content.keep(AttributeContent::of(attribute)); }
             ContentAs<T>& content;
@@ -213,7 +218,8 @@ Status readContent(VyreAttribute& attribute, OxDbDwgFiler* filer, int version) {
     });
 }
 
-// The id that this process has for the name behind a filed id. The drawing remembers the change for other readers.
+// Reads the name that follows a filed id, and returns the id that this process uses for this name. The drawing's data
+// remembers both ids, because other records may contain the filed id without its name.
 std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version) {
     CString name;
     if (filer->readText(name)) return filed;
@@ -223,8 +229,8 @@ std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version
         VyreDatabaseDataVyreBase::noteIdRead(filer, filed, id);
         return id;
     }
-    // Old names have no GUID, and their attributes become texts, but for formulas. All values of an attribute must come
-    // under one new id.
+    // Old versions wrote the name without its GUID. Such attributes get a new id and become strings, except for
+    // formulas. All values of an attribute must get the same new id, so look for the id that an earlier value got.
     const auto* const data = VyreDatabaseDataVyreBase::of(VyreDatabaseDataVyreBase::findDrawingOf(filer));
     if (const std::uint32_t known = data ? data->findIdRemap(filed) : 0) return known;
     CString prefix;
@@ -236,7 +242,8 @@ std::uint32_t findIdByName(std::uint32_t filed, OxDbDwgFiler* filer, int version
     return id;
 }
 
-// The value as it is, not as the drawing's settings show it. Empty for a number that stands for none.
+// Returns the value as text. Numbers are written with all digits, not in the drawing's format. Returns an empty string
+// for `noNumber`.
 CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     char digits[32];
     const auto number = [&](auto value) {
@@ -263,7 +270,7 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
 
 }  // namespace
 
-// With the name, for readers that know the attribute under another id.
+// Writes the id and its name, because the attribute may have another id in the process that reads the file.
 [[gnu::noinline]] static void writeRuntimeId(std::uint32_t id, std::uint32_t bits, OxDbDwgFiler* filer, int version) {
     filer->writeUInt32(VyreDatabaseDataVyreBase::numberInFile(filer, id) | bits);
     if (version < withName) return;
@@ -271,10 +278,10 @@ CString textOf(const VyreAttribute& attribute, const OxDbDwgFiler* filer) {
     filer->writeText(version < withGuidInName && name.GetLength() > 32 ? name.Mid(32) : name);
 }
 
-// In line for whoever writes many.
+// Inlined, because buckets write many attributes.
 static inline Status write(const VyreAttribute& attribute, OxDbDwgFiler* filer, int version, bool flag,
                            bool writeValue) {
-    // The filer keeps its first failure, so the last answer tells of all.
+    // The filer keeps its first error, so the status of the last call covers all calls.
     const std::uint32_t bits = (flag ? flagBit : 0) | (writeValue ? 0 : noValueBit), filed = attribute.id() | bits;
     if (VyreAttribute::isUserDefined(filed)) [[unlikely]]
         writeRuntimeId(attribute.id(), bits, filer, version);
@@ -309,7 +316,7 @@ Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& 
         status = filer->filerStatus();
     }
 
-    // A value is always read by the kind that it was written with, or all that follows would be misread.
+    // Read the value as the kind that it was written with. Otherwise all following fields would be misread.
     changeAttrIdTo(filed);
     if (hasValue && !status) status = readContent(*this, filer, version);
     if (kindOf(id) == kindOf(filed))
@@ -319,7 +326,7 @@ Quarn::ErrorStatus VyreAttribute::dwgIn(OxDbDwgFiler* filer, int version, bool& 
         changeAttrIdTo(id);
         setString(text);
     }
-    if (id_ == 0x02001081) changeAttrIdTo(0x0B001081);  // once a single number, now a list
+    if (id_ == 0x02001081) changeAttrIdTo(0x0B001081);  // this attribute was a single number before it became a list
     return status;
 }
 
@@ -362,7 +369,7 @@ Quarn::ErrorStatus readAttributeVector(std::vector<VyreAttribute>& attributes, O
     return filer->filerStatus();
 }
 
-// The bytes count and hold the null character at the end.
+// The size is in bytes and includes the null character at the end.
 Quarn::ErrorStatus writeMText(OxDbDwgFiler* filer, int version, const CString& text) {
     if (version >= mtextIsUtf16) {
         const std::uint32_t size = (text.GetLength() + 1) * sizeof(char16_t);

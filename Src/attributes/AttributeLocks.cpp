@@ -7,11 +7,11 @@
 #include "database/OxDbObject.h"
 
 static OxDbObjectId parentOf(const IVyreAttributeBin& bin) {
-    VyreAttribute parent(kGeneralParentId);  // GeneralParentId
+    VyreAttribute parent(kGeneralParentId);
     return bin.getAttribute(parent) ? parent.value<OxDbObjectId>() : OxDbObjectId();
 }
 
-// What a user finds an object by, and who made it when, can't be prescribed.
+// A parent can't lock the name, the description, or the fields that say who created or changed the object and when.
 bool VyreAttributeBin::isLockable(std::uint32_t id) const {
     static constexpr std::uint32_t neverLocked[] = {
         kGeneralName,       kGeneralParentName,  kGeneralDescription, kGeneralCreatedBy,
@@ -30,7 +30,7 @@ bool VyreAttributeBin::isNotProvidedByParent(std::uint32_t id) const {
 
 bool VyreAttributeBin::isLockedByParent(std::uint32_t id) const {
     if (!isLockable(id)) return false;
-    std::unordered_set<OxDbObjectId> visited;  // in a damaged drawing, parents may go round in a circle
+    std::unordered_set<OxDbObjectId> visited;  // in a damaged drawing, the parents may form a cycle
     for (OxDbObjectId next = parentOf(*this); visited.insert(next).second;) {
         const SmartObject<OxDbObject> parent(next);
         const IVyreAttributeBin* const bin = vyreGetAttributeBin(parent.get());

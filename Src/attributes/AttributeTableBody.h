@@ -1,7 +1,7 @@
 #pragma once
 
-// What the 64 classes of tables do. The classes with keys of one type are made in a source file of their own, so that
-// they are compiled side by side.
+// Implements the 64 classes of attribute tables. The classes for each type of key are instantiated in a separate source
+// file, so that they are compiled in parallel.
 
 #include <algorithm>
 #include <compare>
@@ -10,7 +10,8 @@
 #include "attributes/VyreAttributeTable.h"
 #include "filers/FieldFiler.h"
 
-// The types of values under keys of type K: the name that each has in drawings, and the kind of attribute it is for.
+// The types of values that a table with keys of type K can have. Each row contains the C++ type, its name in drawings,
+// and the kind of attribute that has such values.
 // clang-format off
 #define TABLE_VALUES(entry, K)                                              \
     entry(K, std::int32_t, u"int", kINT)                                    \
@@ -49,7 +50,7 @@ template <>
 inline constexpr const char16_t* name<std::u16string> =
     u"class std::basic_string<wchar_t,struct std::char_traits<wchar_t>,class std::allocator<wchar_t> >";
 
-// --- keys: false for one of another type ---
+// --- keys: `keyOf` returns false if the key has another type ---
 
 inline bool keyOf(const VyreAttributeTableKey& key, std::int32_t& number) {
     number = key.asInt();
@@ -68,19 +69,19 @@ inline bool keyOf(const VyreAttributeTableKey& key, std::u16string& text) {
     return true;
 }
 
-// The order in drawings.
+// The order in which entries are written to drawings.
 template <class K>
 bool isBefore(const K& a, const K& b) {
     return a < b;
 }
 inline bool isBefore(double a, double b) {
-    return std::is_lt(std::strong_order(a, b));  // also where one isn't a number
+    return std::is_lt(std::strong_order(a, b));  // also sorts NaN, for which `<` is always false
 }
 inline bool isBefore(VyreAtom a, VyreAtom b) {
     return a.id() < b.id();
 }
 
-// --- values: `put` into an attribute, `take` out of one ---
+// --- values: `put` copies a value from the table into an attribute, `take` copies it from an attribute ---
 
 template <class V>
 bool fits(const VyreAttribute& attribute) {
@@ -104,7 +105,7 @@ inline void put(bool value, VyreAttribute& attribute) {
         attribute.setValue<VyreAttribute::Truth>(value ? VyreAttribute::kTrue : VyreAttribute::kFalse);
 }
 inline void put(const CString& value, VyreAttribute& attribute) {
-    attribute.setString(value);  // refuses other kinds
+    attribute.setString(value);  // does nothing if the attribute holds no text
 }
 inline void put(const VyreAttribute& value, VyreAttribute& attribute) {
     attribute = value;
@@ -126,19 +127,19 @@ inline void take(const VyreAttribute& attribute, double& value) {
 }
 inline void take(const VyreAttribute& attribute, CString& value) {
     value.Empty();
-    attribute.getString(value);  // also the name of an atom
+    attribute.getString(value);  // for an atom, this is its name
 }
 inline void take(const VyreAttribute& attribute, VyreAttribute& value) {
     value = attribute;
 }
 
-// --- filing: one description of keys and values for both directions ---
+// --- filing: `file` reads or writes a key or a value, depending on `Fields` ---
 
 template <class Fields, class T>
 void file(Fields record, T& field, int version) {
     using Type = std::remove_const_t<T>;
     if constexpr (std::is_same_v<Type, OxDbObjectId>) {
-        // Holds only for this session.
+        // An `OxDbObjectId` is only valid in the current session, so it isn't filed.
     } else if constexpr (std::is_same_v<Type, std::int64_t>) {
         record.bytes(field);
     } else if constexpr (std::is_same_v<Type, VyreAtom> || std::is_same_v<Type, VyreAttribute>) {
@@ -159,7 +160,8 @@ void file(Fields record, T& field, int version) {
 
 // --- classes ---
 
-// Drawings know a table by the name that another compiler once gave its class.
+// The names of a table's class in drawings. They are spelled as another compiler once wrote them, because existing
+// drawings contain this spelling.
 struct AttributeTableNames {
     AttributeTableNames(const char16_t* keyName, const char16_t* valueName);
     CString name, dxfName;
@@ -240,7 +242,7 @@ Quarn::ErrorStatus VyreAttributeTable<K, V>::dwgIn(OxDbDwgFiler* filer, const in
     return filer->filerStatus();
 }
 
-// An empty table for values of a kind of attributes.
+// Creates an empty table for attributes of the given kind.
 template <class K>
 std::unique_ptr<VyreAttributeTableBase> makeAttributeTable(VyreAttribute::Kind valueKind) {
     switch (valueKind) {

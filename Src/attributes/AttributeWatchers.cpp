@@ -8,7 +8,7 @@
 
 void AttributeWatchers::add(std::uint32_t id, OxDbObjectId watcher) {
     if (!watchers_) watchers_ = std::make_unique<std::set<Watcher>>();
-    watchers_->emplace_hint(watchers_->end(), id, watcher);  // files have them in order
+    watchers_->emplace_hint(watchers_->end(), id, watcher);  // the hint suits files, which store them in order
 }
 
 void AttributeWatchers::remove(std::uint32_t id, OxDbObjectId watcher) {
@@ -26,7 +26,7 @@ void AttributeWatchers::tell(const IVyreAttributeBin& bin, OxDbObjectId object, 
                              const VyreAttribute& newValue, OxDb::OpenMode mode) const {
     if (!watchers_) return;
     const std::uint32_t id = newValue.id() ? newValue.id() : oldValue.id();
-    // Watchers may come and go while they are called.
+    // Copy the watchers, because they may be added or removed while their bins are notified.
     const std::vector<Watcher> called(watchers_->lower_bound({id, {}}),
                                       watchers_->upper_bound({id, OxDbObjectId(~std::uint64_t{0})}));
     if (called.empty()) return;

@@ -15,7 +15,8 @@ Quarn::ErrorStatus readObjectByClassName(std::unique_ptr<VyreSerializableRxObjec
     if (const auto status = filer->readText(name)) return status;
     if (name.IsEmpty()) return Quarn::eOk;
 
-    // Anything may stand in a file: only classes made for this are let to make an object.
+    // The name comes from a file and may be that of any class. Only create an object if its class is meant to be filed
+    // in this way.
     const OxRxClass* const oxClass = oxrxFindOxRxClass(name);
     std::unique_ptr<OxRxObject> made;
     if (oxClass && oxClass->isDerivedFrom(VyreSerializableRxObject::desc())) made.reset(oxClass->create());

@@ -13,7 +13,7 @@ CString getObjectReferenceDisplayText(const VyreObjectReference* reference) {
     const SmartObject<OxDbObject> object(reference->object);
     const IVyreAttributeBin* const bin = vyreGetAttributeBin(object.get());
     if (!bin) return {};
-    VyreAttribute name(kGeneralName);  // GeneralName
+    VyreAttribute name(kGeneralName);
     CString text;
     if (bin->getAttribute(name)) name.getString(text);
     return vyreFormattedText(21015, text, reference->text);  // "%1!s! (%2!s!)"

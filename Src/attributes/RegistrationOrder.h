@@ -6,8 +6,9 @@
 #include "attributes/AttributeTypeInfos.h"
 #include "attributes/VyreAttribute.h"
 
-// Puts ids into the order in which their type infos were registered, which is how users see attributes listed. An id
-// without one stays behind its neighbour. User-defined attributes have theirs only in a drawing.
+// Sorts ids by the order in which their type infos were registered, because users see attributes in this order. An id
+// without a type info is placed after the id that stands before it in the list. User-defined attributes only have a
+// type info in a drawing, so without a drawing they are treated in the same way.
 inline void sortByRegistration(std::vector<std::uint32_t>& ids, OxDbDatabase* drawing) {
     std::vector<std::pair<std::uint32_t, std::uint32_t>> ranks;
     ranks.reserve(ids.size());

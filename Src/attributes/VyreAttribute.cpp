@@ -13,7 +13,7 @@
 
 KivULongList VyreAttribute::s_PropertyTextAttrList;
 
-// --- making, copying and releasing ---
+// --- construction, copies and destruction ---
 
 VYRE_POOLED_CLASS(VyreAttribute, 32)
 
@@ -69,11 +69,11 @@ void VyreAttribute::copyOwned(const VyreAttribute& other) {
 }
 
 void VyreAttribute::assignOwned(const VyreAttribute& other) {
-    if (isText() && kind() == other.kind()) {  // the usual case: an attribute that a bin fills
+    if (isText() && kind() == other.kind()) {  // the usual case: a bin copies its value into the caller's attribute
         setString(*ContentAs<CString>(other.content_));
         id_ = other.id_;
     } else if (this != &other)
-        VyreAttribute(other).swap(*this);  // the other one may be a part of what is held here
+        VyreAttribute(other).swap(*this);  // `other` may be a part of this attribute's content
 }
 
 void VyreAttribute::release() noexcept {
@@ -83,7 +83,7 @@ void VyreAttribute::release() noexcept {
     });
 }
 
-// --- comparing ---
+// --- comparison ---
 
 namespace {
 
@@ -110,8 +110,9 @@ bool same(const DECIMAL& a, const DECIMAL& b) {
     return VarDecCmp(a, b) == VARCMP_EQ;
 }
 
-// Values that differ are always in an order, so that sorted containers keep them all. What users would compare comes
-// first, then the content.
+// Sorted containers must be able to keep any two values that differ, so `less` always orders them, except for
+// expressions. It first compares what matters to users, for example the length of a vector, and then the rest of the
+// content.
 template <class T>
 bool less(const T& a, const T& b) {
     return a < b;
@@ -317,7 +318,8 @@ double VyreAttribute::getNumber() const {
 
 VyreAttribute::ContentDouble* VyreAttribute::getDouble() {
     if (kind() == kDOUBLE) return reinterpret_cast<ContentDouble*>(content_);
-    // Behind the pointer, in the last word.
+    // An expression is a pointer at the start of the content. Its number is stored in the last 8 bytes, which are
+    // unused.
     auto* const cache = reinterpret_cast<ContentDouble*>(content_ + sizeof content_ - sizeof(double));
     *cache = getNumber();
     return cache;
@@ -344,7 +346,7 @@ bool VyreAttribute::getAttrName(std::uint32_t id, CString& name, bool localized)
     return true;
 }
 
-// The last eight bytes go as two numbers, each with its low byte first.
+// The last eight bytes of the GUID are written as two 32-bit numbers in little-endian order.
 bool VyreAttribute::guidToString(const GUID& guid, CString& text) {
     if (guid == GUID()) return false;
     std::uint32_t last[2];
@@ -365,7 +367,7 @@ bool VyreAttribute::guidFromName(std::uint32_t id, GUID& guid) {
     return true;
 }
 
-// --- other modules' values ---
+// --- conversion from other types of values ---
 
 bool VyreAttribute::fromVariant(const VARIANT& variant, VyreAttribute& attribute) {
     const auto put = [&]<class T>(Kind kind, T value) {

@@ -55,7 +55,8 @@ bool is(std::uint32_t kind) {
     return kind == only;
 }
 
-// The value as a T. Types that the content doesn't hold themselves are owned by it.
+// Returns the value as a T. If T can't be copied as bytes, the content is usually a pointer to a T that the attribute
+// owns.
 template <class T>
 T valueOf(const VyreAttribute& attribute) {
     if constexpr (std::is_same_v<T, bool>)
@@ -83,7 +84,8 @@ void setValueOf(VyreAttribute& attribute, const T& value) {
         *attribute.value<T*>() = value;
 }
 
-// Fills the attribute, which has its id. The bin may answer with another kind than it was asked for.
+// Gets the value for the id that `attribute` already has. The bin may return a value of another kind than requested, so
+// this also returns false if `accepts` refuses the kind.
 bool read(const VyreAttributeBin& bin, VyreAttribute& attribute, Quarn::ErrorStatus* status, const Key& key,
           bool (*accepts)(std::uint32_t kind)) {
     const bool found = bin.getAttribute(attribute, key) && accepts(attribute.kind());
@@ -110,7 +112,8 @@ using Argument = std::conditional_t<std::is_trivially_copyable_v<T> && sizeof(T)
 
 }  // namespace
 
-// What each pair of getter and setter carries, and the kinds that it serves.
+// Defines a getter and a setter for each type of value. The last argument checks whether a kind of attribute has this
+// type.
 #define VYRE_BIN_GET(name, Type, accepts)                                                                  \
     Type VyreAttributeBin::get##name(std::uint32_t id, Quarn::ErrorStatus* status, const Key& key) const { \
         return read<Type>(*this, id, status, key, accepts);                                                \

@@ -54,7 +54,7 @@ void VyreAttributeBucket::enterDrawing(OxDbDatabase* drawing) {
 
 // --- values ---
 
-// A definition that is in use can't be removed.
+// Updates the number of values that a user-defined attribute has. Its definition can't be removed while it is in use.
 void VyreAttributeBucket::countUse(std::uint32_t id, int change) const {
     if (VyreAttribute::isUserDefined(id)) AttributeTypeInfos::countUse(id, drawing_, change);
 }

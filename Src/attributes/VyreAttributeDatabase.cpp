@@ -26,7 +26,7 @@ bool VyreAttributeDatabase::allTablesEmpty() const {
     return std::ranges::all_of(tables_, [](const auto& entry) { return entry.second->numEntries() == 0; });
 }
 
-// In the order of their ids, so that the same tables always give the same record.
+// The tables are written in the order of their ids, so that equal content always produces the same record.
 Quarn::ErrorStatus VyreAttributeDatabase::dwgOut(OxDbDwgFiler* filer, int version) const {
     filer->writeUInt32(static_cast<std::uint32_t>(tables_.size()));
     std::vector<std::pair<std::uint32_t, const VyreAttributeTableBase*>> sorted;
@@ -39,8 +39,8 @@ Quarn::ErrorStatus VyreAttributeDatabase::dwgOut(OxDbDwgFiler* filer, int versio
     return filer->filerStatus();
 }
 
-// Whether a new table for the attribute would be one of these, whatever its keys. A name read with a table may belong
-// to an attribute of another kind here.
+// Returns whether the table can hold values of the attribute. A filed table is identified by the name of its attribute,
+// and in this process that name may belong to an attribute of another kind. The type of the keys doesn't matter.
 static bool isTableFor(const VyreAttributeTableBase& table, VyreAtom attribute) {
     if (!attribute.isRuntime()) return true;
     using Key = VyreAttributeTableKey;
@@ -60,7 +60,7 @@ Quarn::ErrorStatus VyreAttributeDatabase::dwgIn(OxDbDwgFiler* filer, int version
         id.dwgIn(filer, version);
         std::unique_ptr<VyreSerializableRxObject> object;
         if (readObjectByClassName(object, filer, version)) break;
-        // Two ids may have got the same name here: the first table stays.
+        // Two filed ids may have become the same id in this process. In that case, keep the first table.
         if (auto* const table = oxrxCast<VyreAttributeTableBase>(object.get())) {
             object.release();
             std::unique_ptr<VyreAttributeTableBase> read(table);

@@ -12,13 +12,15 @@ struct Filed {
     bool hasRun = false;
 };
 
-// By module. Made by the first initializer, so that it outlives them all.
+// The initializers of each module. The map is created by the constructor of the first initializer, so it is destroyed
+// after all of them.
 std::map<std::u16string, std::list<Filed>>& filed() {
     static std::map<std::u16string, std::list<Filed>> initializers;
     return initializers;
 }
 
-// Those of a module that the program is linked to are still there when it comes again.
+// If the program itself is linked to a module, the module's initializers still exist after it has been unloaded. Let
+// them run again when the module is started again.
 const WhenModuleLeaves forget([&all = filed()](const LeavingModule& module) {
     for (auto& [name, initializers] : all)
         for (Filed& each : initializers)

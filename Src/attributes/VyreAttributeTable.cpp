@@ -18,7 +18,7 @@ AttributeTableClass::AttributeTableClass(const char16_t* keyName, const char16_t
                        {.creator = creator, .dxfName = dxfName, .application = vyreResourceModule},
                        &moduleInstanceHandle) {}
 
-// In the source files of their keys.
+// These functions are instantiated in TablesByInt.cpp, TablesByDouble.cpp, TablesByText.cpp and TablesByAtom.cpp.
 extern template std::unique_ptr<VyreAttributeTableBase> makeAttributeTable<std::int32_t>(VyreAttribute::Kind);
 extern template std::unique_ptr<VyreAttributeTableBase> makeAttributeTable<double>(VyreAttribute::Kind);
 extern template std::unique_ptr<VyreAttributeTableBase> makeAttributeTable<std::u16string>(VyreAttribute::Kind);

@@ -48,7 +48,7 @@ bool VyreEnumMap::validate(const VyreAttribute& attribute, const OxDbObjectId& o
     return false;
 }
 
-// --- texts of a module ---
+// --- VyreEnumMapStatic ---
 
 VyreEnumMapStatic::VyreEnumMapStatic(Table texts, CString module)
     : texts_(std::move(texts)), module_(std::move(module)) {
@@ -88,7 +88,7 @@ std::uint64_t VyreEnumMapStatic::getMemorySize(bool includeSelf) const {
     return (includeSelf ? sizeof *this : 0) + entry * texts_.size() + memoryUsage(module_, false);
 }
 
-// --- own texts ---
+// --- VyreEnumMapString ---
 
 KivULongPtrList VyreEnumMapString::getValues(OxDbDatabase*) const {
     return keysOf(texts_);
@@ -119,7 +119,7 @@ std::uint64_t VyreEnumMapString::getMemorySize(bool includeSelf) const {
     return (includeSelf ? sizeof *this : 0) + memoryUsage(texts_, false);
 }
 
-// --- two words ---
+// --- VyreEnumMapBool ---
 
 KivULongPtrList VyreEnumMapBool::getValues(OxDbDatabase*) const {
     KivULongPtrList values;
@@ -153,7 +153,7 @@ bool VyreEnumMapBool::getBoolValue(const CString& text, Value& value) const {
     return true;
 }
 
-// --- names of a user ---
+// --- VyreEnumMapUserDefined ---
 
 KivULongPtrList VyreEnumMapUserDefined::getValues(OxDbDatabase*) const {
     KivULongPtrList values;

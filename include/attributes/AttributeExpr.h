@@ -6,7 +6,7 @@
 class IVyreAttributeBin;
 class VyreAttributeTableKey;
 
-// What the expression kinds hold: something that can be worked out for an object.
+// The content of an attribute of kind EXPRESSION or EXPRESSIONDEF: a formula that can be evaluated for an object.
 class VyreAttribute::Expr : public VyreSerializableRxObject {
     VYRE_DECLARE_CLASS(Expr);
 
@@ -20,19 +20,20 @@ class VyreAttribute::Expr : public VyreSerializableRxObject {
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler*, const int&) override { return Quarn::eOk; }
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler*, const int&) const override { return Quarn::eOk; }
     virtual Expr& operator=(const Expr& other) = 0;
-    // Reads what it needs from the bin. False when it fails; `getError` says why.
+    // Evaluates the expression with values from the bin. Returns false if that fails; `getError` gets the reason.
     virtual bool evaluate(IVyreAttributeBin* bin, const VyreAttributeTableKey& key) = 0;
-    // What the last evaluation gave; false when it failed with an error code. Before the first one, and after a failure
-    // without a code, it's `noValue`.
+    // Gets the result of the last evaluation. Returns false if the evaluation failed with an error code. Before the
+    // first evaluation, and after a failure without an error code, `value` is set to `noValue`.
     virtual bool getValue(double& value) const = 0;
     static constexpr double noValue = -1e20;
-    // The same for whoever shows it or calculates with it: false wherever there is none, and `value` stays.
+    // Gets the result in order to show it or to calculate with it. Returns false and leaves `value` unchanged if there
+    // is no result, for whatever reason.
     bool getResult(double& value) const;
-    // After it was asked for while being evaluated.
+    // Called if the expression depends on itself. It then counts as failed.
     virtual void invalidate() = 0;
     virtual void getError(Error& error) const = 0;
 
-    // What an attribute of the two expression kinds holds; null for any other.
+    // Returns the expression that an attribute holds, or null if it has none or is of another kind.
     static Expr* of(const VyreAttribute& attribute) {
         const Kind kind = attribute.kind();
         return kind == kEXPRESSION || kind == kEXPRESSIONDEF ? attribute.value<Expr*>() : nullptr;

@@ -5,15 +5,16 @@
 class OxDbDatabase;
 class VyreAttributeTypeInfo;
 
-// What bins ask of type infos, which this room knows only by name. Defined where type infos are registered, like
-// `VyreAttribute::getTypeInfo` and `formatValue`.
+// The functions of type infos that attribute bins need. This room can't include the header of `VyreAttributeTypeInfo`,
+// so these functions are defined in typeinfo/TypeInfoRegistry.cpp, as are `VyreAttribute::getTypeInfo` and
+// `formatValue`.
 namespace AttributeTypeInfos {
 
-// Rises with each registration.
+// Returns a number that increases with each registration.
 std::uint32_t registrationNumber(const VyreAttributeTypeInfo& info);
-// One value more or fewer of a user's attribute, which may have no type info yet.
+// Adds `change` to the number of values that a user-defined attribute has. Its type info may be registered later.
 void countUse(std::uint32_t id, OxDbDatabase* drawing, int change);
-// The caller owns it.
+// Returns a copy that the caller owns.
 VyreAttributeTypeInfo* duplicate(const VyreAttributeTypeInfo& info);
 
 }  // namespace AttributeTypeInfos

@@ -9,10 +9,11 @@
 class IVyreAttributeBin;
 class VyreAttribute;
 
-// Which objects hear of changes to which attributes of one object.
+// The objects that are notified when attributes of one particular object change.
 //
-// They are in order, so that thousands may watch the same attribute; none of them does twice. Most objects have none:
-// then it is one null pointer.
+// Each entry is the id of an attribute and the object that watches it. No entry occurs twice. The entries are sorted,
+// so that thousands of objects can watch the same attribute. Most objects aren't watched at all, so an empty list only
+// takes the space of a pointer.
 class AttributeWatchers {
 public:
     using Watcher = std::pair<std::uint32_t, OxDbObjectId>;
@@ -20,12 +21,13 @@ public:
     void add(std::uint32_t id, OxDbObjectId watcher);
     void remove(std::uint32_t id, OxDbObjectId watcher);
     void clear() { watchers_.reset(); }
-    // Opens those of the attribute, one after the other, and calls their bins; others are passed over. Without a new
-    // value they get the one that `bin`, the watched object's, has now.
+    // Opens each object that watches the changed attribute, and calls `attributeChanged` of its bin. Objects that can't
+    // be opened or have no bin are skipped. `bin` belongs to the watched object. If `newValue` is empty, the watchers
+    // get the value that `bin` has now.
     void tell(const IVyreAttributeBin& bin, OxDbObjectId object, const VyreAttribute& oldValue,
               const VyreAttribute& newValue, OxDb::OpenMode mode) const;
 
-    // In order.
+    // Returns the entries in ascending order.
     const std::set<Watcher>& all() const;
 
 private:

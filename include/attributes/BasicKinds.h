@@ -4,7 +4,7 @@
 
 #include "attributes/VyreAttribute.h"
 
-// Those that users can choose for attributes of their own.
+// Gets the kinds of values that users can choose when they define an attribute.
 inline void getBasicKinds(std::list<std::uint32_t>& kinds) {
     kinds = {VyreAttribute::kINT, VyreAttribute::kDOUBLE, VyreAttribute::kBOOL, VyreAttribute::kSTRING};
 }

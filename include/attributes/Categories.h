@@ -2,8 +2,9 @@
 
 #include <cstdint>
 
-// The categories under which settings and properties are shown. Each is the atom of its name. Settings and the palette
-// have an order each: CategoryOrder.h and PropertyCategories.cpp.
+// The categories under which users see settings and properties. Each one is the id of the atom that has its name.
+// Settings and the property palette list the categories in different orders: see Utils/CategoryOrder.h and
+// PropertyCategories.cpp.
 namespace VyreCategory {
 
 inline constexpr std::uint32_t None = 0;
@@ -47,7 +48,7 @@ inline constexpr std::uint32_t LandXmlConflictResolution = 3645;
 inline constexpr std::uint32_t LandXmlDefaultDiameterUnits = 3646;
 inline constexpr std::uint32_t LandXmlCrossSectionExport = 3647;
 inline constexpr std::uint32_t Unclassified = 3750;
-inline constexpr std::uint32_t All = 3751;  // where users choose one for a filter
+inline constexpr std::uint32_t All = 3751;  // used in filters, to accept all categories
 inline constexpr std::uint32_t Labeling = 3792;
 inline constexpr std::uint32_t GeneralText = 3808;
 inline constexpr std::uint32_t LandXmlAlignmentImport = 4196;

@@ -2,9 +2,19 @@
 
 #include <cstdint>
 
-// The attributes that all product entities have in common, and some that several classes use: id, name, the text that
-// names them to users, and `idOnly` where others have the same words. A new one is a line here, with its text in
-// resources/VyrevBase130.strings, and its type info in GeneralTypeInfos.cpp.
+// The attributes that all entities of the product have, and some others that several classes use. Each row contains the
+// attribute's id, its name, and the id of the localized name in the string table. `idOnly` means that the attribute
+// can't be found by its name, because other attributes have the same one.
+//
+// To add an attribute:
+//
+//     1. Choose an id that isn't used yet. Its first byte is the kind of value: see VYRE_ATTRIBUTE_KINDS in
+//        VyreAttribute.h.
+//     2. Add a row here. This also defines the constant k<Name>.
+//     3. Add the localized name to resources/VyrevBase130.strings.
+//     4. Add a row to Src/dbobject/GeneralTypeInfos.cpp. It says how users see and type the value.
+//     5. Entities store the value without further code. If they have to calculate it instead, return it in
+//        `OwnAttribute::read` in Src/dbobject/EntityAttributes.cpp.
 // clang-format off
 #define VYRE_GENERAL_ATTRIBUTES(entry) \
     entry(0x0400101A, GeneralFeatureRxClassName, 30001)                             \
@@ -134,10 +144,10 @@
 enum VyreGeneralAttribute : std::uint32_t { VYRE_GENERAL_ATTRIBUTES(VYRE_GENERAL_ATTRIBUTE) };
 #undef VYRE_GENERAL_ATTRIBUTE
 
-// Attributes of other rooms that entities know.
+// Attributes that are defined in other rooms, but that entities handle as well.
 enum VyreEntityAttribute : std::uint32_t {
-    kStyleIsHidden = 0x0300102A,          // lists leave the style out; of entities, their special flag
-    kReferenceMark = 0x03001080,          // true: shows an object of another drawing
-    kReferenceFingerprints = 0x0B001081,  // what that was like (projects/ReferenceFingerprints.h)
+    kStyleIsHidden = 0x0300102A,          // lists don't show the style; entities use it for their special flag
+    kReferenceMark = 0x03001080,          // true: the object shows an object of another drawing
+    kReferenceFingerprints = 0x0B001081,  // state of that object when it was last read (ReferenceFingerprints.h)
     kProjectPropsIsCheckedOut = 0x03042002
 };

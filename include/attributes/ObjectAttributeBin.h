@@ -4,10 +4,10 @@ class CString;
 class IVyreAttributeBin;
 class OxDbObject;
 
-// The attributes of any object of a drawing, for as long as it is open: a part of the object, never to be deleted. Null
-// for null and for objects that have none.
+// Return the attributes of an object, or null if the object is null or has no attributes. The bin is part of the
+// object: never delete it, and use it only while the object is open.
 IVyreAttributeBin* vyreGetAttributeBin(OxDbObject* object);
 const IVyreAttributeBin* vyreGetAttributeBin(const OxDbObject* object);
-// What users call the object. False, and the text stays, for null and for objects without a name. Defined with the
-// object model.
+// Gets the name by which users know the object. Returns false and leaves `name` unchanged if the object is null or has
+// no name. Defined in settings/base/VyreBaseProtocols.cpp.
 bool vyreGetDisplayName(OxDbObject* object, CString& name);

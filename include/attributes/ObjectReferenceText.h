@@ -3,11 +3,12 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// One value of another object, as formulas and lists refer to it.
+// Refers to one value of another object, as used in formulas and lists.
 struct VyreObjectReference {
     OxDbObjectId object;
     CString text;
 };
 
-// "Main Road (Length)": the object's name and the text. Empty without an object, a text or a reference.
+// Returns the object's name followed by the text, such as "Main Road (Length)". Returns an empty string if the
+// reference, its object or its text is missing.
 CString getObjectReferenceDisplayText(const VyreObjectReference* reference);

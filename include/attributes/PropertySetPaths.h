@@ -6,11 +6,12 @@
 
 class OxDbDatabase;
 
-// Texts name a property of a property set by number. Each drawing records which path, "Definition:Property", a number
-// stands for (VyreDbUsedPropertySetPathHost, which these are defined with).
+// Property-field codes in text identify a property of a property set by a number. Each drawing stores the path for each
+// number, in the form "Definition:Property". These functions are defined in
+// references/VyreDbUsedPropertySetPathHost.cpp.
 
-// Empty, or 0, for what the drawing hasn't recorded.
+// Return an empty string or 0 if the drawing has no entry for the number or the path.
 CString getPropertySetPath(OxDbDatabase* drawing, std::uint32_t index);
 std::uint32_t getPropertySetPathIndex(OxDbDatabase* drawing, const CString& path);
-// Records it where need be.
+// Returns the number of the path, and adds the path to the drawing if it isn't there yet.
 std::uint32_t enterPropertySetPath(OxDbDatabase* drawing, const CString& path);

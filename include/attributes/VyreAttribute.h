@@ -25,8 +25,9 @@ class VyreFormatInfo;
 struct GUID;
 struct VARIANT;
 
-// The kinds of values: number, name, and what the content is. `T*` is an object that the attribute owns; it is there
-// from the start, except for expressions, which may be null.
+// The kinds of values. Each entry contains the number of the kind, its name, and the type of the attribute's content.
+// If this type is `T*`, the attribute owns an object of type T, which exists from the start; only expressions may be
+// null. A VOIDPOINTER is never owned.
 // clang-format off
 #define VYRE_ATTRIBUTE_KINDS(entry)                                                                              \
     entry(0x01, INT, std::int32_t)                entry(0x02, DOUBLE, double)                                    \
@@ -50,30 +51,30 @@ struct VARIANT;
 // clang-format on
 #define VYRE_ATTRIBUTE_KIND(code, name, type) , k##name = code##u << 24
 
-// One attribute of a product object: a 32-bit id and the value it has there.
+// An attribute of an object: a 32-bit id and a value.
 //
-// The id says which attribute it is and, in bits 24 to 30, how the 24 bytes of content are to be read. So a value is
-// never without its kind, and giving an attribute another id gives it another value. A kind by itself (0x02000000) is
-// an id too: any double.
+// The id says which attribute it is. Bits 24 to 30 of the id are the kind of value: they say how the 24 bytes of
+// content are interpreted. So a value always has a kind, and an attribute that gets another id also gets another value.
+// A kind alone, such as 0x02000000, is a valid id too and stands for any double.
 //
 //     VyreAttribute width(0x02001234);     // a double, 0.0
 //     width.setValue<double>(2.5);
-//     width.value<double>();           // 2.5
+//     width.value<double>();               // 2.5
 //
-// `value` and `setValue` take the type that the table above names; nothing checks it against the kind. Texts and arrays
-// of doubles have operations of their own.
+// `value` and `setValue` must be called with the type from the table above. This isn't checked. For strings and arrays
+// of doubles, there are separate functions.
 class VyreAttribute {
 public:
     enum Kind : std::uint32_t { kNONE = 0 VYRE_ATTRIBUTE_KINDS(VYRE_ATTRIBUTE_KIND), kNULLVALUE = 0x40000000 };
-    // 0 is false and any other number true.
+    // 0 is false, any other number is true.
     enum Truth : std::int32_t { kFalse = 0, kTrue = 1 };
-    class Expr;  // AttributeExpr.h
+    class Expr;  // defined in AttributeExpr.h
 
     static constexpr std::uint32_t kKindMask = 0x7F000000;
-    // An id made at run time, whose number may differ from process to process. Users define such attributes; their
-    // names begin with 32 digits of a GUID, which nobody is shown.
+    // Marks an id that was made at run time, for an attribute that a user has defined. The attribute may have another
+    // id in another process. Its name begins with the 32 digits of a GUID, which users never see.
     static constexpr std::uint32_t kUserDefined = 0x80000000;
-    static constexpr std::uint32_t kGuidInName = 0x00200000;  // the same for a built-in id
+    static constexpr std::uint32_t kGuidInName = 0x00200000;  // marks a built-in id whose name begins with a GUID
     static constexpr Kind kindOf(std::uint32_t id) { return static_cast<Kind>(id & kKindMask); }
     static constexpr bool isUserDefined(std::uint32_t id) { return id & kUserDefined; }
     static constexpr bool isText(std::uint32_t id) { return isOneOf<kSTRING, kMTEXTWITHPROPERTIES>(id); }
@@ -83,13 +84,13 @@ public:
     static constexpr bool isCrossReference(std::uint32_t id) {
         return isOneOf<kSOFTPOINTERXREF, kHARDPOINTERXREF, kSOFTOWNERXREF, kHARDOWNERXREF>(id);
     }
-    // Of 32 bits; for object ids it is their lower half.
+    // Returns whether the content begins with a 32-bit number. For object ids, this is their lower half.
     static constexpr bool startsWithInt(std::uint32_t id) {
         return isOneOf<kINT, kATOM, kBOOL, kENUM>(id) || isObjectId(id);
     }
 
     VyreAttribute() = default;
-    // With the default value of the id's kind.
+    // Creates an attribute with the default value of its kind.
     explicit VyreAttribute(std::uint32_t id) {
         if (startsWithObject(id)) makeObject(id);
         id_ = id;
@@ -114,7 +115,7 @@ public:
         std::swap(content_, other.content_);
         std::swap(id_, other.id_);
     }
-    // Single ones on the heap come from a pool.
+    // Attributes that are allocated one at a time come from a pool.
     static void* operator new(std::size_t size);
     static void operator delete(void* block, std::size_t size) noexcept;
 
@@ -123,7 +124,8 @@ public:
     bool isText() const { return isText(id_); }
     bool isObjectId() const { return isObjectId(id_); }
     bool isCrossReference() const { return isCrossReference(id_); }
-    // Also replaces the value by the default of the new kind: the way to prepare an attribute for a bin to fill.
+    // Changes the id and resets the value to the default of the new kind. Use this to prepare an attribute that a bin
+    // then fills in.
     void changeAttrIdTo(std::uint32_t id) {
         if (ownsContent(id_)) release();
         id_ = 0;
@@ -132,10 +134,11 @@ public:
         id_ = id;
     }
 
-    // Attributes with different ids are neither equal nor ordered. Expressions equal nothing.
+    // Attributes with different ids are neither equal nor ordered. Expressions are never equal, not even to themselves.
     bool operator==(const VyreAttribute& other) const;
-    // Of two others that differ one is always less: lists, arrays and vectors go by their length first, colours by
-    // their index.
+    // If two attributes with the same id have different values, one of them is always less, except for expressions.
+    // Lists and arrays of numbers are first compared by their number of elements, geometric vectors by their length,
+    // and colours by their index.
     bool operator<(const VyreAttribute& other) const;
 
     // --- the value ---
@@ -151,66 +154,71 @@ public:
         static_assert(isPlain<T>);
         std::memcpy(content_, &value, sizeof value);
     }
-    // Texts, and the name of a held atom. `eNotApplicable` for other kinds.
+    // The getters fail with `eNotApplicable` if the attribute is of another kind, the setters with `eInvalidArgument`.
+    // `getString` also returns the name of an atom.
     Quarn::ErrorStatus getString(CString& text) const;
     Quarn::ErrorStatus getAtom(VyreAtom& atom) const;
-    // `eInvalidArgument` for other kinds.
     Quarn::ErrorStatus setString(const CString& text);
     Quarn::ErrorStatus setPoint3d(const OxGePoint3d& point);
     Quarn::ErrorStatus setVector3d(const OxGeVector3d& vector);
     Quarn::ErrorStatus getDoubleArray(OxArray<double>& array) const;
     Quarn::ErrorStatus setDoubleArray(const OxArray<double>& array);
-    // The value of a double, or what an expression last gave; -1e20 when it has none.
+    // Returns the value of a double or the last result of an expression, or -1e20 if there is none.
     double getNumber() const;
-    // The same, to write to. It points into the attribute, whose content is aligned to 4 bytes.
+    // Returns a pointer to the same number. A double can be changed through this pointer. It points into the attribute,
+    // whose content is only aligned to 4 bytes.
     using ContentDouble = double __attribute__((aligned(4), may_alias));
     ContentDouble* getDouble();
-    // Where the value lies in an attribute.
+    // Gets the position and the size of the content within an attribute, in bytes.
     static void valueArea(std::uint32_t& offset, std::uint32_t& size) {
         offset = 0;
         size = sizeof content_;
     }
 
-    // A sum of the value's bytes that doesn't change from session to session, except for the ids of objects.
+    // Returns the sum of the content's bytes. It is the same in each session, except for object ids.
     std::uint32_t checksum() const;
 
-    // --- names, without the GUID before them ---
+    // --- names, without the GUID at their start ---
     static const char16_t* getAttrNameText(std::uint32_t id, bool localized);
     const char16_t* getAttrNameText(bool localized) const { return getAttrNameText(id_, localized); }
-    // False without a name.
+    // Returns false if the attribute has no name.
     static bool getAttrName(std::uint32_t id, CString& name, bool localized);
     bool getAttrName(CString& name, bool localized) const { return getAttrName(id_, name, localized); }
-    // The 32 digits before a name; other programs get those of Utils/ValueConversions.h. False for the null GUID.
+    // Convert between a GUID and the 32 digits at the start of a name. They return false for a null GUID or if the name
+    // has none. For the form that other programs use, see `guidToString` in Utils/ValueConversions.h.
     static bool guidToString(const GUID& guid, CString& text);
     static bool guidFromName(std::uint32_t id, GUID& guid);
     bool guidFromName(GUID& guid) const { return guidFromName(id_, guid); }
 
     // --- type infos ---
-    // The one of the id, else that of its kind. User-defined ids have theirs in the drawing.
+    // `getTypeInfo` returns the type info of the id or, if there is none, that of its kind. `lookupTypeInfo` returns
+    // null in that case. The type infos of user-defined attributes belong to a drawing.
     static VyreAttributeTypeInfo* getTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
     static VyreAttributeTypeInfo* lookupTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
-    // Only that of a user-defined id, and only in the drawing that holds it. False when there was none.
+    // Removes the type info of a user-defined attribute from its drawing. Returns false if there was none.
     static bool unregisterTypeInfo(std::uint32_t id, OxDbDatabase* drawing);
-    // As users see the value, in a format or as a settings node asks for. Without a type info the text stays as it was.
+    // Format the value as users see it, either in the given format or as a settings node specifies. If there is no type
+    // info, `text` is left unchanged.
     CString& formatValue(CString& text, const VyreFormatInfo* format, OxDbDatabase* drawing) const;
     CString& formatValue(CString& text, const OxDbObjectId& settings) const;
 
-    // --- other modules' values; the id becomes a bare kind ---
-    // Leaves the attribute as it is for types of variants that no kind takes. Always true.
+    // --- conversion from other types of values; the new id is only a kind ---
+    // Leaves the attribute unchanged if there is no kind for the variant's type. Always returns true.
     static bool fromVariant(const VARIANT& variant, VyreAttribute& attribute);
     static bool fromPropertyDataType(int type, VyreAttribute& attribute);
 
     // --- filing ---
-    // `flag` goes along with the id. Without the value only the id is written, and the default value comes back.
+    // Writes the id together with `flag`. If `writeValue` is false, the value isn't written, and the reader gets the
+    // default value.
     Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version, bool flag = false, bool writeValue = true) const;
-    // An id made at run time is found again by its name.
+    // An id made at run time is identified by its name, so it may differ from the id in the file.
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version, bool& flag, bool& hasValue);
     Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version) {
         bool flag, hasValue;
         return dwgIn(filer, version, flag, hasValue);
     }
 
-    // The ids whose texts may hold property-field codes.
+    // The ids of string attributes whose text may contain property-field codes.
     static KivULongList s_PropertyTextAttrList;
     static KivULongList* getPropertyTextAttrList() { return &s_PropertyTextAttrList; }
 
@@ -224,11 +232,11 @@ private:
         const std::uint32_t code = kindOf(id) >> 24;
         return code < 64 && bits >> code & 1;
     }
-    // The default value of all other kinds is all zero.
+    // For all other kinds, each byte of the default content is 0.
     static constexpr bool startsWithObject(std::uint32_t id) {
         return isOneOf<kULONGLIST, kDOUBLEARRAY, kCOLOR, kATTRIBUTEVECTOR, kULONGPTRLIST, kPOINT3DLIST>(id);
     }
-    // All other kinds are copied as bytes, and there is nothing to do at their end.
+    // Attributes of all other kinds are copied as bytes and need no destructor.
     static constexpr bool ownsContent(std::uint32_t id) {
         return isOneOf<kSTRING, kMTEXTWITHPROPERTIES, kEXPRESSION, kEXPRESSIONDEF, kULONGLIST, kDOUBLEARRAY, kCOLOR,
                        kATTRIBUTEVECTOR, kULONGPTRLIST, kPOINT3DLIST>(id);

@@ -10,11 +10,12 @@
 class KivULongPtrList;
 struct VyreFieldTextOptions;
 
-// The base of all bins: it needs only `getAttribute` and `setAttribute`, and gives each type of value a getter and a
-// setter built on them.
+// The base class of all bins. A derived class only has to define `getAttribute` and `setAttribute`. This class uses
+// them to provide a getter and a setter for each type of value.
 //
-// Getters answer the type's zero and status `eNotApplicable` when the bin has no value under the id or the id's kind is
-// not of the type. Setters then store nothing and answer `eNotApplicable`.
+// If the bin has no value for the id, or the attribute is of another kind, a getter returns 0 or an empty value and
+// sets the status to `eNotApplicable`. If the id is of another kind, a setter stores nothing and returns
+// `eNotApplicable`.
 class VyreAttributeBin : public IVyreAttributeBin {
 public:
     std::uint32_t getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,
@@ -40,9 +41,9 @@ public:
     void removeWatcher(std::uint32_t, OxDbObjectId) override {}
     void attributeChanged(const VyreAttributeChange&) override {}
 
-    // The host's working drawing.
+    // Returns the host's working drawing.
     OxDbDatabase* database() const override;
-    // 1 to 128 characters that the host takes in names.
+    // Accepts names with 1 to 128 characters, all of which the host must allow in names.
     bool isValidName(const CString& name) const override;
     std::uint32_t createUserAttribute(VyreAtom, const CString&, const GUID&, const VyreAttributeTypeInfo*) override {
         return 0;
@@ -66,19 +67,19 @@ public:
     void reserved37() override {}
     bool getPropertySetValue(const CString&, VyreAttribute&) const override { return false; }
 
-    // Puts the bin's values in place of the property-field codes of a text: see PropertyFieldText.h.
+    // Replaces the property-field codes in a text by the values of the bin: see PropertyFieldText.h.
     static CString& resolveFieldText(const IVyreAttributeBin& bin, CString& text, const VyreFieldTextOptions& options);
 
-    // `getInt(id)`, `getInt(id, &status)`, `getInt(id, &status, key)`.
+    // Each getter can be called in three ways: `getInt(id)`, `getInt(id, &status)` or `getInt(id, &status, key)`.
 #define VYRE_BIN_GETTER(Type, name) \
     Type name(std::uint32_t id, Quarn::ErrorStatus* status = nullptr, const Key& key = vyreDefaultAttributeKey) const
-    VYRE_BIN_GETTER(std::int32_t, getInt);  // also Booleans, enumerations, atoms and the low half of object ids
+    VYRE_BIN_GETTER(std::int32_t, getInt);  // also for Booleans, enumerations, atoms and the low half of object ids
     VYRE_BIN_GETTER(bool, getBool);
-    VYRE_BIN_GETTER(CString, getString);  // also the names of atoms
+    VYRE_BIN_GETTER(CString, getString);  // also for atoms: returns their name
     VYRE_BIN_GETTER(VyreAtom, getAtom);
-    VYRE_BIN_GETTER(OxDbObjectId, getObjectId);  // of all five kinds
-    VYRE_BIN_GETTER(std::int64_t, getInt64);     // -1 without a value
-    VYRE_BIN_GETTER(double, getDouble);          // also expressions; 0 and status 1000001 when one fails
+    VYRE_BIN_GETTER(OxDbObjectId, getObjectId);  // for all five kinds of object ids
+    VYRE_BIN_GETTER(std::int64_t, getInt64);     // returns -1 if there is no value
+    VYRE_BIN_GETTER(double, getDouble);          // also for expressions; 0 and `eUnknownFailure` if one fails
     VYRE_BIN_GETTER(GUID, getGuid);
     VYRE_BIN_GETTER(OxGePoint2d, getPoint2d);
     VYRE_BIN_GETTER(OxGeVector2d, getVector2d);
@@ -91,7 +92,7 @@ public:
     VYRE_BIN_GETTER(KivCrossReference, getXrefReference);
 #undef VYRE_BIN_GETTER
 
-    // `setInt(id, 5)`, `setInt(id, 5, key)`.
+    // Each setter can be called in two ways: `setInt(id, 5)` or `setInt(id, 5, key)`.
 #define VYRE_BIN_SETTER(Type, name) \
     Quarn::ErrorStatus name(std::uint32_t id, Type value, const Key& key = vyreDefaultAttributeKey)
     VYRE_BIN_SETTER(std::int32_t, setInt);
@@ -117,12 +118,13 @@ public:
     VYRE_BIN_SETTER(const KivCrossReference&, setXrefReference);
 #undef VYRE_BIN_SETTER
 
-    // Works out an attribute that the object's class defines by an expression; it comes back holding the expression.
-    // False where there is no such definition. Defined with the expressions.
+    // `getDouble` evaluates an attribute that the object's class defines by an expression. `evaluateExpression` does
+    // the same with the definition from another object. Afterwards the attribute holds the evaluated expression. Both
+    // functions return false if there is no definition. They are defined in expressions/DefinedExpressions.cpp.
     bool getDouble(VyreAttribute& attribute, const Key& key) const;
     bool evaluateExpression(VyreAttribute& attribute, OxDbObjectId definition, const Key& key) const;
 
-    // --- values that come from, or are locked by, a parent: the object in GeneralParentId ---
+    // --- values that the parent object (the attribute GeneralParentId) provides or locks ---
     bool isLockable(std::uint32_t id) const;
     bool isNotProvidedByParent(std::uint32_t id) const;
     bool isLockedByParent(std::uint32_t id) const;

@@ -8,12 +8,13 @@
 
 class VyreAttributeDatabase;
 
-// A bin in memory: values by id, each with a flag, and tables of keyed values once one is stored.
+// A bin that keeps attributes in memory.
 //
-// An entry may have a flag and no value: it is counted and filed, but there is no such attribute. Copies get the values
-// alone, neither flags nor tables. Ids are listed in the order in which their type infos were registered.
+// Each id has a value, a flag, or both. An entry with only a flag is counted and filed, but `hasAttribute` returns
+// false for it. Values that are stored with a key are kept in separate tables. Copies of a bucket contain its values,
+// but neither its flags nor its tables. Ids are listed in the order in which their type infos were registered.
 //
-// The bucket counts how many values there are of each user-defined attribute, in the attribute's type info.
+// The type info of a user-defined attribute counts how many values there are. Buckets keep this number up to date.
 class VyreAttributeBucket : public VyreAttributeBin {
 public:
     explicit VyreAttributeBucket(OxDbDatabase* drawing = nullptr);
@@ -25,40 +26,40 @@ public:
 
     std::uint32_t getAttributes(KivULongList& ids, std::vector<VyreAttribute>& found,
                                 const Key& key = vyreDefaultAttributeKey) const override;
-    // Before the first keyed value is stored, every key reads the attribute itself.
+    // As long as the bucket has no values with keys, the key is ignored and the attribute itself is returned.
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
-    // The attribute itself where it lies, until the next change; null without a value.
+    // Returns the stored attribute, or null if it has no value. The pointer is valid until the next change.
     const VyreAttribute* find(std::uint32_t id) const {
         const Entry* const entry = entries_.find(id);
         return entry && entry->hasValue ? &entry->attribute : nullptr;
     }
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
     using VyreAttributeBin::getAttrIds;
-    // Also the ids of all tables, whatever the key.
+    // Also appends the ids of all tables, whatever the key is.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
     bool hasAttribute(std::uint32_t id) const override;
-    // With its flag.
+    // Also removes the flag.
     bool removeAttribute(std::uint32_t id) override;
     void clearValuesKeepFlags() override;
     bool getEntryFlag(std::uint32_t id) const override;
     void setEntryFlag(std::uint32_t id, bool flag) override;
     void clearEntryFlags() override;
     void removeAll() override;
-    // The working drawing when it has none of its own.
+    // Returns the working drawing if the bucket belongs to no drawing.
     OxDbDatabase* database() const override;
 
-    // Of entries, also those that are only a flag.
+    // Returns the number of entries, including those with only a flag.
     virtual std::uint32_t numAttributes() const;
-    // These four store by `setAttribute`, so that the target decides what it takes. `copyFrom` reads the values of the
-    // key.
+    // The following four functions store each value by `setAttribute` of the target, which may refuse it. `copyFrom`
+    // reads the values that `bin` has for the key.
     virtual void copyFrom(const IVyreAttributeBin& bin, const Key& key);
     virtual void copyAttributesFrom(const VyreAttributeBucket& other);
     virtual void copyTo(IVyreAttributeBin& target, const Key& key) const;
     virtual void copyTo(IVyreAttributeBin& target) const;
     virtual void removeAttributes(const KivULongList& ids);
-    // Of all entries, in no order.
+    // Appends the ids of all entries, in no particular order.
     virtual void appendAllIds(KivULongList& ids) const;
-    // Those of them that the filter accepts.
+    // Returns the ids of all entries that the filter accepts.
     template <class Filter>
     std::vector<std::uint32_t> idsBy(const Filter& filter) const {
         std::vector<std::uint32_t> ids;
@@ -67,23 +68,25 @@ public:
         return ids;
     }
 
-    // Reading adds to what is there. After a failure the entries read so far stay.
+    // The attributes that are read are added to the existing ones. After a failure, the entries read so far are kept.
     virtual Quarn::ErrorStatus dwgInAttributes(OxDbDwgFiler* filer, int version, std::uint32_t count);
     virtual Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     virtual Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version, const KivULongList* exclusions = nullptr) const;
-    // Also tells readers the names of these user-defined attributes, whether they have a value or not.
+    // Also writes the names of the given user-defined attributes, even if they have no value, so that the reader knows
+    // them.
     Quarn::ErrorStatus dwgOutNaming(const std::set<std::uint32_t>& ids, OxDbDwgFiler* filer, int version,
                                     const KivULongList* exclusions = nullptr) const;
     virtual Quarn::ErrorStatus reserved51() { return Quarn::eNotImplementedYet; }
     virtual Quarn::ErrorStatus reserved52() { return Quarn::eNotImplementedYet; }
 
-    // No entries and no keyed values.
+    // Returns whether the bucket has no entries and no values with keys.
     virtual bool isEmpty() const;
     virtual OxDbDatabase* ownDatabase() const { return drawing_; }
-    // Its owner is now in the drawing: there the values count as uses from now on.
+    // Call this when the object that owns the bucket has been added to a drawing. From then on, its values count as
+    // uses of the attributes that are defined in this drawing.
     void enterDrawing(OxDbDatabase* drawing);
 
-    // A bucket that its owner may not have.
+    // File a bucket that may be null.
     static Quarn::ErrorStatus readOptionalBucket(OxDbDwgFiler* filer, int version, OxDbDatabase* drawing,
                                                  std::unique_ptr<VyreAttributeBucket>& bucket);
     static Quarn::ErrorStatus writeOptionalBucket(OxDbDwgFiler* filer, int version, const VyreAttributeBucket* bucket,
@@ -97,15 +100,15 @@ private:
         Entry(const VyreAttribute& attribute, bool hasValue) : attribute(attribute), hasValue(hasValue) {}
         std::uint32_t number() const { return attribute.id(); }
 
-        VyreAttribute attribute;  // always with its id
-        bool hasValue;            // else only the flag
+        VyreAttribute attribute;  // its id is always set
+        bool hasValue;            // if false, there is only a flag
         bool flag = false;
     };
 
     void countUse(std::uint32_t id, int change) const;
     void dropEmptyEntries();
 
-    // Sorted when they are written, so that the same attributes always give the same record.
+    // They are sorted when they are written, so that equal content always produces the same record.
     mutable NumberedEntries<Entry> entries_;
     std::unique_ptr<VyreAttributeDatabase> tables_;
 

@@ -5,8 +5,8 @@
 
 #include "attributes/VyreAttributeTableBase.h"
 
-// The table-valued attributes of a bucket: a table for each id, made when its first value is stored. The first key
-// decides what keys the table takes.
+// The values with keys in a bucket. There is a table for each attribute, which is created when its first value is
+// stored. The type of the first key determines which keys the table accepts.
 class VyreAttributeDatabase : public VyreAttributeBin {
 public:
     explicit VyreAttributeDatabase(OxDbDatabase* drawing) : drawing_(drawing) {}
@@ -14,10 +14,10 @@ public:
     bool getAttribute(VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) const override;
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
     using VyreAttributeBin::getAttrIds;
-    // Of all tables, whatever the key.
+    // Appends the ids of all tables, whatever the key is.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
 
-    // Reading replaces all tables. After a failure those read whole stay.
+    // Reading replaces all tables. After a failure, the tables that were read completely are kept.
     virtual Quarn::ErrorStatus dwgIn(OxDbDwgFiler* filer, int version);
     virtual Quarn::ErrorStatus dwgOut(OxDbDwgFiler* filer, int version) const;
     virtual Quarn::ErrorStatus reserved41() { return Quarn::eNotImplementedYet; }

@@ -2,14 +2,15 @@
 
 #include <string>
 
-// Registers the attributes of a class: their atoms and type infos.
+// Registers the attributes of a class: their names and type infos.
 //
-// A class that has attributes defines one static object of this kind. It files itself while the module is loaded, and
-// the module's start runs all of them, in the order of filing, once atoms and texts are there:
+// A class with attributes defines one static object of this type, which registers itself while the module is loaded.
+// When the module starts, and atoms and strings are available, it runs all its initializers in the order of their
+// registration:
 //
 //     template <>
 //     void VyreAttributeInitializerT<VyreDbRoadSign>::initialize() {
-//         // The numbers are those of the names' texts in RoadSigns130.strings.
+//         // The last number in each row is the id of the localized name in RoadSigns130.strings.
 //         constexpr VyreAtomDefinition names[] = {{kSigns, u"RoadSign", 1}, {kHeight, u"RoadSignHeight", 2}};
 //         VyreAtom::registerAtomDefinitions(u"RoadSigns130", names, std::size(names));
 //         auto height = std::make_unique<VyreAttributeTypeInfoDistance>(kPositive);  // typeinfo/DistanceTypeInfos.h
@@ -19,21 +20,21 @@
 //     static VyreAttributeInitializerT<VyreDbRoadSign> initializer(u"RoadSigns130");
 class VyreAttributeInitializer {
 public:
-    // `module`: the resource module whose start it belongs to.
+    // `module` is the name of the resource module that runs the initializer when it starts.
     explicit VyreAttributeInitializer(const char16_t* module);
     virtual ~VyreAttributeInitializer();
     virtual void initialize() = 0;
     VyreAttributeInitializer(const VyreAttributeInitializer&) = delete;
     VyreAttributeInitializer& operator=(const VyreAttributeInitializer&) = delete;
 
-    // Each initializer runs once; one that is filed later waits for the next call.
+    // Runs the initializers of a module that haven't run yet.
     static void runAll(const char16_t* module);
 
 private:
     const std::u16string module_;
 };
 
-// The initializer of a class, which defines `initialize`.
+// The initializer of the class `Owner`, whose source file defines `initialize` as shown above.
 template <class Owner>
 class VyreAttributeInitializerT : public VyreAttributeInitializer {
 public:

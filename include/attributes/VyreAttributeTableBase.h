@@ -5,8 +5,8 @@
 #include "attributes/VyreAttributeBin.h"
 #include "dbobject/base/VyreSerializableRxObject.h"
 
-// The values of one table-valued attribute, by key. As a bin it answers for that attribute alone; a drawing keeps it
-// behind the name of its class, which tells the types of keys and values.
+// The base class of all tables that hold the values of one attribute by key. As a bin, a table only has this attribute.
+// In a drawing, the name of its class comes first and determines the types of its keys and values.
 class VyreAttributeTableBase : public VyreAttributeBin, public VyreSerializableRxObject {
     VYRE_DECLARE_CLASS(VyreAttributeTableBase);
 
@@ -14,6 +14,7 @@ class VyreAttributeTableBase : public VyreAttributeBin, public VyreSerializableR
     virtual bool reserved40() const { return true; }
     virtual std::uint32_t numEntries() const = 0;
 
-    // An empty table for values of the attribute under keys like this one. Null for the kinds of keys that make none.
+    // Creates an empty table for values of the attribute, with keys of the same type as `key`. Returns null if tables
+    // can't have such keys.
     static std::unique_ptr<VyreAttributeTableBase> create(std::uint32_t attributeId, const Key& key);
 };

@@ -13,39 +13,41 @@ class OxDbDatabase;
 class OxDbObjectId;
 class VyreAttribute;
 
-// The words for the values that an attribute may take, as users see and choose them.
+// The values from which users can choose for an attribute, and the text that is shown for each value.
 //
-// A value is a 64-bit number: a member of an enumeration, an index, an atom or an object id, as the map decides. Texts
-// are compared exactly. Maps over the contents of a drawing keep what `getValues` last read; so ask it, with the
-// drawing, before anything else.
+// A value is a 64-bit number. Depending on the map, it is a member of an enumeration, an index, an atom or an object
+// id. Text must match exactly. Maps of objects in a drawing only know the objects that the last call of `getValues`
+// found, so call it with the drawing before any other function.
 //
-// The order of the operations is part of the interface.
+// Don't reorder the virtual functions: other modules are compiled against this order.
 class VyreEnumMap {
 public:
     using Value = std::uint64_t;
 
     virtual ~VyreEnumMap() = default;
-    // In the order in which users see them.
+    // Returns the values in the order in which users see them.
     virtual KivULongPtrList getValues(OxDbDatabase* drawing) const = 0;
-    // Empty for a value that the map doesn't hold.
+    // Returns an empty string if the map doesn't contain the value.
     virtual CString getString(Value value) const = 0;
     virtual bool reserved4() const { return false; }
-    // Whether the map knows a number that was typed instead of a word, and its text. Only maps of blocks do.
+    // Gets the text for a number that the user has typed instead of a text. Returns false if the map doesn't contain
+    // the number or doesn't support this. Only maps of blocks do.
     virtual bool findString(Value, CString&) const { return false; }
     virtual bool reserved6() const { return false; }
-    // The first value of that text; `value` stays when there is none.
+    // Finds the first value with this text. Returns false and leaves the value unchanged if there is none.
     virtual bool findValue(const CString&, Value&) const { return false; }
-    // For a text that no value shows it answers what the class says: mostly 0, which may also be a value.
+    // Returns the value with this text. If there is none, the result depends on the class. It is usually 0, which may
+    // also be a valid value.
     virtual Value getValue(const CString& text) const = 0;
-    // Whether the attribute holds one of the values that can be chosen in the object's drawing; if not, why not.
-    // The last argument is the character being typed, which no map looks at.
+    // Returns whether the attribute has one of the values that can be chosen in the object's drawing. If it doesn't,
+    // `message` is set to the reason. `typed` is the character that the user is typing; no map uses it.
     virtual bool validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString* message,
                           char16_t typed = 0xFFFF) const;
     virtual std::unique_ptr<VyreEnumMap> clone() const = 0;
-    // Whether the values are the classifications of user-defined attributes.
+    // Returns whether the values are the classifications of user-defined attributes.
     virtual bool listsClassifications() const { return false; }
 
-    // What the map owns, for the product's report of its memory; with `includeSelf` also its own size.
+    // Returns how much memory the map has allocated, in bytes. `includeSelf` adds the size of the map object itself.
     virtual std::uint64_t getMemorySize(bool includeSelf) const { return includeSelf ? sizeof *this : 0; }
 };
 
@@ -53,13 +55,13 @@ inline std::uint64_t memoryUsage(const VyreEnumMap& map, bool includeSelf) {
     return map.getMemorySize(includeSelf);
 }
 
-// Texts of a resource module, by their ids.
+// A map whose strings are in a resource module. The table contains their ids.
 class VyreEnumMapStatic : public VyreEnumMap {
 public:
     using Table = std::vector<std::pair<Value, std::uint32_t>>;
 
     VyreEnumMapStatic() = default;
-    // Of several texts for a value the first counts.
+    // If a value occurs more than once, its first string is used.
     VyreEnumMapStatic(Table texts, CString module);
 
     KivULongPtrList getValues(OxDbDatabase*) const override;
@@ -70,7 +72,7 @@ public:
     std::uint64_t getMemorySize(bool includeSelf) const override;
     virtual bool set(const Table& texts, const CString& module);
 
-    // By value.
+    // Returns the table, sorted by value.
     const Table& table() const { return texts_; }
 
 private:
@@ -78,7 +80,7 @@ private:
     CString module_;
 };
 
-// Texts of its own.
+// A map that stores its strings itself.
 class VyreEnumMapString : public VyreEnumMap {
 public:
     using Table = std::map<Value, CString>;
@@ -98,8 +100,8 @@ private:
     Table texts_;
 };
 
-// Two words, for 1 and 0. They are the names of atoms, so a word is shown in the user's language and found by each of
-// its names.
+// A map with two words, for 1 and 0. The words are names of atoms, so they are shown in the user's language, and every
+// name of the atom is recognized when it is typed.
 class VyreEnumMapBool : public VyreEnumMap {
 public:
     VyreEnumMapBool() = default;
@@ -107,11 +109,11 @@ public:
 
     KivULongPtrList getValues(OxDbDatabase*) const override;
     CString getString(Value value) const override;
-    // 0 for every text but the true word.
+    // Returns 1 for the word that means true, and 0 for any other text.
     Value getValue(const CString& text) const override;
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapBool>(*this); }
     std::uint64_t getMemorySize(bool includeSelf) const override { return includeSelf ? sizeof *this : 0; }
-    // Only for 1 and 0, and only for the two words; otherwise false, and the result stays.
+    // Return false and leave the result unchanged if the value isn't 0 or 1, or if the text isn't one of the two words.
     virtual bool getBoolString(Value value, CString& text) const;
     virtual bool getBoolValue(const CString& text, Value& value) const;
 
@@ -122,7 +124,8 @@ private:
     std::uint32_t trueAtom_ = 0, falseAtom_ = 0;
 };
 
-// Names that a user gave, numbered from 0. Objects keep the numbers, so new names go to the end.
+// A map of names that a user has entered. They are numbered from 0. Objects store these numbers, so add new names only
+// at the end.
 class VyreEnumMapUserDefined : public VyreEnumMap {
 public:
     VyreEnumMapUserDefined() = default;
@@ -131,11 +134,11 @@ public:
     KivULongPtrList getValues(OxDbDatabase*) const override;
     CString getString(Value value) const override;
     bool findValue(const CString& text, Value& value) const override;
-    // The count of names for a text that is none of them.
+    // If the text isn't one of the names, returns how many names there are, which isn't a valid value.
     Value getValue(const CString& text) const override;
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapUserDefined>(*this); }
     std::uint64_t getMemorySize(bool includeSelf) const override;
-    // False, and no change, without names.
+    // Returns false and changes nothing if `names` is empty.
     virtual bool setNames(const std::vector<CString>& names);
 
 private:

@@ -5,14 +5,15 @@
 
 #include "attributes/VyreAttributeBucket.h"
 
-// A bucket for a fixed set of ids: it stores no others, and lists them all whether or not they have a value.
+// A bucket that only accepts certain ids. It lists all of them, whether or not they have a value.
 //
-// The set isn't filed. Its owner sets it before reading, or what is read is dropped.
+// These ids aren't filed. The owner of the bucket must set them before reading the bucket, otherwise the values are
+// dropped.
 class VyreRestrictedAttributeBucket : public VyreAttributeBucket {
 public:
     explicit VyreRestrictedAttributeBucket(OxDbDatabase* drawing = nullptr);
     explicit VyreRestrictedAttributeBucket(const std::list<std::uint32_t>& ids);
-    // The ids that the other lists, and its values.
+    // Accepts the ids that the other bucket or bin lists, and copies its values.
     explicit VyreRestrictedAttributeBucket(const VyreAttributeBucket& other);
     VyreRestrictedAttributeBucket(const VyreRestrictedAttributeBucket&) = default;
     explicit VyreRestrictedAttributeBucket(const IVyreAttributeBin& bin, const Key& key = vyreDefaultAttributeKey);
@@ -22,10 +23,11 @@ public:
 
     bool setAttribute(const VyreAttribute& attribute, const Key& key = vyreDefaultAttributeKey) override;
     using VyreAttributeBucket::getAttrIds;
-    // Also into a list that filters: it gets every id. Nothing for a table key.
+    // Appends nothing if the key selects a value in a table. Lists that filter their ids get all of them, without
+    // filtering.
     void getAttrIds(KivULongList& ids, const Key& key = vyreDefaultAttributeKey) const override;
 
-    // Values whose id is no longer in the set stay, unlisted.
+    // Values whose ids are no longer accepted are kept, but not listed.
     virtual void setAllowedIds(const std::list<std::uint32_t>& ids);
 
 private:

@@ -25,7 +25,7 @@ OXRX_DEFINE_MEMBERS(SettingsNode)
 
 }  // namespace
 
-// Sets, reads back, and then asks for another kind and for an id without a value.
+// Stores a value and reads it back. Then tries an id of another kind and an id without a value.
 template <class T, class Set, class Get>
 static void roundTrip(VyreAttributeBucket& bin, std::uint32_t id, const T& value, Set set, Get get) {
     SCOPED_TRACE(A::kindOf(id) >> 24);
@@ -93,7 +93,7 @@ TEST_F(BinTest, FindsUserAttributesByTheirShownName) {
     EXPECT_FALSE(bin.isValidName(u"a|b"));
 }
 
-// A value comes from the parents when all of them up to the one that locks it have it.
+// A parent can only lock a value if all parents between it and the object have this value.
 TEST_F(BinTest, ValuesAreLockedByParents) {
     newOxRxClass(u"SettingsNode", u"OxDbObject", 0, nullptr);
     constexpr std::uint32_t parentId = 0x05001016, name = 0x0A001003, width = A::kDOUBLE | 5, depth = A::kDOUBLE | 6;
@@ -141,7 +141,7 @@ TEST_F(DbAttributeBucketTest, IsFiledUndoneAndOpenedByItsOwnId) {
     const auto again = savedAndRead();
     const SmartObject<VyreDbAttributeBucket> read(in(*again, id));
     EXPECT_EQ(read->bucket().getInt(A::kINT), 5);
-    EXPECT_EQ(read->getInt(A::kINT), 0);  // nobody has told it its id
+    EXPECT_EQ(read->getInt(A::kINT), 0);  // its id hasn't been set by setBinObjectId
     EXPECT_EQ(static_cast<const VyreAttributeBin&>(*read).database(), again.get());
 }
 

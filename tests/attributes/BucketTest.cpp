@@ -32,7 +32,7 @@ Ids sorted(Ids ids) {
     return ids;
 }
 
-// Refuses one id.
+// A list that refuses one id.
 struct Filtering : KivULongList {
     void add_tail(std::uint32_t id) override {
         if (id != a) push_back(id);
@@ -88,7 +88,7 @@ TEST_F(BucketTest, FindsWhatIsLeftAfterManyChanges) {
             bucket.setInt(id, expected[id] = step);
         else
             EXPECT_EQ(bucket.removeAttribute(id), expected.erase(id) == 1);
-        if (step % 500 == 0) filed(bucket);  // which brings them into order
+        if (step % 500 == 0) filed(bucket);  // writing sorts the entries
     }
     EXPECT_EQ(bucket.numAttributes(), expected.size());
     for (const auto& [id, value] : expected) EXPECT_EQ(bucket.getInt(id), value);
@@ -178,7 +178,7 @@ TEST_F(BucketTest, KeepsTablesOfKeyedValues) {
     bucket.setAttribute(number(a, 1));
     for (const Key& refused : {Key(std::int64_t{5}), Key(static_cast<const char16_t*>(nullptr))})
         EXPECT_EQ(bucket.setInt(b, 50, refused), Quarn::eNotApplicable);
-    EXPECT_EQ(bucket.getInt(a, nullptr, five), 1);  // there is no table yet
+    EXPECT_EQ(bucket.getInt(a, nullptr, five), 1);  // the key is ignored, because there is no table yet
     EXPECT_EQ(bucket.setInt(b, 50, five), Quarn::eOk);
     EXPECT_EQ(bucket.setInt(b, 50, text), Quarn::eNotApplicable);
     EXPECT_FALSE(bucket.setAttribute(number(c, 1), Key(static_cast<const char16_t*>(nullptr))));
@@ -212,7 +212,8 @@ TEST_F(BucketTest, FilesTablesInOneOrder) {
     EXPECT_TRUE(filed(again) == record);
 }
 
-// A run-time id is found again by its name, and that may be another kind's here.
+// An id made at run time is identified by its name when it is read, and that name may belong to another kind of
+// attribute.
 TEST_F(BucketTest, LeavesOutATableOfAnotherKind) {
     const VyreAtom asInt = VyreAtom::findOrCreate(u"Kept in a table", A::kINT, true);
     VyreAttributeBucket bucket(&drawing), again(&drawing);

@@ -58,7 +58,7 @@ TEST(EnumMap, NumbersTheNamesOfAUser) {
 class EnumMapInDrawingTest : public DrawingTest {};
 
 TEST_F(EnumMapInDrawingTest, RefusesValuesThatCantBeChosenThere) {
-    // Its values are those of a drawing.
+    // A map whose values depend on the drawing.
     struct DrawingMap : VyreEnumMapString {
         KivULongPtrList getValues(OxDbDatabase* drawing) const override {
             asked = drawing;

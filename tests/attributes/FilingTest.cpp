@@ -22,7 +22,7 @@ protected:
     std::uint32_t newIdOf(std::uint32_t filed) { return VyreDatabaseDataVyreBase::of(&drawing)->findIdRemap(filed); }
 };
 
-// Filed by class name like an expression, but none.
+// An object that is filed by the name of its class, like an expression, but isn't one.
 class Other : public VyreSerializableRxObject {
 public:
     OXRX_DECLARE_MEMBERS(Other);
@@ -88,7 +88,7 @@ TEST_F(AttributeFilingTest, FindsRunTimeIdsAgainByName) {
     attributeOf(line(length) + name + "Double 2\n", 1214);
     EXPECT_EQ(newIdOf(length), 0u);
 
-    // The name means a number here and a text there, and both keep their values.
+    // In this process, the name belongs to a number, but in the file it belongs to a string. Both keep their values.
     const std::uint32_t asText = A::kUserDefined | A::kSTRING | 0x9999;
     const VyreAttribute other = attributeOf(line(asText) + name + "Text \"long\"\n", 1214);
     EXPECT_TRUE(other == text(VyreAtom::findOrCreate(VyreAtom(length).name(true), A::kSTRING).id(), u"long"));
@@ -104,7 +104,7 @@ TEST_F(AttributeFilingTest, MakesTextsOfOldUserDefinedValues) {
     EXPECT_TRUE(value.getAttrName(name, true));
     EXPECT_EQ(name, u"Width");
     EXPECT_TRUE(attributeOf(line(filedId) + "Text \"Width\"\nDouble -1e20\n", 300) == text(value.id(), u""));
-    // The other values of the attribute stay with it.
+    // All values of the attribute get the same id.
     EXPECT_EQ(attributeOf(old, 300).id(), value.id());
     EXPECT_EQ(newIdOf(filedId), value.id());
 }

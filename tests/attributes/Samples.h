@@ -10,7 +10,7 @@
 #include "filers/DwgRecorder.h"
 #include "support/PrintText.h"
 
-// An expression that has been worked out already, for attributes to hold.
+// An expression with a fixed result, as content for attributes.
 class FixedExpression : public VyreAttribute::Expr {
 public:
     OXRX_DECLARE_MEMBERS(FixedExpression);
@@ -63,7 +63,7 @@ List listOf(std::initializer_list<std::uint32_t> values) {
     return list;
 }
 
-// What `write` files, a value in each line.
+// Returns the fields that `write` writes, one on each line.
 template <class Write>
 std::string filedBy(Write&& write, OxDbDwgFiler::Type type = OxDbDwgFiler::kFileFiler) {
     DwgRecord record;
@@ -76,7 +76,7 @@ inline std::string filed(const VyreAttribute& attribute, int version,
     return filedBy([&](OxDbDwgFiler* filer) { return attribute.dwgOut(filer, version); }, type);
 }
 
-// A record of such lines, to be read.
+// Converts such lines to a record and reads it.
 struct Replay {
     explicit Replay(const std::string& lines, OxDbDwgFiler::Type type = OxDbDwgFiler::kFileFiler)
         : record(DwgRecord::fromText(lines).value()), filer(record, type) {}

@@ -32,7 +32,7 @@ std::unique_ptr<Table> tableOf(std::uint32_t id, const Key& key = Key(1)) {
     return Table::create(id, key);
 }
 
-// An expression whose value is known, or not.
+// An expression that has a fixed result or fails.
 class FixedExpression : public VyreAttribute::Expr {
 public:
     explicit FixedExpression(bool valid) : valid_(valid) {}
@@ -54,7 +54,7 @@ private:
 const VyreAtom someAtom = 2;
 const Key keys[] = {Key(5), Key(5.0), Key(u"five"), Key(&someAtom)};
 
-// One attribute for each type of values.
+// Returns one attribute for each type of value.
 std::vector<VyreAttribute> samples() {
     const auto id = OxDbObjectId(0x1000);
     return {
@@ -112,7 +112,8 @@ TEST(AttributeTableKeyTest, KeysAreEqualByKindValueAndFurtherWords) {
     }
 }
 
-// All 64 classes: each value under each type of key, through the filer and back into a table made by its class's name.
+// Tests all 64 classes: stores each type of value under each type of key, writes the table, and reads it into a table
+// that is created by the name of its class.
 TEST_F(AttributeTableTest, EveryTypeOfKeyAndValueIsKeptAndFiled) {
     std::set<const OxRxClass*> classes;
     for (const VyreAttribute& value : samples())
@@ -196,7 +197,7 @@ TEST_F(AttributeTableTest, KeysFindTheirEntryInEveryFormThatTheTableTakes) {
     EXPECT_EQ(createIntAttributeTable(Key()), nullptr);
 }
 
-// Values of one kind asked for, or stored, by an attribute of another.
+// Reads from a table into attributes of another kind, and stores such attributes in the table.
 TEST_F(AttributeTableTest, OtherKindsReadNothingAndStoreZero) {
     const Key key(1);
     const auto doubles = tableOf(VyreAttribute::kDOUBLE);

@@ -29,7 +29,7 @@ VyreAttribute doubles(std::initializer_list<double> values) {
 enum Behaviour { Full, Backwards, Unfiled, Incomparable };
 struct Sample {
     VyreAttribute value, larger;
-    const char* filed;  // behind the id
+    const char* filed;  // after the id
     Behaviour behaviour = Full;
 };
 template <class T>
@@ -67,7 +67,7 @@ const Sample samples[] = {
     sample<DECIMAL>(A::kDECIMAL, {0, 1, 0, 0, 5}, {0, 2, 0, 0, 100},
                     "Bytes 00 00 01 00 00 00 00 00 05 00 00 00 00 00 00 00\n"),
     sample<GUID>(A::kGUID, {1, 2, 3, {4}}, {1, 2, 3, {5}}, "Bytes 01 00 00 00 02 00 03 00 04 00 00 00 00 00 00 00\n"),
-    // The later time has the smaller low half.
+    // The later time has the smaller lower half, so comparing only this half would fail.
     sample<FILETIME>(A::kFILETIME, {9, 1}, {0, 2}, "Bytes 09 00 00 00 01 00 00 00\n"),
     sample<CY>(A::kCURRENCY, {15000}, {20000}, "Bytes 98 3A 00 00 00 00 00 00\n"),
     {text(A::kMTEXTWITHPROPERTIES, u"Ab"), text(A::kMTEXTWITHPROPERTIES, u"B"), "UInt32 6\nBytes 41 00 62 00 00 00\n"},
@@ -145,7 +145,7 @@ TEST(VyreAttribute, OwnsWhatItHolds) {
         copy.value<Attributes*>()->front().setString(u"b");
         EXPECT_TRUE(vector.value<Attributes*>()->front() == inner[0]);
         EXPECT_EQ(FixedExpression::alive, before + 3);
-        copy = copy.value<Attributes*>()->front();  // a part of what it held
+        copy = copy.value<Attributes*>()->front();  // part of its former content
         EXPECT_TRUE(copy == text(A::kSTRING, u"b"));
     }
     EXPECT_EQ(FixedExpression::alive, before);
@@ -175,7 +175,7 @@ TEST(VyreAttribute, GivesItsValueByType) {
     EXPECT_EQ(*expression(A::kEXPRESSION, 2.5).getDouble(), 2.5);
     EXPECT_EQ(*expression(A::kEXPRESSION, 2.5, true).getDouble(), -1e20);
     EXPECT_EQ(*A(A::kEXPRESSION).getDouble(), -1e20);
-    // In an array the content lies on 4 bytes, not 8.
+    // In a vector of attributes, the content is aligned to 4 bytes, not 8.
     Attributes array(3, plain<double>(A::kDOUBLE, 0.1));
     for (VyreAttribute& each : array) *each.getDouble() *= 2;
     EXPECT_EQ(array[1].value<double>(), 0.2);
@@ -214,7 +214,7 @@ TEST(VyreAttribute, TakesValuesOfOtherModules) {
     EXPECT_TRUE(taken(VT_I8, 1LL << 40) == plain<std::int64_t>(A::kINT64, 1LL << 40));
     EXPECT_TRUE(taken(VT_R4, std::bit_cast<std::int32_t>(0.5f)) == plain<double>(A::kDOUBLE, 0.5));
     EXPECT_EQ(taken(VT_BOOL, 0xFFFF).value<std::int32_t>(), -1);
-    EXPECT_EQ(taken(VT_DATE, 0).id(), A::kBOOL);  // as it was
+    EXPECT_EQ(taken(VT_DATE, 0).id(), A::kBOOL);  // unchanged
 
     for (const auto& [type, kind] :
          {std::pair{0, A::kINT}, {1, A::kDOUBLE}, {2, A::kSTRING}, {3, A::kBOOL}, {4, A::kINT}}) {

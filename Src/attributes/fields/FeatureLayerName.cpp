@@ -39,7 +39,7 @@ ErrorStatus makeFeatureLayerName(const OxRxClass* oxClass, const CString& text, 
     const auto* const settings = dynamic_cast<const VyreAttributeBin*>(vyreGetAttributeBin(node.get()));
     if (!settings) return Quarn::eNullObjectPointer;
     const bool hasFields = !parseFieldCodes(text, VyrePropertyField::kNames).empty();
-    // What layer names can't hold becomes "_" below.
+    // The name may still be invalid here: `ensureLayer` replaces the characters that layer names can't contain.
     static_cast<void>(composeSymbolName(name, settings->getString(kFeatureLayerNameDefault),
                                         settings->getInt(kFeatureLayerDefaultModifier),
                                         settings->getString(kFeatureLayerDefaultModifierValue),
@@ -47,7 +47,7 @@ ErrorStatus makeFeatureLayerName(const OxRxClass* oxClass, const CString& text, 
     return ensureLayer(layer, name, {}, drawing);
 }
 
-// Not what applications have stored with it.
+// Copies only how the layer is displayed, not the data that applications have stored with it.
 static void copyLook(const OxDbLayerTableRecord& from, OxDbLayerTableRecord& to) {
     to.setColor(from.color());
     to.setIsFrozen(from.isFrozen());

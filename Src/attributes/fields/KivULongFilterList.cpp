@@ -42,7 +42,7 @@ int KivULongFilterList::add_before_value(std::uint32_t anchor, std::uint32_t id)
     return admits(id) ? KivULongList::add_before_value(anchor, id) : 0;
 }
 
-// --- with categories ---
+// --- KivULongCategoryList ---
 
 std::uint32_t KivULongCategoryList::getCategory(std::uint32_t id) const {
     const auto info = typeInfoOfBin(bin_, id);

@@ -20,7 +20,7 @@ using Names = VyrePropertyFieldLocalRLMap;
 
 namespace {
 
-// Finds the next code from `start` on, and where it begins and ends.
+// Finds the first code after position `start`, and sets `start` and `end` to its position.
 bool findCode(const CString& text, int& start, int& end) {
     const std::u16string_view all = text;
     const std::size_t first = all.find(u"<[", static_cast<std::size_t>(start));
@@ -31,8 +31,8 @@ bool findCode(const CString& text, int& start, int& end) {
     return true;
 }
 
-// Asks what to put in place of each code, from the last to the first; none leaves it. Once the answers are
-// longer than `longest`, the other codes stay.
+// Calls `replacementOf` for each code, from the last to the first, and replaces the code by the result. Codes without a
+// result are left unchanged. So are all further codes once the results are longer than `longest` in total.
 template <class Replacement>
 void replaceFields(CString& text, VyrePropertyFieldVector fields, Replacement&& replacementOf,
                    int longest = std::numeric_limits<int>::max()) {
@@ -66,7 +66,7 @@ VyrePropertyFieldVector parseFieldCodes(const CString& text, std::uint32_t flags
     return fields;
 }
 
-// --- showing values ---
+// --- replacing codes by values ---
 
 CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CString& text,
                                             const VyreFieldTextOptions& options) {
@@ -94,13 +94,13 @@ CString& VyreAttributeBin::resolveFieldText(const IVyreAttributeBin& bin, CStrin
         return options.isMText ? info->formatValueText(value, format, drawing)
                                : info->formatValue(value, format, drawing);
     };
-    // Nobody reads more. A small drawing may have a long text, and another that shows it everywhere.
+    // Limits the length. Even a small drawing can contain a long value and a text that shows it many times.
     constexpr int longest = 10'000'000;
     replaceFields(text, parseFieldCodes(text, flags, context), valueOf, longest);
     return text;
 }
 
-// --- other forms ---
+// --- conversion of codes ---
 
 KivULongList collectFieldIds(const CString& text, std::uint32_t flags, const Names* names) {
     KivULongList ids;
@@ -143,7 +143,7 @@ VyrePropertyFieldVector parseMTextFieldCodes(CString& text, const Names* names) 
 namespace {
 
 struct CodePart {
-    // Formatting, and braces and backslashes without meaning, don't belong to the code.
+    // Only parts of kind `Code` belong to the code. Braces and backslashes that have no meaning are `Loose`.
     enum Kind { Code, Loose, Formatting };
     std::size_t length = 1;
     Kind kind = Code;
@@ -154,11 +154,11 @@ CodePart firstPart(std::u16string_view code) {
     if (code[0] != u'\\') return {};
     const char16_t letter = code.size() > 1 ? code[1] : u' ';
     const auto isOneOf = [letter](std::u16string_view letters) { return letters.find(letter) != letters.npos; };
-    if (letter == u'P') return {2};  // a line feed
-    if (isOneOf(u"Uu")) return {7};  // "\U+00B0"
+    if (letter == u'P') return {2};  // line feed
+    if (isOneOf(u"Uu")) return {7};  // a character by its number, such as "\U+00B0"
     if (isOneOf(u"\\{}")) return {2, CodePart::Loose};
-    if (isOneOf(u"LlOoKk")) return {2, CodePart::Formatting};  // lines under, over and through
-    // Font, height, width, slant, spacing, alignment, colour, paragraph.
+    if (isOneOf(u"LlOoKk")) return {2, CodePart::Formatting};  // underlined, overlined or struck through
+    // Changes of the font, height, width, slant, spacing, alignment, colour or paragraph end with a semicolon.
     const std::size_t end = code.find(u';');
     if (isOneOf(u"FfHWQTACcp") && end != code.npos) return {end + 1, CodePart::Formatting};
     return {1, CodePart::Loose};
@@ -168,7 +168,8 @@ CodePart firstPart(std::u16string_view code) {
 
 bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end, bool verify, const Names* names) {
     if (Field::getUseUSequenceEscapes() && Field::getDisplayMode() == Field::kLocalNames) {
-        // The first formatting is for the value, so it goes before it.
+        // The first formatting in the code applies to the value, so it is placed before the code. Later formatting is
+        // placed after the code.
         CString before, core, after;
         bool isInside = false;
         for (std::u16string_view rest = code; !rest.empty();) {
@@ -189,11 +190,12 @@ bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end,
     return !verify || Field().parse(code, start, end, Field::kNames | Field::kMText, names);
 }
 
-// --- drawings ---
+// --- codes in other drawings and in files ---
 
 namespace {
 
-// Asks what to put in place of each code of an attribute's text; none leaves it.
+// Returns the text of attribute `id` with its codes replaced by the results of `replacementOf`. Codes without a result
+// are left unchanged, and so is the text of an attribute that can't contain codes.
 template <class Replacement>
 CString withOtherCodes(std::uint32_t id, const CString& text, OxDbDatabase* drawing, Replacement&& replacementOf) {
     CString changed = text;
@@ -205,14 +207,16 @@ CString withOtherCodes(std::uint32_t id, const CString& text, OxDbDatabase* draw
     return changed;
 }
 
-// For a user's attribute that has its number of this process, or of the file that the text comes from.
+// If the code contains the number of a user-defined attribute, returns a code with the attribute's name. The number may
+// come from this process or from the file in which the text was stored.
 std::optional<CString> codeByName(const Field& field) {
     const bool isNumber = VyreAttribute::isUserDefined(field.id()) && field.needsRewrite() && field.isValid();
     return isNumber ? std::optional(field.makeFieldCode(formFlags, Field::kNumbers, nullptr)) : std::nullopt;
 }
 
-// A user's attribute in an old text whose name the drawing doesn't have. In other drawings its number is 0, like that
-// of a path that has gone: anything else may have it there.
+// Returns whether the code contains the number of a user-defined attribute whose name isn't known. Text from older
+// versions may have such codes. In another drawing, that number may belong to another attribute, so the copy gets a 0
+// instead.
 bool isLostAttribute(const Field& field) {
     return !field.id() && isAllDigits(field.name()) &&
            VyreAttribute::isUserDefined(static_cast<std::uint32_t>(readInteger(field.name(), 10)));
@@ -220,7 +224,7 @@ bool isLostAttribute(const Field& field) {
 
 std::optional<CString> codeOfPathIn(OxDbDatabase* drawing, const Field& field) {
     const bool isNumber = field.id() || isAllDigits(field.name());
-    if (!field.isPropertySet() || !isNumber) return std::nullopt;  // users type anything
+    if (!field.isPropertySet() || !isNumber) return std::nullopt;  // a user may have typed anything
     const std::uint32_t index = field.id() ? enterPropertySetPath(drawing, field.name()) : 0;
     CString code;
     return field.setPropertySetIndex(index, code) ? std::optional(code) : std::nullopt;
@@ -248,9 +252,9 @@ CString fieldTextForFiler(std::uint32_t id, const CString& text, const OxDbDwgFi
     return data ? fieldTextForDrawing(id, text, data->clonesSource.database(), drawing) : text;
 }
 
-// What a number in an old text stands for now; 0 when that isn't known.
+// Returns the current id for a number in old text, or 0 if it isn't known.
 static std::uint32_t upgradedId(std::uint32_t id, int version, OxDbDatabase* drawing) {
-    if (VyreAttribute::isUserDefined(id)) {  // made anew in this process
+    if (VyreAttribute::isUserDefined(id)) {  // such ids are different in each process
         auto* const data = VyreDatabaseDataVyreBase::of(drawing);
         const std::uint32_t known = data ? data->filedNumbers().idOf(id) : 0;
         if (data && !known) data->filedNumbers().noteInText(id);
@@ -266,7 +270,7 @@ bool Field::upgradeFieldCodes(int version, OxDbDatabase* drawing, OxDbObjectId o
     const std::uint32_t escapes = isMText ? kMText : kNoFlags;
     const std::uint32_t flags = (numbers ? kNumbers | kUnverified : kOwnDisplayMode | kNames) | escapes;
     const CString before = text;
-    // Settings wait: while a drawing is read, its own may not be there yet.
+    // Don't complete formats yet: the settings of a drawing may be read later than the text.
     replaceFields(
         text, parseFieldCodes(text, flags, {.completeFormats = false}), [&](Field& field) -> std::optional<CString> {
             if (field.validity_ == Validity::Invalid) return std::nullopt;

@@ -26,7 +26,7 @@ constexpr std::uint32_t pipeRules[] = {0x0205A10C, 0x0205A10D, 0x0205A10E, 0x020
 constexpr std::uint32_t structureRules[] = {0x0205B105, 0x0205B106, 0x0205B107, 0x0305B131};
 
 constexpr std::uint32_t notInPointGroups[] = {kGeneralDisplayName, kGeneralLayerId,
-                                              // Of points.
+                                              // Attributes of points.
                                               0x01005001, 0x01005024, 0x02005005, 0x02005006, 0x0200500B, 0x0200500C,
                                               0x0200500D, 0x0200500E, 0x0200500F, 0x02005010, 0x02005026, 0x02005027,
                                               0x02066040, 0x0300501C, 0x0300501D, 0x0300B003, 0x04005004, 0x0800B200,
@@ -36,18 +36,18 @@ using enum VyreFormatPart;
 
 constexpr std::uint32_t notInSettingsDialogs[] = {
     kGeneralName, kGeneralParentName, kGeneralDescription, kGeneralModifiedBy, kGeneralDateModified, kGeneralType,
-    // Of grades, slopes, latitudes and numbers.
+    // Settings of grades, slopes, latitudes and numbers.
     kGradeSettings | Unit, kSlopeSettings | Unit, kGradeSlopeSettings | Unit, kLatLongSettings | Sign,
     kNumberSettings | DecimalCharacter,
-    // Of dialogs and projects.
+    // Settings of dialogs and projects.
     kSettingsUseCommandDialog, kSettingsUseFileDialog, kSettingsUseDeveloperUI, kSettingsProjectPath,
     kSettingsProjectName, kSettingsODBCDriver, kSettingsDwgID, kSettingsProjectObjects,
-    // Of the coordinate zone.
+    // Settings of the coordinate zone.
     0x0F04C026, 0x0204C027, 0x0304C028, 0x0204C029, 0x0204C02A, 0x0304C02B, 0x0304C02C, 0x0304C02D, 0x0204C02E,
     0x0204C02F, 0x0E04C030, 0x0304C031, 0x0E04C032, 0x1004C033, 0x0E04C034, 0x0204C035, 0x0304C036};
 constexpr std::uint32_t coordinateZone = 3144;
 
-// One edition of the host has no stations.
+// The number of the host's edition that doesn't support stations.
 constexpr int editionWithoutStations = 2;
 constexpr std::uint32_t stationSettings[] = {kStationSettings,
                                              kStationSettings | Unit,
@@ -68,21 +68,29 @@ constexpr std::uint32_t landXmlFactors[] = {0x02044000, 0x02044001, 0x02044002, 
 // --- categories ---
 
 constexpr std::uint32_t surfaceLod = 3216;
-// By page. 0 fills the lines and is no category.
+// The categories on each page of a dialog. Unused places contain 0, which isn't a category.
 constexpr std::uint32_t surfaceCategories[][10] = {
-    {3185, 3186, 3193},                    // Display3D, BorderTypes, Datum
-    {3185, 3187, 3188, 3189, 3190, 3203},  // … Legend, Intervals, Depressions, ContourSmoothing, …Ranges
-    {3185, 3191, 3192},                    // … PrimaryGrid, SecondaryGrid
-    {3185, 3194, 3195},                    // … PointSize, PointDisplay
+    // borders: Display3D, BorderTypes, Datum
+    {3185, 3186, 3193},
+    // contours: Display3D, Legend, Intervals, Depressions, ContourSmoothing, ContourRanges
+    {3185, 3187, 3188, 3189, 3190, 3203},
+    // grid: Display3D, PrimaryGrid, SecondaryGrid
+    {3185, 3191, 3192},
+    // points: Display3D, PointSize, PointDisplay
+    {3185, 3194, 3195},
+    // triangles: Display3D
     {3185},
-    {3185, 3187, 3194, 3196, 3197, 3198, 3199, 3200, 3201, 23},  // … watersheds, surfaceLabels
-    {41, 42, 43, 44},                                            // directions, elevations, slopes, slopeArrows
+    // watersheds: Display3D, Legend, PointSize, the parts of watersheds, surfaceLabels
+    {3185, 3187, 3194, 3196, 3197, 3198, 3199, 3200, 3201, 23},
+    // analysis: directions, elevations, slopes, slopeArrows
+    {41, 42, 43, 44},
 };
 constexpr std::uint32_t labelCategories[][3] = {
     {81, 3078, 3114},  // Label, Behavior, PlanReadability
     {130, 3077},       // DraggedStateComponents, Leader
 };
-// GeneralText, ProfileAbbreviations, SuperElevationAbbr, CantAbbr, alignmentGeometryPointEntityData, …PointText
+// GeneralText, ProfileAbbreviations, SuperElevationAbbr, CantAbbr and two categories for the geometry points of
+// alignments.
 constexpr std::uint32_t abbreviationCategories[] = {3808, 3101, 3300, 3318, 298, 299};
 
 template <std::size_t pages, std::size_t count>
@@ -90,15 +98,16 @@ bool isOnPage(const std::uint32_t (&table)[pages][count], std::uint32_t page, st
     return page < pages && category && isIn(table[page], category);
 }
 
-// --- groups ---
+// --- groups for VyreAttributeEntityFilter ---
 
-// The selectors that admit a group of ids, which bits 12 to 15 name.
+// Bits 12 to 15 of an id are the number of its group. For each group, this table contains the selectors that accept it,
+// as bits.
 constexpr std::uint32_t masksOfGroups[16] = {0, 1, 2, 4, 8 | 16, 8, 16, 32};
 constexpr std::uint32_t userDefinedMask = 64;
 
-// Expressions of this kind serve all objects.
+// For this kind of entity, the filter accepts the expressions of all kinds.
 constexpr std::uint32_t anyEntityKind = 0x0F06600A;
-// The sub-category of the expressions that serve a kind of object.
+// Kinds of entities, each with the sub-category that expressions for this kind have.
 constexpr std::pair<std::uint32_t, std::uint32_t> subCategories[] = {
     {2, 0x0F00B432},    {6, 0x1000B40C},    {7, 0x0F00B433},    {8, 0x0F00B434},   {37, 0x0F00B403},
     {132, 0x0F00B408},  {133, 0x0F00B40A},  {134, 0x0F00B409},  {148, 0x0F00B407}, {1024, 0x0F00B542},
@@ -191,7 +200,7 @@ bool VyreAttributeEntityFilter::accept(std::uint32_t id) const {
 
     const auto* const info = VyreAttribute::getTypeInfo(id, drawing_);
     if (!info) return true;
-    // Attributes without a classification have either none or that name for it.
+    // The category of an attribute without a classification is 0 or `Unclassified`.
     const std::uint32_t category = info->getCategory() == VyreCategory::Unclassified ? 0 : info->getCategory();
     if (classification_ != VyreCategory::All && category != classification_) return false;
     if (!entityKind_ || VyreAttribute::kindOf(id) != VyreAttribute::kEXPRESSION) return true;

@@ -47,7 +47,7 @@ void warn(std::uint32_t messageId, const T&... arguments) {
     if (userSettings().warn) oxutPrintf(u"%s\n", vyreFormattedText(messageId, arguments...));
 }
 
-// The whole text as a number; 0 for any other text.
+// Returns the number if the whole text is a number, otherwise 0.
 std::uint32_t numberOf(std::u16string_view text, int base = 10) {
     std::u16string_view rest;
     const std::int64_t number = readInteger(text, base, &rest);
@@ -63,13 +63,14 @@ std::uint32_t atomOf(const CString& name) {
 bool hasName(std::uint32_t id) {
     return *VyreAtom(id).name(false);
 }
-// Some built-in attributes aren't found by their names, which says nothing against their numbers: only a name that
-// leads to another one does.
+// Returns whether the number is valid in a code. It isn't if its name belongs to another id. Some built-in attributes
+// can't be found by their name at all, but their numbers are valid.
 bool hasOwnName(std::uint32_t id) {
     const std::uint32_t found = atomOf(VyreAtom(id).name(false));
     return hasName(id) && (!found || found == id);
 }
-// Their numbers may be others in the next process.
+// Returns whether stored codes contain the attribute's name instead of its id, which may be different in the next
+// process.
 bool isWrittenByName(std::uint32_t id) {
     return id & (VyreAttribute::kUserDefined | VyreAttribute::kGuidInName);
 }
@@ -106,7 +107,8 @@ CString codeOf(std::uint32_t id, const KivULongList& formatCodes, std::uint32_t 
     return code;
 }
 
-// A name or a format code in the form that the flags ask for; 0 for what isn't known.
+// Returns the id for a name or a number in a code. The flags say in which form the code is written. Returns 0 if the id
+// isn't known.
 std::uint32_t readCode(const CString& decoded, std::uint32_t flags, const Names* names) {
     if (!(flags & VyrePropertyField::kNames)) return numberOf(decoded);
     if (names)
@@ -116,7 +118,8 @@ std::uint32_t readCode(const CString& decoded, std::uint32_t flags, const Names*
     const std::uint32_t number = numberOf(decoded, mode == VyrePropertyField::kDecimal ? 10 : 16);
     return hasOwnName(number) ? number : 0;
 }
-// Localized names may well be unknown: users type them.
+// Returns whether a code may be repaired if it is in the wrong form. Codes with localized names aren't, because users
+// type them and may mean something else.
 bool mayBeRepaired(std::uint32_t flags) {
     return !(flags & VyrePropertyField::kNames) ||
            VyrePropertyField::getDisplayMode(flags) != VyrePropertyField::kLocalNames;
@@ -146,7 +149,7 @@ const Names& getLocalRLMap() {
     return names;
 }
 
-// --- writing ---
+// --- writing codes ---
 
 CString VyrePropertyField::getAttrNameText(std::uint32_t id, std::uint32_t displayMode) {
     CString text;
@@ -189,7 +192,7 @@ bool VyrePropertyField::setPropertySetIndex(std::uint32_t index, CString& code) 
     return true;
 }
 
-// --- reading ---
+// --- reading codes ---
 
 CString VyrePropertyField::decodeFieldText(const CString& text) {
     constexpr std::u16string_view escape = u"\\U+";
@@ -230,7 +233,7 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
     Context context = given;
     if (!context.drawing) context.drawing = oxdbHostApplicationServices()->workingDatabase();
 
-    // Left undecided: no name, or parentheses that don't match.
+    // If there is no name, or the parentheses don't match, the code is left undecided. `isValid` then returns false.
     const std::size_t around = (isPropertySet_ ? propertySetPrefix : attributePrefix).size() + suffix.size();
     if (code.View().size() <= around) return true;
     const std::u16string_view body = code.View().substr(around - suffix.size(), code.View().size() - around);
@@ -244,7 +247,8 @@ bool VyrePropertyField::parse(const CString& code, int start, int end, std::uint
         readName(decoded, context);
         return id_ != 0;
     };
-    // Users' names may hold parentheses themselves. Then only the last ones can be the format's.
+    // Usually the format codes begin at the first "(". But names that users have chosen may contain parentheses, so if
+    // the name isn't known, try the last "(", and then no format codes. If all of this fails, go back to the first "(".
     std::size_t open = first;
     for (const std::size_t end : {first, body.rfind(u'('), body.npos, first})
         if (readNameTo(open = end)) break;
@@ -285,12 +289,12 @@ void VyrePropertyField::readName(const CString& decoded, const Context& context)
         needsRewrite_ = !isWrittenByName(id_);
     } else {
         id_ = numberOf(decoded);
-        // Where it isn't verified, it is still that of a file, and the caller finds out what it means.
+        // With `kUnverified`, keep the number from the file. The caller translates it.
         const bool isUsers = VyreAttribute::isUserDefined(id_) && !(flags_ & kUnverified);
         if (auto* const data = isUsers ? VyreDatabaseDataVyreBase::of(context.drawing) : nullptr)
             id_ = data->filedNumbers().idInText(id_);
         needsRewrite_ = isWrittenByName(id_);
-        if (id_ && ((flags_ & kUnverified) || !hasName(id_))) return;  // undecided
+        if (id_ && ((flags_ & kUnverified) || !hasName(id_))) return;  // undecided: `isValid` checks the name later
         if (!hasOwnName(id_)) id_ = 0;
     }
     validity_ = id_ ? Validity::Valid : Validity::Invalid;
@@ -317,7 +321,8 @@ OxDbObjectId VyrePropertyField::Context::formatSettings() const {
     return settings.isNull() ? getAmbientSettingsNodeId(drawing) : settings;
 }
 
-// A number without a unit would change its meaning with the settings.
+// Adds a unit from the settings if the code has none. Otherwise the value would be shown differently after a change of
+// the settings.
 void VyrePropertyField::completeFormat(const Context& context) {
     if (isPropertySet_ || VyreAttribute::isUserDefined(id_) || VyreFormatInfo(formatCodes_).getUnit()) return;
     const auto* const info =
@@ -328,7 +333,7 @@ void VyrePropertyField::completeFormat(const Context& context) {
     KivULongList complete = info->getFormatSettings(settings);
     if (!VyreFormatInfo(complete).getUnit()) return;
     for (const std::uint32_t code : formatCodes_)
-        if (code >= kNoDecimals) complete.add_tail(code);  // all but units, which none of them is
+        if (code >= kNoDecimals) complete.add_tail(code);  // lower codes are for units, but contain no valid one here
 
     needsRewrite_ = true;
     const auto named = [this](DisplayMode mode) {
@@ -343,7 +348,7 @@ bool VyrePropertyField::isValid() const {
     return id_ && hasName(id_) && std::ranges::all_of(formatCodes_, hasOwnName);
 }
 
-// --- for the formats of other callers ---
+// --- functions of VyreFormatInfo that write codes ---
 
 CString& VyreFormatInfo::makeFieldCode(CString& out, std::uint32_t attributeId, const KivULongList& formatCodes,
                                        bool isMText) {

@@ -3,22 +3,25 @@
 #include "runtime/OxDbObjectId.h"
 #include "text/CString.h"
 
-// The layers that new objects go to. Their names come from settings of the object's class: a base and an affix, in
-// which "*" stands for the object's name.
+// Functions for the layers of new objects. The settings of an object's class define the name of the layer. It consists
+// of a base and an affix, in which "*" stands for the name of the object.
 
-// Where a setting puts the affix of a name; any other number leaves it out.
+// Where the affix is placed in the name. For any other number, the name has no affix.
 enum VyreAffixPlacement : int { kAffixInFront = 1, kAffixBehind = 2 };
 
-// "Road" and "-*" give "Road-Main", where `star` is "Main". The characters to remove go at the end. Answers 0 for a
-// name that a record of a symbol table can have, else `eInvalidInput`; without a base there is none.
+// Composes a name from a base and an affix: "Road" and "-*" become "Road-Main" if `star` is "Main". Then deletes the
+// characters in `charactersToRemove`. Returns `eInvalidInput` if the base is empty or the host doesn't allow the result
+// as a name in a symbol table.
 [[nodiscard]] Quarn::ErrorStatus composeSymbolName(CString& name, const CString& base, int placement, CString affix,
                                                    const CString& star, const CString& charactersToRemove);
-// As the class's node says, and the layer of that name, which is made when it is missing; null stands for the working
-// drawing. A name from a text with property fields leaves out the "*", as it differs from object to object.
-// `eNullObjectPointer` without a class node; after any failure there is no new layer.
+// Composes the name of a layer as the settings of the class specify, with `text` as the name of the object. Then gets
+// this layer, or creates it if it doesn't exist. If `text` contains property-field codes, its value differs from object
+// to object, so "*" is left out of the name. If `drawing` is null, the working drawing is used. Fails with
+// `eNullObjectPointer` if the class has no settings. After a failure, no layer has been created.
 [[nodiscard]] Quarn::ErrorStatus makeFeatureLayerName(const OxRxClass* oxClass, const CString& text, CString& name,
                                                       OxDbObjectId& layer, OxDbDatabase* drawing);
-// The layer of that name; a new one looks like the template, if there is such a layer. What layer names can't hold
-// becomes "_", in `name` too. `eRecordNotInTable` for an empty name. `report`: tells the user of a failure.
+// Gets the layer with this name, or creates it if it doesn't exist. A new layer looks like `templateLayer`, if there is
+// such a layer. Characters that layer names can't contain are replaced by "_", also in `name`. Fails with
+// `eRecordNotInTable` if the name is empty. If `report` is true, the user is shown a message after a failure.
 Quarn::ErrorStatus ensureLayer(OxDbObjectId& layer, CString& name, const CString& templateLayer, OxDbDatabase* drawing,
                                bool report = false);

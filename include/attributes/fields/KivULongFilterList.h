@@ -4,10 +4,11 @@
 
 #include "attributes/fields/VyreAttributeFilter.h"
 
-// A list that asks a filter before it takes an id. Refused ids are dropped: an insertion at a position answers 0.
-// Without a filter it is a plain list. Reading from a drawing and assigning ids don't ask.
+// A list of ids that ignores an id unless its filter accepts it. Functions that insert an id at a position return 0 in
+// that case. A list without a filter accepts all ids. Ids that are assigned or read from a drawing aren't filtered.
 //
-// A copy has the filter and starts empty; so an assignment from another such list takes over the filter alone.
+// A copy of the list has the same filter, but is empty. Likewise, assigning another filtered list only replaces the
+// filter.
 class KivULongFilterList : public KivULongList {
 public:
     using KivULongList::operator=;
@@ -21,7 +22,7 @@ public:
     KivULongFilterList& operator=(const KivULongFilterList& other);
 
     const VyreAttributeFilter* getFilter() const { return filter_; }
-    // Null for none. Setting the list's own filter again changes nothing.
+    // Pass null to remove the filter. Setting the current filter again changes nothing.
     void setFilter(const VyreAttributeFilter* filter);
     void setFilter(std::unique_ptr<VyreAttributeFilter> filter);
 
@@ -39,10 +40,10 @@ private:
     std::unique_ptr<const VyreAttributeFilter> owned_;
 };
 
-// Also collects the categories of the ids that it takes, in the order in which users see them.
+// A filtered list that also collects the categories of its ids, in the order in which users see them.
 class KivULongCategoryList : public KivULongFilterList {
 public:
-    // The bin says what the ids mean; without one the working drawing does.
+    // The type infos come from `bin` or, if it is null, from the working drawing.
     KivULongCategoryList(const VyreAttributeFilter* filter, const IVyreAttributeBin* bin) : bin_(bin) {
         setFilter(filter);
     }
@@ -50,9 +51,9 @@ public:
     KivULongCategoryList(const KivULongCategoryList&) = delete;
 
     const KivULongList& getCategories() const { return categories_; }
-    // 0 for hidden attributes and those without a type info.
+    // Returns 0 if the attribute is hidden or has no type info.
     std::uint32_t getCategory(std::uint32_t id) const;
-    // False when it is there already or has no rank: see CategoryOrder.h.
+    // Returns false if the category is already in the list or has no rank: see Utils/CategoryOrder.h.
     bool addCategory(std::uint32_t category);
 
     void add_head(std::uint32_t id) override;

@@ -9,31 +9,35 @@
 class OxDbDwgFiler;
 class VyreAttributeBucket;
 
-// Texts that hold property-field codes among other words: see VyrePropertyField.h for the codes and the flags.
+// Functions for text that contains property-field codes. VyrePropertyField.h explains the codes and the flags.
 //
 //     CString label = u"Length: <[33558785(2098|2387)]>";
 //     VyreAttributeBin::resolveFieldText(road, label, {});  // "Length: 12.50"
 //
-// Codes hold numbers that other drawings and sessions may use for something else. They are translated in attributes of
-// the kind kMTEXTWITHPROPERTIES, and in those whose ids are in `VyreAttribute::getPropertyTextAttrList`.
+// Codes contain numbers that may mean something else in another drawing or session. When an attribute is filed or
+// copied, these numbers are translated if the attribute is of kind kMTEXTWITHPROPERTIES or its id is in the list
+// `VyreAttribute::getPropertyTextAttrList`.
 
-// The codes from left to right, also invalid ones. Of several openings the last one before the end begins the code.
+// Returns the codes from left to right, including invalid ones. If "<[" occurs several times before "]>", the code
+// begins with the last one.
 VyrePropertyFieldVector parseFieldCodes(const CString& text, std::uint32_t flags,
                                         const VyrePropertyField::Context& context = {});
 
-// How VyreAttributeBin::resolveFieldText puts values in place of codes.
+// Options of `VyreAttributeBin::resolveFieldText`, which replaces codes by values.
 struct VyreFieldTextOptions {
     VyreAttributeTableKey key = vyreDefaultAttributeKey;
     bool isMText = false;
-    // What can't be shown: a code in "<…>", or what the type info has for a missing value. Otherwise the code stays.
+    // If true, a code without a value is replaced too: by the type info's placeholder for missing values or, if there
+    // is no type info, by the attribute's name in angle brackets. If false, the code is left unchanged.
     bool replaceUnresolved = false;
-    // Where codes without a unit get theirs: the bin's drawing and its settings, unless others are given.
+    // Codes without a unit use the unit from these settings. By default, these are the settings of the bin's drawing.
     OxDbDatabase* drawing = nullptr;
     OxDbObjectId settings = {};
 };
 
-// A text for a new name. While it is taken its codes are resolved anew, as long as that gives another one: a counter
-// goes on each time, and may come round again.
+// Returns a new name from a template with codes. If the name is already taken, the codes are resolved again, because a
+// counter returns another number each time. A counter may start again at its first number, so this ends as soon as a
+// name occurs for the second time.
 template <class IsTaken>
 CString resolveNameTemplate(const IVyreAttributeBin& bin, const CString& nameTemplate, IsTaken&& isTaken) {
     for (std::set<CString> tried;;) {
@@ -43,26 +47,29 @@ CString resolveNameTemplate(const IVyreAttributeBin& bin, const CString& nameTem
     }
 }
 
-// Each id once, the last of the text first.
+// Returns the ids of all valid codes, beginning with the last code. Each id is listed once.
 KivULongList collectFieldIds(const CString& text, std::uint32_t flags, const VyrePropertyFieldLocalRLMap* names);
 
-// The text with its valid codes written anew: between numbers and names, as the flags kNumbers and kNames of
-// `writeFlags` say. The same map of names serves for reading and writing.
+// Return the text with its valid codes converted from numbers to names or back, as the flags kNumbers and kNames of
+// `writeFlags` specify. Reading and writing use the same map of names. `convertToLegacyFieldCodes` writes codes that
+// older versions can read.
 CString convertFieldCodes(const CString& text, std::uint32_t parseFlags, std::uint32_t writeFlags,
                           VyrePropertyFieldLocalRLMap* names);
 CString convertToLegacyFieldCodes(const CString& text, std::uint32_t parseFlags, std::uint32_t writeFlags,
                                   VyrePropertyFieldLocalRLMap* names);
 
-// --- multiline text, as its editor leaves it ---
+// --- multiline text that a user has edited ---
 
-// Changes of font and the like that stand inside of codes move out of them.
+// Returns the codes from left to right. Formatting within a code, such as a change of the font, is first moved out of
+// the code.
 VyrePropertyFieldVector parseMTextFieldCodes(CString& text, const VyrePropertyFieldLocalRLMap* names);
-// `code` stands in the text from `start` to `end`; all four are brought up to date. With `verify` it answers whether
-// the code can be read.
+// Moves formatting out of a single code, which is at the positions `start` to `end` of `text`. Updates all four
+// variables. If `verify` is true, returns whether the code is valid.
 bool normalizeMTextFieldCode(CString& text, CString& code, int& start, int& end, bool verify = false,
                              const VyrePropertyFieldLocalRLMap* names = nullptr);
 
 // --- reading drawings ---
 
-// For all texts of a bucket that was just read for that object. Only files need it.
+// Updates the codes in all text of a bucket that has just been read for `object`. Does nothing unless it was read from
+// a file.
 void upgradeFieldCodes(VyreAttributeBucket& bucket, const OxDbDwgFiler* filer, int version, OxDbObjectId object);

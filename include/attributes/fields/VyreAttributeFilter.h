@@ -10,16 +10,16 @@
 class IVyreAttributeBin;
 class OxDbDatabase;
 
-// Chooses attributes by their ids: only those that users define, only texts, only some categories, …
+// Selects attributes by their ids: for example only user-defined ones, only text, or only certain categories.
 //
-// A caller puts a filter into the list that it hands to a bin, and gets the ids that it wants:
+// To get selected ids from a bin, pass a list with a filter:
 //
 //     const VyreAttributeUDPFilter userDefined;
 //     KivULongFilterList ids(userDefined);
 //     bin.getAttrIds(ids);
 //
-// Filters know drawings and bins, but never own them. A type info is found as everywhere: an id without one of its own
-// has that of its kind.
+// A filter may refer to a drawing or a bin, but never owns it. If an id has no type info, filters use the type info of
+// its kind.
 class VyreAttributeFilter {
 public:
     virtual ~VyreAttributeFilter() = default;
@@ -27,7 +27,7 @@ public:
     virtual bool accept(std::uint32_t id) const = 0;
 };
 
-// What every filter has; most differ only in `accept`.
+// Declares the functions that every filter has. Most filters only differ in `accept`.
 #define VYRE_ATTRIBUTE_FILTER(Class)                              \
 public:                                                           \
     std::unique_ptr<VyreAttributeFilter> clone() const override { \
@@ -38,26 +38,27 @@ public:                                                           \
 
 // --- by the id alone ---
 
-// Those that users define.
+// Accepts user-defined attributes.
 class VyreAttributeUDPFilter : public VyreAttributeFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeUDPFilter);
 };
-// All but built-in ones with a GUID in their names.
+// Accepts all attributes except built-in ones whose names begin with a GUID.
 class VyreAttributeDynamicAttributesFilter : public VyreAttributeFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeDynamicAttributesFilter);
 };
-// Texts that may hold property-field codes.
+// Accepts text attributes that may contain property-field codes.
 class VyreAttributeTextWithPropertiesFilter : public VyreAttributeFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeTextWithPropertiesFilter);
 };
-// What the tags of numbered objects can show.
+// Accepts the attributes that can be shown in the tags of numbered objects.
 class VyreAttributeTagFilter : public VyreAttributeFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeTagFilter);
 };
 
 // --- by a list ---
 
-// The base of filters with a list that callers fill. Unless a class says otherwise, it holds the ids to refuse.
+// The base class of filters with a list that callers can change. Unless a derived class says otherwise, the filter
+// refuses the ids in this list.
 class VyreAttributeListFilter : public VyreAttributeFilter {
 public:
     void Add(std::uint32_t id) { listed_.insert(id); }
@@ -81,23 +82,22 @@ class VyreAttributeFilterOut : public VyreAttributeListFilter {
 };
 using VyreAttributeGradingCriteriaFilter = VyreAttributeFilterOut;
 
-// Refuses from the start what groups of points can't be asked for.
+// At first, the list contains the attributes that can't be used to define groups of points.
 class VyreAttributePointGroupFilter : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributePointGroupFilter);
     VyreAttributePointGroupFilter() { Initialize(); }
     void Initialize();
 };
 
-// The ids in its list.
+// Accepts only the ids in its list.
 class VyreAttributeFilterIn : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeFilterIn);
 };
-// The kinds in its list, as in VyreAttribute::Kind.
+// Accepts only the kinds in its list: see `VyreAttribute::Kind`.
 class VyreAttributeAttrTypeFilter : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeAttrTypeFilter);
 };
-// The categories in its list. Hidden attributes, and those without a type info of their own, have none. Nothing without
-// a drawing.
+// Accepts only the categories in its list. Refuses hidden attributes, and all attributes if there is no drawing.
 class VyreAttributeCategoryFilterIn : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeCategoryFilterIn);
     explicit VyreAttributeCategoryFilterIn(OxDbDatabase* drawing) : drawing_(drawing) {}
@@ -106,7 +106,8 @@ private:
     OxDbDatabase* drawing_;
 };
 
-// The parameters of rules for the parts of pipe networks. They are the same in all drawings.
+// The following two filters accept the parameters of rules for the parts of pipe networks. These parameters are the
+// same in all drawings, so the drawing isn't used.
 class VyreAttributePipeRulesFilter : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributePipeRulesFilter);
     explicit VyreAttributePipeRulesFilter(OxDbDatabase* = nullptr) {}
@@ -116,13 +117,14 @@ class VyreAttributeStructureRulesFilter : public VyreAttributeListFilter {
     explicit VyreAttributeStructureRulesFilter(OxDbDatabase* = nullptr) {}
 };
 
-// --- by the categories that a page of a dialog shows ---
+// --- by the categories on a page of a dialog ---
 
-// The type infos are the bin's, or those of the working drawing without one. Ids without a type info pass.
+// The following two filters use the type infos of the bin or, if it is null, those of the working drawing. They accept
+// ids without a type info.
 class VyreAttributeSurfaceStyleFilter : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeSurfaceStyleFilter);
-    // The pages: 0 borders, 1 contours, 2 grid, 3 points, 4 triangles, 5 watersheds, 6 analysis, 7 all but the level of
-    // detail.
+    // The pages of surface styles: 0 borders, 1 contours, 2 grid, 3 points, 4 triangles, 5 watersheds, 6 analysis, 7
+    // everything except the level of detail.
     explicit VyreAttributeSurfaceStyleFilter(std::uint32_t page = 0, const IVyreAttributeBin* bin = nullptr)
         : page_(page), bin_(bin) {}
 
@@ -132,7 +134,7 @@ private:
 };
 class VyreAttributeLSCFilter : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeLSCFilter);
-    // The pages of label styles: 0 general, 1 dragged state, 2 all.
+    // The pages of label styles: 0 general, 1 dragged state, 2 everything.
     explicit VyreAttributeLSCFilter(std::uint32_t page = 0, const IVyreAttributeBin* bin = nullptr)
         : page_(page), bin_(bin) {}
 
@@ -140,6 +142,7 @@ private:
     std::uint32_t page_;
     const IVyreAttributeBin* bin_;
 };
+// Accepts the attributes in the categories for abbreviations.
 class VyreAttributeAbbreviationsFilter : public VyreAttributeFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeAbbreviationsFilter);
     explicit VyreAttributeAbbreviationsFilter(OxDbDatabase* drawing) : drawing_(drawing) {}
@@ -148,11 +151,11 @@ private:
     OxDbDatabase* drawing_;
 };
 
-// --- what objects of a class have ---
+// --- by the kind of entity ---
 
-// Built-in attributes by groups, which a selector from 0 to 5 names. Selector 6 stands for attributes that users
-// define: those can also be chosen by their classification and, when they are expressions, by the kind of object that
-// they are for.
+// Accepts groups of attributes. Selectors from 0 to 5 stand for groups of built-in attributes, and selector 6 for all
+// user-defined ones. User-defined attributes can also be filtered by their classification and, if they are expressions,
+// by the kind of entity for which they are defined.
 class VyreAttributeEntityFilter : public VyreAttributeFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeEntityFilter);
     VyreAttributeEntityFilter(std::uint32_t selector, OxDbDatabase* drawing)
@@ -162,13 +165,14 @@ class VyreAttributeEntityFilter : public VyreAttributeFilter {
     virtual bool hasGroup(std::uint32_t selector) const { return groups_ & groupMask(selector); }
     virtual void addGroup(std::uint32_t selector) { groups_ |= groupMask(selector); }
     virtual void removeGroup(std::uint32_t selector) { groups_ &= ~groupMask(selector); }
-    // An atom: of the classification, VyreCategory::Unclassified or, as at first, VyreCategory::All.
+    // Sets an atom: a classification, `VyreCategory::Unclassified`, or `VyreCategory::All`, which is the default.
     virtual void setClassification(std::uint32_t classification);
-    // 0 for any.
+    // 0 stands for all kinds of entities.
     virtual void setEntityKind(std::uint32_t kind) { entityKind_ = kind; }
-    // 0 for an unknown selector.
+    // Returns 0 if the selector is unknown.
     static std::uint32_t groupMask(std::uint32_t selector) { return selector <= 6 ? 1u << selector : 0; }
-    // Expressions once named the kind of object that they are for by other codes. Any other code stays.
+    // The type info of an expression may contain a sub-category instead of the kind of entity. Returns the kind that
+    // belongs to the sub-category, or the argument itself if there is none.
     static std::uint32_t entityKindOfSubCategory(std::uint32_t subCategory);
 
 private:
@@ -178,14 +182,14 @@ private:
     OxDbDatabase* drawing_;
 };
 
-// --- what settings dialogs show ---
+// --- attributes in settings dialogs ---
 
-// Refuses ids and categories: from the start those that have no place in a dialog.
+// Refuses the ids and categories in its lists. At first, these are the ones that settings dialogs don't show.
 class VyreAttributeSettingsNodeFilter : public VyreAttributeListFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeSettingsNodeFilter);
     explicit VyreAttributeSettingsNodeFilter(OxDbDatabase* drawing) : drawing_(drawing) { setDefaults(); }
 
-    // Back to the start.
+    // Resets both lists to their initial content.
     virtual void Initialize() { setDefaults(); }
     void AddCategory(std::uint32_t category) { categories_.insert(category); }
     void RemoveCategory(std::uint32_t category) { categories_.erase(category); }
@@ -197,7 +201,7 @@ private:
     std::unordered_set<std::uint32_t> categories_;
     OxDbDatabase* drawing_;
 };
-// Refuses only what the drawing's root settings node has: all objects show that already.
+// Refuses only the attributes of the drawing's root settings node, because they are shown for all objects anyway.
 class VyreAttributeRootSettingsNodeExclusionFilter : public VyreAttributeSettingsNodeFilter {
 public:
     explicit VyreAttributeRootSettingsNodeExclusionFilter(OxDbDatabase* drawing);
@@ -205,7 +209,7 @@ public:
         return std::make_unique<VyreAttributeRootSettingsNodeExclusionFilter>(*this);
     }
 };
-// Also the factors between the feet of surveys and other units.
+// Also refuses the conversion factors between survey feet and other units.
 class VyreAttributeLandXMLSettingsNodeExclusionFilter : public VyreAttributeRootSettingsNodeExclusionFilter {
 public:
     explicit VyreAttributeLandXMLSettingsNodeExclusionFilter(OxDbDatabase* drawing);

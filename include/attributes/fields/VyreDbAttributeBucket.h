@@ -4,10 +4,10 @@
 #include "dbobject/base/VersionedFiling.h"
 #include "frame/base/ClassRegistration.h"
 
-// A bucket as an object of a drawing, filed and undone with it.
+// An attribute bucket that is an object of a drawing, so that it is saved and undone with the drawing.
 //
-// As a bin it first opens itself by its own id. New objects, also those just read, don't have that yet: until somebody
-// sets it, the bin has nothing.
+// The functions of the bin open the object by the id that was set by `setBinObjectId`. Without this id, the bin has no
+// attributes. The id isn't filed, so it must be set again after reading.
 class VyreDbAttributeBucket : public VyreVersionedFiling<VyreDbAttributeBucket, OxDbObject>, public VyreAttributeBin {
     VYRE_DECLARE_CLASS(VyreDbAttributeBucket);
 
@@ -16,7 +16,7 @@ class VyreDbAttributeBucket : public VyreVersionedFiling<VyreDbAttributeBucket, 
     const VyreAttributeBucket& bucket() const { return bucket_; }
     VyreAttributeBucket& bucket() { return bucket_; }
 
-    // What is read replaces what was there: undo reads into an object that is in use.
+    // Reading replaces the existing attributes, because undo reads into an object that already has some.
     Quarn::ErrorStatus dwgInFieldsVersioned(OxDbDwgFiler* filer, int version) override;
     Quarn::ErrorStatus dwgOutFieldsVersioned(OxDbDwgFiler* filer, int version) const override;
     // Attributes have no DXF form.

@@ -12,54 +12,57 @@ class OxDbDatabase;
 struct VyreCaseInsensitiveStringCompare {
     bool operator()(const CString& a, const CString& b) const { return a.CompareNoCase(b) < 0; }
 };
-// What names stand for in the texts that are written and read with one map. Two ids of the same name W are written as W
-// and W_1.
+// Maps the names in codes to ids. Text must be written and read with the same map. If two ids have the same name W,
+// they are written as W and W_1.
 using VyrePropertyFieldLocalRLMap = std::map<CString, std::uint32_t, VyreCaseInsensitiveStringCompare>;
 
-// A code in a text that stands for the value of an attribute, and how that is shown:
+// A property-field code: a part of a text that stands for the value of an attribute and says how to show it.
 //
-//     <[33558785]>              the attribute of that id, as the drawing's settings say
+//     <[33558785]>              the attribute with this id, in the format of the drawing's settings
 //     <[33558785(2098|2387)]>   in this unit and precision: codes of VyreFormatInfo
-//     <[PS:3]>                  a property of a property set, by its path's number in the drawing
+//     <[PS:3]>                  a property of a property set, by the number that its path has in the drawing
 //
-// Texts are kept with numbers; only ids that differ from process to process are written by name. Editors show names
-// instead: `<[Length(Um|P2)]>`.
+// Stored text contains numbers. Only ids that differ from process to process are written by name. Editors show names
+// instead of all numbers: `<[Length(Um|P2)]>`.
 //
-// A code that can't be read is invalid. Some can be repaired, such as one with a name where a number is due; these and
-// codes without a unit, which get the one of the settings, ask to be written anew.
+// A code that can't be read is invalid. Some codes can be repaired, for example if they contain a name instead of a
+// number. Codes without a unit get the unit from the settings. In both cases, `needsRewrite` returns true, and the
+// caller should replace the code in the text.
 class VyrePropertyField {
 public:
     enum DisplayMode : std::uint32_t { kLocalNames, kGlobalNames, kHexadecimal, kDecimal };
     enum Flag : std::uint32_t {
         kNoFlags = 0,
-        kDisplayModes = 0xF,  // counts only with kOwnDisplayMode
-        kNumbers = 0x10,      // the form that is kept, and the one without kNames
-        kNames = 0x20,        // as the display mode says
-        kMText = 0x40,        // "\P" stands for a line feed, "\U+00B0" for a character
-        kUnverified = 0x80,   // ids count without being known
-        kOwnDisplayMode = 0x100
+        kDisplayModes = 0xF,     // only used with kOwnDisplayMode
+        kNumbers = 0x10,         // ids are numbers, as in stored text; this is also the default
+        kNames = 0x20,           // ids are written as the display mode says
+        kMText = 0x40,           // "\P" is a line feed, "\U+00B0" a character by its number
+        kUnverified = 0x80,      // accepts ids that aren't known
+        kOwnDisplayMode = 0x100  // use the display mode in the flags, not the one in the user's settings
     };
     using Names = VyrePropertyFieldLocalRLMap;
 
-    // What a code is read for. The working drawing counts when there is none, and the drawing's own settings when no
-    // object has others.
+    // The context in which a code is read. If `drawing` is null, the working drawing is used. If `settings` is null,
+    // the settings of the drawing are used.
     struct Context {
         OxDbDatabase* drawing = nullptr;
         OxDbObjectId settings = {};
         const Names* names = nullptr;
-        // Whether codes without a unit get the one of the settings.
+        // Whether codes without a unit get the unit from the settings.
         bool completeFormats = true;
 
-        // Where a code without a unit finds it.
+        // Returns the settings node that provides this unit.
         OxDbObjectId formatSettings() const;
     };
 
     virtual ~VyrePropertyField() = default;
-    // `start` and `end`: where the code is in its text. False for an invalid one.
+    // `start` and `end` are the position of the code in its text. Returns false if the code is invalid.
     virtual bool parse(const CString& code, int start, int end, std::uint32_t flags, const Names* names);
-    // First frees the code from what an editor of multiline text put into it; that changes the text around it.
+    // Like `parse`, but first moves formatting that an editor of multiline text has put into the code to the text
+    // around it.
     virtual bool parseMText(CString& text, CString& code, int& start, int& end, const Names* names);
-    // With its own flags, but for those in `mask`: they are taken from `flags`.
+    // Returns the code in text form. It is written with the flags with which it was read, but those in `mask` are
+    // replaced by the ones in `flags`.
     virtual CString makeFieldCode(std::uint32_t mask, std::uint32_t flags, Names* names) const;
 
     bool parse(const CString& code, int start, int end, std::uint32_t flags, const Context& context);
@@ -67,7 +70,7 @@ public:
     const CString& text() const { return text_; }
     int start() const { return start_; }
     int end() const { return end_; }
-    // An attribute, or the number of a property's path.
+    // Returns the id of the attribute or, for a property set, the number of the property's path.
     std::uint32_t id() const { return id_; }
     const KivULongList& formatCodes() const { return formatCodes_; }
     const CString& name() const { return name_; }
@@ -77,21 +80,23 @@ public:
 
     static CString makeFieldCode(std::uint32_t id, const KivULongList& formatCodes, std::uint32_t flags,
                                  Names* names = nullptr, bool isPropertySet = false);
-    // For older versions, which knew a single format.
+    // Returns the code as older versions can read it. They supported only a single format.
     CString makeLegacyFieldCode(std::uint32_t mask, std::uint32_t flags, Names* names) const;
-    // The same code for another path. False unless it is one of a property set, read as numbers.
+    // Gets the same code with another path. Returns false unless this is a code of a property set that was read as
+    // numbers.
     bool setPropertySetIndex(std::uint32_t index, CString& code) const;
 
     static CString getAttrNameText(std::uint32_t id, std::uint32_t displayMode);
     static CString decodeFieldText(const CString& text);
 
-    // The user's own, unless the flags say otherwise; read once.
+    // Return the user's settings, which are only read once. `flags` can override the display mode.
     static std::uint32_t getDisplayMode(std::uint32_t flags = 0);
     static bool getUseUSequenceEscapes();
     static bool getDisplayIncorrectFormatWarning();
 
-    // Brings the codes of a text that was read from an older drawing up to date. `object` has the attribute; it is
-    // noted in the drawing's data when the text changed. `numbers`: whether that version kept numbers, not names.
+    // Updates the codes in text that was read from an older drawing. `object` is the owner of the attribute. `numbers`
+    // says whether the older version stored numbers instead of names. If the text changes, returns true and registers
+    // the attribute in the drawing's data, so that the object is marked as modified later.
     static bool upgradeFieldCodes(int version, OxDbDatabase* drawing, OxDbObjectId object, std::uint32_t attributeId,
                                   CString& text, bool numbers, bool isMText);
 
@@ -112,5 +117,5 @@ private:
 
 using VyrePropertyFieldVector = std::vector<VyrePropertyField>;
 
-// Names of attributes in old codes that are called otherwise today.
+// Returns the ids of attributes that have been renamed, by the old names that may occur in codes.
 const VyrePropertyFieldLocalRLMap& getLocalRLMap();

@@ -85,7 +85,7 @@ TEST_F(AttributeFilterTest, ChoosesByTheCategory) {
     constexpr std::uint32_t ids = A::kUserDefined | A::kINT;
     for (const std::uint32_t category : {display3d, legend, surfaceLod, label, leader, 3808u})
         describe(ids | category, category);
-    constexpr std::uint32_t unknown = A::kUserDefined | 5;  // of no kind, so without a type info
+    constexpr std::uint32_t unknown = A::kUserDefined | 5;  // it has no kind, so it has no type info
 
     const VyreAttributeBucket bin(&drawing);
     for (const IVyreAttributeBin* const asked : {static_cast<const IVyreAttributeBin*>(&bin), {}}) {

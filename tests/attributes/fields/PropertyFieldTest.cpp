@@ -30,7 +30,7 @@ const CString guid = u"00112233445566778899aabbccddeeff";
 
 class PropertyFieldTest : public TypeInfoTest {
 protected:
-    // The user's settings are read at the first code that needs them.
+    // The user's settings are read only once, by the first test that needs them.
     static void SetUpTestSuite() {
         Machine::current()
             .registry.createKey(HKEY_CURRENT_USER, KivSettings::keyOf(u"VyrePropertyField"))
@@ -63,7 +63,7 @@ private:
     const CommandLineSink formerSink_ = setCommandLineSink([](const CString& text) { reports.push_back(text); });
 };
 
-// Counts to three, again and again.
+// Returns the numbers 1 to 3 in turn, and then starts again.
 struct RoundCounter : VyreAttributeBucket {
     bool getAttribute(VyreAttribute& value, const VyreAttributeTableKey& = vyreDefaultAttributeKey) const override {
         value.setString(CString(static_cast<char16_t>(u'1' + next++ % 3)));
@@ -72,7 +72,7 @@ struct RoundCounter : VyreAttributeBucket {
     mutable int next = 0;
 };
 
-// Has a property set.
+// A bin with a property set.
 struct OwnedRoad : VyreAttributeBucket {
     bool getPropertySetValue(const CString& name, VyreAttribute& value) const override {
         value.changeAttrIdTo(A::kSTRING);
@@ -145,7 +145,7 @@ TEST_F(PropertyFieldTest, NumbersOfBuiltInAttributesAreTakenBack) {
             EXPECT_TRUE(read.isValid()) << utf8Of(code);
             EXPECT_EQ(read.id(), id);
         }
-    // Two attributes of one name: it finds the first.
+    // The name of the second attribute belongs to the first one, so the code is invalid.
     constexpr std::uint32_t otherLength = 0x010F1001;
     VyreAtom(otherLength).registerName(u"test.length", u"Length", false);
     EXPECT_FALSE(parsed(u"<[17764353]>", Field::kNumbers).isValid());
@@ -228,7 +228,7 @@ TEST_F(PropertyFieldTest, ATextStaysShorterThanItsCodesMayMakeIt) {
     EXPECT_EQ(text.Left(26), u"a<[68096003]>a<[68096003]>") << "the first stay codes";
     EXPECT_EQ(text.Right(3), u"xxx");
 
-    // Where codes only take another form, none is left out.
+    // Only values are limited in length. Converting codes to another form must not leave any of them out.
     const std::uint32_t wordy = VyreAtom::findOrCreate(guid + CString(u'x', 6'000'000), A::kSTRING).id();
     CString numbers;
     numbers.Format(u"<[%u]><[%u]><[%u]>", wordy, wordy, wordy);
@@ -271,11 +271,12 @@ TEST_F(PropertyFieldTest, CodesOfOlderDrawingsAreBroughtUpToDate) {
     }
 }
 
-// Records of missing modules stay in a file with their numbers, and know users' attributes by them.
+// Records of missing modules are saved with the numbers that were read, and refer to user-defined attributes by these
+// numbers. So the file must keep using them.
 TEST_F(PropertyFieldTest, AFileKeepsItsNumbersOfUsersAttributes) {
     constexpr std::uint32_t label = A::kMTEXTWITHPROPERTIES | 0xF1004;
     const std::uint32_t userHeight = VyreAtom::findOrCreate(guid + u"Height", A::kDOUBLE).id();
-    // What is the width here was the height where the file was written.
+    // The id that the width has here was the id of the height in the process that wrote the file.
     const std::uint32_t heightInFile = userWidth;
     VyreDatabaseDataVyreBase::addIdRemapFor(&drawing, heightInFile, userHeight);
     const auto codeOf = [](std::uint32_t id) {
@@ -297,7 +298,7 @@ TEST_F(PropertyFieldTest, AFileKeepsItsNumbersOfUsersAttributes) {
         EXPECT_EQ(std::ranges::count(fields, DwgValue(userHeight)), 0);
     }
 
-    // The next process reads such a record before the one that tells the attribute's name.
+    // In the next process, such a record is read before the one with the attribute's name.
     OxDbDatabase next;
     CString old = codeOf(heightInFile);
     const auto idOfOld = [&] { return parseFieldCodes(old, Field::kNumbers, {&next})[0].id(); };
