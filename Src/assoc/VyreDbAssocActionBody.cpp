@@ -147,7 +147,7 @@ ErrorStatus VyreDbAssocActionBody::addDependency(OxDbObjectId& id, OxDbAssocDepe
 }
 
 // Attaches the dependency to the object. If the dependency writes the object, all dependencies that only read it are
-// attached again, which moves them behind the new one. If one of them can't be moved, it keeps its place.
+// attached again, so that they come after the new one. If one of them can't be moved, it keeps its place.
 static ErrorStatus attachTo(OxDbObjectId object, VyreDbAssocDependency& dependency) {
     if (const ErrorStatus status = dependency.attach(object)) return status;
     OxDbObjectIdArray readers;
@@ -212,7 +212,7 @@ ErrorStatus VyreDbAssocActionBody::getDependentOnObject(OxDbObjectId id, OxDbObj
     return Quarn::eWasErased;
 }
 
-// Returns those dependencies of the body that pass the test.
+// Returns the body's dependencies that pass the test.
 template <class Test>
 static ErrorStatus selectDependencies(const VyreDbAssocActionBody& body, bool read, bool write, OxDbObjectIdArray& ids,
                                       Test&& test) {

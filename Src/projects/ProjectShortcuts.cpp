@@ -85,8 +85,8 @@ int VyreDataShortcuts::reloadSharedObjectShortcuts(VyreProjectStore* project) {
 }
 
 // Returns the shortcuts of the project that contains the key's master file. If there is none, the shortcut may refer to
-// another drawing by now, so returns those of the project that contains the shortcut's file. Returns null if the server
-// can't be reached.
+// another drawing by now; then returns the shortcuts of the project that contains the shortcut's file. Returns null if
+// the server can't be reached.
 static VyreDataShortcuts* findProjectShortcuts(const VyreDataShortcutKey& key) {
     return answering<VyreDataShortcuts*>(nullptr, nullptr, [&] {
         VyreProjectStoreCol& projects = *VyreProjectStoreCol::GetInstance();
@@ -100,7 +100,8 @@ bool VyreDataShortcuts::findValueInProjects(const VyreDataShortcutKey& key, Vyre
                                             VyreDataShortcuts** shortcuts) {
     VyreDataShortcuts* collection = getDataShortcuts();
     value = collection ? collection->findValue(key, false) : nullptr;
-    // A value that was made from a key is only a substitute for the time when the projects aren't available.
+    // A value that was created from a key is only a substitute, used while the projects aren't available. Prefer the
+    // project's value.
     if (!value || value->uses(VyreDataShortcutValue::kMadeFromKey)) {
         VyreDataShortcuts* const shared = findProjectShortcuts(key);
         if (VyreDataShortcutValue* const published = shared ? shared->findValue(key, false) : nullptr) {
