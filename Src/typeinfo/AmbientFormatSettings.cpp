@@ -1,11 +1,12 @@
-// The format settings of an object: which there are, what can be chosen, and what holds now.
+// The format settings of type infos: the codes that users can choose for each setting, and the codes that apply to an
+// object.
 
 #include "attributes/IVyreAttributeBin.h"
 #include "attributes/ObjectAttributeBin.h"
 #include "database/OxDbObject.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// --- what can be chosen ---
+// --- the choices for each setting ---
 
 namespace {
 
@@ -21,7 +22,7 @@ std::unique_ptr<VyreEnumMapStatic> createPrecisionMap(const KivULongList& codes)
 
 const VyreEnumMapStatic* VyreAttributeTypeInfo::keepMapOf(FormatList list, const KivULongList& codes) const {
     static constexpr std::unique_ptr<VyreEnumMapStatic> (*create[kFormatListCount])(const KivULongList&) = {
-        nullptr,  // made of the unit setting's id
+        nullptr,  // not used: see `getAttributeEnumMap`
         createFormatComponentEnumMap,
         createSettingsUnitMap,
         createPrecisionMap<false>,
@@ -83,7 +84,7 @@ const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2593() const {
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2785() const {
     return keepAll(kDirectionStyleList, 2785, 2787);
 }
-// A symbol of the user's own can't be chosen from these two lists.
+// These two lists don't contain the codes for symbols that the user has typed.
 const VyreEnumMap* VyreAttributeTypeInfo::getFormatEnumMap2657() const {
     return keepAll(kDecimalSymbolList, 2657, kFreeDecimalSymbol - 1);
 }
@@ -109,16 +110,16 @@ const VyreEnumMap* VyreAttributeTypeInfo::getMinDisplayWidthEnumMap() const {
     return keepAll(kMinimumWidthList, 2721, 2753);
 }
 
-// --- what holds now ---
+// --- the settings of an object ---
 
 namespace {
 
-// Where a component's setting is: an attribute of the type info's settings group. Some components have none and always
-// the same code.
+// Where the code of a component comes from. It is either an attribute in the type info's settings group or always the
+// same code.
 struct ComponentSource {
     std::uint32_t attribute = 0;
     std::uint32_t fixedCode = 0;
-    int (*toCode)(int) = nullptr;  // where the setting isn't a code already
+    int (*toCode)(int) = nullptr;  // converts the attribute's value, unless this is a code already
 };
 
 constexpr std::uint32_t number = VyreAttribute::kINT, choice = VyreAttribute::kENUM;
@@ -144,12 +145,12 @@ constexpr ComponentSource componentSources[] = {
 };
 static_assert(std::size(componentSources) == kGroupingComponent - kUnitComponent + 1);
 
-// What a new format record shows anyway.
+// Returns whether a new VyreFormatInfo has this setting anyway.
 constexpr bool isUsual(std::uint32_t code) {
     return code == kWholeText || code == kDecimalPoint || code == kGroupingComma || code == kNoGrouping;
 }
 
-// Opens the object for as long as its settings are read; null for objects without attributes.
+// Opens the object while its settings are being read. Converts to null if the object has no attributes.
 class ObjectSettings {
 public:
     explicit ObjectSettings(OxDbObjectId object)
@@ -161,7 +162,7 @@ private:
     const IVyreAttributeBin* bin_;
 };
 
-// Apart, so that the components with a fixed code take no time.
+// Not inlined, to keep `getFormatValue` fast for components that always have the same code.
 [[gnu::noinline]] std::uint32_t readCode(const IVyreAttributeBin& bin, std::uint32_t group,
                                          const ComponentSource& source) {
     VyreAttribute setting(group | source.attribute);

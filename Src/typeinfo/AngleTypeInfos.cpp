@@ -29,7 +29,7 @@ struct VyreAngularTypeInfo::Kind {
     VyreHostCallbackIndex callback;
     double minimum, maximum;
     Codes components;
-    Codes angleFormats;  // none: all
+    Codes angleFormats;  // empty: all formats
 };
 
 namespace {
@@ -113,11 +113,11 @@ const VyreEnumMap* VyreAngularTypeInfo::getFormatEnumMap2609() const {
                                  kDegreesOnly, kMinutesOnly, kSecondsOnly});
 }
 
-// --- what all have in common ---
+// --- functions for all kinds of angles ---
 
 namespace {
 
-// Only unit values convert.
+// Returns a unit value, because only unit values can convert angles.
 const VyreStringAngular& converter() {
     static const VyreStringAngular value(0);
     return value;
@@ -176,10 +176,10 @@ bool VyreAngularTypeInfo::parseValue(const CString& text, VyreAttribute& value, 
     return true;
 }
 
-// `value` is the unit value that knows the notation.
+// Reads a text in the notation of the unit value `value`.
 static double read(const VyreStringAngular& value, const CString& text, int& unit, CString& reason) {
     double angle = 0;
-    // Directions give no reason against an empty text.
+    // Directions refuse an empty text without a reason: "Enter a valid number with a known unit."
     if (value.parseText(text, &angle, &unit, &reason) && reason.IsEmpty()) reason = vyreText(19532);
     return angle;
 }
@@ -246,7 +246,7 @@ CString VyreAttributeTypeInfoConvergenceAngle::formatValueForObject(const VyreAt
     return text;
 }
 
-// --- directions ---
+// --- directions and azimuths ---
 
 CString VyreAttributeTypeInfoDirection::showAngle(double radians, const VyreFormatInfo& format,
                                                   OxDbDatabase* drawing) const {
@@ -285,6 +285,7 @@ bool VyreAttributeTypeInfoAzimuth::validateValue(const VyreAttribute& value, OxD
         if (message) explainRule(value, object, *message);
         return false;
     }
+    // "%1!s! isn't a number that can be used."
     return std::abs(number) <= vyreNumberLimit ? checkDigits(value, message)
                                                : refuse(message, 19518, value.getAttrNameText(true));
 }
@@ -313,7 +314,7 @@ double VyreAttributeTypeInfoLatLong::toShownAngle(double radians, const VyreForm
     return converter().convertAngle(radians, kRadian, VyreLatLong(0, latLongKind_, format).getAngleUnit());
 }
 
-// The unit value itself keeps radians.
+// The angle isn't converted first, because VyreLatLong expects radians.
 CString VyreAttributeTypeInfoLatLong::showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase*) const {
     return convertCase(VyreLatLong(radians, latLongKind_, format).toString(), format.getCaseCode());
 }

@@ -46,12 +46,13 @@ bool VyreAttributeTypeInfoBool::parseValue(const CString& text, VyreAttribute& v
 
     std::u16string_view rest;
     const bool isOtherThan0 = readInteger(text, 0, &rest) != 0, isNumber = rest.empty();
-    // A word may look like a number, and then the true one goes first.
+    // The word for false may look like a number other than 0. Such a text means true.
     if (equalsIgnoringCase(text, trueWord) || (isNumber && isOtherThan0))
         storeInt(value, 1);
     else if (equalsIgnoringCase(text, falseWord) || isNumber)
         storeInt(value, 0);
     else
+        // "Enter %1!s! or %2!s!."
         return refuse(message, 19519, trueWord, falseWord);
     return true;
 }

@@ -73,6 +73,7 @@ bool VyreAttributeTypeInfoColor::parseValue(const CString& text, VyreAttribute& 
                                             CString* message) const {
     const std::optional<OxCmColor> color = readColor(text);
     const bool isIndex = color && color->colorMethod() != OxCmEntityColor::kByColor;
+    // "'%1!s!' is not a valid number."
     if (!color || (isWholeNumber(value) && !isIndex)) return refuse(message, 19525, text);
     if (value.kind() == VyreAttribute::kCOLOR) *value.value<OxCmColor*>() = *color;
     if (isWholeNumber(value)) value.setValue<std::int32_t>(color->colorIndex());

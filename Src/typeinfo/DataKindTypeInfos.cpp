@@ -1,10 +1,10 @@
-// The type infos that attributes without their own fall back to, one for each kind of value.
+// The type infos for attributes that have none of their own. There is one for each kind of value.
 
 #include <initializer_list>
 
 #include "Utils/ModuleText.h"
 #include "atoms/VyreAtom.h"
-#include "expressions/ExpressionTypeInfo.h"  // a row of the table
+#include "expressions/ExpressionTypeInfo.h"  // two rows of the table contain its type infos
 #include "typeinfo/BoolTypeInfos.h"
 #include "typeinfo/ColorAndLineWeightTypeInfos.h"
 #include "typeinfo/IntegerTypeInfos.h"
@@ -20,7 +20,8 @@ namespace {
 
 using A = VyreAttribute;
 
-// The kinds are atoms too. Users may name other things so, therefore the names don't find them.
+// The kinds of values are atoms too. They can't be found by their names, because users may give other things the same
+// names.
 constexpr VyreAtomDefinition kindAtom(std::uint32_t kind, const char16_t* name,
                                       std::uint32_t textId = VyreAtomDefinition::noText) {
     return {kind, name, textId, false};
@@ -60,7 +61,7 @@ constexpr VyreAtomDefinition kindAtoms[] = {
     kindAtom(A::kVOIDPOINTER, u"VOIDPOINTER"),
 };
 
-// Each kind gets a type info of its own.
+// Each kind gets a separate object of the class.
 constexpr struct {
     TypeInfoMaker make;
     std::initializer_list<std::uint32_t> kinds;

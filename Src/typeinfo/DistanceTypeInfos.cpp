@@ -69,7 +69,7 @@ VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
     return {.linearUnit = !drawing || drawing->measurement() ? kMetre : kFoot};
 }
 
-// Ten metres either way, as the rule allows them.
+// Returns the range of ten metres in both directions, without the numbers that the rule forbids.
 VyreNumberRange<double> plotHeightRange(std::uint32_t rule, const VyreDrawingUnits& drawing) {
     const bool isMetric = VyreUnitConverter::isMetricUnit(drawing.linearUnit);
     double limit = isMetric ? 10 : 32.80839895013124;
@@ -144,7 +144,7 @@ bool VyreAttributeTypeInfoPlotHeight::validateValue(const VyreAttribute& value, 
     const double number = value.getNumber();
     if (isInfinityAllowed() && number == std::numeric_limits<double>::infinity()) return true;
 
-    // Users can only type what is shown, so the bounds are those that they see.
+    // Users can only type the digits that are shown, so the bounds are rounded in the same way.
     VyreNumberRange<double> range =
         rule_ == kWithinBounds ? range_ : plotHeightRange(rule_, unitsOf(object.database()));
     range.minimumInclusive = range_.minimumInclusive;

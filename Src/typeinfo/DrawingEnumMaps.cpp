@@ -14,7 +14,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "settings/base/DrawingSettings.h"
 
-// --- tables of a drawing ---
+// --- records in a drawing's tables ---
 
 KivULongPtrList VyreEnumMapOfTable::readNames(OxDbObjectId table) const {
     KivULongPtrList ids;
@@ -48,7 +48,7 @@ bool VyreEnumMapBlock::findString(Value value, CString& text) const {
 
 namespace {
 
-// By code. Those without a text can't be chosen.
+// The position in this table is the arrowhead's code. Users can't choose arrowheads without a string.
 constexpr struct {
     const char16_t* block;
     std::uint32_t textId;
@@ -150,7 +150,7 @@ bool VyreEnumMapUDPClassification::validate(const VyreAttribute& attribute, cons
     return getValues(object.database()).found(attribute.value<VyreAtom>().id());
 }
 
-// --- given objects ---
+// --- VyreEnumListObjectIdToString ---
 
 KivULongPtrList VyreEnumListObjectIdToString::getValues(OxDbDatabase*) const {
     KivULongPtrList ids;

@@ -4,6 +4,6 @@ class CString;
 class VyreAttribute;
 class VyreEnumMap;
 
-// Sets a value that is a number to the choice of that text. A number may be typed too, if the map knows it. False, and
-// no change, for everything else.
+// Sets the value to the choice with this text. Also accepts a typed number if the enum map does. Returns false and
+// changes nothing if there is no such choice or the attribute doesn't hold an integer.
 bool readChoice(const VyreEnumMap& choices, const CString& text, VyreAttribute& value);

@@ -62,7 +62,7 @@ static CString textOf(const VyreAttribute& value, const VyreEnumMap* choices, Ox
     if (value.isText())
         value.getString(text);
     else if (choices) {
-        choices->getValues(drawing);  // some maps read them from there
+        choices->getValues(drawing);  // some enum maps must first read their values from the drawing
         text = choices->getString(choiceOf(value));
     }
     return text;
@@ -89,7 +89,7 @@ CString VyreAttributeTypeInfoEnum::formatValueForObject(const VyreAttribute& val
     return textOf(value, getEnumMap(), object.database());
 }
 
-// --- what belongs with them ---
+// --- linked attributes ---
 
 void VyreAttributeTypeInfoEnum::setLinkedAttributeIds(IdsByValue idsByValue, KivULongList ids) {
     linkedIdsByValue_ = std::move(idsByValue);
@@ -100,7 +100,7 @@ std::uint64_t VyreAttributeTypeInfoEnum::ownMemory() const {
     return memoryUsage(linkedIds_, false) + memoryUsage(linkedIdsByValue_, false);
 }
 
-// --- choices that follow from a code ---
+// --- choices that depend on a code ---
 
 void VyreAttributeTypeInfoEnumPrecision::cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const {
     map = getPrecisionEnumMap(getCode())->clone();
@@ -120,7 +120,7 @@ void VyreAttributeTypeInfoEnumAngularFormat::cloneEnumMap(std::unique_ptr<VyreEn
     map = getCode() == kDegree ? formsOfDegrees() : createUnitFormatEnumMap({kDecimalForm});
 }
 
-// --- units of the drawing's settings ---
+// --- unit settings ---
 
 std::unique_ptr<VyreAttributeTypeInfo> createUnitEnumTypeInfo(std::uint32_t unitSettingId) {
     auto units = getUnitListForSetting(unitSettingId);

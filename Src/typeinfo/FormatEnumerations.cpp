@@ -12,13 +12,13 @@ namespace {
 
 static_assert(std::ranges::is_sorted(formatTexts, {}, &VyreCodeText::code));
 
-// The part of the table with the codes from `first` to `last`.
+// Returns the rows of the table with codes from `first` to `last`.
 std::span<const VyreCodeText> texts(std::uint32_t first, std::uint32_t last) {
     return {std::ranges::lower_bound(formatTexts, first, {}, &VyreCodeText::code),
             std::ranges::upper_bound(formatTexts, last, {}, &VyreCodeText::code)};
 }
 
-// `valueOf` says under which value a code stands in the map.
+// `valueOf` converts a code to its value in the enum map.
 template <class ValueOf>
 std::unique_ptr<VyreEnumMapStatic> mapOf(const KivULongList& codes, const CString& module,
                                          std::span<const VyreCodeText> table, ValueOf valueOf) {

@@ -36,7 +36,7 @@ bool VyreRatioNotationTypeInfo::parseValue(const CString& text, VyreAttribute& v
     return true;
 }
 
-// A typed symbol goes before the notation of the format.
+// A typed symbol, such as "%", has priority over the notation of the format.
 template <class Notation>
 static double read(const Notation& notation, const CString& text, CString& reason) {
     return notation.parseText(text, notation.getTextFormat(text), &reason);
@@ -59,7 +59,7 @@ VyreAttributeTypeInfoPercent::VyreAttributeTypeInfoPercent(std::uint32_t rangeMo
     setUp({.editor = kPlainUnitEditor,
            .settingsGroup = kPercentSettings,
            .unitSettingId = kPercentSettings | VyreFormatPart::Unit});
-    range_ = {-1e26 * 0.01, 1e26 * 0.01};  // what users type as 1e26
+    range_ = {-1e26 * 0.01, 1e26 * 0.01};  // users type these bounds as -1e26 and 1e26
 }
 const VyreEnumMap* VyreAttributeTypeInfoPercent::getUnitFormatEnumMap() const {
     return keepMap(kNumberFormList, {kPercentForm, kDecimalForm});

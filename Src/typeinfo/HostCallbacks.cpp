@@ -15,7 +15,8 @@ const WhenModuleLeaves forget([](const LeavingModule& module) {
             *table, [&](VyreHostCallback hook) { return module.has(hook); }, nullptr);
 });
 
-// What type infos keep instead of the hook itself: the hook may come later, or never, and mustn't throw at them.
+// Type infos store this function instead of the hook, because the hook may be set later or never. It also catches
+// exceptions of the hook.
 template <std::size_t index>
 bool callHook(void* edit) {
     try {

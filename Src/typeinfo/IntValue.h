@@ -2,7 +2,7 @@
 
 #include "attributes/VyreAttribute.h"
 
-// Stores a number where the value is a 32-bit one; false, and no change, for other kinds.
+// Stores the number if the attribute holds a 32-bit integer. Otherwise returns false and changes nothing.
 inline bool storeInt(VyreAttribute& value, std::int32_t number) {
     switch (value.kind()) {
         case VyreAttribute::kINT:

@@ -18,20 +18,21 @@ namespace {
 template <class T>
 constexpr VyreAttribute::Kind kindOf = sizeof(T) == 8 ? VyreAttribute::kINT64 : VyreAttribute::kINT;
 
-// Answers whether the text is a number and nothing else.
+// Returns `Number` if the text is an integer and nothing else.
 VyreNumberText readWhole(const CString& text, std::int64_t& number) {
     std::u16string_view rest;
     number = readInteger(text, 10, &rest);
     if (text.IsEmpty() || !rest.empty()) return VyreNumberText::NoNumber;
     if (number != INT64_MAX && number != INT64_MIN) return VyreNumberText::Number;
-    // So reads a number that is too large, too.
+    // For numbers that are too large, `readInteger` returns the largest or smallest possible number. The digits show
+    // whether the text really contains this number.
     CString limit, digits = text;
     limit.Format(u"%I64d", number);
     return digits.TrimLeft(u"+-0") == limit.TrimLeft(u'-') ? VyreNumberText::Number : VyreNumberText::OutOfRange;
 }
 
-// Long texts may also have a point or an exponent, as long as the number is whole. Short ones may not, and none of them
-// is out of range.
+// Text with ten or more characters may also contain a decimal point or an exponent, as long as the number is an
+// integer. Shorter text may not, but its number is always in the range of T.
 template <class T>
 VyreNumberText readShortOrLong(const CString& text, std::int32_t& number) {
     if (text.GetLength() < 10) {
@@ -48,7 +49,7 @@ VyreNumberText readShortOrLong(const CString& text, std::int32_t& number) {
     return VyreNumberText::Number;
 }
 
-// The same for signed and unsigned ranges.
+// Returns the message for a number out of range. Works for signed and unsigned ranges.
 template <class T>
 CString rangeError(const VyreNumberRange<T>& range, const VyreAttribute& value) {
     // "%2!s! is %1!d!; it must lie from %3!d! to %4!d!."
@@ -58,7 +59,7 @@ CString rangeError(const VyreNumberRange<T>& range, const VyreAttribute& value) 
 
 }  // namespace
 
-// --- all whole numbers ---
+// --- functions for all integers ---
 
 template <class T>
 VyreNumberText VyreWholeNumberTypeInfo<T>::parseNumber(const CString& text, T& number) const {
@@ -83,11 +84,13 @@ bool VyreWholeNumberTypeInfo<T>::parseValue(const CString& text, VyreAttribute& 
             }
             return true;
         case VyreNumberText::NoNumber:
+            // "%1!s! must be a whole number."
             return refuse(message, 19508, value.getAttrNameText(true));
         case VyreNumberText::OutOfRange:
             break;
     }
     formatRange(minimum, maximum);
+    // "%1!s! is %2!s!; it must lie from %3!s! to %4!s!."
     return refuse(message, 19509 + range_.openBounds(), value.getAttrNameText(true), typed, minimum, maximum);
 }
 
@@ -160,7 +163,7 @@ bool VyreWholeNumberTypeInfo<T>::getRangeAsAttributes(VyreAttribute& minimum, Vy
 template class VyreWholeNumberTypeInfo<std::int32_t>;
 template class VyreWholeNumberTypeInfo<std::int64_t>;
 
-// --- how they are shown ---
+// --- formatting ---
 
 namespace {
 
@@ -211,7 +214,7 @@ const VyreEnumMapStatic* VyreAttributeTypeInfoInt64::getFormatComponentEnumMap()
     return keepMap(kComponentList, {kSignComponent});
 }
 
-// --- unsigned numbers ---
+// --- VyreAttributeTypeInfoUInt ---
 
 static VyreNumberRange<std::uint32_t> asUnsigned(const VyreNumberRange<std::int32_t>& range) {
     return {static_cast<std::uint32_t>(range.minimum), static_cast<std::uint32_t>(range.maximum),
@@ -247,12 +250,13 @@ VyreNumberText VyreAttributeTypeInfoUInt::parseNumber(const CString& text, std::
     return readShortOrLong<std::uint32_t>(text, number);
 }
 
-// --- other rules ---
+// --- VyreAttributeTypeInfoNonZeroInt ---
 
 bool VyreAttributeTypeInfoNonZeroInt::validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                                                     char16_t typed) const {
     const bool isValid = VyreAttributeTypeInfoInt::validateValue(value, object, message, typed);
     if (value.kind() != VyreAttribute::kINT || value.value<std::int32_t>()) return isValid;
+    // "%1!s! can't be 0."
     return refuse(message, 20724, value.getAttrNameText(true));
 }
 

@@ -2,7 +2,7 @@
 
 #include "text/Characters.h"
 
-// "U+00B0", "M+182A0": what may stand behind the backslash of a character's code.
+// Returns whether the text continues a character code after its backslash, as "U+00B0" and "M+182A0" do.
 static bool startsCharacterCode(std::u16string_view text) {
     return text.size() > 2 && std::u16string_view(u"UuMm").find(text[0]) != text.npos && text[1] == u'+' &&
            hexDigitValue(text[2]) >= 0;

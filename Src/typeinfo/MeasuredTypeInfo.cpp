@@ -13,8 +13,8 @@ namespace {
 
 using namespace UnitChoices;
 
-// The unit in which a quantity is kept: one for metric and one for imperial drawings, or the drawing's own, which
-// areas and volumes have with a power.
+// The unit in which a quantity is stored. This is either one unit for metric drawings and another for imperial ones, or
+// the drawing's linear unit, raised to a power for areas and volumes.
 struct KeptUnit {
     std::uint32_t metric = 0, imperial = 0;
     int power = 1;
@@ -26,7 +26,7 @@ struct KeptUnit {
 };
 constexpr KeptUnit drawingUnit, squareDrawingUnit = {.power = 2}, cubicDrawingUnit = {.power = 3};
 
-// The unit value that writes and reads a quantity.
+// Writes and reads the text of a quantity, by means of a unit value class.
 struct Notation {
     CString (*text)(double number, const VyreFormatInfo& format, bool whole);
     int (*read)(const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number,
@@ -41,7 +41,7 @@ constexpr Notation notation = {
     [](const CString& text, const VyreFormatInfo& format, std::uint32_t scheme, double& number, std::uint32_t& unit,
        CString& message) { return Value(0, format, scheme).parseText(text, &number, &unit, &message); }};
 
-// Without an object, some show the number alone and others also the unit's name.
+// What `formatValue` returns: only the number, or also the name of the unit.
 enum Bare : bool { numberAlone = false, wholeText = true };
 
 struct Quantity {
@@ -51,7 +51,7 @@ struct Quantity {
     VyreHostCallbackIndex callback;
     KeptUnit kept;
     const Notation& notation;
-    std::uint32_t scheme;  // 0: the drawing's
+    std::uint32_t scheme;  // 0: the scheme of the drawing
     Bare bare;
     Codes components;
     Codes units;
@@ -114,7 +114,7 @@ VyreDrawingUnits unitsOf(OxDbDatabase* drawing) {
     return {unit, scheme};
 }
 
-// From the kept unit into the format's. The engine's status.
+// Converts from the stored unit to the unit of the format. Returns 0 or the error of the conversion.
 int toShownUnit(const Quantity& quantity, double& number, const VyreFormatInfo& format,
                 const VyreDrawingUnits& drawing) {
     return VyreUnitConverter::convertUnitPowers(quantity.kept.in(drawing), quantity.kept.power, drawing.scheme,
@@ -132,7 +132,7 @@ template <class Base>
 VyreMeasuredTypeInfo<Base>::VyreMeasuredTypeInfo(VyreMeasured kind, std::uint32_t rangeMode)
     : Base(rangeMode), kind_(kind) {
     const Quantity& quantity = quantityOf(kind);
-    // Those in the format of plain numbers have no unit setting.
+    // Quantities that use the settings for plain numbers have no unit setting.
     const bool hasUnitSetting = quantity.settingsGroup != kNumberSettings;
     this->setUp({.editor = quantity.editor,
                  .settingsGroup = quantity.settingsGroup,

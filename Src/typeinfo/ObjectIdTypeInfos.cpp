@@ -24,10 +24,12 @@ VyreAttributeTypeInfoObjectId::VyreAttributeTypeInfoObjectId(VyreHostCallbackInd
 
 bool VyreAttributeTypeInfoObjectId::validateValue(const VyreAttribute& value, OxDbObjectId, CString* message,
                                                   char16_t) const {
+    // "The value is no reference to an object."
     return value.isObjectId() || value.isCrossReference() || refuse(message, 19536);
 }
 
 CString VyreAttributeTypeInfoObjectId::nullIdText() const {
+    // "<none>", "<default>", "<not set>", "<by layer>"
     static constexpr std::uint32_t textIds[] = {21088, 21087, 21089, 21086};
     return nullIdTextCode_ >= 1 && nullIdTextCode_ <= std::size(textIds) ? vyreText(textIds[nullIdTextCode_ - 1])
                                                                          : CString();
@@ -52,7 +54,7 @@ CString VyreAttributeTypeInfoObjectId::nameOfRecord(OxDbObjectId id) {
     return kivObjectName(id);
 }
 
-// Only values that are ids have one.
+// Returns an empty string if the value isn't an object id.
 static CString recordName(const VyreAttribute& value) {
     return value.isObjectId() ? kivObjectName(value.value<OxDbObjectId>()) : CString();
 }
@@ -86,12 +88,13 @@ OxDbObjectId VyreAttributeTypeInfoLineTypeId::getObjectIdFromName(const CString&
     return drawing ? findRecord(drawing->linetypeTableId(), name) : OxDbObjectId();
 }
 
-// --- entries of its dictionaries ---
+// --- entries in the drawing's dictionaries ---
 
-// For developers: something is missing that every drawing has.
+// Shown if something is missing that every drawing should have.
 static constexpr char16_t errorText[] = u"ERROR";
 
-// The name in one of the dictionaries of the object's drawing, or of the working one; empty when it has no such entry.
+// Returns the object's name in a dictionary of its drawing. If the object belongs to no drawing, uses the working
+// drawing. Returns an empty string if the object isn't in the dictionary.
 static CString entryName(OxDbObjectId (OxDbDatabase::*dictionary)() const, const VyreAttribute& value) {
     const auto id = value.value<OxDbObjectId>();
     const OxDbDatabase* drawing = id.database();
@@ -153,7 +156,7 @@ namespace {
 
 using Attributes = std::vector<VyreAttribute>;
 
-// Empty for values of other kinds.
+// Returns an empty vector for values of other kinds.
 const Attributes& elementsOf(const VyreAttribute& value) {
     static const Attributes none;
     return value.kind() == VyreAttribute::kATTRIBUTEVECTOR ? *value.value<Attributes*>() : none;

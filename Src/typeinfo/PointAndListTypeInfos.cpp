@@ -17,7 +17,7 @@
 
 bool VyreCoordinatesTypeInfo::parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object,
                                          CString*) const {
-    // More than one pair of parentheses are signs.
+    // Parentheses around the point are ignored, but further ones would mean negative numbers, which can't be read here.
     for (const char16_t parenthesis : {u'(', u')'})
         if (std::ranges::count(text.View(), parenthesis) > 1) return false;
     const bool isSpatial = value.kind() == spatialKind();
@@ -49,7 +49,7 @@ VyreUnitConversion VyreCoordinatesTypeInfo::convertUnits(VyreAttribute& value, c
                                                          OxDbDatabase* drawing) const {
     if (value.kind() != flatKind() && value.kind() != spatialKind()) return VyreUnitConversion::NothingToConvert;
     const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(drawing, true);
-    auto point = value.value<OxGePoint3d>();  // a flat one has 0 behind it
+    auto point = value.value<OxGePoint3d>();  // z is 0 for points with two coordinates
     if (VyreUnitConverter(unit, scheme, format.getUnit()).convertValue(point)) return VyreUnitConversion::Failed;
     value.setValue<OxGePoint3d>(point);
     return VyreUnitConversion::Done;

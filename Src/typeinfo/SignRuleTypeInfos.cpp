@@ -6,7 +6,8 @@
 
 struct VyreSignRuleTypeInfo::Rule {
     double minimum, maximum;
-    // A number at the inclusive minimum must have the sign too.
+    // Checks the sign of a number that is equal to the minimum, because the minimum may have been changed by
+    // `setRange`.
     bool (*hasSign)(double number);
     VyreHostCallbackIndex callback;
     UnitAwareness unitAwareness;
@@ -63,12 +64,15 @@ bool VyreSignRuleTypeInfo::validateValue(const VyreAttribute& value, OxDbObjectI
     const char16_t* const name = value.getAttrNameText(true);
     const bool isNonNegative = sign_ == kNotNegative, isPlain = value.kind() == VyreAttribute::kDOUBLE;
     if (!isPlain && isNonNegative) refuseKind(message, u"kDOUBLE", value);
+    // "Error: the value of attribute '%s' isn't a real number."
     if (!isPlain && !isNonNegative) refuse(message, 19520, name);
 
     const double number = value.getNumber();
+    // "The value can't be 0."
     if (sign_ == kNotZero && number == 0) return refuse(message, 19535);
     if (range_.contains(number) && (number != range_.minimum || rule().hasSign(number))) return true;
     if (isNonNegative)
+        // "%.*f isn't valid for %s: from %.*f to %.*f."
         return refuse(message, 20454 + range_.openBounds(), 6, number, name, 6, range_.minimum, 6, range_.maximum);
     if (message) getRangeErrorMessage(*message, 6);
     return false;

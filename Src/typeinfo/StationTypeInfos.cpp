@@ -54,9 +54,10 @@ const VyreEnumMap* VyreAttributeTypeInfoStation::getFormatEnumMap2609() const {
                                  kLeftOfStationSymbol, kRightOfStationSymbol, kBetweenSymbols, kStationSymbolOnly});
 }
 
-// --- showing and reading ---
+// --- formatting and reading ---
 
-// The text and, when asked for, the suffix. Empty when the format's unit is none of length.
+// Returns the text of a station, optionally with its suffix. Returns an empty string if the format's unit isn't a unit
+// of length.
 static CString textOf(double station, const VyreFormatInfo& format, OxDbDatabase* drawing, double parameter,
                       bool withSuffix) {
     const auto [unit, scheme] = VyreUnitConverter::getDrawingUnits(drawing, true);
@@ -81,7 +82,7 @@ CString VyreAttributeTypeInfoStation::formatStation(const VyreAttribute& value, 
     return textOf(value.getNumber(), format, object.database(), parameter_, true);
 }
 
-// What was typed in interval notation: "6+13.45" is 6 intervals and 13.45.
+// Returns the distance for text in interval notation: "6+13.45" means 6 intervals and 13.45.
 static double distanceOf(const VyreStation& station, std::u16string_view typed, double interval) {
     constexpr std::u16string_view digits = u"0123456789";
     const double number = station.getStation();
@@ -101,7 +102,7 @@ bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute
     const VyreFormatInfo format = getObjectFormat(object);
     VyreStation station(0, format, scheme, format.getStationIndexCode(), noParameter);
     station.setDatabase(object.database());
-    CString reason;  // the station is only strict when it can say why
+    CString reason;  // without a string for the reason, invalid text would be accepted
     if (station.parseWithMarker(text, u" ", &reason)) return refuse(message, reason);
     const bool inIntervals = format.getFormatCode() == kStationIntervalForm && parameter_ > 0;
     double number = inIntervals ? distanceOf(station, text, parameter_) : station.getStation();
@@ -112,7 +113,7 @@ bool VyreAttributeTypeInfoStation::parseValue(const CString& text, VyreAttribute
     return true;
 }
 
-// --- equations ---
+// --- station equations ---
 
 bool VyreAttributeTypeInfoStation::validateStation(VyreAttribute& value, OxDbObjectId object,
                                                    const OxDbObjectId& equationSource, CString* message,

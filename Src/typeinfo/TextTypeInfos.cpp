@@ -19,7 +19,7 @@ VyreAttributeTypeInfoString::VyreAttributeTypeInfoString(std::uint32_t character
     setUp(traits);
 }
 
-// --- texts and atoms ---
+// --- strings and atoms ---
 
 static bool refuseTextKind(CString* message, const VyreAttribute& value) {
     return refuseKind(message, u"kSTRING' or non-'kATOM", value);
@@ -27,6 +27,7 @@ static bool refuseTextKind(CString* message, const VyreAttribute& value) {
 
 bool VyreAttributeTypeInfoString::hasLength(const CString& text, const VyreAttribute& value, CString* message) const {
     const auto length = static_cast<std::uint32_t>(text.GetLength());
+    // "%1!s! must have %2!d! to %3!d! characters."
     return (length >= shortest_ && length <= longest_) ||
            refuse(message, 19526, value.getAttrNameText(true), shortest_, longest_);
 }
@@ -80,6 +81,7 @@ bool VyreAttributeTypeInfoObjectNameString::isValidObjectName(const CString& nam
 }
 
 static bool refuseName(CString* message, const VyreAttribute& value) {
+    // "%1!s! can't contain these characters: %2!s!"
     return refuse(message, 19507, value.getAttrNameText(true), getInvalidNameCharacters());
 }
 
@@ -113,7 +115,7 @@ void VyreAttributeTypeInfoHatchPattern::formatPatternText(const VyreHatchPattern
 CString VyreAttributeTypeInfoHatchPattern::formatValueForObject(const VyreAttribute& value, OxDbObjectId) const {
     CString text;
     value.getString(text);
-    int nameStart = 0;  // behind the sixth semicolon
+    int nameStart = 0;  // the position after the sixth semicolon
     for (int number = 0; number < 6; ++number) {
         const int end = text.Find(u';', nameStart);
         if (end < 0) return text;

@@ -27,10 +27,10 @@ CString getTypeInfoClassName(std::uint32_t kind) {
 }
 
 std::uint32_t getTypeInfoCategory(const VyreAttributeTypeInfo* info) {
-    // The codes between stand for attributes that have one of these classes too.
+    // The missing codes stand for other attributes whose type infos have one of these classes.
     static constexpr struct {
         std::uint32_t code;
-        std::u16string_view name;  // behind "VyreAttributeTypeInfo"
+        std::u16string_view name;  // without "VyreAttributeTypeInfo"
     } codes[] = {
         {1, u"Double"},     {7, u"Station"},    {8, u"GradeSlope"}, {10, u"Direction"}, {12, u"Latitude"},
         {13, u"Longitude"}, {14, u"Angle"},     {16, u"Distance"},  {17, u"Dimension"}, {18, u"Coordinate"},

@@ -16,7 +16,8 @@
 #include "typeinfo/TypeInfoMaker.h"
 #include "typeinfo/VyreAttributeTypeInfoUnimplemented.h"
 
-// For tables of attributes: short names of all type infos, and how a row says which one it has: `make<Distance>`.
+// Short names of all type infos, for tables of attributes. Each row of such a table specifies a type info, for example
+// `make<Distance>`.
 namespace TypeInfoNames {
 
 using TypeInfo = std::unique_ptr<VyreAttributeTypeInfo>;

@@ -4,7 +4,7 @@
 #include "host/OxDbHostApplicationServices.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// What an id means to a bin, or in the working drawing without one.
+// Returns a copy of the type info that the bin uses for the id. If `bin` is null, returns that of the working drawing.
 inline std::unique_ptr<const VyreAttributeTypeInfo> typeInfoOfBin(const IVyreAttributeBin* bin, std::uint32_t id) {
     if (bin) return std::unique_ptr<const VyreAttributeTypeInfo>(bin->getTypeInfoCopy(id));
     const auto* const info = VyreAttribute::getTypeInfo(id, oxdbHostApplicationServices()->workingDatabase());

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Type infos by attribute id. Each is counted once for every id that has it.
+// The type infos of attribute ids. Each id holds one reference to its type info.
 class TypeInfoMap {
 public:
     TypeInfoMap() = default;
@@ -36,8 +36,8 @@ public:
             entry->info->addReference();
         }
         if (!entry) entry = &infos_.add(Entry{id});
-        // Nothing fails from here on.
-        info.addReference();  // before the former one is released: it may be the same
+        // Nothing can fail from here on.
+        info.addReference();  // before releasing the old type info, because it may be the same object
         info.setRegistrationNumber(VyreAttributeTypeInfo::incrementRegistrationCounter());
         VyreAttributeTypeInfo* const former = std::exchange(*entry, {id, &info, module}).info;
         if (const auto uses = uses_.find(id); uses != uses_.end()) {
@@ -54,7 +54,7 @@ public:
         release(info);
         return true;
     }
-    // What these had replaced comes back.
+    // Removes the type infos of a module, and restores those of other modules that they had replaced.
     void removeAllOf(const void* module) {
         const auto isOfModule = [module](const Entry& entry) { return entry.module == module; };
         std::vector<Entry> removed;
@@ -80,7 +80,8 @@ public:
         for (const Entry& entry : replaced_) entry.info->forget(module);
     }
     void countUse(std::uint32_t id, int change) {
-        if (change < 0 && !uses_.contains(id)) return;  // a bucket's end needs no memory
+        // The destructor of a bucket calls this, so it must not allocate memory.
+        if (change < 0 && !uses_.contains(id)) return;
         int& uses = uses_[id];
         if (uses + change < 0) return;
         uses += change;
@@ -105,8 +106,9 @@ private:
     }
 
     NumberedEntries<Entry> infos_;
-    std::vector<Entry> replaced_;  // by other modules, the newest last
-    // How many values there are of users' attributes. Some are read before their type infos.
+    std::vector<Entry> replaced_;  // replaced by those of other modules; the latest is at the end
+    // The number of values of each user-defined attribute. It is stored here because values may be read before their
+    // type info is registered.
     std::unordered_map<std::uint32_t, int> uses_;
 };
 
@@ -118,9 +120,9 @@ VyreDatabaseDataVyreBase* definingData(std::uint32_t id, OxDbDatabase* drawing) 
 
 }  // namespace
 
-// --- what attributes and bins ask ---
+// --- functions for attributes and bins ---
 
-// Out of the way of built-in ids, which nearly all questions are about.
+// Not inlined, to keep the look-up of built-in ids fast, which are nearly always requested.
 [[gnu::noinline]] static VyreAttributeTypeInfo* findInDrawing(std::uint32_t id, OxDbDatabase* drawing) {
     const auto* const data = VyreDatabaseDataVyreBase::of(drawing);
     const auto* const infos = data ? data->parts.find<TypeInfoMap>() : nullptr;
@@ -165,7 +167,7 @@ VyreAttributeTypeInfo* AttributeTypeInfos::duplicate(const VyreAttributeTypeInfo
     return info.duplicate().release();
 }
 
-// --- registering ---
+// --- registration ---
 
 bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing,
                                const void* module) {
@@ -181,7 +183,7 @@ bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTy
                                const void* module) {
     if (!info) return false;
     registerAttributeTypeInfo(id, *info, drawing, module);
-    static_cast<void>(info.release());  // the registry's
+    static_cast<void>(info.release());  // the registry owns it now
     return true;
 }
 

@@ -7,7 +7,7 @@
 #include "typeinfo/IntegerTypeInfos.h"
 #include "typeinfo/StationTypeInfos.h"
 
-// The id's type info, if it is of that family.
+// Returns the type info of the id, or null if it isn't derived from `Info`.
 template <class Info>
 static const Info* infoFor(OxDbObjectId object, std::uint32_t id) {
     return object.isNull() ? nullptr : dynamic_cast<const Info*>(VyreAttribute::getTypeInfo(id, object.database()));
@@ -57,7 +57,7 @@ bool parseDoubleForObject(OxDbObjectId object, const CString& text, double& valu
     return true;
 }
 
-// Runs `add` for each block that can be opened.
+// Calls `add` for each block that can be opened.
 template <class Add>
 static Quarn::ErrorStatus forEachBlock(OxDbDatabase* drawing, Add add) {
     if (!drawing) drawing = oxdbHostApplicationServices()->workingDatabase();

@@ -5,13 +5,13 @@
 #include "settings/base/SettingIds.h"
 #include "units/UnitTable.h"
 
-// Which units users can choose, in the order in which they are listed.
+// The units from which users can choose, in the order in which they are listed.
 namespace UnitChoices {
 
 using Codes = std::initializer_list<std::uint32_t>;
 using VyreFormatPart::Unit;
 
-// For a value in a text.
+// For values that are shown in text.
 inline constexpr Codes lengths = {kMile, kKilometre, kMetre, kYard, kFoot, kInch, kCentimetre, kDecimetre};
 inline constexpr Codes dimensions = {kInch,      kMillimetre, kFoot,       kMetre,    kMile,
                                      kKilometre, kYard,       kCentimetre, kDecimetre};
@@ -25,7 +25,7 @@ inline constexpr Codes flows = {
     kCubicMetrePerSecond, kCubicFootPerSecond, kMile, kKilometre, kMetre, kYard, kFoot, kInch};
 inline constexpr Codes pressures = {kPoundPerSquareInch, kBar, kPascal, kKilopascal, kMegapascal};
 
-// In the unit settings of a drawing.
+// For the unit settings of a drawing.
 // clang-format off
 inline constexpr struct {
     Codes settings;

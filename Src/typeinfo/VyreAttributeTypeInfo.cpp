@@ -110,7 +110,7 @@ void* VyreAttributeTypeInfo::getDefaultResourceInstance() const {
     return copied_.instanceModule.IsEmpty() ? nullptr : KivSystemTools::moduleInstance(copied_.instanceModule);
 }
 
-// --- numbers that have words ---
+// --- numbers that are shown as words ---
 
 namespace {
 
@@ -167,7 +167,7 @@ bool VyreAttributeTypeInfo::validateValueByEnumMap(const VyreAttribute& value, O
     return isEnumValue(value) && getEnumMap()->validate(value, object, message, typed);
 }
 
-// --- how many values there are ---
+// --- number of values ---
 
 int VyreAttributeTypeInfo::decrementUseCount() {
     return useCount_ > 0 ? addToUseCount(-1) : useCount_;
@@ -177,7 +177,7 @@ int VyreAttributeTypeInfo::addToUseCount(int count) {
     const bool wasShared = useCount_ > 1;
     useCount_ += count;
     if (const bool isShared = useCount_ > 1; isShared != wasShared) {
-        const auto listeners = useListeners_;  // they may go while they are told
+        const auto listeners = useListeners_;  // listeners may be removed while they are notified
         for (VyreTypeInfoUseListener* listener : listeners) listener->sharedChanged(isShared);
     }
     return useCount_;

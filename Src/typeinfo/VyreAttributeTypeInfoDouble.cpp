@@ -17,7 +17,7 @@ namespace {
 
 constexpr double infinity = std::numeric_limits<double>::infinity(), smallest = std::numeric_limits<double>::epsilon();
 
-// Settings, by attribute id.
+// The ids of two settings.
 constexpr std::uint32_t numberSign = kNumberSettings | VyreFormatPart::Sign, infinityText = kGeneralAnnotationInfinity;
 
 }  // namespace
@@ -25,7 +25,7 @@ constexpr std::uint32_t numberSign = kNumberSettings | VyreFormatPart::Sign, inf
 VyreAttributeTypeInfoDouble::VyreAttributeTypeInfoDouble(std::uint32_t rangeMode) : rangeMode_(rangeMode) {
     setUp({.editor = kTextEditor, .settingsGroup = kNumberSettings});
     setMessageId(19505);
-    // What the rule allows, for messages; it doesn't look at the bounds itself.
+    // The bounds are only shown in messages: in these modes, the numbers are checked without them.
     if (rangeMode == kNotNegative) range_.minimum = 0;
     if (rangeMode == kNotPositive) range_.maximum = 0;
     if (rangeMode == kPositive) range_.minimum = smallest;
@@ -49,12 +49,13 @@ bool VyreAttributeTypeInfoDouble::parseValue(const CString& text, VyreAttribute&
     plain.Replace(getObjectFormat(object).getDecimalSymbol(), u".");
     std::u16string_view rest;
     const double number = readDouble(plain, &rest);
+    // "'%1!s!' is not a valid number."
     if (!rest.empty()) return refuse(message, 19525, text);
     storeNumber(value, number);
     return true;
 }
 
-// --- checking ---
+// --- validation ---
 
 bool VyreAttributeTypeInfoDouble::validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                                                 char16_t typed) const {
@@ -93,7 +94,8 @@ bool VyreAttributeTypeInfoDouble::obeysRule(double number) const {
 }
 
 void VyreAttributeTypeInfoDouble::explainRule(const VyreAttribute& value, OxDbObjectId object, CString& message) const {
-    constexpr std::uint32_t reasons[] = {19516, 19514, 19515, 19517, 19513};  // from kNotZero on
+    // "%1!s! can't be 0." and similar messages
+    constexpr std::uint32_t reasons[] = {19516, 19514, 19515, 19517, 19513};  // from mode kNotZero on
     if (getRangeMode() == kWithinBounds)
         explainRange(value, formatForRange(value, object), message);
     else
@@ -119,10 +121,11 @@ VyreAttributeTypeInfoDouble::RangeTexts VyreAttributeTypeInfoDouble::formatForRa
 }
 
 bool VyreAttributeTypeInfoDouble::checkDigits(const VyreAttribute& value, CString* message) {
+    // "%1!s! isn't a number that can be used."
     return DecimalNumber(value.getNumber()).status() >= 0 || refuse(message, 19518, value.getAttrNameText(true));
 }
 
-// --- showing ---
+// --- formatting ---
 
 VyreFormatInfo VyreAttributeTypeInfoDouble::getShownFormat(OxDbObjectId object) const {
     VyreFormatInfo format = getObjectFormat(object);

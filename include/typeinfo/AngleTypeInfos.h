@@ -2,17 +2,18 @@
 
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Angles of all kinds, kept in radians. An object's settings say whether they are shown in degrees, grads or radians,
-// and in which notation; typed text is read in any.
+// The base class for all kinds of angles. Values are stored in radians. An object's settings say whether they are shown
+// in degrees, grads or radians, and in which notation. Typed text can use any unit and notation.
 //
-// A subclass names its row of the table in AngleTypeInfos.cpp, and the unit value that writes and reads it.
+// Each derived class has a `Kind`, which is defined in AngleTypeInfos.cpp. It uses a unit value, such as `VyreAngle`,
+// to write and read text.
 class VyreAngularTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
-    // With the name of the angle unit.
+    // Adds the name of the angle unit to the text.
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // The degree symbol as the code that multiline text has for it.
+    // Replaces the degree symbol by the code that multiline text uses for it.
     CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                             OxDbDatabase* drawing) const override;
     VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
@@ -29,12 +30,12 @@ protected:
 
     VyreAngularTypeInfo(const Kind& kind, std::uint32_t rangeMode);
 
-    // From radians into the format's unit.
+    // Converts radians to the unit of the format.
     virtual double toShownAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
-    // The same by `convertUnits`, which classes of other modules may have too.
+    // Does the same by `convertUnits`, which classes in other modules may override.
     double convertedAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const;
     virtual CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const = 0;
-    // The number that a text gives, and the unit in which it is. A text that can't be read leaves a reason.
+    // Returns the number in the text, and sets `unit` to its unit. If the text can't be read, `reason` is set.
     virtual double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const = 0;
 
 private:
@@ -50,7 +51,7 @@ class VyreAttributeTypeInfoAngle : public VyreAngularTypeInfo {
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // Typed angles are brought within one turn.
+    // Whether typed angles are converted to a value from 0 to a full turn.
     virtual void setNormalizeToCircle(const bool& normalize) { normalizes_ = normalize; }
     virtual const bool& getNormalizeToCircle() const { return normalizes_; }
 
@@ -65,7 +66,7 @@ private:
     bool normalizes_;
 };
 
-// Shown and typed in the drawing's direction of angles, which may be clockwise.
+// An angle that is shown and typed in the drawing's direction of angles, which may be clockwise.
 class VyreAttributeTypeInfoRotation : public VyreAttributeTypeInfoAngle {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoRotation);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRotation);
@@ -81,7 +82,7 @@ private:
     void turn(double& radians, const OxDbDatabase* drawing) const;
 };
 
-// Between grid north and true north; it may be negative.
+// The angle between grid north and true north. It can be negative.
 class VyreAttributeTypeInfoConvergenceAngle : public VyreAttributeTypeInfoAngle {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoConvergenceAngle);
     VyreAttributeTypeInfoConvergenceAngle() : VyreAttributeTypeInfoAngle(convergences, kWithinBounds, false) {}
@@ -90,7 +91,7 @@ class VyreAttributeTypeInfoConvergenceAngle : public VyreAttributeTypeInfoAngle 
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// Shown as bearings or azimuths.
+// A direction, shown as a bearing or an azimuth.
 class VyreAttributeTypeInfoDirection : public VyreAngularTypeInfo {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoDirection);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoDirection);
@@ -101,7 +102,7 @@ protected:
     double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const override;
 };
 
-// From 0 to a full turn, never shown as a bearing.
+// A direction from 0 to a full turn. It is never shown as a bearing.
 class VyreAttributeTypeInfoAzimuth : public VyreAngularTypeInfo {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoAzimuth);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoAzimuth);
@@ -114,7 +115,7 @@ class VyreAttributeTypeInfoAzimuth : public VyreAngularTypeInfo {
 
 protected:
     VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
-    // With eight decimals, and the bounds rounded so that they can be typed.
+    // Shows eight decimals. The bounds are rounded inwards, so that users can type them.
     RangeTexts formatForRange(const VyreAttribute& value, OxDbObjectId object) const override;
     CString showAngle(double radians, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     double readAngle(const CString& text, const VyreFormatInfo& format, int& unit, CString& reason) const override;
@@ -123,7 +124,8 @@ private:
     bool normalizes_ = true;
 };
 
-// `kind` is one of VyreLatLong: latitudes reach a quarter turn either way, longitudes half a turn.
+// A latitude or a longitude. `kind` is a value of `VyreLatLong`. Latitudes range from -90° to 90°, longitudes from
+// -180° to 180°.
 class VyreAttributeTypeInfoLatLong : public VyreAngularTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLatLong);
     explicit VyreAttributeTypeInfoLatLong(std::uint32_t kind);
@@ -147,8 +149,9 @@ class VyreAttributeTypeInfoLongitude : public VyreAttributeTypeInfoLatLong {
     VyreAttributeTypeInfoLongitude();
 };
 
-// For other modules. The usual unit and notation of angles: 1 degrees as DD.MMSS, 2 grads, 3 radians, else degrees.
+// For other modules. Gets the usual unit and notation for a kind of angle: 1 degrees as DD.MMSS, 2 grads, 3 radians,
+// any other number decimal degrees.
 void getAngleUnitAndFormat(std::uint32_t angleKind, std::uint32_t& unit, std::uint32_t& numberForm);
-// Between an angle and the same one in a drawing that counts clockwise; `normalize` brings it within one turn. Always
-// true.
+// If `clockwise` is set, converts an angle to the opposite direction of rotation. If `normalize` is set, adds or
+// subtracts a full turn to get a result from 0 to a full turn. Always returns true.
 bool applyAngleDirection(bool clockwise, std::uintptr_t unused, bool normalize, double& radians);

@@ -2,8 +2,8 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// True and false, as two words in the user's language: the names of two atoms. Either word is read, in any case, and
-// numbers too: 0 is false and any other true.
+// True or false, shown as one of two words in the user's language. The words are the names of two atoms. Users can type
+// either word in upper or lower case. They can also type a number: 0 is false, any other number is true.
 class VyreAttributeTypeInfoBool : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoBool);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoBool);
@@ -16,23 +16,23 @@ class VyreAttributeTypeInfoBool : public VyreAttributeTypeInfo {
         return formatValueForObject(value, OxDbObjectId());
     }
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // A range is the two words: atoms, the false one first. They must differ.
+    // The range consists of the two words. They are given as atoms, which must differ.
     bool setRangeFromAttributes(const VyreAttribute& falseWord, const VyreAttribute& trueWord, const bool*,
                                 const bool*) override;
-    // The two values.
+    // Gets the two values, not the words.
     bool getRangeAsAttributes(VyreAttribute& falseValue, VyreAttribute& trueValue, bool*, bool*) const override;
 
-    // Attributes that belong with this one. Only kept.
+    // Ids of attributes that belong to this one. They are only stored here.
     virtual void setLinkedAttributeIds(const KivULongList& ids) { linkedIds_ = ids; }
     virtual KivULongList& getLinkedAttributeIds() { return linkedIds_; }
 
     void setBoolStrings(std::uint32_t trueAtom, std::uint32_t falseAtom);
-    // Null when the enum map has been replaced by one without the two words.
+    // Return null if the enum map has been replaced by one that doesn't have two words.
     const char16_t* getTrueString() const;
     const char16_t* getFalseString() const;
 
 protected:
-    // The atoms of two texts, which are made when there are none.
+    // Uses the atoms that have these two strings as their names. Creates them if necessary.
     void setBoolTexts(std::uint32_t trueTextId, std::uint32_t falseTextId);
     std::uint64_t ownMemory() const override;
 
@@ -40,7 +40,7 @@ private:
     KivULongList linkedIds_;
 };
 
-// Words of their own: atoms, or texts of the module.
+// Type infos with other words, which are given by the ids of atoms or of strings in the module.
 enum class VyreWordsBy { Atom, Text };
 template <VyreWordsBy by, std::uint32_t trueWord, std::uint32_t falseWord>
 class VyreBoolTypeInfo : public VyreAttributeTypeInfoBool {
@@ -71,6 +71,7 @@ using VyreAttributeTypeInfoBoolNewAddToExisting      = VyreBoolTypeInfo<VyreWord
 using VyreAttributeTypeInfoBoolUpdateMode            = VyreBoolTypeInfo<VyreWordsBy::Text, 21438, 21439>;
 // clang-format on
 
-// No or yes, label or tag, straight or spline, stacked text, enabled, on, left or right, fractional, incurve: 1 to 9.
-// True or false for any other code.
+// Returns the type info for a code: 1 yes or no, 2 tag or label, 3 spline or straight, 4 stacked text, 5 enabled or
+// disabled, 6 on or off, 7 left or right, 8 fractional or decimal, 9 incurve or outcurve. Any other code stands for
+// true or false.
 std::unique_ptr<VyreAttributeTypeInfo> createBoolTypeInfo(std::uint32_t kindCode);

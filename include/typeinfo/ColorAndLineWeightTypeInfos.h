@@ -5,8 +5,8 @@
 #include "Utils/KivULongList.h"
 #include "typeinfo/IntegerTypeInfos.h"
 
-// Colours as the host names them. Whatever is shown can be typed back: "Red", "ByLayer", "Color 12", "10,20,30"; so can
-// an index from 0 (by block) to 256 (by layer). Values that are whole numbers hold such an index.
+// Colours, shown by the host's names for them: "Red", "ByLayer", "Color 12" or "10,20,30". Users can type all of these,
+// and also an index from 0 (by block) to 256 (by layer). If the attribute is an integer, it contains such an index.
 class VyreAttributeTypeInfoColor : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoColor);
     VyreAttributeTypeInfoColor();
@@ -15,12 +15,13 @@ class VyreAttributeTypeInfoColor : public VyreAttributeTypeInfoInt {
     bool validateValue(const VyreAttribute&, OxDbObjectId, CString*, char16_t) const override { return true; }
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // The index of a named colour; else the number behind the first blank.
+    // Returns the index of a named colour. For other text, such as "12" or "Color 12", returns the number in it.
     std::int32_t findNamedValue(const CString& text) const override;
 };
 
-// Hundredths of a millimetre, or an OxDb::LineWeight; typed as that number. They are shown in the unit that the host
-// has for them, and not at all while nobody tells it.
+// Line weights in hundredths of a millimetre, or one of the special values in `OxDb::LineWeight`. Users type them as
+// this number. They are shown in the host's unit for line weights, or as an empty string if the user interface doesn't
+// provide this unit.
 class VyreAttributeTypeInfoLineWeight : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLineWeight);
     VyreAttributeTypeInfoLineWeight();
@@ -33,13 +34,14 @@ private:
     VyreHostCallback displayUnitCallback_;
 };
 
-// What the user interface gets to fill in when it is asked for that unit, by kEditLineWeight. Only the unit is read.
+// The user interface fills in this record when it is asked for the unit by the callback kEditLineWeight. Only `unit` is
+// used.
 struct VyreLineWeightDisplay {
     std::array<std::byte, 48> reserved{};
     std::uint32_t reservedCode = 0;
     std::uint64_t reservedWords[2] = {};
     KivULongList reservedList;
-    std::uint32_t unit = 0;  // 0 inches, else millimetres
+    std::uint32_t unit = 0;  // 0: inches, any other number: millimetres
     OxDbObjectId reservedId;
     bool reservedFlag = false;
 };

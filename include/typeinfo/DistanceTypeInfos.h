@@ -2,7 +2,7 @@
 
 #include "typeinfo/MeasuredTypeInfo.h"
 
-// Lengths, kept in the drawing's linear unit.
+// Lengths, stored in the drawing's linear unit.
 class VyreAttributeTypeInfoDistance : public VyreMeasuredTypeInfo<> {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoDistance);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoDistance);
@@ -23,7 +23,8 @@ class VyreAttributeTypeInfoDimension : public VyreAttributeTypeInfoDistance {
     }
 };
 
-// A single northing or easting. For the host it is a double, not a distance.
+// A single northing or easting. For the host, this class is derived from the one for doubles, not from the one for
+// distances.
 class VyreAttributeTypeInfoCoordinate : public VyreAttributeTypeInfoDistance {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoCoordinate);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoCoordinate);
@@ -35,7 +36,7 @@ protected:
         : VyreAttributeTypeInfoDistance(kind, rangeMode) {}
 };
 
-// A coordinate that belongs to a pair. Other modules keep the pair's formats here.
+// A coordinate that belongs to a pair. The formats of the pair are only stored here, for other modules.
 class VyreAttributeTypeInfoXYCoordinatePair : public VyreAttributeTypeInfoCoordinate {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoXYCoordinatePair);
     VyreAttributeTypeInfoXYCoordinatePair(std::uint32_t firstFormat, std::uint32_t rangeMode)
@@ -52,7 +53,7 @@ private:
     std::uint32_t firstFormat_, secondFormat_ = 0, thirdFormat_ = 0;
 };
 
-// For the host it is a double, not a distance.
+// For the host, this class is derived from the one for doubles, not from the one for distances.
 class VyreAttributeTypeInfoElevation : public VyreAttributeTypeInfoDistance {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoElevation);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoElevation);
@@ -62,11 +63,11 @@ class VyreAttributeTypeInfoElevation : public VyreAttributeTypeInfoDistance {
         setEditable(other.isEditable());
     }
 
-    // A point alone is no number yet.
+    // A decimal point alone isn't accepted as a number.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
 };
 
-// The elevation of a point that may have none: -1e20, shown and typed as the empty text.
+// The elevation of a point that may have none. In that case the value is -1e20, and users see and type an empty text.
 class VyreAttributeTypeInfoElevationPoint : public VyreAttributeTypeInfoElevation {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoElevationPoint);
     explicit VyreAttributeTypeInfoElevationPoint(std::uint32_t rangeMode) : VyreAttributeTypeInfoElevation(rangeMode) {}
@@ -80,18 +81,20 @@ class VyreAttributeTypeInfoElevationPoint : public VyreAttributeTypeInfoElevatio
                                     OxDbDatabase* drawing) const override;
 };
 
-// Small heights on a plotted sheet: always shown in millimetres or inches, and at most ten metres either way.
+// Small heights on a plotted sheet. They are always shown in millimetres or inches, and can't exceed ten metres in
+// either direction.
 //
-// A typed height is kept as it reads back from its own text, so it is never finer than what users see.
+// A typed height is rounded to the digits that users see.
 class VyreAttributeTypeInfoPlotHeight : public VyreMeasuredTypeInfo<> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPlotHeight);
-    // The rule applies to the ten metres of the drawing at hand, until setRange sets other bounds.
+    // `rule` is a `VyreRangeMode`, such as kPositive. It applies in addition to the limit of ten metres, until
+    // `setRange` sets other bounds.
     explicit VyreAttributeTypeInfoPlotHeight(std::uint32_t rule);
 
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    // In the units of the working drawing.
+    // Always uses the units of the working drawing.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;

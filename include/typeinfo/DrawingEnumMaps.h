@@ -6,7 +6,8 @@
 #include "attributes/VyreEnumMap.h"
 #include "runtime/OxDbObjectId.h"
 
-// Choices from a drawing's tables. The values are object ids, and `getValues` reads the names anew.
+// Enum maps with objects of a drawing, such as its text styles or blocks. Their values are object ids. `getValues`
+// reads the current names from the drawing, and the other functions use the names that were read last.
 
 class VyreEnumMapOfTable : public VyreEnumMap {
 public:
@@ -15,49 +16,50 @@ public:
     std::uint64_t getMemorySize(bool includeSelf) const override { return names_->getMemorySize(includeSelf); }
 
 protected:
-    // Keeps the names of a table's records and answers their ids.
+    // Reads the names of all records in a table, and returns the ids of the records.
     KivULongPtrList readNames(OxDbObjectId table) const;
 
-    // As last read. Copies share them: a drawing may have thousands of records.
+    // The names that were read last. Copies of a map share them, because a drawing may have thousands of records.
     mutable std::shared_ptr<const VyreEnumMapString> names_ = std::make_shared<VyreEnumMapString>();
 };
 
 class VyreEnumMapTextStyle : public VyreEnumMapOfTable {
 public:
-    // None without a drawing.
+    // Returns an empty list if `drawing` is null.
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapTextStyle>(*this); }
 };
 
-// All blocks, those of layouts and references too.
+// All blocks, including those of layouts and of referenced drawings.
 class VyreEnumMapBlock : public VyreEnumMapOfTable {
 public:
-    // Those of the working drawing, when none is given.
+    // Uses the working drawing if `drawing` is null.
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     bool findString(Value value, CString& text) const override;
     bool findValue(const CString& text, Value& value) const override { return names_->findValue(text, value); }
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapBlock>(*this); }
 };
 
-// The host's arrowheads. They are listed by codes, since a drawing has the block of an arrowhead only once it is used.
-// The attribute holds the block's id: `getString`, `getValue` and `validate` go by that.
+// The host's arrowheads. `getValues` returns their codes, because a drawing has no block for an arrowhead until it is
+// used. The attribute contains the id of the block, so `getString`, `getValue` and `validate` work with this id.
 class VyreEnumMapArrowhead : public VyreEnumMapBlock {
 public:
     KivULongPtrList getValues(OxDbDatabase*) const override;
     CString getString(Value blockId) const override;
-    // Makes the block in the working drawing.
+    // Creates the arrowhead's block in the working drawing if necessary.
     Value getValue(const CString& text) const override;
     bool validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString* message,
                   char16_t typed = 0xFFFF) const override;
     std::unique_ptr<VyreEnumMap> clone() const override { return std::make_unique<VyreEnumMapArrowhead>(*this); }
 };
 
-// The classifications of the attributes that users have added to points: atoms, with "none" in front and "all" behind.
+// The classifications of the attributes that users have defined for points. The values are atoms: first "none", then
+// the classifications, and "all" at the end.
 class VyreEnumMapUDPClassification : public VyreEnumMap {
 public:
     KivULongPtrList getValues(OxDbDatabase* drawing) const override;
     CString getString(Value value) const override;
-    // Any atom of that name.
+    // Finds any atom with this name, even if it isn't a classification.
     bool findValue(const CString& text, Value& value) const override;
     Value getValue(const CString& text) const override;
     bool validate(const VyreAttribute& attribute, const OxDbObjectId& object, CString* message,
@@ -68,7 +70,7 @@ public:
     bool listsClassifications() const override { return true; }
 };
 
-// Objects with names, as its owner gave them.
+// A list of objects, each with a text that is set together with the object.
 class VyreEnumListObjectIdToString : public VyreEnumMap {
 public:
     using Entries = std::vector<std::pair<OxDbObjectId, CString>>;

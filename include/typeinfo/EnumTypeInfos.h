@@ -6,15 +6,16 @@
 #include "units/FormatCodes.h"
 #include "units/UnitTable.h"
 
-// One choice of a list. The enum map has the words; without one nothing is read, valid or shown.
+// A choice from a list of words, which are in the enum map. Without an enum map, all values and texts are refused, and
+// nothing is shown.
 //
-// The value may be an enumeration's or any other number that stands for a choice, an object id too. A value that is a
-// text is shown as it is.
+// The attribute can hold an enumeration, another number that stands for a choice, or an object id. If it holds text,
+// this text is shown unchanged.
 class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnum);
 
     explicit VyreAttributeTypeInfoEnum(std::unique_ptr<VyreEnumMap> choices = nullptr);
-    // Numbers are read too, if the map takes them. There is never a message.
+    // Also accepts typed numbers if the enum map does. Never sets `message`.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
@@ -24,7 +25,7 @@ class VyreAttributeTypeInfoEnum : public VyreAttributeTypeInfo {
         return keepMap(kComponentList, {kCaseComponent});
     }
 
-    // Attributes that belong with this one, and those that belong with each of its values. Only kept.
+    // Ids of attributes that belong to this one, and to each of its values. They are only stored here.
     using IdsByValue = std::vector<std::vector<std::uint32_t>>;
     virtual void setLinkedAttributeIds(IdsByValue idsByValue, KivULongList ids);
     virtual IdsByValue& getLinkedAttributeIdsByValue() { return linkedIdsByValue_; }
@@ -39,7 +40,7 @@ private:
     IdsByValue linkedIdsByValue_;
 };
 
-// Enumerations whose choices never change: values with the ids of their words.
+// Enumerations whose choices never change. `choices` contains the values and the ids of their strings.
 template <const auto& choices>
 class VyreEnumTypeInfo : public VyreAttributeTypeInfoEnum {
     VYRE_TYPE_INFO(VyreEnumTypeInfo);
@@ -70,7 +71,8 @@ using VyreAttributeTypeInfoEnumSurfaceDataExport = VyreEnumTypeInfo<VyreEnumChoi
 using VyreAttributeTypeInfoEnumFootToMeterConversion = VyreEnumTypeInfo<VyreEnumChoices::footToMeterConversion>;
 using VyreAttributeTypeInfoEnumKivDbSetupVarsDrawingUnits = VyreEnumTypeInfo<VyreEnumChoices::drawingUnits>;
 
-// Enumerations whose choices follow from a code. Only `cloneEnumMap` hands them out; no other map is taken.
+// Enumerations whose choices depend on a code. `cloneEnumMap` is the only function that returns these choices. Setting
+// another enum map has no effect.
 class VyreComputedEnumTypeInfo : public VyreAttributeTypeInfoEnum {
 public:
     void setEnumMap(std::unique_ptr<VyreEnumMap>) override {}
@@ -84,7 +86,7 @@ private:
     std::uint32_t code_;
 };
 
-// Decimals, or steps of minutes and seconds: the code is the form of the number.
+// Precisions: decimals, or steps of minutes and seconds. The code is the form of the number (`VyreNumberForm`).
 class VyreAttributeTypeInfoEnumPrecision : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumPrecision);
 
@@ -92,17 +94,18 @@ class VyreAttributeTypeInfoEnumPrecision : public VyreComputedEnumTypeInfo {
     void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
 };
 
-// The forms in which an angle can be shown: the code is its unit, and only degrees have more than one.
+// The notations in which an angle can be shown. The code is the angle's unit. Only degrees have more than one notation.
 class VyreAttributeTypeInfoEnumAngularFormat : public VyreComputedEnumTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEnumAngularFormat);
 
     VyreAttributeTypeInfoEnumAngularFormat() : VyreComputedEnumTypeInfo(kDegree) {}
-    // The copy reads and shows the forms of degrees, whatever its code; the original none.
+    // The copy can read and show the notations of degrees, whatever its code is. The original can't read or show any
+    // value.
     VyreAttributeTypeInfoEnumAngularFormat(const VyreAttributeTypeInfoEnumAngularFormat& other);
     void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const override;
 };
 
-// Names that a user gave; the settings hand over the map.
+// A choice between names that a user has entered. The settings provide the enum map.
 class VyreAttributeTypeInfoUserDefinedEnum : public VyreAttributeTypeInfoEnum {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoUserDefinedEnum);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoUserDefinedEnum);

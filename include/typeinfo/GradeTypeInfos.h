@@ -2,10 +2,11 @@
 
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// What is kept as a plain ratio and shown as "2%", "20‰", "1:50" or "0.02": grades, slopes, percentages.
+// The base class for grades, slopes and percentages. They are stored as a plain ratio and shown as "2%", "20‰", "1:50"
+// or "0.02".
 //
-// Classes differ in the notations that they offer, and in whether they need settings: without an object, or without
-// settings in the drawing, some have nothing to show or read.
+// The derived classes offer different notations. Some of them need settings: they refuse all text and show nothing if
+// there is no object or the drawing has no settings.
 class VyreRatioNotationTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
@@ -18,7 +19,7 @@ protected:
 
     virtual bool needsSettings() const { return true; }
     virtual CString showRatio(double ratio, const VyreFormatInfo& format) const;
-    // A text that can't be read leaves a reason.
+    // If the text can't be read, `reason` is set.
     virtual double readRatio(const CString& text, const VyreFormatInfo& format, CString& reason) const;
 };
 
@@ -33,14 +34,14 @@ protected:
     double readRatio(const CString& text, const VyreFormatInfo& format, CString& reason) const override;
 };
 
-// It may have a notation of its own, a VyreNumberForm. Then it needs no settings, and a ratio is taken as it is: 50 is
-// "1:50".
+// A ratio that can have a fixed notation (`VyreNumberForm`). Then it needs no settings, and its number isn't inverted:
+// 50 is shown as "1:50".
 class VyreAttributeTypeInfoRatio : public VyreRatioNotationTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRatio);
     explicit VyreAttributeTypeInfoRatio(std::uint32_t rangeMode) : VyreRatioNotationTypeInfo(rangeMode) {}
     const VyreEnumMap* getUnitFormatEnumMap() const override;
 
-    // 0: that of the settings.
+    // 0 stands for the notation in the settings.
     void setFixedGradeFormat(std::uint32_t format) { fixedFormat_ = format; }
 
 protected:
@@ -59,7 +60,7 @@ class VyreAttributeTypeInfoGradeSlope : public VyreRatioNotationTypeInfo {
     explicit VyreAttributeTypeInfoGradeSlope(std::uint32_t rangeMode = kWithinBounds);
     const VyreEnumMap* getUnitFormatEnumMap() const override;
 };
-// Only as percentage, plain number or share of a thousand.
+// Only shown as a percentage, a decimal number or per mille.
 class VyreAttributeTypeInfoGrade : public VyreAttributeTypeInfoGradeSlope {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoGrade);
     explicit VyreAttributeTypeInfoGrade(std::uint32_t rangeMode);
@@ -68,7 +69,7 @@ class VyreAttributeTypeInfoGrade : public VyreAttributeTypeInfoGradeSlope {
 protected:
     bool needsSettings() const override { return false; }
 };
-// Only as ratio.
+// Only shown as a ratio, such as "1:50".
 class VyreAttributeTypeInfoSlope : public VyreAttributeTypeInfoGradeSlope {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoSlope);
     explicit VyreAttributeTypeInfoSlope(std::uint32_t rangeMode);

@@ -3,17 +3,19 @@
 #include <array>
 #include <cstdint>
 
-// The dialogs by which users edit attributes: choosing a layer, picking a distance in the drawing, … The product's user
-// interface supplies them; it fills the hook table whenever it likes.
+// Calls to the dialogs in which users edit attributes, for example to choose a layer or to pick a distance in the
+// drawing. The product's user interface provides a function for each dialog, called a hook. It can set the table of
+// hooks at any time.
 //
-// Type infos don't call the hooks. Each keeps a function of the callback table, made when the module starts, which
-// calls the hook of the same place. Without a hook, and when the hook throws, the answer is false: nothing was edited.
+// Type infos don't call the hooks directly. They store a function from the callback table, which is created when the
+// module starts. This function calls the hook at the same position. It returns false if there is no hook or the hook
+// throws, because nothing was edited.
 
-// The argument is the palette's record of the value being edited. True when it has changed.
+// `edit` is the property palette's record of the value that is being edited. Returns true if the value has changed.
 using VyreHostCallback = bool (*)(void* edit);
 using VyreHostCallbackTable = std::array<VyreHostCallback, 64>;
 
-// Places in both tables. Those without a name belong to the user interface alone.
+// Positions in both tables. Positions without a constant are only used by the user interface.
 enum VyreHostCallbackIndex : std::uint32_t {
     kEditMText = 0,
     kChooseColor = 1,
@@ -44,20 +46,20 @@ enum VyreHostCallbackIndex : std::uint32_t {
     kEditExpressionDefinition = 30,
     kOrderFeatureLineStyles = 38,
     kPickStation = 39,
-    kPickOtherStation = 40,  // has no callback of the module: null unless a table brings one
+    kPickOtherStation = 40,  // this module has no callback here: null unless `setCallbackTable` sets one
     kPickGrade = 41,
     kPickDirection = 43,
     kPickAngle = 44,
     kPickDistance = 45,
     kPickElevation = 48,
     kPickCoordinates = 54,
-    kEditSignedNumber = 55,    // null like 40
-    kEditPositiveNumber = 56,  // null like 40
+    kEditSignedNumber = 55,    // null, like kPickOtherStation
+    kEditPositiveNumber = 56,  // null, like kPickOtherStation
     kEditLineWeight = 59,
     kEditText = 60,
     kImportToSite = 62,
     kNoHostCallback = 0xFFFFFFFF
 };
 
-// Fills the callback table. Type infos that were made before have no callback.
+// Fills the callback table. Type infos that were created before have no callback.
 void installHostCallbacks();

@@ -8,25 +8,26 @@
 
 enum class VyreNumberText : std::uint32_t { Number, NoNumber, OutOfRange };
 
-// Whole numbers, within a range whose ends count in or not. Texts are decimal; a range is checked by `validateValue`
-// alone, so that users can type a number that is out of range and hear why it is refused.
+// Integers within a range, whose ends can be included or excluded. Users type decimal numbers. Only `validateValue`
+// checks the range, so users can type a number that is out of range, and get a message that says why it is refused.
 template <class T>
 class VyreWholeNumberTypeInfo : public VyreAttributeTypeInfo {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    // The attributes hold whole numbers of the same size.
+    // The attributes must hold integers of the same size as T.
     bool setRangeFromAttributes(const VyreAttribute& minimum, const VyreAttribute& maximum,
                                 const bool* minimumInclusive, const bool* maximumInclusive) override;
     bool getRangeAsAttributes(VyreAttribute& minimum, VyreAttribute& maximum, bool* minimumInclusive,
                               bool* maximumInclusive) const override;
 
-    // From then on the range is checked. Classes with a rule of their own keep the old one when the new one breaks it.
+    // From this call on, the range is checked. Derived classes with a rule, such as "not negative", ignore a range that
+    // breaks the rule.
     virtual void setRange(T minimum, T maximum, bool minimumInclusive, bool maximumInclusive);
     virtual void getRange(T& minimum, T& maximum, bool& minimumInclusive, bool& maximumInclusive) const;
     virtual void formatRange(CString& minimum, CString& maximum) const;
-    // What the user may enter.
+    // Returns a message that says which values the user can enter.
     virtual CString getRangeErrorMessage() const;
     virtual CString formatRangeError(const VyreAttribute& value) const;
     virtual bool isInRange(const VyreAttribute& value) const;
@@ -35,7 +36,7 @@ public:
 protected:
     using Range = VyreNumberRange<T>;
 
-    // The mode only says whether the range is checked from the start.
+    // `rangeMode` only says whether the range is checked before `setRange` is called.
     explicit VyreWholeNumberTypeInfo(std::uint32_t rangeMode, const Range& range = anyNumber)
         : range_(range), checksRange_(rangeMode != kAnyNumber) {}
 
@@ -57,7 +58,7 @@ class VyreAttributeTypeInfoInt : public VyreWholeNumberTypeInfo<std::int32_t> {
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
-    // The same for all objects: "-1234567".
+    // The format is the same for all objects: "-1234567".
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const override;
 
 protected:
@@ -81,7 +82,7 @@ class VyreAttributeTypeInfoInt64 : public VyreWholeNumberTypeInfo<std::int64_t> 
     std::uint32_t getFormatValue(std::uint32_t, const IVyreAttributeBin*) const override { return 0; }
 };
 
-// From 0 to 4294967295. Ranges are given and kept as the same 32 bits.
+// Integers from 0 to 4294967295. The range is passed and stored as signed integers with the same 32 bits.
 class VyreAttributeTypeInfoUInt : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoUInt);
 
@@ -99,11 +100,11 @@ class VyreAttributeTypeInfoNonZeroInt : public VyreAttributeTypeInfoInt {
 
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
-    // 0 may not be an end that counts in.
+    // Ignores a range if one of its ends is 0 and included.
     void setRange(std::int32_t minimum, std::int32_t maximum, bool minimumInclusive, bool maximumInclusive) override;
 };
 
-// Numbers of one sign: no range may leave `lowest` to `highest`.
+// Integers of one sign. `setRange` ignores a range that isn't completely between `lowest` and `highest`.
 template <VyreRangeMode rangeMode, std::int32_t lowest, std::int32_t highest>
 class VyreSignedIntTypeInfo : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreSignedIntTypeInfo);
@@ -120,23 +121,25 @@ using VyreAttributeTypeInfoNonPositiveInt = VyreSignedIntTypeInfo<kNotPositive, 
 using VyreAttributeTypeInfoNonNegativeNonZeroInt = VyreSignedIntTypeInfo<kPositive, 1, INT32_MAX>;
 using VyreAttributeTypeInfoNonPositiveNonZeroInt = VyreSignedIntTypeInfo<kNegative, INT32_MIN, -1>;
 
-// How the host shows points: a number for the figure, plus 32 for a circle and 64 for a square around it.
+// The host's codes for the display of points: a number for the figure, plus 32 for a circle and 64 for a square around
+// it.
 class VyreAttributeTypeInfoPDMODE : public VyreAttributeTypeInfoInt {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPDMODE);
 
     VyreAttributeTypeInfoPDMODE() { setUp({.editor = kPointModeEditor, .callback = kChoosePointMode}); }
-    // The number at the start of the text, else 0.
+    // Returns the number at the start of the text, or 0 if there is none.
     std::int32_t findNamedValue(const CString& text) const override;
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
 
-    // The 20 modes in the order in which users choose them. An unknown mode has index 0, a bad index mode 0.
+    // The 20 modes, in the order in which users see them. `indexFromValue` returns 0 for an unknown mode, and
+    // `valueFromIndex` returns 0 for an invalid index.
     static std::span<const std::int32_t> modeValues();
     static std::int32_t valueFromIndex(std::int32_t index);
     static std::int32_t indexFromValue(std::int32_t mode);
 };
 
-// For other modules, which know the class by a code: 1 not zero, 2 not negative, 3 positive, 4 not positive, 5
-// negative, 6 a colour, 7 a point mode, 8 a line weight. A plain one for any other code.
+// For other modules, which identify a class by a code: 1 not zero, 2 not negative, 3 positive, 4 not positive, 5
+// negative, 6 colour, 7 point mode, 8 line weight. For any other code, returns a type info for all integers.
 std::unique_ptr<VyreAttributeTypeInfo> createIntTypeInfo(std::uint32_t kindCode);

@@ -2,6 +2,7 @@
 
 #include "text/CString.h"
 
-// Text as it must stand in multiline text to be read as it is. "^{" and "^}" already say so there and become "{" and
-// "}"; breaks ("\P") and codes of characters ("\U+00B0") pass, and line feeds become breaks.
+// Escapes the characters that have a special meaning in multiline text, so that it shows the text as it is. Paragraph
+// breaks ("\P") and character codes ("\U+00B0") keep their meaning, and line feeds become paragraph breaks. A caret
+// before a brace is removed, and the brace isn't escaped: "^{" becomes "{".
 CString escapeMText(const CString& text);

@@ -2,8 +2,8 @@
 
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Quantities with a unit: lengths, areas, velocities, pressures, … Each kind is one row of the table in
-// MeasuredTypeInfo.cpp, which says all that is special about it.
+// Quantities with a unit: lengths, areas, velocities, pressures and so on. The table in MeasuredTypeInfo.cpp has a row
+// for each kind, with everything that distinguishes it from the others.
 enum class VyreMeasured {
     Distance,
     Dimension,
@@ -21,13 +21,13 @@ enum class VyreMeasured {
     RainfallIntensity
 };
 
-// A number is kept in a unit that the drawing prescribes, and shown and typed in the one that the object's settings
-// name. A unit word behind a typed number goes before those.
+// Values are stored in a unit that depends on the drawing. They are shown and typed in the unit from the object's
+// settings. If a typed number is followed by the name of another unit, this unit is used.
 template <class Base = VyreAttributeTypeInfoDouble>
 class VyreMeasuredTypeInfo : public Base {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
-    // Empty without settings in the drawing, and when the format names a unit of something else.
+    // Returns an empty string if the drawing has no settings, or if the format's unit is for another kind of quantity.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
     VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
@@ -39,7 +39,8 @@ protected:
     VyreMeasuredTypeInfo(VyreMeasured kind, std::uint32_t rangeMode);
 
 private:
-    // In the format's unit by `convertUnits`, which classes of other modules may have too.
+    // Converts the number by `convertUnits`, which classes in other modules may override, and returns its text. If
+    // `whole` is set, the text includes the name of the unit.
     CString textOf(double number, const VyreFormatInfo& format, OxDbDatabase* drawing, bool whole) const;
 
     VyreMeasured kind_;

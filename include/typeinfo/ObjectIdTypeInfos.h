@@ -3,28 +3,30 @@
 #include "geometry/OxArray.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// References to objects of the drawing, shown by the objects' names. Users choose them in a dialog; none is typed.
+// References to objects of the drawing, shown by the names of the objects. Users choose an object in a dialog and can't
+// type its name.
 class VyreAttributeTypeInfoObjectId : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoObjectId);
 
     VyreAttributeTypeInfoObjectId() : VyreAttributeTypeInfoObjectId(kNoHostCallback) {}
     bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
-    // References of all kinds, also into other drawings.
+    // Accepts references of all kinds, including those to objects in other drawings.
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo&, OxDbDatabase*) const override {
         return formatValueForObject(value, OxDbObjectId());
     }
-    // An object without a name is shown by its id.
+    // If an object has no name, its id is shown.
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 
-    // Whether the palette shows the reference as one to the owner.
+    // Whether the property palette shows this as a reference to the object's owner.
     virtual bool isOwnerReference() const { return isOwnerReference_; }
     virtual void setOwnerReference(const bool& isOwner) { isOwnerReference_ = isOwner; }
-    // What stands for no object: 1 "<none>", 2 "<default>", 3 "<not set>", 4 "<by layer>", else nothing.
+    // What is shown for a null id: 1 "<none>", 2 "<default>", 3 "<not set>", 4 "<by layer>", any other code an empty
+    // string.
     virtual void setNullIdTextCode(std::uint32_t code) { nullIdTextCode_ = code; }
     virtual std::uint32_t getNullIdTextCode() const { return nullIdTextCode_; }
-    // Of the dialog; only kept. So are the words of the classes below.
+    // Data of the dialog. It is only stored here, as are the similar words in the classes below.
     const std::uint32_t& idWord() const { return idWord_; }
     void setIdWord(const std::uint32_t& word) { idWord_ = word; }
 
@@ -38,7 +40,7 @@ private:
     bool isOwnerReference_ = false;
 };
 
-// Those that differ in their dialog alone.
+// Type infos that only differ in their dialog.
 template <VyreHostCallbackIndex dialog>
 class VyreObjectIdTypeInfo : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreObjectIdTypeInfo);
@@ -50,7 +52,7 @@ using VyreAttributeTypeInfoTableStyleId = VyreObjectIdTypeInfo<kChooseTableStyle
 using VyreAttributeTypeInfoBandStyleId = VyreObjectIdTypeInfo<kChooseBandStyle>;
 using VyreAttributeTypeInfoLabelSetStyleId = VyreObjectIdTypeInfo<kChooseLabelSetStyle>;
 
-// It can hold a list of enum maps.
+// This class can have a list of enum maps.
 class VyreAttributeTypeInfoLabelStyleId : public VyreObjectIdTypeInfo<kChooseLabelStyle> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLabelStyleId);
 
@@ -64,7 +66,7 @@ private:
 
 // --- records of the drawing's tables ---
 
-// The value is taken for an id, whatever its kind.
+// Treats the value as an object id, whatever its kind is.
 template <VyreHostCallbackIndex dialog>
 class VyreRecordIdTypeInfo : public VyreObjectIdTypeInfo<dialog> {
     VYRE_TYPE_INFO(VyreRecordIdTypeInfo);
@@ -84,7 +86,7 @@ class VyreAttributeTypeInfoTextStyleId : public VyreAttributeTypeInfoObjectId {
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// Layers and linetypes are also found by their names, and any value is valid.
+// Layers and linetypes can also be found by their names. Any value is valid.
 class VyreAttributeTypeInfoLayerId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoLayerId);
 
@@ -100,13 +102,13 @@ class VyreAttributeTypeInfoLineTypeId : public VyreAttributeTypeInfoObjectId {
     VyreAttributeTypeInfoLineTypeId() : VyreAttributeTypeInfoObjectId(kChooseLineType) {}
     bool validateValue(const VyreAttribute&, OxDbObjectId, CString*, char16_t) const override { return true; }
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // In the working drawing, when none is given.
+    // Searches the working drawing if `drawing` is null.
     OxDbObjectId getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const override;
 };
 
-// --- entries of its dictionaries ---
+// --- entries in the drawing's dictionaries ---
 
-// Those of the object's drawing, or of the working one; "ERROR" without one.
+// A plot style. "ERROR" is shown if the drawing has no dictionary of plot styles.
 class VyreAttributeTypeInfoPlotStyleId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPlotStyleId);
 
@@ -114,7 +116,8 @@ class VyreAttributeTypeInfoPlotStyleId : public VyreAttributeTypeInfoObjectId {
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// "Plan (paper)". A layout that is gone is shown as the model layout of the object's drawing.
+// A layout, shown as "Plan (paper)". If the layout doesn't exist any more, the model layout of the object's drawing is
+// shown.
 class VyreAttributeTypeInfoPageLayOutId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPageLayOutId);
 
@@ -123,7 +126,7 @@ class VyreAttributeTypeInfoPageLayOutId : public VyreAttributeTypeInfoObjectId {
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// The list says what can be chosen.
+// An entity that users can choose from a list.
 class VyreAttributeTypeInfoEntityId : public VyreObjectIdTypeInfo<kChooseEntity> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEntityId);
 
@@ -158,7 +161,7 @@ class VyreAttributeTypeInfoDisplayRepresentationId : public VyreAttributeTypeInf
 };
 
 // --- styles of the product ---
-// `setEnumMap` says which ones users can choose from (settings/styles/StyleEnumMaps.h).
+// The enum map determines which styles users can choose (settings/styles/StyleEnumMaps.h).
 
 class VyreAttributeTypeInfoEntityStyleId : public VyreAttributeTypeInfoObjectId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEntityStyleId);
@@ -170,7 +173,7 @@ protected:
     explicit VyreAttributeTypeInfoEntityStyleId(VyreHostCallbackIndex dialog) : VyreAttributeTypeInfoObjectId(dialog) {}
 };
 
-// Their duplicates are plain style ids with the same dialog.
+// `duplicate` returns a VyreAttributeTypeInfoEntityStyleId with the same dialog, not an object of these classes.
 class VyreAttributeTypeInfoGradingCriteriaSetId : public VyreAttributeTypeInfoEntityStyleId {
 public:
     VyreAttributeTypeInfoGradingCriteriaSetId() : VyreAttributeTypeInfoEntityStyleId(kChooseGradingCriteriaSet) {}
@@ -180,12 +183,12 @@ public:
     VyreAttributeTypeInfoGradingCriteriaId() : VyreAttributeTypeInfoEntityStyleId(kChooseGradingCriteria) {}
 };
 
-// Several styles: "Main road, Path", or abbreviated "Main road, ...".
+// A list of styles, shown as "Main road, Path" or, if abbreviated, as "Main road, ...".
 class VyreAttributeTypeInfoEntityStyleIdVector : public VyreAttributeTypeInfoEntityStyleId {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoEntityStyleIdVector);
 
     VyreAttributeTypeInfoEntityStyleIdVector() = default;
-    // There must be at least one, and each must be valid.
+    // Accepts the value if there is at least one style and all of them are valid.
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format,

@@ -3,9 +3,9 @@
 #include "settings/base/SettingIds.h"
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Points and vectors, in the plane and in space: "(10.00m,20.00m)". Each coordinate is shown as a length, in the
-// object's settings for coordinates. What users type is in the drawing's unit unless it names another; parentheses,
-// commas and blanks only separate.
+// Points and vectors with two or three coordinates, shown as "(10.00m,20.00m)". Each coordinate is formatted as a
+// length, with the object's settings for coordinates. Typed coordinates are in the drawing's unit unless they name
+// another one. Parentheses, commas and blanks only separate them.
 class VyreCoordinatesTypeInfo : public VyreAttributeTypeInfo {
 public:
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
@@ -20,9 +20,9 @@ public:
 
 protected:
     struct Rule {
-        bool isVector = false;  // else points
+        bool isVector = false;  // false: points
         bool allowsFlat = true, allowsSpatial = true;
-        const char16_t* kindNames;  // in messages
+        const char16_t* kindNames;  // the kinds as they are named in messages
     };
     explicit VyreCoordinatesTypeInfo(const Rule& rule) : rule_(rule) { setUp({.settingsGroup = kCoordinateSettings}); }
 
@@ -44,7 +44,7 @@ protected:
     using VyreCoordinatesTypeInfo::VyreCoordinatesTypeInfo;
 };
 
-// These two differ in the points that are valid.
+// The following two classes only accept points with two or with three coordinates.
 class VyreAttributeTypeInfoPoint2d : public VyreAttributeTypeInfoPoint {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPoint2d);
 
@@ -56,7 +56,7 @@ class VyreAttributeTypeInfoPoint3d : public VyreAttributeTypeInfoPoint {
     VyreAttributeTypeInfoPoint3d() : VyreAttributeTypeInfoPoint({.allowsFlat = false, .kindNames = u"k3DPOINT"}) {}
 };
 
-// It may be typed as its x alone.
+// Users can type only the x coordinate.
 class VyreAttributeTypeInfoVector : public VyreCoordinatesTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoVector);
 
@@ -64,7 +64,8 @@ class VyreAttributeTypeInfoVector : public VyreCoordinatesTypeInfo {
         : VyreCoordinatesTypeInfo({.isVector = true, .kindNames = u"k2DVECTOR' or non-'k3DVECTOR"}) {}
 };
 
-// Lists of numbers. Labels show those of distances and directions, one below the other; the palette shows none.
+// Lists of numbers. Labels show lists of distances and directions, with each number on a new line. The property palette
+// shows no lists.
 class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoArray);
 
@@ -81,7 +82,7 @@ class VyreAttributeTypeInfoArray : public VyreAttributeTypeInfo {
     const VyreEnumMap* getUnitFormatEnumMap() const override;
     const VyreEnumMap* getAngleFormatEnumMap() const override;
     const VyreEnumMap* getFormatEnumMap2609() const override;
-    // Directions also follow the setting of the sign, which can't be chosen for them.
+    // For directions, adds the setting for the sign, although users can't choose it.
     KivULongList getFormatValues(const IVyreAttributeBin* bin) const override;
     std::uint32_t getSettingsGroupId() const override {
         return listKind_ == kDistances ? kDistanceSettings : listKind_ == kDirections ? kDirectionSettings : 0u;
@@ -94,8 +95,8 @@ private:
     std::uint32_t listKind_;
 };
 
-// Shown and typed in the user's own time zone and way of writing. Years from 1900 to 1969 aren't shown; earlier ones
-// are shown as the start of 1970.
+// A date and time, shown and typed in the user's time zone and format. Times from 1900 to 1969 are shown as an empty
+// string, and earlier ones as the start of 1970.
 class VyreAttributeTypeInfoFileTime : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFileTime);
 

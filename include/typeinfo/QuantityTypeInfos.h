@@ -15,7 +15,7 @@ class VyreAttributeTypeInfoVolume : public VyreMeasuredTypeInfo<> {
     explicit VyreAttributeTypeInfoVolume(std::uint32_t rangeMode = kWithinBounds)
         : VyreMeasuredTypeInfo(VyreMeasured::Volume, rangeMode) {}
 };
-// Speeds are kept in km/h, in imperial drawings in mph; those of runoff in m/s or ft/s.
+// Speeds are stored in km/h or, in imperial drawings, in mph. Runoff velocities are stored in m/s or ft/s.
 class VyreAttributeTypeInfoVelocity : public VyreMeasuredTypeInfo<> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoVelocity);
     explicit VyreAttributeTypeInfoVelocity(std::uint32_t rangeMode)
@@ -37,20 +37,21 @@ class VyreAttributeTypeInfoPressure : public VyreMeasuredTypeInfo<> {
         : VyreMeasuredTypeInfo(VyreMeasured::Pressure, rangeMode) {}
 };
 
-// A flow is always shown as cubic metres or feet a second, in the format of plain numbers, and typed without a unit.
+// Always shown in cubic metres or cubic feet per second, in the format for plain numbers. Users can type the number
+// with or without this unit.
 class VyreAttributeTypeInfoFlow : public VyreMeasuredTypeInfo<> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFlow);
     explicit VyreAttributeTypeInfoFlow(std::uint32_t rangeMode) : VyreMeasuredTypeInfo(VyreMeasured::Flow, rangeMode) {}
 
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
-    // In the format of the drawing's own settings.
+    // Ignores `format` and uses the settings of the drawing.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
 
 protected:
     VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
 };
 
-// Kept in centimetres or inches an hour, shown and typed in millimetres or inches.
+// Stored in centimetres or inches per hour, but shown and typed in millimetres or inches.
 class VyreAttributeTypeInfoRainfallIntensity : public VyreMeasuredTypeInfo<VyreAttributeTypeInfoNonNegativeDouble> {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoRainfallIntensity);
     explicit VyreAttributeTypeInfoRainfallIntensity(std::uint32_t rangeMode)
@@ -62,7 +63,7 @@ protected:
     VyreFormatInfo getObjectFormat(OxDbObjectId object) const override;
 };
 
-// Durations, kept in hours.
+// Durations, stored in hours.
 class VyreAttributeTypeInfoTime : public VyreAttributeTypeInfoDouble {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoTime);
     explicit VyreAttributeTypeInfoTime(std::uint32_t rangeMode);

@@ -2,12 +2,13 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Holds a type info together with the registry, or others: who is the last one deletes it.
+// Shares the ownership of a type info with the registry and with other objects of this class. The last owner deletes
+// the type info.
 class SharedTypeInfo {
 public:
     SharedTypeInfo(std::nullptr_t = nullptr) {}
     SharedTypeInfo(std::unique_ptr<VyreAttributeTypeInfo> own) : SharedTypeInfo(own.release()) {}
-    // Null is fine.
+    // `info` may be null.
     explicit SharedTypeInfo(VyreAttributeTypeInfo* info) : info_(info) {
         if (info_) info_->addReference();
     }

@@ -2,20 +2,20 @@
 
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// Doubles that must keep a sign: lengths of pipes, factors, depths.
+// Doubles that must have a certain sign: lengths of pipes, factors, depths.
 //
-// A value that isn't a plain double, such as an expression, is checked by its number. It passes when that does,
-// although the message says what it is. The range mode is only kept.
+// If the attribute isn't a plain double but, for example, an expression, its number is checked. If the number is valid,
+// the value is accepted, although `message` says that it isn't a plain double. The range mode is only stored.
 class VyreSignRuleTypeInfo : public VyreAttributeTypeInfoDouble {
 public:
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
-    // Takes any bounds, but for numbers that may be 0 or more.
+    // The bounds are only limited to `vyreNumberLimit` if the rule is kNotNegative.
     void setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive) override;
 
 protected:
-    // `sign`: the class's rule, from kNotZero on.
+    // `sign` is the rule of the class: kNotZero or one of the following values.
     VyreSignRuleTypeInfo(VyreRangeMode sign, std::uint32_t rangeMode);
 
 private:

@@ -2,7 +2,7 @@
 
 #include "typeinfo/VyreAttributeTypeInfo.h"
 
-// Which characters a text may have.
+// The characters that a text can contain.
 enum VyreCharacterRule : std::uint32_t {
     kAnyCharacter = 0,
     kOnlyLetters = 1,
@@ -11,15 +11,15 @@ enum VyreCharacterRule : std::uint32_t {
     kNoBlanks = 4
 };
 
-// Texts, and atoms, which are shown and typed by their names. The length is checked while reading and validating, the
-// characters by `validateValue` alone.
+// Strings, and atoms, which are shown and typed by their names. The length is checked when a text is read and when a
+// value is validated, but the characters are only checked by `validateValue`.
 class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoString);
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoString);
 
     explicit VyreAttributeTypeInfoString(std::uint32_t characterRule = kAnyCharacter)
         : VyreAttributeTypeInfoString(characterRule, {.editor = kTextEditor, .callback = kEditText}) {}
-    // A name that no atom has yet makes a new one.
+    // If the attribute is an atom and there is no atom with this name, creates one.
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
@@ -28,7 +28,7 @@ class VyreAttributeTypeInfoString : public VyreAttributeTypeInfo {
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override {
         return keepMap(kComponentList, {kCaseComponent});
     }
-    // The same for all objects: letters stay as they are.
+    // The format is the same for all objects: upper and lower case are left unchanged.
     std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin*) const override {
         return component == kCaseComponent ? 2449 : 0;
     }
@@ -47,7 +47,7 @@ private:
     std::uint32_t characterRule_, shortest_ = 0, longest_ = 4096;
 };
 
-// Multiline text with its formatting codes. The properties are the text editor's; they are only kept.
+// Multiline text with formatting codes. The numbered properties belong to the text editor and are only stored here.
 class VyreAttributeTypeInfoMTextString : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoMTextString);
 
@@ -90,7 +90,7 @@ public:
     }
 };
 
-// Names that the host takes, of 1 to 128 characters.
+// Names of 1 to 128 characters, all of which the host must allow in names.
 class VyreAttributeTypeInfoObjectNameString : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoObjectNameString);
 
@@ -101,13 +101,13 @@ class VyreAttributeTypeInfoObjectNameString : public VyreAttributeTypeInfoString
     static bool isValidObjectName(const CString& name);
 };
 
-// Templates of names, such as "Road <[Next Counter]>".
+// Templates for names, such as "Road <[Next Counter]>".
 template <VyreHostCallbackIndex callback>
 class VyreNameTemplateTypeInfo : public VyreAttributeTypeInfoString {
 public:
     VyreNameTemplateTypeInfo()
         : VyreAttributeTypeInfoString(kAnyCharacter, {.editor = kDialogEditor, .callback = callback}) {}
-    // A template word of its own, unlike `duplicate`.
+    // Doesn't copy the template word, unlike `duplicate`.
     VyreNameTemplateTypeInfo(const VyreNameTemplateTypeInfo& other) : VyreAttributeTypeInfoString(other) {}
     std::unique_ptr<VyreAttributeTypeInfo> duplicate() const override {
         auto copy = std::make_unique<VyreNameTemplateTypeInfo>(*this);
@@ -115,7 +115,7 @@ public:
         return copy;
     }
 
-    // Of the template's editor; only kept.
+    // Data of the template editor, only stored here.
     const std::uint32_t& templateWord() const { return templateWord_; }
     void setTemplateWord(const std::uint32_t& word) { templateWord_ = word; }
 
@@ -128,14 +128,15 @@ private:
 using VyreAttributeTypeInfoNameTemplateString = VyreNameTemplateTypeInfo<kEditNameTemplate>;
 using VyreAttributeTypeInfoNameTemplateNoFormatString = VyreNameTemplateTypeInfo<kEditNameTemplateWithoutFormat>;
 
-// A hatch pattern and how it is drawn. The numbers are the pattern editor's.
+// A hatch pattern and the way it is drawn. The meaning of the numbers is only known to the pattern editor.
 struct VyreHatchPatternData {
     CString name;
     double reals[3] = {};
     std::int32_t integers[3] = {};
 };
 
-// The value is the text of a whole record; users see the pattern's name and choose another in a dialog.
+// The attribute contains the whole VyreHatchPatternData as text. Users see the name of the pattern, and choose another
+// pattern in a dialog.
 class VyreAttributeTypeInfoHatchPattern : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoHatchPattern);
 
@@ -145,11 +146,11 @@ class VyreAttributeTypeInfoHatchPattern : public VyreAttributeTypeInfoString {
         return formatValueForObject(value, OxDbObjectId());
     }
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // The text to store.
+    // Gets the text to store in the attribute.
     virtual void formatPatternText(const VyreHatchPatternData& pattern, CString& text) const;
 };
 
-// A station as it was shown.
+// A station that is stored as formatted text.
 class VyreAttributeTypeInfoStationFormatted : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoStationFormatted);
 
@@ -157,7 +158,7 @@ class VyreAttributeTypeInfoStationFormatted : public VyreAttributeTypeInfoString
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override { return nullptr; }
 };
 
-// Always ten asterisks. The value itself is plain text: keep it out of logs and exports.
+// Always shown as ten asterisks. The value itself is plain text, so keep it out of logs and exports.
 class VyreAttributeTypeInfoPasswordString : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoPasswordString);
 
@@ -166,18 +167,18 @@ class VyreAttributeTypeInfoPasswordString : public VyreAttributeTypeInfoString {
     }
 };
 
-// Several values, each shown by its own type info. They can't be typed.
+// Several values, each shown by its own type info. Users can't type them.
 class VyreAttributeTypeInfoAttributeVector : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoAttributeVector);
 
     bool parseValue(const CString&, VyreAttribute&, OxDbObjectId, CString*) const override { return false; }
     bool validateValue(const VyreAttribute&, OxDbObjectId, CString*, char16_t) const override { return false; }
-    // With the drawing's own settings.
+    // Uses the settings of the drawing.
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
 };
 
-// Files are chosen in a dialog, whose own words are only kept.
+// Files, which users choose in a dialog. The data of the dialog is only stored here.
 class VyreAttributeTypeInfoFileName : public VyreAttributeTypeInfoString {
     VYRE_TYPE_INFO(VyreAttributeTypeInfoFileName);
 

@@ -9,20 +9,23 @@
 class OxRxClass;
 class VyreAttributeTypeInfo;
 
-// Type-info classes as other modules meet them: by the kind of value, by code, by name.
+// Functions that find classes of type infos for other modules: by the kind of value, by a code, or by a base class.
 
-// The class that a user's new attribute of that kind gets; empty for kinds that users can't choose. A kind is an
-// attribute id that says nothing else. The first class that is registered for a kind stays.
+// The names of the classes that attributes get when users define them. There is one class for each kind of value that
+// users can choose; for other kinds, the name is empty. `kind` is a value of `VyreAttribute::Kind`. If more than one
+// class is registered for a kind, the first one is used.
 CString getTypeInfoClassName(std::uint32_t kind);
 const std::map<std::uint32_t, CString>& getTypeInfoClassNames();
 void registerTypeInfoClassName(std::uint32_t kind, const CString& className);
 
-// What programs that read drawings without the product know the class by; 0 for null and for classes without a code.
+// Returns the code by which programs that read drawings without the product identify the class. Returns 0 if `info` is
+// null or its class has no code.
 std::uint32_t getTypeInfoCategory(const VyreAttributeTypeInfo* info);
-// The codes are a constant table. Callers still announce that they are done with it.
+// Does nothing, because the codes are a constant table. Other modules call it when they no longer need the codes.
 inline void clearTypeInfoClassMap() {}
 
-// Appends the classes that the host has below `base`, which counts too, sorted by name.
+// Appends all of the host's classes that are derived from `base`, and `base` itself. They are sorted by name.
 void getDerivedClasses(const OxRxClass* base, std::vector<OxRxClass*>& classes);
-// As users see it, else the class's own name. False for null and for classes that no module has filed a record of.
+// Gets the name that users see or, if there is none, the name of the class. Returns false if `oxClass` is null or no
+// module has registered a display name record for it.
 bool getClassDisplayName(const OxRxClass* oxClass, CString& name);

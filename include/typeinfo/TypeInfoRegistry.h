@@ -8,30 +8,33 @@
 class OxDbDatabase;
 class VyreAttributeTypeInfo;
 
-// Which type info an attribute id has. `VyreAttribute::getTypeInfo` and `lookupTypeInfo` find it,
-// `unregisterTypeInfo` takes it out.
+// Registers type infos for attribute ids. `VyreAttribute::getTypeInfo` and `lookupTypeInfo` find them, and
+// `unregisterTypeInfo` removes them.
 //
-// Built-in ids have theirs in the process. User-defined ones have theirs in the drawing that defines them; without a
-// drawing, or in one without the module's data, they go to the process too.
+// The type infos of built-in attributes are stored for the whole process, those of user-defined attributes with the
+// drawing that defines them. If there is no such drawing, or it doesn't have the module's data, they are stored for the
+// process too.
 //
-// The registry keeps what it gets and destroys it when no id has it any more. The newest registration of an id counts.
-// Each gives the type info the next registration number, which is the order in which users see attributes.
+// The registry owns the type infos, and destroys them when no id uses them any more. If an id is registered again, the
+// new type info replaces the old one. Each registration gives the type info the next registration number. Users see
+// attributes in the order of these numbers.
 //
-// `module` is the one that registers: what it left in the process goes when it is unloaded, and what that had replaced
-// of other modules comes back.
+// `module` is the module that registers the type info. When this module is unloaded, its type infos are removed from
+// the process, and any type infos of other modules that they had replaced are restored.
 
-// False for null.
+// Returns false if `info` is null.
 bool registerAttributeTypeInfo(std::uint32_t id, std::unique_ptr<VyreAttributeTypeInfo> info,
                                OxDbDatabase* drawing = nullptr, const void* module = moduleInstanceHandle);
-// One more id for a type info that is registered already, or the same id again.
+// Registers the same type info for another id, or for the same id again.
 bool registerAttributeTypeInfo(std::uint32_t id, VyreAttributeTypeInfo& info, OxDbDatabase* drawing = nullptr,
                                const void* module = moduleInstanceHandle);
-// Takes out all that the module registered in the process. It's done when the module leaves.
+// Removes everything that the module has registered for the process. This happens automatically when the module is
+// unloaded.
 void releaseTypeInfosOf(const void* module);
-// An estimate in bytes, for the sums of Utils/MemoryUsage.h; without the drawings' own. Also counts the list of
-// attributes whose texts may hold property-field codes.
+// Returns an estimate in bytes, as described in Utils/MemoryUsage.h. It includes the list of attributes whose text may
+// contain property-field codes, but not the type infos in drawings.
 std::uint64_t typeInfoMemoryUsage();
 
-// The type infos that ids without their own fall back to, and the names of the data kinds. Once, when the module
-// starts.
+// Registers the names of the kinds of values, and a type info for each kind. Attributes without a type info of their
+// own use that of their kind. Called once, when the module starts.
 void registerDataTypeInfos();

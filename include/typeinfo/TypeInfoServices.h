@@ -7,18 +7,21 @@
 
 class KivULongPtrList;
 
-// Type infos for callers that have plain numbers instead of attribute values.
+// Functions for callers that have plain numbers instead of attributes. They use the type info of an attribute id.
 
-// As the object shows it. Empty without an object, and for an id whose type info isn't one of integers, or of doubles.
+// Return the number as the object's settings specify. The result is empty if there is no object, or if the type info
+// isn't one for integers or doubles.
 CString formatIntForObject(OxDbObjectId object, std::int32_t value, std::uint32_t id);
 CString formatDoubleForObject(OxDbObjectId object, double value, std::uint32_t id);
-// Reads and checks. `value` is only written when both succeed; otherwise `message`, which may be null, says why.
+// Read and validate a text. If this fails, `value` is left unchanged, and `message` is set to the reason unless it is
+// null.
 bool parseIntForObject(OxDbObjectId object, const CString& text, std::int32_t& value, CString* message,
                        std::uint32_t id);
-// A station is also checked along the alignment that `equationSource` names.
+// If `id` is that of a station, also checks whether the alignment `equationSource` has this station.
 bool parseDoubleForObject(OxDbObjectId object, const CString& text, double& value, CString* message, std::uint32_t id,
                           const OxDbObjectId* equationSource);
 
-// The blocks of a drawing, or of the working one for null, in their order. `eInvalidInput` without any drawing.
+// Get the blocks of a drawing in the order of its block table. A null `drawing` stands for the working drawing. Fail
+// with `eInvalidInput` if there is none.
 Quarn::ErrorStatus getBlockNames(OxDbDatabase* drawing, std::vector<CString>& names);
 Quarn::ErrorStatus getBlockIds(OxDbDatabase* drawing, KivULongPtrList& ids);

@@ -5,5 +5,6 @@
 
 class VyreAttributeTypeInfoDouble;
 
-// A type info for other modules, which know its class by a code. A plain double for codes without a class.
+// Creates a type info for other modules, which identify its class by a code. For an unknown code, returns a type info
+// for all doubles.
 std::unique_ptr<VyreAttributeTypeInfoDouble> createDoubleTypeInfo(std::uint32_t kindCode);

@@ -24,7 +24,7 @@ enum VyreEditorKind : std::uint32_t {
     kNoEditor = 0,
     kTextEditor = 1,
     kListEditor = 2,
-    kDialogEditor = 6,  // the type info's host callback
+    kDialogEditor = 6,  // opens the dialog of the type info's host callback
     kUnitEditor = 7,
     kColorEditor = 8,
     kPointModeEditor = 9,
@@ -35,7 +35,7 @@ enum VyreEditorKind : std::uint32_t {
 
 enum class VyreUnitConversion { Done, NothingToConvert, Failed };
 
-// Hears when a type info starts or ends being used by several values.
+// Is notified when a type info begins or stops being used by more than one value.
 class VyreTypeInfoUseListener {
 public:
     virtual void sharedChanged(const bool& shared) = 0;
@@ -44,49 +44,58 @@ protected:
     ~VyreTypeInfoUseListener() = default;
 };
 
-// What an attribute id means: how its values are shown, read from what users type, checked and converted, and how the
-// property palette presents them. VyreAttribute holds a value and knows only its kind; everything else is asked here.
+// The meaning of an attribute: how its values are shown, read from typed text, checked and converted, and how the
+// property palette presents them. A `VyreAttribute` only knows its id and value. Everything else is in the type info of
+// its id:
 //
 //     const VyreAttribute width = …;
 //     const VyreAttributeTypeInfo* info = VyreAttribute::getTypeInfo(width.id(), drawing);
 //     info->formatValueForObject(width, road.getDrawingSettings());  // "12.50m"
 //
-// How to add a class. A number with a unit is a row in MeasuredTypeInfo.cpp. Any other belongs to a family, which has
-// one header and one source file; its classes differ in a few values and seldom in an operation, so a class is mostly a
-// constructor:
+// If a function refuses a value or a text, it returns false and sets `message`, which may be null, to the reason. No
+// function throws an exception.
 //
-//     class VyreAttributeTypeInfoTime : public VyreAttributeTypeInfoDouble {
-//         VYRE_TYPE_INFO(VyreAttributeTypeInfoTime);      // it can be duplicated
-//         VYRE_DECLARE_CLASS(VyreAttributeTypeInfoTime);  // only for classes that the host knows by name
+// Type infos in the registry have a reference count, so don't delete them. Don't reorder the virtual functions: other
+// modules are compiled against this order.
 //
-//         explicit VyreAttributeTypeInfoTime(std::uint32_t rangeMode = 1) : VyreAttributeTypeInfoDouble(rangeMode) {
-//             setUp({.editor = kTextEditor,
-//                    .settingsGroup = kTimeSettings,
-//                    .unitSettingId = kTimeSettings | VyreFormatPart::Unit});
-//         }
+// To add a class of type infos:
 //
-// and the source file ends with the table of those that the host knows: class, parent there, id of the display name.
-// The host makes objects by the constructor without arguments, so give defaults.
+//     1. Choose the header with the most similar classes, such as QuantityTypeInfos.h, and derive the new class from
+//        one of them. Classes usually differ only in the values that their constructors set:
 //
-//     VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoArea, VyreAttributeTypeInfoDouble, 21091)
+//            class VyreAttributeTypeInfoTime : public VyreAttributeTypeInfoDouble {
+//                VYRE_TYPE_INFO(VyreAttributeTypeInfoTime);  // defines `duplicate`
 //
-// A copy is made by the copy constructor: write one only where a copy loses something. Lists of codes are kept maps:
+//                explicit VyreAttributeTypeInfoTime(std::uint32_t rangeMode = kWithinBounds)
+//                    : VyreAttributeTypeInfoDouble(rangeMode) {
+//                    setUp({.editor = kTextEditor,
+//                           .settingsGroup = kTimeSettings,
+//                           .unitSettingId = kTimeSettings | VyreFormatPart::Unit});
+//                }
 //
-//     const VyreEnumMap* getUnitEnumMap() const override { return keepMap(kUnitList, {kMetre, kFoot}); }
+//     2. For a quantity with a unit, derive the class from VyreMeasuredTypeInfo. Add the quantity to `VyreMeasured`,
+//        and a row at the same position to the table in MeasuredTypeInfo.cpp.
+//     3. If users can choose other units or formats than in the base class, override the functions that list them:
 //
-// A refused value or text answers false and says why in `message`, which may be null. Nothing is thrown.
+//            const VyreEnumMap* getUnitEnumMap() const override { return keepMap(kUnitList, {kMetre, kFoot}); }
 //
-// Objects that the registry keeps are counted; nobody else deletes them. The order of the operations is part of the
-// interface.
+//     4. Write a copy constructor only if copies must not have all the data of the original.
+//     5. If the host must know the class by its name, add `VYRE_DECLARE_CLASS` to the class, and a line with the class,
+//        its base class and the id of its display name to the source file. The host creates objects without arguments,
+//        so all parameters of the constructor need default values.
+//
+//            VYRE_DEFINE_TYPE_INFO_CLASS(VyreAttributeTypeInfoArea, VyreAttributeTypeInfoDouble, 21091)
+//
+//     6. To use the class in the tables of attributes and settings, add a short name to Src/typeinfo/TypeInfoNames.h.
 class VyreAttributeTypeInfo : public OxRxObject {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfo);
 
     using ValueMap = std::map<std::uint32_t, CString>;
     static constexpr char16_t noTyping = 0xFFFF;
 
-    // `unitSettingId`: the drawing's setting that says in which unit the values are shown; 0 for none.
+    // `unitSettingId` is the drawing's setting for the unit in which values are shown, or 0 if there is none.
     explicit VyreAttributeTypeInfo(std::uint32_t unitSettingId = 0) { copied_.unitSettingId = unitSettingId; }
-    // The copy isn't registered and not in use. It can be edited, and its category text is empty.
+    // The copy isn't registered and has no uses. It can be edited, and has no category name of its own.
     VyreAttributeTypeInfo(const VyreAttributeTypeInfo& other);
     VyreAttributeTypeInfo& operator=(const VyreAttributeTypeInfo&) = delete;
     ~VyreAttributeTypeInfo() override;
@@ -95,48 +104,50 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual std::unique_ptr<VyreAttributeTypeInfo> duplicate() const = 0;
 
     // --- values ---
-    // `object`: the node of the settings tree that says in which unit and format. An entity says nothing of it.
+    // `object` is the node of the settings tree that determines the unit and the format. Don't pass an entity, because
+    // it has no such settings.
     virtual bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const = 0;
-    // `typed`: the character that was just typed, or `noTyping`.
+    // `typed` is the character that the user has just typed, or `noTyping`.
     virtual bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                                char16_t typed) const = 0;
     virtual CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format,
                                 OxDbDatabase* drawing) const = 0;
     virtual CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const = 0;
-    // `formatValue` for use in multiline text, where braces, carets and backslashes mean something.
+    // Returns the result of `formatValue` for use in multiline text, where braces, carets and backslashes have a
+    // special meaning.
     virtual CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                                     OxDbDatabase* drawing) const;
-    // From the unit in which values are kept into that of the format.
+    // Converts a value from the unit in which it is stored to the unit of the format.
     virtual VyreUnitConversion convertUnits(VyreAttribute& value, const VyreFormatInfo& format,
                                             OxDbDatabase* drawing) const;
     virtual VyreUnitConversion convertUnitsForObject(VyreAttribute& value, OxDbObjectId object) const;
-    // Of values that are object ids; else the null id.
+    // If the values are object ids, returns the object with this name. Otherwise returns the null id.
     virtual OxDbObjectId getObjectIdFromName(const CString& name, OxDbDatabase* drawing) const;
 
     // --- the values to choose from ---
-    // There is one map, or in list mode any number. The type info owns them.
+    // A type info has at most one enum map. In list mode, it can have any number of them. It owns the maps.
     virtual const VyreEnumMap* getEnumMapAt(std::size_t index) const;
     virtual const VyreEnumMap* getEnumMap() const { return getEnumMapAt(0); }
-    // `map` stays when there is none.
+    // If there is no enum map, `map` is left unchanged.
     virtual void cloneEnumMapAt(std::size_t index, std::unique_ptr<VyreEnumMap>& map) const;
     virtual void cloneEnumMap(std::unique_ptr<VyreEnumMap>& map) const;
     virtual bool usesEnumMapList() const { return copied_.usesEnumMapList; }
-    // The base only leaves list mode, whatever is asked for.
+    // The base class ignores the argument and always leaves list mode.
     virtual void resetEnumMapList(const bool&) { copied_.usesEnumMapList = false; }
-    // How many values each map has; answers how many maps there are.
+    // Gets the number of values in each enum map, and returns how many maps there are.
     virtual int getEnumMapSizes(std::vector<std::uint32_t>& sizes, OxDbDatabase* drawing) const;
-    // Replaces the map, also by none. In list mode it adds one.
+    // Replaces the enum map. Null removes it. In list mode, this adds a map instead.
     virtual void setEnumMap(std::unique_ptr<VyreEnumMap> map);
-    // The place of a special value among the names that the editor offers; -1 for any other text.
+    // Returns the number that a name in the value's editor stands for, or -1 if this type info has no such names.
     virtual std::int32_t findNamedValue(const CString&) const { return -1; }
-    // Texts for single values; null, or false, without any.
+    // Strings for single values. If there are none, `getValueMap` returns null and `copyValueMap` returns false.
     virtual const ValueMap* getValueMap() const { return copied_.valueMap ? &*copied_.valueMap : nullptr; }
     virtual bool copyValueMap(ValueMap& map) const;
     virtual void setValueMap(const ValueMap& map) { copied_.valueMap = map; }
 
-    // --- the format settings to choose from, for texts that show a value in a format of their own ---
-    // Null where a setting doesn't apply. The number in a name is the first code of the list.
-    virtual const VyreEnumMap* getAttributeEnumMap() const;  // units of the drawing's unit setting
+    // --- the format settings that users can choose when a text shows the value in a special format ---
+    // These functions return null if a setting doesn't apply. The number in a name is the first code in the list.
+    virtual const VyreEnumMap* getAttributeEnumMap() const;  // units for the drawing's unit setting
     virtual const VyreEnumMapStatic* getFormatComponentEnumMap() const { return keptMap(kComponentList); }
     virtual const VyreEnumMap* getUnitEnumMap() const { return keptMap(kUnitList); }
     virtual const VyreEnumMap* getPrecisionEnumMap(std::uint32_t numberForm) const;
@@ -156,9 +167,9 @@ class VyreAttributeTypeInfo : public OxRxObject {
     virtual const VyreEnumMap* getFormatEnumMap2707() const;
     virtual const VyreEnumMap* getMinDisplayWidthEnumMap() const;
 
-    // --- the format settings that apply to an object, as codes ---
-    // The codes of all components that the type info has. `bin` may be null: then there are none. Classes with settings
-    // of their own say so in `getFormatValue`.
+    // --- the format settings of an object, as codes ---
+    // `getFormatValues` returns the codes of all components that the type info has, or none if `bin` is null. Classes
+    // whose settings don't come from the object override `getFormatValue`.
     virtual KivULongList getFormatValues(const IVyreAttributeBin* bin) const;
     virtual std::uint32_t getFormatValue(std::uint32_t component, const IVyreAttributeBin* bin) const;
     virtual std::uint32_t getSettingsGroupId() const { return copied_.settingsGroupId; }
@@ -173,14 +184,14 @@ class VyreAttributeTypeInfo : public OxRxObject {
         return false;
     }
 
-    // --- for an object ---
+    // --- the format settings of an object, by its id ---
     KivULongList getFormatSettings(OxDbObjectId object) const;
     std::uint32_t getFormatValueForObject(std::uint32_t component, OxDbObjectId object) const;
-    // All settings at once: what every number is shown with.
+    // Returns all settings together, as they are needed to format a number.
     VyreFormatInfo getFormatInfo(OxDbObjectId object) const;
 
     // --- presentation ---
-    // Texts come from the resource modules by id, unless one was given.
+    // Strings are loaded from the resource modules by their ids, unless a text has been set.
     CString getDisplayName() const;
     CString getDescription() const;
     CString getCategoryName() const;
@@ -189,10 +200,10 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void setCategoryName(const CString& text) { categoryName_ = text; }
     void setDisplayNameId(std::uint32_t id) { copied_.displayNameId = id; }
     void setDescriptionId(std::uint32_t id) { copied_.descriptionId = id; }
-    // The name's text may come from a module of its own.
+    // The string for the display name can come from a different module than the others.
     void setDisplayNameModule(const CString& module) { copied_.displayNameModule = module; }
     void setResourceModule(const CString& module) { copied_.resourceModule = module; }
-    // The module that `getDefaultResourceInstance` finds; null for none.
+    // The module for `getDefaultResourceInstance`, which returns null if the name is empty.
     void setDefaultResourceModule(const CString& module) { copied_.instanceModule = module; }
     void* getDefaultResourceInstance() const;
 
@@ -205,23 +216,23 @@ class VyreAttributeTypeInfo : public OxRxObject {
     std::uint32_t getUnitSettingId() const { return copied_.unitSettingId; }
 
     void setReadOnly(bool readOnly) { copied_.readOnly = readOnly; }
-    // Hidden ones have no category where attributes are filtered by it.
+    // Filters that select attributes by category refuse hidden attributes.
     bool isHidden() const { return copied_.hidden; }
     void setHidden(bool hidden) { copied_.hidden = hidden; }
     bool isEditable() const { return editable_; }
     void setEditable(bool editable) { editable_ = editable; }
-    // Without it, a class answers for the attribute only under its special table key.
+    // If this is false, class nodes only return the attribute's value for the key `VyreDbClassNode::classValueKey`.
     bool isUserAttribute() const { return copied_.userAttribute; }
     void setUserAttribute(bool userAttribute) { copied_.userAttribute = userAttribute; }
-    // The settings node that defines a user's attribute.
+    // The node in the settings tree that defines the attribute, if a user has defined it.
     OxDbObjectId getDefinitionNodeId() const { return definitionNode_; }
     void setDefinitionNodeId(OxDbObjectId node) { definitionNode_ = node; }
 
     void setCallback(VyreHostCallback callback) { copied_.callback = callback; }
-    // False without one.
+    // Returns false if there is no callback.
     bool invokeCallback(void* edit) const { return copied_.callback && copied_.callback(edit); }
 
-    // --- kept for other modules ---
+    // --- data for other modules, and the placeholder that field codes show for a missing value ---
     const CString& getPlaceholder() const { return copied_.placeholder; }
     void setPlaceholder(const CString& text) { copied_.placeholder = text; }
     std::uint32_t getMessageId() const { return copied_.messageId; }
@@ -233,12 +244,13 @@ class VyreAttributeTypeInfo : public OxRxObject {
     std::uintptr_t getOwnerData() const { return copied_.ownerData; }
     void setOwnerData(std::uintptr_t data) { copied_.ownerData = data; }
 
-    // --- numbers that have words ---
-    // Values of this one id are shown and read by the enum map, whatever the class does with others. True when there is
-    // such an id and the map has values.
+    // --- numbers that are shown as words ---
+    // If this id is set, the enum map shows and reads the values of attributes with this id, whatever the class does
+    // with other attributes. `getEnumValueId` returns true if the id is set and the map has values.
     bool getEnumValueId(std::uint32_t& id) const;
     void setEnumValueId(std::uint32_t id) { copied_.enumValueId = id; }
-    // False when the value isn't one of them, so that the class goes on by itself.
+    // These functions return false if the enum map isn't used for the value. The class must then handle the value
+    // itself.
     bool formatValueByEnumMap(CString& text, const VyreAttribute& value, OxDbObjectId object) const;
     bool formatValueByEnumMap(CString& text, const VyreAttribute& value, const VyreFormatInfo& format,
                               OxDbDatabase* drawing) const;
@@ -246,8 +258,9 @@ class VyreAttributeTypeInfo : public OxRxObject {
     bool validateValueByEnumMap(const VyreAttribute& value, OxDbObjectId object, CString* message,
                                 char16_t typed) const;
 
-    // --- life in the registry ---
-    // Whoever else shares a registered type info counts as a holder too, and deletes it when none is left.
+    // --- registration ---
+    // Code that shares a registered type info must add a reference. When it releases the last reference, it must delete
+    // the type info. `SharedTypeInfo` does both.
     void addReference() { ++references_; }
     [[nodiscard]] int releaseReference() { return --references_; }
     std::uint32_t getRegistrationNumber() const { return registrationNumber_; }
@@ -255,10 +268,10 @@ class VyreAttributeTypeInfo : public OxRxObject {
     static std::uint32_t incrementRegistrationCounter() { return ++registrationCounter_; }
     static std::uint32_t getRegistrationCounter() { return registrationCounter_; }
     static void resetRegistrationCounter() { registrationCounter_ = 0; }
-    // Lets go of the module's enum maps and callback.
+    // Removes the enum maps and the callback that belong to the module.
     void forget(const LeavingModule& module);
 
-    // --- how many values of a user-defined attribute there are, also of classes and of erased objects ---
+    // --- number of values of a user-defined attribute, including those in class nodes and in erased objects ---
     int getUseCount() const { return useCount_; }
     int incrementUseCount() { return addToUseCount(1); }
     int decrementUseCount();
@@ -266,20 +279,21 @@ class VyreAttributeTypeInfo : public OxRxObject {
     void addUseListener(VyreTypeInfoUseListener& listener);
     void removeUseListener(VyreTypeInfoUseListener& listener);
 
-    // --- host callbacks, see HostCallbacks.h ---
+    // --- host callbacks: see HostCallbacks.h; the second table contains the hooks ---
     static const VyreHostCallbackTable& callbackTable();
     static void setCallbackTable(const VyreHostCallbackTable& table);
     static const VyreHostCallbackTable& secondCallbackTable();
     static void setSecondCallbackTable(const VyreHostCallbackTable& table);
 
-    // What it owns, for the product's report of its memory.
+    // Returns how much memory the type info has allocated, in bytes. `includeSelf` adds the size of the object itself.
     std::uint64_t getMemorySize(bool includeSelf) const;
 
 protected:
-    // What constructors set. Fields that aren't named get the values here, whatever the base class had set.
+    // The values that constructors pass to `setUp`. Members that aren't named get the defaults below, even if the base
+    // class has set other values.
     struct Traits {
         VyreEditorKind editor = kNoEditor;
-        std::uint32_t settingsGroup = 0;  // where the settings of the values' format are
+        std::uint32_t settingsGroup = 0;  // settings for the format of the values
         std::uint32_t unitSettingId = 0;
         VyreHostCallbackIndex callback = kNoHostCallback;
     };
@@ -288,8 +302,9 @@ protected:
     // For classes that can have a list of enum maps.
     void setUsesEnumMapList(bool usesList) { copied_.usesEnumMapList = usesList; }
 
-    // The maps of format settings: made at the first request, then kept. `keepMap` takes the codes to list; for units
-    // these are unit codes, which it turns into those of settings.
+    // The lists of format settings. Each enum map is created when it is needed for the first time, and then kept.
+    // `keepMap` expects the codes in the list. For units, these are unit codes, which are converted to the codes that
+    // settings use.
     enum FormatList {
         kDrawingUnitList,
         kComponentList,
@@ -316,12 +331,12 @@ protected:
     const VyreEnumMapStatic* keepMap(FormatList list, std::initializer_list<std::uint32_t> codes) const;
     const VyreEnumMapStatic* keptMap(FormatList list) const { return formatMaps_[list].get(); }
 
-    // The object's own size, and what a class owns beside the base's members.
+    // The size of the object itself, and of the memory that only the derived class has allocated.
     virtual std::uint64_t objectSize() const { return sizeof *this; }
     virtual std::uint64_t ownMemory() const { return 0; }
 
 private:
-    // Everything that a copy takes over as it is.
+    // Everything that a copy takes over unchanged.
     struct Copied {
         CString displayNameModule, resourceModule, instanceModule = vyreResourceModule, placeholder = u"???";
         CString displayName, description;
@@ -335,9 +350,9 @@ private:
         bool usesEnumMapList = false, readOnly = false, hidden = false, userAttribute = true;
     };
 
-    // Whether the enum map is responsible for it.
+    // Returns whether the enum map is used for this value.
     bool isEnumValue(const VyreAttribute& value) const;
-    // A map of all codes from `first` to `last` that have a text.
+    // Returns an enum map of all codes from `first` to `last` that have a string.
     const VyreEnumMap* keepAll(FormatList list, std::uint32_t first, std::uint32_t last) const;
     const VyreEnumMapStatic* keepMapOf(FormatList list, const KivULongList& codes) const;
 
@@ -359,7 +374,8 @@ inline std::uint64_t memoryUsage(const VyreAttributeTypeInfo& info, bool include
     return info.getMemorySize(includeSelf);
 }
 
-// In every class that can be duplicated as itself. One without it gives duplicates of its base class.
+// Use this in each class whose `duplicate` must return an object of the same class. Without it, `duplicate` returns an
+// object of the base class.
 #define VYRE_TYPE_INFO(Class)                                           \
 protected:                                                              \
     std::uint64_t objectSize() const override {                         \
@@ -372,7 +388,8 @@ public:                                                                 \
     }                                                                   \
     static_assert(true)
 
-// A class that the host knows by name, so that other modules can make, test and list it.
+// Defines a class that the host knows by its name, so that other modules can create its objects, check for the class,
+// and list it.
 #define VYRE_DEFINE_TYPE_INFO_CLASS(Class, Parent, nameId)                                       \
     VYRE_DEFINE_CLASS(Class, Parent, .creator = oxrxCreate<Class>, .module = vyreResourceModule, \
                       .displayNameId = nameId)

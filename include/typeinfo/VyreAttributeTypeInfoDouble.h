@@ -3,16 +3,17 @@
 #include "typeinfo/VyreAttributeTypeInfo.h"
 #include "typeinfo/VyreNumberRange.h"
 
-// What the numbers of all drawings stay within, unless a type info says otherwise.
+// The limit for all numbers in drawings, unless a type info sets another one.
 inline constexpr double vyreNumberLimit = 1e24;
 
-// Numbers without a unit, and the root of everything that is a double: lengths, areas, angles, grades, stations, …
+// Numbers without a unit, and the base class for everything that is stored as a double: lengths, areas, angles, grades,
+// stations and so on.
 //
-// A rule says which numbers are allowed; the range applies to kWithinBounds alone, which setRange chooses. Values that
-// are expressions count as what they gave last, wherever a number is shown or converted.
+// The range mode says which numbers are allowed. The bounds of the range are only checked in mode kWithinBounds, which
+// `setRange` selects. If an attribute is an expression, its last result is shown and converted.
 //
-// Families with a unit keep their numbers in one that doesn't depend on settings. They convert when a value is shown
-// and back when one is typed.
+// Classes for quantities with a unit store numbers in a unit that doesn't depend on settings. They convert a number
+// when it is shown or typed.
 class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
     VYRE_DECLARE_CLASS(VyreAttributeTypeInfoDouble);
     VYRE_TYPE_INFO(VyreAttributeTypeInfoDouble);
@@ -21,12 +22,12 @@ class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
     VyreAttributeTypeInfoDouble(const VyreAttributeTypeInfoDouble& other);
 
     bool parseValue(const CString& text, VyreAttribute& value, OxDbObjectId object, CString* message) const override;
-    // Warns of ratios that are too steep to show, which are allowed all the same.
+    // If a ratio is too steep to be shown, sets `message` to a warning, but still accepts the value.
     bool validateValue(const VyreAttribute& value, OxDbObjectId object, CString* message,
                        char16_t typed) const override;
     CString formatValue(const VyreAttribute& value, const VyreFormatInfo& format, OxDbDatabase* drawing) const override;
     CString formatValueForObject(const VyreAttribute& value, OxDbObjectId object) const override;
-    // Infinity has a text of its own among the drawing's settings.
+    // Infinity is shown as a text that can be changed in the drawing's settings.
     CString formatValueText(const VyreAttribute& value, const VyreFormatInfo& format,
                             OxDbDatabase* drawing) const override;
     const VyreEnumMapStatic* getFormatComponentEnumMap() const override;
@@ -36,39 +37,41 @@ class VyreAttributeTypeInfoDouble : public VyreAttributeTypeInfo {
     bool getRangeAsAttributes(VyreAttribute& minimum, VyreAttribute& maximum, bool* minimumInclusive,
                               bool* maximumInclusive) const override;
 
-    // Bounds beyond vyreNumberLimit are cut to it.
+    // Bounds beyond `vyreNumberLimit` are replaced by this limit.
     virtual void setRange(double minimum, double maximum, bool minimumInclusive, bool maximumInclusive);
     virtual void getRange(double& minimum, double& maximum, bool& minimumInclusive, bool& maximumInclusive) const;
     virtual void setRangeMode(std::uint32_t mode) { rangeMode_ = mode; }
     virtual std::uint32_t getRangeMode() const { return rangeMode_; }
-    // The sign as the object's settings for plain numbers say, whatever the type info's own are.
+    // If set, the sign is shown as the object's settings for plain numbers specify, not those for this kind of value.
     virtual void setUseObjectSignFormat(bool use) { options_.objectSign = use; }
     virtual bool getUseObjectSignFormat() const { return options_.objectSign; }
-    // The bounds for messages.
+    // Gets the bounds as they are shown in messages.
     virtual void formatRange(CString& minimum, CString& maximum, int precision) const;
     virtual void getRangeErrorMessage(CString& message, int precision) const;
     virtual void setInfinityAllowed(bool allowed) { options_.infinity = allowed; }
     virtual bool isInfinityAllowed() const { return options_.infinity; }
-    // Whether property fields offer the unit settings.
+    // Whether users can choose a unit when a property-field code shows the value.
     virtual bool isUnitAware() const { return unitAwareness_ != UnitAwareness::Never; }
-    // All digits, whatever the settings say.
+    // If set, all digits are shown, whatever the settings say.
     virtual void setFullPrecision(const bool& full) { options_.fullPrecision = full; }
 
 protected:
-    // In some classes a copy is no longer unit-aware.
+    // Objects with `UntilCopied` are unit-aware, but their copies aren't.
     enum class UnitAwareness : std::uint8_t { Never, UntilCopied, Always };
     void setUnitAwareness(UnitAwareness awareness) { unitAwareness_ = awareness; }
 
-    // What the object's settings ask for; a class may have more to say. `getShownFormat` adds the full precision.
+    // Returns the format that the object's settings specify. Derived classes may change it. `getShownFormat` also
+    // applies `setFullPrecision`.
     virtual VyreFormatInfo getObjectFormat(OxDbObjectId object) const { return getFormatInfo(object); }
     VyreFormatInfo getShownFormat(OxDbObjectId object) const;
 
-    // Only plain doubles take it; an expression stays what it is.
+    // Stores a number in a plain double. An expression is left unchanged.
     static void storeNumber(VyreAttribute& value, double number) {
         if (value.kind() == VyreAttribute::kDOUBLE) value.setValue<double>(number);
     }
 
-    // The steps of a validation: the rule, why a number breaks it, and whether it has digits at all.
+    // The steps of a validation: check the range mode, explain why a number isn't allowed, and check whether the number
+    // is valid at all.
     bool obeysRule(double number) const;
     void explainRule(const VyreAttribute& value, OxDbObjectId object, CString& message) const;
     static bool checkDigits(const VyreAttribute& value, CString* message);

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Which numbers a type info allows. Classes differ in what each of them checks.
+// The numbers that a type info allows. Not all classes support every mode.
 enum VyreRangeMode : std::uint32_t {
     kAnyNumber = 0,
     kWithinBounds = 1,
@@ -24,6 +24,7 @@ struct VyreNumberRange {
     bool isBelowMaximum(T number) const { return maximumInclusive ? number <= maximum : number < maximum; }
     bool contains(T number) const { return isAboveMinimum(number) && isBelowMaximum(number); }
 
-    // Messages about ranges come in fours, in this order: no bound open, the maximum, the minimum, both.
+    // There are four versions of each message about a range, with consecutive ids: for two included bounds, an excluded
+    // maximum, an excluded minimum, and two excluded bounds. Returns the position of the right one.
     std::uint32_t openBounds() const { return 2 * !minimumInclusive + !maximumInclusive; }
 };

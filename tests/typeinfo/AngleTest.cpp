@@ -65,7 +65,7 @@ TEST_F(AngleTypeInfoTest, ShowsAndReadsDirections) {
 
     const VyreAttributeTypeInfoAzimuth azimuth;
     expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
-    settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, 0);  // no style at all
+    settings.setInt(kDirectionSettings | VyreFormatPart::MeasurementType, 0);  // neither bearing nor azimuth
     expectTyped(azimuth, {{u"45", pi / 4, u"45(d)"}});
     expectValid(azimuth, {0, 2 * pi});
     EXPECT_EQ(reasonAgainst(azimuth, number(7)), text(19509, name, u"401.07045659", u"0.00000000", u"360.00000000"));

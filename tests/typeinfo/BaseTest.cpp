@@ -18,7 +18,7 @@ using Codes = std::vector<std::uint32_t>;
 
 namespace {
 
-// Counts itself, and has a length's format.
+// Counts its objects, and has the format settings of a length.
 class Sample : public VyreAttributeTypeInfoUnimplemented {
     VYRE_TYPE_INFO(Sample);
 
@@ -143,7 +143,7 @@ TEST_F(TypeInfoBaseTest, TellsWhenItStartsAndEndsBeingShared) {
     EXPECT_EQ(listener.heard, "+-+");
 }
 
-// --- numbers that have words ---
+// --- numbers that are shown as words ---
 
 TEST_F(TypeInfoBaseTest, ShowsValuesOfOneIdByTheirWords) {
     constexpr std::uint32_t id = A::kENUM | 3;
@@ -165,7 +165,7 @@ TEST_F(TypeInfoBaseTest, ShowsValuesOfOneIdByTheirWords) {
     EXPECT_FALSE(info.formatValueByEnumMap(shown, valueOf<std::int32_t>(id + 1, 4), object));
     EXPECT_TRUE(info.parseValueByEnumMap(u"four", value));
     EXPECT_TRUE(value == four);
-    EXPECT_FALSE(info.parseValueByEnumMap(u"4", value));  // this map doesn't take numbers
+    EXPECT_FALSE(info.parseValueByEnumMap(u"4", value));  // this enum map doesn't accept numbers
     EXPECT_TRUE(info.validateValueByEnumMap(value, object, nullptr, Sample::noTyping));
     EXPECT_FALSE(info.validateValueByEnumMap(A(id), object, nullptr, Sample::noTyping));
 }
@@ -186,7 +186,7 @@ TEST(MTextEscape, KeepsWhatMultilineTextWouldRead) {
 
 TEST_F(TypeInfoBaseTest, ReadsAnObjectsFormatSettings) {
     const Sample info;
-    // Without settings: no unit, no decimals, the default sign.
+    // If there are no settings, the codes stand for no unit, no decimals and the whole text.
     EXPECT_EQ(codesIn(info.getFormatSettings(object)),
               (Codes{findUnit(kUnitNone)->settingsCode, kNoDecimals, kWholeText}));
     useFormat(kDistanceSettings, kMillimetre, 3);
@@ -251,7 +251,7 @@ TEST_F(TypeInfoBaseTest, FindsTheSettingsOfADrawing) {
     EXPECT_EQ(getAmbientSettingsNodeId(nullptr), drawing.layerZero());
     EXPECT_EQ(getAmbientSettingsNodeId(&drawing), drawing.layerZero());
 
-    // A side drawing without settings gets them, but not while it is being saved.
+    // A side drawing without settings gets new ones, but not while it is being saved.
     OxDbDatabase* const side = host().newDocument();
     oxdbHostApplicationServices()->setWorkingDatabase(&drawing);
     settingsFinders().rootNode = [](OxDbDatabase* of, bool create) {
@@ -385,7 +385,7 @@ TEST(DataKinds, HaveNames) {
     EXPECT_FALSE(VyreAtom::lookup(u"DOUBLE", found));
 }
 
-// --- for callers with plain numbers ---
+// --- functions for callers with plain numbers ---
 
 TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
     constexpr std::uint32_t count = A::kINT | 7, length = A::kDOUBLE | 0x1007;
@@ -408,7 +408,7 @@ TEST_F(TypeInfoBaseTest, ShowsAndReadsPlainNumbers) {
     EXPECT_FALSE(parseDoubleForObject(object, u"3x", real, &message, length, nullptr));
     EXPECT_NE(message, u"");
 
-    // A station must also be one of its alignment.
+    // A station must also exist on its alignment.
     constexpr std::uint32_t station = 0x02004006;
     registerAttributeTypeInfo(station, std::make_unique<VyreAttributeTypeInfoStation>());
     useFormat(kStationSettings, kMetre, 1);

@@ -29,7 +29,7 @@ TEST_F(ColorTypeInfoTest, ReadsWhatItShows) {
         EXPECT_EQ(info.findNamedValue(typed), index);
     }
     A color(A::kCOLOR), number(A::kINT);
-    EXPECT_EQ(info.formatValueForObject(color, object), u"ByLayer");  // none set
+    EXPECT_EQ(info.formatValueForObject(color, object), u"ByLayer");  // no colour has been set
     EXPECT_TRUE(info.parseValue(u"10,20,30", color, object, nullptr));
     EXPECT_EQ(info.formatValueForObject(color, object), u"10,20,30");
     CString message;

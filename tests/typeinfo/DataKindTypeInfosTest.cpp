@@ -5,12 +5,12 @@ using A = VyreAttribute;
 class DataKindTypeInfosTest : public TypeInfoTest {};
 
 TEST_F(DataKindTypeInfosTest, TakeTheValuesOfTheirKind) {
-    // Values of these kinds are never edited by themselves; expressions need a formula.
+    // Users never edit values of these kinds on their own. Expressions need a formula to be valid.
     const std::set<std::uint32_t> closed = {A::kENUM,        A::kDECIMAL,     A::kGUID,
                                             A::kCURRENCY,    A::kPOINT3DLIST, A::kATTRIBUTEVECTOR,
                                             A::kVOIDPOINTER, A::kEXPRESSION,  A::kEXPRESSIONDEF};
     for (std::uint32_t kind = A::kINT; kind <= A::kEXPRESSIONDEF; kind += A::kINT) {
-        if (kind > A::kHARDOWNERXREF && kind < A::kEXPRESSION) continue;  // no kinds
+        if (kind > A::kHARDOWNERXREF && kind < A::kEXPRESSION) continue;  // these numbers aren't kinds
         const VyreAttributeTypeInfo* const info = A::getTypeInfo(kind | 0xFFFF, nullptr);
         ASSERT_TRUE(info) << std::hex << kind;
         EXPECT_TRUE(info->isHidden() && info->isReadOnly(kind, object)) << std::hex << kind;

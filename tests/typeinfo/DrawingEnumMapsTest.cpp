@@ -10,7 +10,7 @@ using A = VyreAttribute;
 
 class DrawingEnumMapsTest : public DrawingTest {
 protected:
-    // What users see, in their order.
+    // Returns the text of all values, in the order in which users see them.
     static std::vector<CString> texts(const VyreEnumMap& map, OxDbDatabase* from) {
         std::vector<CString> texts;
         for (const auto value : map.getValues(from)) texts.push_back(map.getString(value));

@@ -10,7 +10,7 @@ A choice(std::uint32_t value, std::uint32_t kind = A::kENUM) {
     return valueOf<std::uint64_t>(kind, value);
 }
 
-// What palettes list.
+// Returns the choices as the property palette lists them.
 std::vector<CString> choicesOf(const VyreAttributeTypeInfo& info) {
     std::vector<CString> texts;
     std::unique_ptr<VyreEnumMap> map;
@@ -20,7 +20,7 @@ std::vector<CString> choicesOf(const VyreAttributeTypeInfo& info) {
     return texts;
 }
 
-// Knows the numbers that it holds, as maps of blocks do.
+// An enum map that also accepts the numbers of its values, as maps of blocks do.
 class Numbered : public VyreEnumMapString {
 public:
     using VyreEnumMapString::VyreEnumMapString;

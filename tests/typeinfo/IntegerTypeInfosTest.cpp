@@ -5,7 +5,8 @@ using A = VyreAttribute;
 
 namespace {
 
-// What a user types, the value that it gives, and how that is shown; or why the text is refused.
+// A text that a user types, the number that is stored, and the text that is then shown. If the text is refused, there
+// is no number, and `shown` is the message.
 struct Typed {
     CString text;
     std::optional<std::int64_t> value;
@@ -144,7 +145,8 @@ TEST_F(IntegerTypeInfosTest, NameTheRange) {
 }
 
 TEST_F(IntegerTypeInfosTest, AreMadeByCode) {
-    // Which of -1, 0 and 1 each allows; the last ones by their editors.
+    // For each code, the signs of those of the numbers -1, 0 and 1 that are valid. The types without a rule are
+    // distinguished by their editors.
     const char* const allowed[] = {"-01", "-1", "01", "1", "-0", "-", "-01", "-01", "-01", "-01"};
     for (std::uint32_t code = 0; code < std::size(allowed); ++code) {
         const auto info = createIntTypeInfo(code);

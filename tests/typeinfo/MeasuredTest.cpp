@@ -16,7 +16,7 @@ namespace {
 class DoubleTypeInfoTest : public TypedNumbersTest {};
 class MeasuredTypeInfoTest : public TypedNumbersTest {};
 
-// An expression that has been worked out.
+// An expression that has already been evaluated.
 struct Result : A::Expr {
     explicit Result(double value) : value(value) {}
     Result* clone() const override { return new Result(*this); }
@@ -158,7 +158,7 @@ TEST_F(DoubleTypeInfoTest, KeepsASign) {
     EXPECT_EQ(reasonAgainst(negative, number(0)), range(negative));
     EXPECT_EQ(reasonAgainst(nonZero, number(0)), text(19535));
 
-    // An expression may pass, but it is told that it is one.
+    // An expression with a valid number is accepted, but the message says that it isn't a plain number.
     EXPECT_EQ(reasonAgainst(nonZero, resultOf(1), true), text(19520, resultOf(1).getAttrNameText(true)));
 
     for (VyreAttributeTypeInfoDouble* info : {static_cast<VyreAttributeTypeInfoDouble*>(&positive),
@@ -200,14 +200,15 @@ TEST_F(MeasuredTypeInfoTest, ShowsAndReadsQuantitiesInTheObjectsUnit) {
         {{u"10", 1, u"10mm"}, {u"1in", 2.54, u"25mm"}});
     row(VyreAttributeTypeInfoRainfallIntensity(within), kFoot, kUnitNone, 1, {{u"2", 2, u"2.0\""}});
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 0, {{u"90", 1.5, u"90 min"}, {u"1 hr", 1, u"60 min"}});
-    // As a reader calculates, where doubles lie a little below the half.
+    // Numbers that end in exactly half a digit are rounded up, although the result of the conversion is slightly
+    // smaller.
     row(VyreAttributeTypeInfoDistance(), kMetre, kCentimetre, 0, {{u"0.575m", 0.575, u"58cm"}});
     row(VyreAttributeTypeInfoDistance(), kMillimetre, kInch, 0, {{u"12.7mm", 12.7, u"1\""}});
     row(VyreAttributeTypeInfoVolume(), kFoot, kCubicYard, 1, {{u"14.85cu.ft", 14.85, u"0.6cu.yd"}});
     row(VyreAttributeTypeInfoVelocity(within), kMetre, kMetrePerSecond, 2, {{u"0.018 km/h", 0.018, u"0.01 m/s"}});
     row(VyreAttributeTypeInfoPressure(within), kMetre, kBar, 3, {{u"1.45 kPa", 1.45, u"0.015 bar"}});
     row(VyreAttributeTypeInfoTime(within), kMetre, kMinute, 1, {{u"81 sec", 81 / 3600.0, u"1.4 min"}});
-    // A flow has the decimals of plain numbers and no unit to choose.
+    // Flows are shown with the decimals of plain numbers, and their unit can't be chosen.
     useFormat(kNumberSettings, kUnitNone, 1);
     row(VyreAttributeTypeInfoFlow(within), kMetre, kUnitNone, 4,
         {{u"2.5", 2.5, u"2.5 cms"}, {u"2.5 cms", 2.5, u"2.5 cms"}});
@@ -223,7 +224,7 @@ TEST_F(MeasuredTypeInfoTest, RefusesTextsOfOtherQuantities) {
     expectRefused(distance, u"1.2.3", text(19525, u"1.2.3"));
     expectRefused(VyreAttributeTypeInfoElevation(), u".", text(19532));
     const VyreAttributeTypeInfoPressure pressure(kWithinBounds);
-    useFormatOf(pressure, kMetre, 0);  // a wrong setting
+    useFormatOf(pressure, kMetre, 0);  // not a unit of pressure
     expectRefused(pressure, u"5", VyreUnitConverter::getUnitKindName(kKivUnitOtherKind));
     EXPECT_EQ(pressure.formatValueForObject(number(5), object), u"");
     VyreAttribute value = number(5);
@@ -312,7 +313,7 @@ TEST_F(MeasuredTypeInfoTest, PlotHeightsAreWhatTheyShow) {
     EXPECT_FALSE(static_cast<VyreAttributeTypeInfoDouble&>(*info.duplicate()).isUnitAware());
 }
 
-// A width in a bucket of a saved drawing: its type info knows how the drawing's users write it.
+// Tests the whole way of a value: from typed text into a bucket of a drawing, through its file, and back to text.
 TEST_F(MeasuredTypeInfoTest, AUsersDistanceGoesFromTextToFileAndBack) {
     constexpr std::uint32_t width = A::kDOUBLE | 0x2345;
     registerAttributeTypeInfo(width, std::make_unique<VyreAttributeTypeInfoDistance>());

@@ -10,7 +10,7 @@ using A = VyreAttribute;
 
 namespace {
 
-// An object with attributes, of which it has only its name.
+// An object whose only attribute is its name.
 class MainRoad : public OxDbObject, public VyreAttributeBin {
 public:
     bool getAttribute(A& attribute, const Key&) const override {

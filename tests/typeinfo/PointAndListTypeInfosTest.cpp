@@ -23,7 +23,7 @@ TEST_F(PointAndListTypeInfosTest, ReadAndShowCoordinates) {
     const struct {
         const VyreAttributeTypeInfo& info;
         CString typed;
-        A expected;  // as it was when the text is refused
+        A expected;  // the initial value if the text is refused
         CString shown;
     } cases[] = {
         {pointInfo, u"(1000,2000)", point(A::k2DPOINT, 1000, 2000), u"(1.00m,2.00m)"},
@@ -72,7 +72,7 @@ TEST_F(PointAndListTypeInfosTest, ShowListsInLabels) {
     EXPECT_EQ(VyreAttributeTypeInfoArray(1).formatValueForObject(list, object), u"");
     EXPECT_FALSE(VyreAttributeTypeInfoArray().validateValue(number(1), object, nullptr, noTyping));
 
-    // Other modules change what a list holds.
+    // Other modules can change the kind of a list.
     settings.setInt(kDirectionSettings | VyreFormatPart::Sign, kParentheses);
     VyreAttributeTypeInfoArray directions;
     EXPECT_TRUE(directions.getFormatSettings(object).empty());

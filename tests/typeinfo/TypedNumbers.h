@@ -4,17 +4,17 @@
 #include "typeinfo/TypeInfoTest.h"
 #include "typeinfo/VyreAttributeTypeInfoDouble.h"
 
-// What a user types, what is kept of it, and what is shown then.
+// A text that a user types, the number that is stored, and the text that is then shown.
 struct TypedNumber {
     CString typed;
     double kept;
     CString shown;
 };
 
-// Tables of examples for the families of numbers.
+// Tests type infos for numbers by tables of examples.
 class TypedNumbersTest : public TypeInfoTest {
 protected:
-    // The unit and the decimals of the type info's own settings.
+    // Sets the unit and the number of decimals in the type info's own settings.
     void useFormatOf(const VyreAttributeTypeInfo& info, std::uint32_t unit, int decimals) {
         useFormat(info.getSettingsGroupId(), unit, decimals);
     }
@@ -37,7 +37,7 @@ protected:
         EXPECT_EQ(value.getNumber(), 77);
     }
 
-    // Empty when the value passes without a warning.
+    // Returns the message for a value, which is empty if the value is valid and there is no warning.
     CString reasonAgainst(const VyreAttributeTypeInfo& info, const VyreAttribute& value, bool passes = false) {
         CString message;
         EXPECT_EQ(info.validateValue(value, object, &message, info.noTyping), passes) << value.getNumber();
@@ -47,7 +47,7 @@ protected:
         for (const double one : numbers) EXPECT_EQ(reasonAgainst(info, number(one), true), u"");
     }
 
-    // With the name that the test's values have.
+    // Formats a string of the module. In messages, the name of the test's values is `name`.
     template <class... T>
     static CString text(std::uint32_t id, const T&... arguments) {
         return vyreFormattedText(id, arguments...);
