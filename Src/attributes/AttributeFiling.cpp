@@ -25,7 +25,7 @@ constexpr int withGuidInName = 307;  // the name begins with a GUID
 constexpr int mtextIsUtf16 = 414;    // before, text was written in the ANSI code page
 constexpr int expressionHasClass = 469;
 constexpr int atomHasName = 578;
-// The same for buckets.
+// The same for buckets of attributes.
 constexpr int withTables = 505;
 constexpr int optionalBySwitch = 548;  // before, a count of 0 meant that there is no bucket
 

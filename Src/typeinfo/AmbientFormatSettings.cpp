@@ -145,7 +145,7 @@ constexpr ComponentSource componentSources[] = {
 };
 static_assert(std::size(componentSources) == kGroupingComponent - kUnitComponent + 1);
 
-// Returns whether a new VyreFormatInfo has this setting anyway.
+// Returns whether a new VyreFormatInfo already has this setting, so that it needn't be applied.
 constexpr bool isUsual(std::uint32_t code) {
     return code == kWholeText || code == kDecimalPoint || code == kGroupingComma || code == kNoGrouping;
 }

@@ -87,7 +87,7 @@ std::uint64_t VyreAttributeTypeInfoBool::ownMemory() const {
     return memoryUsage(linkedIds_, false);
 }
 
-// --- by code ---
+// --- type infos by their codes ---
 
 std::unique_ptr<VyreAttributeTypeInfo> createBoolTypeInfo(std::uint32_t kindCode) {
     static constexpr TypeInfoMaker makers[] = {

@@ -295,7 +295,7 @@ std::int32_t VyreAttributeTypeInfoPDMODE::indexFromValue(std::int32_t mode) {
     return found == std::end(pointModes) ? 0 : static_cast<std::int32_t>(found - pointModes);
 }
 
-// --- by code ---
+// --- type infos by their codes ---
 
 std::unique_ptr<VyreAttributeTypeInfo> createIntTypeInfo(std::uint32_t kindCode) {
     static constexpr TypeInfoMaker makers[] = {

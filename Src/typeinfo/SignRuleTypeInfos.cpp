@@ -31,7 +31,7 @@ constexpr std::initializer_list<std::uint32_t> grouped = {kPrecisionComponent,  
 }  // namespace
 
 // clang-format off
-constinit const VyreSignRuleTypeInfo::Rule VyreSignRuleTypeInfo::rules[] = {  // by VyreRangeMode, from kNotZero on
+constinit const VyreSignRuleTypeInfo::Rule VyreSignRuleTypeInfo::rules[] = {  // for kNotZero and the following modes
     {-limit, limit, any, kEditSignedNumber, UnitAwareness::Never, sign},
     {0, limit, any, kEditSignedNumber, UnitAwareness::Always, grouped},
     {-limit, 0, [](double number) { return number <= 0; }, kEditSignedNumber, UnitAwareness::UntilCopied, plain},

@@ -5,9 +5,8 @@
 class OxDbDatabase;
 class VyreAttributeTypeInfo;
 
-// The functions of type infos that attribute bins need. This room can't include the header of `VyreAttributeTypeInfo`,
-// so these functions are defined in typeinfo/TypeInfoRegistry.cpp, as are `VyreAttribute::getTypeInfo` and
-// `formatValue`.
+// The functions of type infos that attribute bins need. Headers of typeinfo can't be included here, so these functions
+// are defined in typeinfo/TypeInfoRegistry.cpp, as are `VyreAttribute::getTypeInfo` and `formatValue`.
 namespace AttributeTypeInfos {
 
 // Returns a number that increases with each registration.

@@ -144,7 +144,7 @@
 enum VyreGeneralAttribute : std::uint32_t { VYRE_GENERAL_ATTRIBUTES(VYRE_GENERAL_ATTRIBUTE) };
 #undef VYRE_GENERAL_ATTRIBUTE
 
-// Attributes that are defined in other rooms, but that entities handle as well.
+// Attributes that are defined elsewhere, but that entities handle as well.
 enum VyreEntityAttribute : std::uint32_t {
     kStyleIsHidden = 0x0300102A,          // lists don't show the style; entities use it for their special flag
     kReferenceMark = 0x03001080,          // true: the object shows an object of another drawing

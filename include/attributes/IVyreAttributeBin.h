@@ -24,8 +24,8 @@ struct VyreAttributeChange {
     VyreAttribute newValue;
 };
 
-// The interface for reading and writing attributes, wherever they are stored: in buckets, tables, settings nodes or
-// entities.
+// An attribute bin: the interface for reading and writing attributes, wherever they are stored. Buckets in memory,
+// tables, settings nodes and entities are bins.
 //
 // An attribute can have a whole table of values. A key then selects one of them. The default key stands for the
 // attribute itself.

@@ -10,8 +10,8 @@
 class KivULongPtrList;
 struct VyreFieldTextOptions;
 
-// The base class of all bins. A derived class only has to define `getAttribute` and `setAttribute`. This class uses
-// them to provide a getter and a setter for each type of value.
+// The base class of all attribute bins. A derived class only has to define `getAttribute` and `setAttribute`. This
+// class uses them to provide a getter and a setter for each type of value.
 //
 // If the bin has no value for the id, or the attribute is of another kind, a getter returns 0 or an empty value and
 // sets the status to `eNotApplicable`. If the id is of another kind, a setter stores nothing and returns

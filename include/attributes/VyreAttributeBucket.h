@@ -8,7 +8,7 @@
 
 class VyreAttributeDatabase;
 
-// A bin that keeps attributes in memory.
+// An attribute bin that keeps attributes in memory.
 //
 // Each id has a value, a flag, or both. An entry with only a flag is counted and filed, but `hasAttribute` returns
 // false for it. Values that are stored with a key are kept in separate tables. Copies of a bucket contain its values,

@@ -55,7 +55,7 @@ std::unique_ptr<VyreEnumMapStatic> createPrecisionEnumMap(const KivULongList& co
 
 std::unique_ptr<VyreEnumMapStatic> createFormatComponentEnumMap(const KivULongList& codes);
 std::unique_ptr<VyreEnumMapStatic> createUnitFormatEnumMap(const KivULongList& codes);   // VyreNumberForm
-std::unique_ptr<VyreEnumMapStatic> createAngleFormatEnumMap(const KivULongList& codes);  // bearings: 2545 to 2557
+std::unique_ptr<VyreEnumMapStatic> createAngleFormatEnumMap(const KivULongList& codes);  // notations of bearings
 std::unique_ptr<VyreEnumMapStatic> createRoundingEnumMap(const KivULongList& codes);
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2449(const KivULongList& codes);     // upper and lower case
 std::unique_ptr<VyreEnumMapStatic> createFormatEnumMap2593(const KivULongList& codes);     // VyreSignFormat

@@ -224,7 +224,7 @@ bool isLostAttribute(const Field& field) {
 
 std::optional<CString> codeOfPathIn(OxDbDatabase* drawing, const Field& field) {
     const bool isNumber = field.id() || isAllDigits(field.name());
-    if (!field.isPropertySet() || !isNumber) return std::nullopt;  // a user may have typed anything
+    if (!field.isPropertySet() || !isNumber) return std::nullopt;  // leave other text that users have typed
     const std::uint32_t index = field.id() ? enterPropertySetPath(drawing, field.name()) : 0;
     CString code;
     return field.setPropertySetIndex(index, code) ? std::optional(code) : std::nullopt;

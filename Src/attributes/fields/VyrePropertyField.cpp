@@ -333,7 +333,7 @@ void VyrePropertyField::completeFormat(const Context& context) {
     KivULongList complete = info->getFormatSettings(settings);
     if (!VyreFormatInfo(complete).getUnit()) return;
     for (const std::uint32_t code : formatCodes_)
-        if (code >= kNoDecimals) complete.add_tail(code);  // lower codes are for units, but contain no valid one here
+        if (code >= kNoDecimals) complete.add_tail(code);  // lower codes are units; none of them is valid here
 
     needsRewrite_ = true;
     const auto named = [this](DisplayMode mode) {

@@ -36,7 +36,7 @@ public:                                                           \
     bool accept(std::uint32_t id) const override;                 \
     static_assert(true)
 
-// --- by the id alone ---
+// --- filters that only need the id ---
 
 // Accepts user-defined attributes.
 class VyreAttributeUDPFilter : public VyreAttributeFilter {
@@ -55,7 +55,7 @@ class VyreAttributeTagFilter : public VyreAttributeFilter {
     VYRE_ATTRIBUTE_FILTER(VyreAttributeTagFilter);
 };
 
-// --- by a list ---
+// --- filters with a list ---
 
 // The base class of filters with a list that callers can change. Unless a derived class says otherwise, the filter
 // refuses the ids in this list.
@@ -117,7 +117,7 @@ class VyreAttributeStructureRulesFilter : public VyreAttributeListFilter {
     explicit VyreAttributeStructureRulesFilter(OxDbDatabase* = nullptr) {}
 };
 
-// --- by the categories on a page of a dialog ---
+// --- filters for the pages of dialogs ---
 
 // The following two filters use the type infos of the bin or, if it is null, those of the working drawing. They accept
 // ids without a type info.
@@ -151,7 +151,7 @@ private:
     OxDbDatabase* drawing_;
 };
 
-// --- by the kind of entity ---
+// --- attributes of entities ---
 
 // Accepts groups of attributes. Selectors from 0 to 5 stand for groups of built-in attributes, and selector 6 for all
 // user-defined ones. User-defined attributes can also be filtered by their classification and, if they are expressions,
