@@ -10,7 +10,7 @@
 
 using Quarn::ErrorStatus;
 
-// 0 for a good id.
+// Reports the id to the audit if it isn't valid. Returns 0 for a valid id.
 static ErrorStatus report(OxDbAuditInfo* audit, const OxDbObject* owner, OxDbObjectId id, const OxRxClass* expected) {
     const ErrorStatus status = id.isNull() ? Quarn::eOk : kivValidateId(id, expected);
     if (!status) return status;

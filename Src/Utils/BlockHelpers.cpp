@@ -72,7 +72,7 @@ Quarn::ErrorStatus reversePolyline(OxDbPolyline* polyline) {
         const unsigned int from = isClosed ? (count - i) % count : count - 1 - i;
         Vertex& vertex = reversed[i];
         polyline->getPointAt(from, vertex.point);
-        if (!isClosed && from == 0) continue;  // no segment begins at the end
+        if (!isClosed && from == 0) continue;  // no segment begins at the last vertex
         const unsigned int segment = (from + count - 1) % count;
         polyline->getBulgeAt(segment, vertex.bulge);
         vertex.bulge = -vertex.bulge;

@@ -10,7 +10,7 @@ struct Category {
     std::uint8_t group;
 };
 
-// In the order of their ranks.
+// All categories that have a rank, in that order.
 constexpr Category ranked[] = {
     {3103, 0},       // Information
     {3073, 0},       // General

@@ -29,7 +29,7 @@ CString contentFolder(ContentFolder source) {
     return folder.IsEmpty() ? CString(u"C:") : folder;
 }
 
-// One separator between the folder and what follows.
+// Puts exactly one separator between the folder and the rest of the path.
 bool putFolder(CString& path, Placeholder placeholder) {
     const int at = path.Find(placeholder.name);
     if (at < 0) return false;
@@ -40,7 +40,7 @@ bool putFolder(CString& path, Placeholder placeholder) {
     return true;
 }
 
-// The folder must end where a name in the path ends: "C:\Host" isn't in "C:\Host2\a".
+// The folder must end where a name in the path ends: "C:\Host" doesn't contain "C:\Host2\a".
 bool putPlaceholder(CString& path, Placeholder placeholder) {
     CString folder = placeholder.folder.MakeUpper();
     if (folder.Right(1) == u"\\") folder.Delete(folder.GetLength() - 1);

@@ -8,7 +8,8 @@
 #include "machine/Times.h"
 #include "utilities/LogLibrary.h"
 
-// Null while the log is off. Only a library that the product has registered is taken, never one that a search finds.
+// Returns the function that writes the log, or null if the log is off. For safety, it is only taken from a registered
+// library, never from a file that is found in the search path.
 static WriteMessageToFile logSink() {
     static const WriteMessageToFile sink = []() -> WriteMessageToFile {
         std::int32_t enabled = 0;
@@ -20,7 +21,7 @@ static WriteMessageToFile logSink() {
     return sink;
 }
 
-// Also when that can't be found out.
+// Returns true if this thread is loading or unloading a library, or if that can't be determined.
 static bool isLoaderLockHeld() {
     static bool isProbeStarted = false;
     if (!isProbeStarted && !(isProbeStarted = startLoaderLockProbe())) return true;
@@ -38,7 +39,7 @@ static CString timeText() {
     return now ? formatTime(u"%Y-%m-%d %H:%M:%S", *now) : CString();
 }
 
-// Only after `canWrite`: while the log is off, nothing is formatted for it.
+// Must only be called if `canWrite` is true, so that no text is formatted while the log is off.
 template <class... T>
 static void writeLine(std::uint32_t level, const CString& detail, TextView format, const T&... arguments) {
     CString text;
@@ -71,7 +72,7 @@ std::int64_t VyreLogTimer::start(const CString& note) {
     return startTicks;
 }
 
-// Both measurements say "from last".
+// The log says "from last" for both kinds of measurement.
 double VyreLogTimer::measure(std::int64_t from, const CString& note) {
     lastTicks = nowTicks();
     const double seconds = static_cast<double>(lastTicks - from) * 1e-7;

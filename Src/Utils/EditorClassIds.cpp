@@ -21,7 +21,7 @@ bool isUiModuleNotLoaded() {
     return !isUiModuleLoaded;
 }
 
-// Its objects must have the interface of an editor.
+// Returns whether an object of the class can be created and has the interface of an editor.
 static bool isEditor(const GUID& classId) {
     void* editor = nullptr;
     if (CoCreateInstance(classId, editorInterface, &editor) < 0 || !editor) return false;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A failure that the geometry can't explain is told on the command line.
+// Returns the status. If it is a failure, also writes it to the command line, with this source line.
 Quarn::ErrorStatus reported(Quarn::ErrorStatus status,
                             const std::source_location& place = std::source_location::current()) {
     if (!status) return status;
@@ -33,7 +33,8 @@ Quarn::ErrorStatus eachVertex(const OxDbVertexPolyline& polyline, Visit&& visit)
     return Quarn::eOk;
 }
 
-// By the splines' own intersections. The spline is the one that they may extend.
+// Lets the host intersect each segment with the curve as a spline. Here the spline is the first argument of the host's
+// function, so its extension is requested by `kExtendThis`.
 Quarn::ErrorStatus intersectWithSpline(const OxArray<OxGePoint3d>& points, const OxDbCurve& curve, OxDb::Intersect type,
                                        const OxGePlane* plane, OxArray<OxGePoint3d>& result) {
     OxDbCurve* made = nullptr;
@@ -62,7 +63,8 @@ VyreIntersectGeometry geometryOf(const OxDbEntity& entity, std::int64_t marker) 
     return itself;
 }
 
-// The marker names the part of `entity` that counts. The host takes none together with a plane.
+// `marker` selects a part of `entity`. With a plane, it has no effect, because the host's function has no such
+// argument.
 Quarn::ErrorStatus intersect(const OxDbEntity& entity, const OxDbEntity& other, OxDb::Intersect type,
                              const OxGePlane* plane, OxArray<OxGePoint3d>& result, std::int64_t marker) {
     return plane ? entity.intersectWith(&other, type, *plane, result)

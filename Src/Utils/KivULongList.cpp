@@ -11,7 +11,7 @@ Quarn::ErrorStatus KivULongList::dwgInFields(OxDbDwgFiler* filer) {
     rem_all();
     std::uint32_t count = 0;
     filer->readUInt32(count);
-    // The count is only believed as far as values follow it.
+    // Don't reserve memory for the count: in a damaged file, it may be far too large.
     for (std::uint32_t value = 0; count && filer->readUInt32(value) == Quarn::eOk; --count) push_back(value);
     return filer->filerStatus();
 }

@@ -115,7 +115,7 @@ bool LinearHashing<Node, K>::resize(std::uint32_t size) {
         for (std::uint32_t bucket = 0; bucket < kept; ++bucket)
             if (directory_[bucket]) filled_.add(bucket);
     } else if (size > directorySize_)
-        return false;  // a smaller one can go on in the old storage
+        return false;  // if memory runs out while shrinking, keep the larger arrays
     directorySize_ = size;
     highMask_ = size - 1;
     return true;

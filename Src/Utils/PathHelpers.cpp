@@ -6,7 +6,7 @@
 #include "database/OxDbDatabase.h"
 #include "host/OxDbHostApplicationServices.h"
 
-// Empty without a working drawing, and while it has no file.
+// Returns an empty string if there is no working drawing or if it has no file.
 static CString folderOfWorkingDrawing() {
     CString name;
     if (const OxDbDatabase* const drawing = oxdbWorkingDatabase()) drawing->getFilename(name);

@@ -76,7 +76,7 @@ int CursorList<Value>::operator==(const CursorList& other) const {
 
 template <class Value>
 void CursorList<Value>::append(const CursorList& other) {
-    const Node* const last = other.tail();  // the other may be this list
+    const Node* const last = other.tail();  // `other` may be this list
     for (const Node* node = other.head(); node; node = node == last ? nullptr : node->next()) add(tail(), node->value);
 }
 

@@ -62,10 +62,11 @@ struct Box {
     }
 };
 
-// The segments of a polyline with the room that they take, as seen along the plane's normal.
+// The segments of a polyline with their bounding boxes. With a plane, the boxes are those of the segments' projections
+// onto the plane.
 //
-// Most segments of two polylines are far apart. Boxes tell that faster than an intersection does, and those of whole
-// groups faster still.
+// Most segments of two polylines are far apart. Comparing boxes is faster than computing an intersection, and comparing
+// the boxes of groups of 16 segments is faster still.
 class PlacedSegments {
 public:
     struct Segment {
@@ -73,7 +74,7 @@ public:
         Box box;
     };
 
-    // The type is that of the last segment, which alone can be extended.
+    // `type` only applies to the last segment, because only that one can be extended.
     PlacedSegments(const OxArray<OxGePoint3d>& points, OxDb::Intersect type, const OxGePlane* plane) {
         for (int i = 0; i + 1 < points.length(); ++i) {
             const auto own = i + 2 == points.length() ? type : OxDb::kAsTheyAre;
@@ -87,7 +88,8 @@ public:
         }
     }
 
-    // Calls `visit` with the segments, from the given one on, that a segment with this box may meet.
+    // Calls `visit` for each segment, starting with the number `first`, that may intersect a segment with this bounding
+    // box.
     template <class Visit>
     void eachNear(const Box& box, std::size_t first, Visit&& visit) const {
         for (std::size_t group = first / groupSize; group < groups_.size(); ++group) {
@@ -110,7 +112,7 @@ private:
         box.add(pointBox(plane ? plane->closestPointTo(end) : end));
         return box;
     }
-    // With room for all that still counts as a meeting.
+    // The box is as large as the tolerance within which two points are considered equal.
     static Box pointBox(const OxGePoint3d& point) {
         const double reach = 2 * reachAt(point, OxGeContext::gTol);
         const OxGeVector3d room(reach, reach, reach);

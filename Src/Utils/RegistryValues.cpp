@@ -4,7 +4,7 @@
 
 #include "machine/Machine.h"
 
-// The bytes of any value, as it was stored. Without the value it is empty.
+// Returns the stored bytes of a value of any type, or an empty string if there is no such value.
 static std::string bytesOf(RegistryRoot root, const CString& path, const CString& name) {
     const RegistryKey key = Machine::current().registry.openKey(root, path);
     const TextView valueName = name == u"(Default)" ? TextView() : TextView(name);

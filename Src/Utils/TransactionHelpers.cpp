@@ -14,7 +14,7 @@ static ErrorStatus joinTransaction(OxDbObject* object, OxDbDatabase* drawing) {
 
 ErrorStatus transAddToDatabase(OxDbObjectId& id, OxDbObject* object, OxDbDatabase* drawing) {
     if (!object || !drawing) return Quarn::eNullHandle;
-    drawing->transactions().makeRoom();  // the drawing's object mustn't look like a failure
+    drawing->transactions().makeRoom();  // so that `joinTransaction` can't fail afterwards
     if (const ErrorStatus status = drawing->addOxDbObject(id, object)) return status;
     return joinTransaction(object, drawing);
 }

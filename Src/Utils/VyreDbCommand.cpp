@@ -7,8 +7,8 @@
 
 namespace {
 
-// What a type code means for its parameter: the declared size, the type of its default value and that of the value that
-// is bound. VT_EMPTY: nothing is bound.
+// What a type code means for its parameter: the declared size, the variant type of its default value, and the variant
+// type of the value that is bound. With `VT_EMPTY`, no value is bound.
 struct ParameterType {
     std::int32_t size = 0;
     VARTYPE declared = VT_EMPTY;
@@ -49,7 +49,7 @@ ParameterType parameterType(std::uint32_t code) {
     return code < std::size(parameterTypes) ? parameterTypes[code] : ParameterType{};
 }
 
-// Ends an execution.
+// Thrown to end an execution. `execute` then returns E_FAIL.
 struct Refused {};
 
 template <class T>
@@ -87,10 +87,10 @@ double realOf(const FormatArgument& argument) {
     return argument.kind == FormatArgument::Kind::Double ? argument.real : static_cast<double>(integerOf(argument));
 }
 
-// Clears itself once it was handed over.
+// A variant that is cleared by the destructor.
 class Value {
 public:
-    // 0, or the empty text.
+    // Creates the default value of a type: 0, or an empty string.
     explicit Value(VARTYPE type) : value_{} {
         value_.vt = type;
         if (type == VT_BSTR) setText({});
@@ -109,7 +109,7 @@ public:
                 value_.fltVal = static_cast<float>(realOf(argument));
                 break;
             default:
-                value_.llVal = integerOf(argument);  // shorter integers are its low bytes
+                value_.llVal = integerOf(argument);  // a shorter integer uses the low bytes of this field
                 if (!fits(value_.llVal, type)) throw Refused();
         }
     }

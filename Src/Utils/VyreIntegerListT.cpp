@@ -20,13 +20,13 @@ void VyreIntegerListT<K>::merge(const VyreIntegerListT& other) {
         isLastNew = missing.erase(value) != 0;
         if (isLastNew) add_tail(value);
     }
-    // As if each had been looked for.
+    // Move the cursor to where it would be if each value of the other list had been searched for.
     cursor_ = isLastNew ? pastLast() : firstOf(other.back());
 }
 
 template <class K>
 void VyreIntegerListT<K>::append(const VyreIntegerListT& other) {
-    std::size_t left = other.size();  // the other may be this list
+    std::size_t left = other.size();  // `other` may be this list
     for (auto at = other.begin(); left; --left, ++at) add_tail(*at);
 }
 

@@ -12,21 +12,22 @@ using Point = VyreObservationMesh::Point;
 constexpr std::size_t mostPoints = 10000;
 constexpr double squaredAccuracy = 1e-10;
 
-// Counter-clockwise. Neighbour k lies across the edge from corner k to the next one; -1 for none.
+// A triangle with counter-clockwise corners. The neighbour with index k is at the edge from corner k to the next
+// corner; it is -1 if there is none.
 struct Triangle {
     std::array<std::int32_t, 3> corners;
     std::array<std::int32_t, 3> neighbours;
-    // The circle through the corners. The radius is 0 where they lie in one line.
+    // The circumscribed circle. If the corners are on a straight line, the radius is 0.
     OxGePoint2d centre = {};
     double squaredRadius = 0;
-    std::size_t lastCavity = 0;  // the point for which it was last in the cavity
+    std::size_t lastCavity = 0;  // number of the point for which the triangle was last in the cavity
 };
 
 constexpr int after(int corner) {
     return (corner + 1) % 3;
 }
 
-// A Delaunay triangulation that grows point by point.
+// A Delaunay triangulation to which points are added one by one.
 class Triangulation {
 public:
     Triangulation(const OxGePoint2d& low, const OxGePoint2d& high, VyrePointMapping* mapping)
@@ -37,7 +38,7 @@ public:
         setTriangle(1, {{2, 3, 0}, {-1, -1, 0}});
     }
 
-    // Whether the mesh needed another point and has it now.
+    // Adds a point where interpolation is inaccurate. Returns false if the mesh is fine enough or full.
     bool refine() {
         const std::int32_t largest = largestTriangle();
         if (largest >= 0) return insert(triangles_[largest].centre, largest);
@@ -52,14 +53,15 @@ public:
     std::vector<Point> points;
 
 private:
-    // An edge from a corner of a triangle to the next one.
+    // The edge from a corner of a triangle to the next corner.
     struct Edge {
         std::int32_t triangle;
         int corner;
         bool operator==(const Edge&) const = default;
     };
 
-    // Triangles by the size of their circles, the first one where they are equal.
+    // A triangle in the queue. The one with the largest circle comes first; if circles are equal, the one with the
+    // lowest index.
     struct Candidate {
         double squaredRadius;
         std::int32_t triangle;
@@ -100,15 +102,15 @@ private:
         if (isCandidate(triangle)) candidates_.push({triangle.squaredRadius, index});
     }
 
-    // Whether the centre of its circle could become a point.
+    // Returns whether the centre of the triangle's circle may become a point.
     bool isCandidate(const Triangle& triangle) const {
         const OxGePoint2d& at = triangle.centre;
         return triangle.squaredRadius > 0 && at.x >= low_.x && at.x <= high_.x && at.y >= low_.y && at.y <= high_.y;
     }
 
-    // -1 when there is no candidate.
+    // Returns -1 if there is no candidate.
     std::int32_t largestTriangle() {
-        for (; !candidates_.empty(); candidates_.pop()) {  // most have been replaced meanwhile
+        for (; !candidates_.empty(); candidates_.pop()) {  // most have been replaced by other triangles
             const auto [squaredRadius, index] = candidates_.top();
             const Triangle& triangle = triangles_[index];
             if (triangle.squaredRadius == squaredRadius && isCandidate(triangle)) return index;
@@ -125,14 +127,16 @@ private:
         const OxGePoint2d image = imageOf(point);
         if (!((interpolated(triangles_[*around], point) - image).lengthSqrd() > squaredAccuracy)) return false;
         const std::vector<Edge> boundary = boundaryOf(cavity);
-        // Less of a boundary than triangles: the point can't be told from several others.
+        // Normally, the boundary has more edges than the cavity has triangles. Otherwise, there are existing points
+        // inside the cavity, which rounding makes indistinguishable from the new point.
         if (boundary.size() < cavity.size()) return false;
         addPoint(point, image);
         fill(cavity, boundary);
         return true;
     }
 
-    // The triangles whose circles hold the point. They lie side by side, so the way to all leads from any one.
+    // Returns the triangles whose circles contain the point: the cavity. These triangles are connected, so starting
+    // from `first`, all of them are found through their neighbours.
     std::vector<std::int32_t> cavityOf(const OxGePoint2d& point, std::int32_t first) {
         std::vector<std::int32_t> cavity{first};
         triangles_[first].lastCavity = points.size();
@@ -159,7 +163,7 @@ private:
         return boundary;
     }
 
-    // Replaces the cavity's triangles by those between its boundary and the last point.
+    // Replaces the triangles of the cavity by triangles that connect each edge of its boundary with the last point.
     void fill(const std::vector<std::int32_t>& cavity, const std::vector<Edge>& boundary) {
         const std::size_t point = points.size() - 1;
         const auto placeOf = [&, count = triangles_.size()](std::size_t i) {
@@ -183,7 +187,8 @@ private:
         }
     }
 
-    // The cavity's boundary goes on at the edge's end, after a turn about it through the triangles of the cavity.
+    // Returns the edge of the boundary that begins where `edge` ends. To find it, turns around that corner through the
+    // triangles of the cavity.
     Edge nextOnBoundary(Edge edge, std::size_t point) const {
         edge.corner = after(edge.corner);
         while (isInCavity(triangles_[edge.triangle].neighbours[edge.corner], point)) {
@@ -194,7 +199,7 @@ private:
         return edge;
     }
 
-    // Where the edge between two points begins in a triangle.
+    // Returns the corner of the triangle at which the edge from `start` to `end` begins.
     int cornerAt(std::int32_t triangle, std::int32_t start, std::int32_t end) const {
         const auto& corners = triangles_[triangle].corners;
         for (int corner = 0; corner < 2; ++corner)
@@ -206,8 +211,9 @@ private:
         return (point - triangle.centre).lengthSqrd() <= triangle.squaredRadius;
     }
 
-    // Rounding may put a point of an edge to either side. Where that matters most, on the sides of the rectangle, the
-    // coordinates tell.
+    // Returns whether the point is in the triangle. Because of rounding, a point on an edge may seem to be outside.
+    // This matters most on the sides of the rectangle, so for edges parallel to an axis, the coordinates are compared
+    // directly.
     bool contains(const Triangle& triangle, const OxGePoint2d& q) const {
         int left = 0;
         bool onEdge = false;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// How a counter is reported: as it stands, in whole thousands, or as seconds.
+// How a counter is reported: unchanged, divided by 1000 as an integer, or converted to seconds.
 enum class Form { Whole, Thousands, Milliseconds, Microseconds };
 
 constexpr struct {
@@ -121,7 +121,7 @@ void VyreUsageMetrics::reportUsageMetrics(const std::function<void(const std::u1
 
 static std::optional<std::int32_t> counterFor(const KivStreamQuarn* stream, std::int32_t planCounter,
                                               std::int32_t otherCounter) {
-    // Streams derived from the host's draw for other purposes.
+    // Only the framework's own stream class draws on the screen. Classes derived from it are used for other purposes.
     if (!VyreUsageMetrics::getUsageMetrics().isActive() || !stream || stream->isA() != KivStreamOxGi::desc()) return {};
     constexpr int displays[] = {OxGi::kStandardDisplay, 4};
     if (!std::ranges::count(displays, stream->regenType()) || stream->isDragging()) return {};

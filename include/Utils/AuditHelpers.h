@@ -4,8 +4,8 @@
 
 class OxDbAuditInfo;
 
-// Checks of ids that an object keeps. Null is fine. An id of something else is reported as an error of the owner and,
-// where the audit repairs, replaced: by null, or by the drawing's text style. `eFixedAllErrors` after a repair, else
-// what is wrong.
+// Check an id that `owner` stores. Null is valid. An id that can't be opened or has the wrong class is reported to the
+// audit. If the audit repairs errors, the id is replaced by null (plot settings) or by the drawing's current text
+// style. Return 0 for a valid id, `eFixedAllErrors` after a repair, or else the status that describes the error.
 Quarn::ErrorStatus auditPlotSettingsId(OxDbAuditInfo* audit, OxDbObject* owner, OxDbObjectId& id);
 Quarn::ErrorStatus auditTextStyleId(OxDbAuditInfo* audit, OxDbObject* owner, OxDbObjectId& id);

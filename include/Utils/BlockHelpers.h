@@ -7,19 +7,22 @@ class KivObjectReference;
 class OxDbPolyline;
 class OxGeMatrix3d;
 
-// From the object's coordinates, through all blocks around it, to the drawing's. False for the identity.
+// Sets `transform` to the transformation from the object's coordinates, through all block references that contain it,
+// to those of the drawing. Returns false if that is the identity.
 bool getNestedBlockTransform(const KivObjectReference& object, OxGeMatrix3d& transform);
 
-// The drawings that are attached to this one: each once for every reference that shows it, side by side with that
-// reference.
+// Appends the drawings that are attached to `drawing` as external references. `references` gets the ids of all their
+// block references, and `attached` the drawing of each, at the same index. So a drawing that is shown three times is in
+// the list three times.
 void collectXrefDatabases(OxDbDatabase* drawing, OxArray<OxDbDatabase*>& attached, OxArray<OxDbObjectId>& references);
 
-// Whether an entity of the block is one of the framework's.
+// Returns whether the block contains an entity whose class belongs to the framework.
 bool blockHasFrameworkEntity(OxDbObjectId block);
 
-// Leaves only entities that stand in a layout, not in a block definition. Objects that can't be opened as entities go,
-// unless they are to be kept.
+// Removes all entities that are in a block definition rather than in a layout. Ids that can't be opened as entities are
+// removed too, unless `keepUnopenable` is set.
 void keepLayoutEntities(OxArray<OxDbObjectId>& ids, bool keepUnopenable = false);
 
-// Lets it run the other way; a closed one keeps its first vertex. `eInvalidInput` for fewer than two vertices.
+// Reverses the direction of the polyline. A closed polyline keeps its first vertex. Fails with `eInvalidInput` if there
+// are fewer than two vertices.
 Quarn::ErrorStatus reversePolyline(OxDbPolyline* polyline);

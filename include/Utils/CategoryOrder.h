@@ -2,15 +2,16 @@
 
 #include "Utils/VyreULHashTableT.h"
 
-// Settings are shown under categories, each named by an atom, in one fixed order. The property palette has another one:
-// PropertyCategories.cpp.
+// The order in which the categories of settings are shown. Categories are identified by atoms. The property palette has
+// an order of its own, see PropertyCategories.cpp.
 
-// The ranks of all categories, 1 for the first: made at first use, and open to other modules for categories of their
-// own.
+// Returns the table that maps each category to its rank, starting with 1. It is created at first use. Other modules may
+// add categories of their own.
 VyreULHashTable& getCategoryOrderTable();
 
-// 0 for an id that has no rank, and is never shown as a category.
+// Returns 0 if the id has no rank. Such an id is never shown as a category.
 std::uint32_t getCategoryRank(std::uint32_t category);
 
-// 0 values and units, 1 commands and tools, 2 defaults; 3 for every other id.
+// Returns the group of the category: 0 for values and units, 1 for commands and tools, 2 for defaults, and 3 for any
+// other id.
 std::uint32_t getCategoryGroup(std::uint32_t category);

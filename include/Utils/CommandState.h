@@ -4,24 +4,26 @@
 
 #include "text/CString.h"
 
-// What the user is doing, by the name of the command that runs in the current document. Names compare without case.
+// Functions that find out what the user is doing, by the names of the commands that run in the current document. The
+// case of names is ignored.
 
 using CommandNames = std::span<const char16_t* const>;
 
-// Empty while none runs, and without a document.
+// Returns an empty string if there is no document or no command is running.
 CString getCurrentCommandName();
 struct VyreCommandNameSnapshot {
     const CString name = getCurrentCommandName();
 };
 
-// False for no name and the empty one, whatever the list holds.
+// Returns false if the name is null or empty, even if the list contains an empty name.
 bool isNameInList(const char16_t* name, CommandNames names);
-// The commands that isolate or hide objects and show them again; undo and redo.
+// Return whether the name is that of a command that isolates or hides objects or shows them again, or that of an undo
+// or redo command.
 bool isIsolateCommand(const char16_t* name);
 bool isUndoCommand(const char16_t* name);
 
 bool isCurrentCommandIn(CommandNames names);
-// Also of one that has started others.
+// Also checks the commands that have started the current one.
 bool isRunningCommandIn(CommandNames names);
 bool isIsolateCommandActive();
 bool isUndoCommandActive();

@@ -2,28 +2,29 @@
 
 #include "machine/VyreFilename.h"
 
-// Paths that are kept in drawings and settings may lead into the host's installation or into the product's content.
-// They are stored with "%INSTALL_DIR%" or "%VYRECONTENT_DIR%" in place of the folder, so that they hold on other
+// Drawings and settings store paths to files in the host's installation folder or in the product's content folder. Such
+// a path is stored with "%INSTALL_DIR%" or "%VYRECONTENT_DIR%" instead of the folder, so that it is also valid on other
 // machines.
 
-// Where the content folder is looked up.
+// Determines which content folder replaces "%VYRECONTENT_DIR%".
 enum class ContentFolder : std::uint8_t {
-    OfUser = 0,     // the user's setting, then as below
-    OfMachine = 1,  // the variable VYRECONTENT_DIR, else "C:"
+    OfUser = 0,     // the folder that the user has set, or else that of the machine
+    OfMachine = 1,  // the environment variable VYRECONTENT_DIR, or else "C:"
 };
 
-// Puts folders in place of placeholders, or placeholders in place of folders; one, at its first occurrence. `result`
-// gets the path in any case, with "\" for "/"; the answer is whether something was replaced.
+// Replaces a placeholder in the path by its folder if `expand` is set, or else a folder by its placeholder. Only one is
+// replaced, at its first occurrence. Returns whether there was one. `result` is the path in any case, with "\" instead
+// of "/".
 bool substituteContentFolders(TextView path, bool expand, ContentFolder content, CString& result);
-// The same for paths alone: false, and no result, for a URL or null.
+// Does the same, but returns false and leaves `result` unchanged if the path is null or a URL.
 bool expandContentPath(const char16_t* path, bool expand, ContentFolder content, CString& result);
 
-// The content folder of the machine: looked up once, never empty.
+// Returns the content folder of the machine, which is never empty. It is determined only once.
 const CString& getContentRootDirectory();
-// The data folder of the framework; empty when it isn't installed.
+// Returns the data folder of the framework, or an empty string if the framework isn't installed.
 const CString& getKivDataDirectory();
-// The user's own content folder; mostly empty.
+// Returns the content folder that the user has set. Usually there is none, and the result is empty.
 CString getToolContentRoot();
 
-// "http://" and "ftp://".
+// Returns whether the path begins with "http://" or "ftp://".
 bool isUrlPath(TextView path);

@@ -4,24 +4,26 @@
 
 #include "runtime/OxDbObjectId.h"
 
-// A trace of internal events, for support. The product's logging library writes it, when it's installed.
+// A log of internal events, for support. It is written by the product's logging library, if that is installed.
 //
-// The first call of the process decides: the trace is on when the system variable "EnableVyreLog" isn't 0 then. Levels:
-// 1 a step, 2 notable, 3 an error. No operation reports a failure, and none writes while a library is being loaded.
+// The log is on if the system variable "EnableVyreLog" isn't 0 at the first call of any of these functions. Later
+// changes of the variable have no effect. The levels are 1 for a step, 2 for something notable and 3 for an error. The
+// functions don't report failures, and they write nothing while the system is loading a library, because that could
+// cause a deadlock.
 
 bool isLogEnabled();
 void writeLogMessage(const CString& message, std::uint32_t level, const CString& detail = {});
-// With the local time.
+// Adds the local time to the message.
 void writeTimedLogMessage(const CString& message, std::uint32_t level, const CString& detail = {});
-// The object's class and handle.
+// Writes the object's class and handle.
 void writeObjectLogMessage(OxDbObjectId object, std::uint32_t level, const CString& detail = {});
 
-// Measures and writes what it measured; it measures without the trace, too. `start` may be called again.
+// Measures time and writes the results to the log. Also returns them if the log is off. `start` may be called again.
 struct VyreLogTimer {
     CString name;
     std::uint32_t level = 1;
-    std::int64_t startTicks = 0;  // since 1970
-    std::int64_t lastTicks = 0;   // of the last call
+    std::int64_t startTicks = 0;  // in units of 100 ns since 1970
+    std::int64_t lastTicks = 0;   // when this timer was last called
 
     std::int64_t start(const CString& note);
     double secondsSinceLast(const CString& note) { return measure(lastTicks, note); }

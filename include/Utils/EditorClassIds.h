@@ -4,17 +4,18 @@
 #include "runtime/ErrorStatus.h"
 #include "text/CString.h"
 
-// The product's user-interface module brings editors for values. While it hasn't announced itself, objects are only
-// shown, and fixed classes stand in for its own.
+// The product's user-interface module provides COM classes with which users edit values. Until that module reports that
+// it is loaded, the functions below return the ids of fixed default classes.
 
-// For the user-interface module.
+// Called by the user-interface module when it is loaded and unloaded.
 void setUiModuleLoaded(std::uint8_t loaded);
 bool isUiModuleNotLoaded();
 
-// Program ids are given without the version that the module's classes have.
+// The functions below expect a program id without a version, and append the version of the user-interface module.
 
-// The default editor for a class that isn't there. Always 0.
+// Finds the editor with that program id. If there is none, returns the default editor. The status is always 0.
 Quarn::ErrorStatus getEditorClassId(const CString& programId, GUID& classId);
-// By the framework's two tables.
+// Look up the program id in one of the framework's two tables: `versionedClassId` or `versionedNameClassId` of
+// `KivSystemTools`.
 Quarn::ErrorStatus getVersionedClassId(const CString& programId, GUID& classId);
 Quarn::ErrorStatus resolveVersionedName(const CString& programId, GUID& classId);

@@ -2,7 +2,7 @@
 
 #include <type_traits>
 
-// Operators for enumerations whose values are sets of bits. An enumeration takes part by
+// Operators for enumerations whose values are sets of bits. To use them for an enumeration, declare:
 //
 //     template <>
 //     inline constexpr bool isFlagEnum<LaneFlags> = true;
@@ -12,7 +12,7 @@ inline constexpr bool isFlagEnum = false;
 template <class E>
 concept FlagEnum = std::is_enum_v<E> && isFlagEnum<E>;
 
-// The other side of an operation: a value of the enumeration, or a plain number.
+// The second operand is a value of the same enumeration or a plain number.
 template <class T, class E>
 concept FlagOperand = std::is_same_v<T, E> || std::is_integral_v<T>;
 
@@ -45,7 +45,7 @@ constexpr void operator^=(E& a, T b) {
     a = a ^ b;
 }
 
-// The next and the previous value; the postfix forms answer the new one, too.
+// Increment and decrement the value. Unlike usual, the postfix operators return the new value too.
 template <FlagEnum E>
 constexpr E& operator++(E& a) {
     return a = static_cast<E>(static_cast<std::underlying_type_t<E>>(a) + 1);

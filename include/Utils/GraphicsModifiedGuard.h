@@ -2,8 +2,9 @@
 
 #include "database/OxDbEntity.h"
 
-// Changes of the entity while the scope lasts don't make the host draw it anew, unless the guard is dismissed. Null is
-// legal.
+// Prevents the host from redrawing an entity because of changes that are made while the guard exists. At the end, the
+// guard removes the entity's "graphics modified" mark if it wasn't set before. After `dismiss`, the mark is kept. The
+// entity may be null.
 class VyreGraphicsModifiedGuard {
 public:
     explicit VyreGraphicsModifiedGuard(OxDbEntity* entity)

@@ -4,26 +4,28 @@
 
 #include "machine/VyreFilename.h"
 
-// The host process: its program, its modules and its user.
+// Functions about the process that runs this module: its program, its loaded modules and its user.
 
-// Empty when the machine can't say.
+// Returns an empty path if the system can't determine it.
 VyreFilename getHostExecutablePath();
-// The host's own key in the machine's registry, kept once it is known: of several installed hosts the one that this
-// program belongs to.
+// Returns the registry key of the running host, below HKEY_LOCAL_MACHINE. If several hosts are installed, it is the one
+// whose installation folder contains this program. The key is kept after it was found once.
 const CString& getHostRegistryRoot();
-// As the machine is now.
+// Does the same, but always reads the registry again.
 CString findHostRegistryRoot();
-// Whether this is the host's edition for landscape work. Asked once.
+// Returns whether the host is its edition for landscape design. This is determined only once.
 bool isProductHostInstallation();
-// A program that runs other products' add-ins in the host's place.
+// Returns whether the process isn't the host itself, but the program "AddInProcess", which runs add-ins of other
+// products.
 bool isAddInProcess();
 
-// Of a loaded module; empty for any other. The folder is the path without as many characters as the name has, so with
-// its closing "\" when the name is the file's name.
+// Return the path and the folder of a loaded module, or an empty string if it isn't loaded. The folder is the path
+// without its last characters, as many as `module` has. So it ends with "\" if `module` is the plain file name.
 CString getModuleFilePath(const CString& module);
 CString getModuleFolder(const CString& module);
-// A function of the host's core library; null where that isn't loaded from the host's install folder.
+// Returns the address of a function in the host's core library, or null if that library isn't loaded from the host's
+// installation folder.
 void* findCoreSymbol(std::string_view name);
 
-// Empty when the machine can't say.
+// Returns an empty string if the system can't determine the name.
 CString getWindowsUserName();

@@ -5,7 +5,7 @@
 
 class OxDbDwgFiler;
 
-// 32-bit codes: attribute ids, atom ids. Files itself as a count and the values.
+// A list of 32-bit numbers, such as attribute ids or atoms. It is filed as a count followed by the values.
 class KivULongList : public VyreIntegerListT<std::uint32_t> {
 public:
     using VyreIntegerListT::operator=;
@@ -17,12 +17,13 @@ public:
 
     virtual KivULongList& operator=(const KivULongList& other);
     virtual int operator==(const KivULongList& other) const { return VyreIntegerListT::operator==(other); }
-    // Appends directly, so a subclass's admission test doesn't apply to what was filed.
+    // Adds the values directly, without calling `add_tail`. So a subclass that only accepts some values accepts all
+    // filed ones.
     virtual Quarn::ErrorStatus dwgInFields(OxDbDwgFiler* filer);
     virtual Quarn::ErrorStatus dwgOutFields(OxDbDwgFiler* filer) const;
 };
 
-// Object ids and other pointer-sized values.
+// A list of object ids or other numbers as wide as a pointer.
 class KivULongPtrList : public VyreIntegerListT<std::uint64_t> {
 public:
     using VyreIntegerListT::operator=;
@@ -35,5 +36,5 @@ public:
     virtual int operator==(const KivULongPtrList& other) const { return VyreIntegerListT::operator==(other); }
 };
 
-// The factory of list payloads: an empty list that the caller owns.
+// Creates an empty list, which the caller owns.
 void newKivULongList(KivULongList*& list);

@@ -4,13 +4,14 @@
 #include <cstdint>
 #include <memory>
 
-// Numbers below a power of two, the lowest of which is found at once.
+// A set of numbers below a given size that finds its lowest number quickly.
 //
-// The lowest level has a bit for each number; each level above has one for each word below it that isn't 0, up to a
-// single word.
+// It is a tree of bits. The lowest level has a bit for each possible number. Each level above has a bit for each 64-bit
+// word of the level below, which is set if that word isn't 0. The top level is a single word.
 class NumberSet {
 public:
-    // Empties it. False, and nothing changed, when there is no memory; none is needed up to 64.
+    // Removes all numbers and changes the size. Returns false and changes nothing if memory runs out, which can't
+    // happen for sizes up to 64.
     bool resize(std::uint32_t size);
     void add(std::uint32_t number) {
         for (int level = 0;; ++level, number >>= 6) {
@@ -21,7 +22,7 @@ public:
         }
     }
     void remove(std::uint32_t number);
-    // There must be one.
+    // The set must not be empty.
     std::uint32_t lowest() const;
 
 private:
@@ -32,17 +33,18 @@ private:
     std::uint64_t* words_ = &single_;
 };
 
-// Linear hashing over chained nodes: the common part of the module's hash tables.
+// Linear hashing with chained nodes. All hash tables of the module are based on it.
 //
-// The table grows and shrinks one bucket at a time, so no operation rehashes all of it: a bucket is split whenever the
-// average load passes the maximum, and the last one merged back when it falls below the minimum. Never fewer than 8
-// buckets. Nodes with equal keys are neighbours in their chain, the most recently linked first.
+// The table grows and shrinks by one bucket at a time, so no operation has to rehash the whole table. When the average
+// number of nodes in a bucket exceeds `maxLoad`, a bucket is split; when it falls below `minLoad`, the last bucket is
+// merged with another one. There are always at least 8 buckets. Nodes with equal keys are next to each other in their
+// chain, and the latest one comes first.
 //
-// `Node` has the members `key` and `next`. Nodes are neither made nor freed here.
+// `Node` must have the members `key` and `next`. This class neither creates nor deletes nodes.
 template <class Node, class K>
 class LinearHashing {
 public:
-    using Hash = K (*)(K);  // null: the key itself
+    using Hash = K (*)(K);  // if null, the key itself is the hash
 
     LinearHashing(std::uint8_t maxLoad, std::uint8_t minLoad, std::uint32_t size, Hash hash);
     LinearHashing(const LinearHashing&) = delete;
@@ -58,17 +60,19 @@ public:
 
     std::uint32_t addressOf(K key) const {
         const K hash = hash_ ? hash_(key) : key;
-        // Buckets that aren't there yet are still part of those in the lower half. No branch: it couldn't be foreseen.
+        // If the bucket doesn't exist yet, its nodes are still in the bucket whose number lacks the highest bit. This
+        // is computed without a branch, because the processor couldn't predict it.
         const bool isMissing = (hash & highMask_) >= bucketCount_;
         return static_cast<std::uint32_t>(hash & (highMask_ >> isMissing));
     }
-    // The first node with the key, or null.
+    // Returns the first node with the key, or null.
     Node* find(K key) const {
         Node* node = directory_[addressOf(key)];
         while (node && node->key != key) node = node->next;
         return node;
     }
-    // The link that points to the first node with the key, or the chain's end.
+    // Returns the link that points to the first node with the key. If there is none, returns the null link at the end
+    // of the chain.
     Node** linkOf(K key) {
         Node** link = &directory_[addressOf(key)];
         while (*link && (*link)->key != key) link = &(*link)->next;
@@ -76,28 +80,28 @@ public:
     }
     Node* bucket(std::uint32_t index) const { return directory_[index]; }
     Node* first() const;
-    // The next of all nodes or, with `sameKey`, of those with the node's key.
+    // Returns the next node of the whole table, or with `sameKey` the next node that has the same key as `node`.
     Node* next(const Node* node, bool sameKey) const;
 
-    // Call after linking or unlinking a node: counts it and splits or merges buckets. A split that finds no memory is
-    // left for later.
+    // Must be called after a node was linked or unlinked. They update the number of entries, and split or merge
+    // buckets. If memory runs out, the bucket is split later.
     void linked(K key);
     void unlinked();
     void replaced() { ++editCount_; }
     bool split();
     void merge();
-    // Splits until every slot of the directory is in use.
+    // Splits buckets until the number of buckets equals the size of the directory.
     void distribute() {
         while (bucketCount_ < directorySize_ && split()) {
         }
     }
-    // `move` gets each node, bucket by bucket, and answers the one that takes its place.
+    // Calls `move` with each node, bucket by bucket, and replaces the node by the result.
     template <class Move>
     void moveNodes(Move&& move) {
         for (std::uint32_t bucket = 0; bucket < bucketCount_; ++bucket)
             for (Node** link = &directory_[bucket]; *link; link = &(*link)->next) *link = move(*link);
     }
-    // Forgets all nodes; with `shrink`, goes back to the size it was made with.
+    // Removes all nodes without accessing them. With `shrink`, the table also returns to its initial size.
     void forgetAll(bool shrink);
 
 private:
@@ -107,15 +111,15 @@ private:
     std::uint8_t maxLoad_, minLoad_;
     std::uint32_t initialSize_, directorySize_, bucketCount_;
     std::uint32_t entryCount_ = 0, editCount_ = 0;
-    // Whoever empties a table asks for the first node again and again. Holds every bucket that has nodes, and some that
-    // had.
+    // The numbers of all buckets that contain nodes, and possibly of some that have become empty. Without this set,
+    // `first` would search through ever more empty buckets while a caller removes the first node again and again.
     mutable NumberSet filled_;
     K highMask_;
     Hash hash_;
     std::unique_ptr<Node*[]> directory_;
 };
 
-// Statistics on the host's command line.
+// Prints statistics about a hash table on the host's command line.
 struct LinearHashingReport {
     const char16_t* title;
     std::uint32_t maxLoad, minLoad, buckets, directorySize, entries;

@@ -10,8 +10,8 @@
 #include "Utils/VyreULHashTableT.h"
 #include "text/CString.h"
 
-// How many bytes of the heap a value owns, with `includeSelf` also its own size. The product reports its use of memory
-// with these sums. They are estimates: containers count a fixed size for each entry.
+// Return how many bytes of heap memory a value owns. With `includeSelf`, its own size is added. The product uses these
+// functions to report its memory usage. The results are estimates: for containers, a fixed size per entry is assumed.
 
 template <class T>
 requires(std::is_trivially_copyable_v<T> && !std::is_pointer_v<T>) std::uint64_t
@@ -22,7 +22,7 @@ std::uint64_t memoryUsage(const CString& text, bool includeSelf);
 std::uint64_t memoryUsage(const KivULongList& list, bool includeSelf);
 std::uint64_t memoryUsage(const VyreULHashTable& table, bool includeSelf);
 
-// What it points to is owned, and counts as a whole.
+// The value must own the object that the pointer refers to, because all of the object's memory is included.
 template <class T>
 std::uint64_t memoryUsage(T* pointer, bool includeSelf) {
     return (includeSelf ? sizeof pointer : 0) + (pointer ? memoryUsage(*pointer, true) : 0);

@@ -2,7 +2,7 @@
 
 #include "resources/KivResMgr.h"
 
-// The texts that the module shows, by id: unit names, messages, words that users type.
+// Functions that load the module's strings by id: unit names, messages and words that users can type.
 
 inline constexpr char16_t vyreResourceModule[] = u"VyrevBase130";
 

@@ -3,23 +3,26 @@
 #include "runtime/ErrorStatus.h"
 #include "text/CString.h"
 
-// Names of styles, layers, labels and the like, which must also be good names for the host.
+// Checks of names for styles, layers, labels and other objects. Such names must be valid for the host too.
 
-// < > / \ " : ; = | , * ? `
+// Returns the characters < > / \ " : ; = | , * ? `
 const std::u16string& getInvalidNameCharacters();
-// `eInvalidInput` when the character is in the set, else 0. Never `eInvalidInput` for a full stop and a backspace.
+// Returns `eInvalidInput` if the set contains the character, or else 0. For a full stop and a backspace, the result is
+// always 0.
 Quarn::ErrorStatus isCharInString(char16_t character, TextView set);
 inline Quarn::ErrorStatus isValidNameCharacter(char16_t character) {
     return isCharInString(character, getInvalidNameCharacters());
 }
-// The host's verdict on the name without the ignored characters; 0 for a good one.
+// Removes the ignored characters from the name, and lets the host check the rest. Returns 0 if the name is valid.
 Quarn::ErrorStatus validateObjectName(TextView name, TextView ignoredCharacters = {});
-// 1 to 128 characters that the host takes.
+// Returns whether the name has 1 to 128 characters and is valid for the host.
 bool isValidObjectName(const CString& name);
-// Puts "_" in place of each character of the set. The host's escapes, such as "\M+1A2B3", stay whole.
+// Replaces each character that is in the set by "_". Escape sequences of the host, such as "\M+1A2B3", are left
+// unchanged.
 Quarn::ErrorStatus replaceInvalidNameChars(CString& name, TextView characters);
 
-// Where a modifier stands in a generated layer name: 0 nowhere, 1 before the base name, 2 behind it. Users see these
-// by name; `eInvalidInput` for an unknown one.
+// Convert between a layer modifier and the name that users see for it. The modifier determines where a text is added to
+// a generated layer name: 0 nowhere, 1 before the base name, 2 after it. Fail with `eInvalidInput` if the modifier or
+// the name is unknown.
 Quarn::ErrorStatus findLayerModifierByName(TextView displayName, std::uint32_t& modifier);
 Quarn::ErrorStatus getLayerModifierName(std::uint32_t modifier, CString& displayName);

@@ -9,15 +9,16 @@
 
 #include "runtime/OxHeap.h"
 
-// Entries side by side for quick walks, and found by a number: a few by looking through them, more by a table of their
-// positions. An entry tells its number itself, by `number()`; several may share one.
+// A list of entries that are found by a number. The entries are stored in one array, so it is fast to visit all of
+// them. Up to 8 entries are searched one by one; if there are more, a hash table of their positions is used.
 //
-// Their order has no meaning unless they are sorted: the last one takes the place of one that is removed. Pointers are
-// good until the next change.
+// Each entry must have a function `number()`. Several entries may have the same number. The order of the entries has no
+// meaning unless `sort` was called, because the last entry is moved to the place of a removed one. Pointers to entries
+// are valid until the next change of the list.
 template <class Entry>
 class NumberedEntries {
 public:
-    // Null when no entry with the number matches.
+    // Returns the first entry with the number for which `matches` returns true, or null.
     template <class Matches>
     const Entry* find(std::uint32_t number, Matches&& matches) const {
         if (places_.empty()) {
@@ -35,7 +36,7 @@ public:
     }
     Entry* find(std::uint32_t number) { return const_cast<Entry*>(std::as_const(*this).find(number)); }
 
-    // For so many entries, as far as that can be believed.
+    // Reserves memory for at most 8 entries, because the count may come from a damaged file.
     void reserve(std::size_t count) { entries_.reserve(std::min(count, few)); }
     template <class... Arguments>
     Entry& add(Arguments&&... arguments) {
@@ -62,7 +63,7 @@ public:
             if (unwanted(entries_[i])) remove(&entries_[i]);
     }
 
-    // By number.
+    // Sorts the entries by number.
     void sort() {
         if (std::exchange(sorted_, true)) return;
         std::ranges::sort(entries_, {}, &Entry::number);
@@ -78,7 +79,7 @@ public:
 private:
     static constexpr std::size_t few = 8;
 
-    // Neighbouring numbers, which is what ids are, get places far from each other.
+    // Spreads consecutive numbers, because most ids are consecutive.
     std::size_t placeOf(std::uint32_t number) const { return number * 0x9E3779B9u >> shift_; }
     std::size_t next(std::size_t place) const { return (place + 1) & (places_.size() - 1); }
     std::size_t placeOfPosition(std::uint32_t position) const {
@@ -91,7 +92,8 @@ private:
         while (places_[place]) place = next(place);
         places_[place] = position;
     }
-    // Whoever stands behind the gap and could stand in it moves up, or it wouldn't be found any more.
+    // Frees the place of a position in the hash table. A search stops at the first free place, so later positions that
+    // would no longer be found are moved forward.
     void freePlaceOf(std::uint32_t position) {
         std::size_t free = placeOfPosition(position);
         const std::size_t mask = places_.size() - 1;
@@ -104,14 +106,15 @@ private:
         places_[free] = 0;
     }
     void rebuild(std::size_t size) {
-        entries_.reserve(size / 2);  // first: where it fails, the table still holds
+        entries_.reserve(size / 2);  // reserve memory first, so that the table is still valid if this throws
         places_.assign(size, 0);
         shift_ = std::countl_zero(static_cast<std::uint32_t>(places_.size() - 1));
         for (std::uint32_t position = 1; position <= entries_.size(); ++position) enter(position);
     }
 
     std::vector<Entry, OxHeapAllocator<Entry>> entries_;
-    // Positions from 1; 0 is free. A power of 2, at least half of it free.
+    // The hash table. It contains positions in `entries_`, starting with 1. A free place is 0. Its size is a power of
+    // 2, and at least half of the places are free.
     std::vector<std::uint32_t> places_;
     int shift_ = 0;
     bool sorted_ = true;

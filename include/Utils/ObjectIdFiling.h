@@ -6,8 +6,8 @@
 
 class OxDbDwgFiler;
 
-// Lists of object ids in a drawing: their number and the ids, filed as pointers of the one kind or the other. They
-// answer the filer's status. Reading passes over an id that can't be read and stops where the record ends.
+// Write and read lists of object ids in a drawing: the count, followed by the ids as soft or hard pointers. Return the
+// status of the filer. Reading skips ids that can't be read and stops at the end of the record.
 Quarn::ErrorStatus dwgOutSoftPointerIds(const std::vector<OxDbObjectId>& ids, OxDbDwgFiler* filer);
 Quarn::ErrorStatus dwgInSoftPointerIds(std::vector<OxDbObjectId>& ids, OxDbDwgFiler* filer);
 Quarn::ErrorStatus dwgOutHardPointerIds(const std::vector<OxDbObjectId>& ids, OxDbDwgFiler* filer);

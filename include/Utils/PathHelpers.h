@@ -2,22 +2,24 @@
 
 #include "machine/VyreFilename.h"
 
-// "$" at the start of a path stands for the folder.
+// If the path begins with "$", replaces this character by the folder.
 CString expandPathVariable(const CString& path, const CString& folder);
 
-// Makes a relative path absolute, from the folder `base`. One that can't be made so stays as it is.
+// Makes a relative path absolute, starting from the folder `base`. Returns the path unchanged if that isn't possible.
 VyreFilename combinePathWithBase(const CString& base, const CString& path);
 
-// A path or file URL, made absolute from the base, or relative to it. One that doesn't lie below the base stays as
-// given. False for null, and where no absolute path can be made.
+// Converts a path or a file URL to an absolute path, or to a path relative to `base`. In the second case, a path
+// outside `base` is returned unchanged. Returns false if an argument is null or if no absolute path can be formed.
 bool resolvePathAgainstBase(const char16_t* base, const char16_t* path, bool makeAbsolute, CString& result);
 
-// From the folder of the working drawing's file. Without such a file the path stays.
+// Makes a relative path absolute, starting from the folder of the working drawing. If the working drawing has no file,
+// returns the path unchanged.
 CString resolveDrawingRelativePath(const CString& path);
-// The file of the same name beside the working drawing.
+// Returns the path of the file with the same name in the folder of the working drawing. If the working drawing has no
+// file, returns the path unchanged.
 CString adjustPathToWorkingDrawing(const CString& path);
 
-// Whether the path lies in a folder that the maker's cloud drive keeps in step with others.
+// Returns whether the path is in a folder that the vendor's cloud drive synchronises.
 bool isInCloudDriveWorkspace(const CString& path);
-// Whether the file is a passing copy of the desktop's file synchronisation.
+// Returns whether the file is a temporary copy made by the vendor's program for file synchronisation.
 bool isFilebridgeTempFile(const VyreFilename& path);

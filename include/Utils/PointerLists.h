@@ -12,7 +12,7 @@ private:
     KivSimpleListNode* next_ = nullptr;
 };
 
-// A chain of nodes that somebody else makes and frees.
+// A linked list of nodes that the caller creates and deletes.
 class KivSimpleList {
 public:
     KivSimpleList() = default;
@@ -26,13 +26,13 @@ public:
 
     KivSimpleListNode* getHead() const { return head_; }
     KivSimpleListNode* getTail() const { return tail_; }
-    // The node that was unlinked, or null.
+    // These return the removed node, or null if there was none.
     KivSimpleListNode* removeHeadNode() { return removeAfter(nullptr); }
     KivSimpleListNode* removeTailNode() { return removeNode(tail_); }
     KivSimpleListNode* removeNode(KivSimpleListNode* node);
 
 protected:
-    // Null stands for the place before the head.
+    // Insert or remove a node after `before`. If `before` is null, that is the head of the list.
     void insertAfter(KivSimpleListNode* before, KivSimpleListNode* node);
     KivSimpleListNode* removeAfter(KivSimpleListNode* before);
 
@@ -42,11 +42,11 @@ private:
     std::uint32_t count_ = 0;
 };
 
-// Values in a chain, with one cursor: what the two lists below share.
+// A linked list of values with a cursor. Base class of the two lists below.
 //
-// The cursor stands on a node or nowhere. Look-ups move it, also on a const list, so one list serves one walk at a
-// time; it never stays on a node that was removed. Removing the head or the tail puts it on the new one, removing an
-// inner node takes it away.
+// The cursor is at a node or nowhere. Searching moves it, even in a const list, so only one caller at a time can walk
+// through a list. The cursor is never at a removed node: removing the head moves it to the new head, removing the tail
+// moves it to the new tail, and removing any other node leaves it nowhere.
 template <class Value>
 class CursorList : public KivSimpleList {
 public:
@@ -67,13 +67,13 @@ public:
     void append(const CursorList& other);
     void intersect(const CursorList& other);
     void subtract(const CursorList& other);
-    // Appends the other's values that aren't here yet.
+    // Appends the values of the other list that aren't in this list yet.
     void merge(const CursorList& other);
 
 protected:
     struct Place {
         Node* before = nullptr;
-        Node* node = nullptr;  // null: not in the list
+        Node* node = nullptr;  // null if the value isn't in the list
         std::uint32_t position = 0;
     };
     Node* head() const { return static_cast<Node*>(getHead()); }
@@ -82,13 +82,13 @@ protected:
     Place placeAt(std::uint32_t position) const;
     Place placeOfNode(const Node* node) const;
     void add(Node* before, const Value& value) { insertAfter(before, new Node(value)); }
-    // Nothing where there is no node.
+    // Returns the removed value, or null if the place has no node.
     Value remove(const Place& place);
     Value removeUnderCursor(Node* before);
-    // The value under the cursor.
+    // Returns the value at the cursor.
     Value deliver(int* atEnd) const;
 
-    // Takes the cursor away.
+    // Afterwards, the cursor is nowhere.
     template <class Test>
     void removeWhere(Test&& test);
 
@@ -99,17 +99,19 @@ private:
     Place firstWhere(Test&& test) const;
 };
 
-// Pointers whose objects belong to somebody else. They may repeat and may be null.
+// A list of pointers. It doesn't own the objects. Pointers may be null and may occur several times.
 //
-// Positions count from 0. Edits answer 1 when done and 0 when the position or pointer is absent. Getters take an
-// optional `atEnd` that becomes 1 when nothing was delivered (the result is then null) and 0 otherwise.
+// Positions start at 0. Functions that change the list return 1, or 0 if the position or pointer doesn't exist.
+// Functions that return a pointer set the optional `atEnd` to 1 if there is none, and return null; otherwise, they set
+// it to 0.
 class KivPointerList : public CursorList<void*> {
 public:
     void add_head(void* pointer) { add(nullptr, pointer); }
     void add_tail(void* pointer) { add(tail(), pointer); }
-    // At the head; 0 when it is there.
+    // Adds the pointer at the head. Returns 0 if it is already in the list.
     int add_unique(void* pointer);
-    // These put the cursor on the anchor. Nothing goes behind a position that holds null.
+    // These move the cursor to the pointer next to which they insert. `add_after_index` fails if the pointer at that
+    // position is null.
     int add_after_index(std::uint32_t position, void* pointer);
     int add_after_value(void* anchor, void* pointer);
     int add_before_index(std::uint32_t position, void* pointer);
@@ -127,17 +129,18 @@ public:
 
     void* rem_head() { return remove({nullptr, head()}); }
     void* rem_tail() { return remove(placeOfNode(tail())); }
-    // The predecessor becomes the cursor, so that `get_next` goes on behind the gap. In place of the head the new one
-    // does, and `get_cur` goes on. Who knows the predecessor saves the search for it.
+    // Removes the pointer at the cursor, and moves the cursor to the previous one, so that `get_next` returns the
+    // pointer after the removed one. If the head is removed, the cursor moves to the new head instead, and the caller
+    // continues with `get_cur`. Passing the previous node as `before` saves a search.
     void* rem_cur(Node* before = nullptr) { return removeUnderCursor(before); }
     void* rem_by_index(std::uint32_t position) { return remove(placeAt(position)); }
     void* rem_by_value(void* pointer) { return remove(placeOf(pointer)); }
-    // The first `old` becomes `pointer`. It is removed instead for null and, with `unique`, for a pointer that is in
-    // the list.
+    // Replaces the first occurrence of `old` by `pointer`. If `pointer` is null, or if `unique` is set and `pointer` is
+    // already in the list, `old` is only removed.
     int replace(void* old, void* pointer, int unique);
 };
 
-// "(0x10, 0x2f)", eight pointers a line.
+// Writes the pointers in the form "(0x10, 0x2f)", with eight pointers in a line.
 std::ostream& operator<<(std::ostream& stream, const KivPointerList& list);
 
 struct VyrePointerPair {
@@ -146,7 +149,8 @@ struct VyrePointerPair {
     bool operator==(const VyrePointerPair&) const = default;
 };
 
-// The same for pairs of pointers. Getters answer the first and write the second.
+// A list of pairs of pointers, with the same functions. Functions that return a pair return the first pointer and write
+// the second one to an argument.
 class VyrePairList : public CursorList<VyrePointerPair> {
 public:
     void add_head(void* first, void* second) { add(nullptr, {first, second}); }
@@ -161,7 +165,8 @@ public:
     void* rem_head(void*& second) { return split(remove({nullptr, head()}), second); }
     void* rem_tail(void*& second) { return split(remove(placeOfNode(tail())), second); }
     void* rem_cur(void*& second, Node* before = nullptr) { return split(removeUnderCursor(before), second); }
-    // All pairs with that first pointer and, when given, that second one. Answers how many they were.
+    // Removes all pairs with that first pointer. If `second` isn't null, the second pointer must match too. Returns the
+    // number of removed pairs.
     std::uint32_t rem_by_value(void* first, void* const* second = nullptr);
 
 private:

@@ -4,20 +4,21 @@
 
 #include "machine/Registry.h"
 
-// Single values of the registry, by root, key and name. "(Default)" names the key's own value.
+// Functions that read and write single registry values. The name "(Default)" stands for the value of the key itself.
 
-// Empty without the value.
+// Returns an empty string if there is no such value.
 CString readRegistryValueString(RegistryRoot root, const CString& key, const CString& name);
-// A list's texts up to the first empty one; a plain text is a list of one.
+// Returns the strings of a list, up to the first empty one. A single string is returned as a list with one entry.
 std::vector<CString> readRegistryStrings(RegistryRoot root, const CString& key, const CString& name);
-// Of the user's root, whatever root is named: the first text, or all of them. False when there is none.
+// Read a value of the current user, whatever the first argument is. Return false if there is none. For a list, the
+// first function returns only the first string.
 bool readRegistryString(RegistryRoot, const CString& key, const CString& name, CString& text);
 bool readRegistryStringList(RegistryRoot, const CString& key, const CString& name, std::vector<CString>& texts);
-// Whether the value's first 32 bits are not 0.
+// Returns whether any of the value's first 32 bits is set.
 bool readRegistryFlag(RegistryRoot root, const CString& key, const CString& name);
-// Whether a number of the host's user key equals 1.
+// Returns whether the number with that name equals 1 in the host's key of the current user.
 bool readHostUserFlag(const CString& name);
 
-// Make the key when it's missing. False when nothing was stored.
+// Create the key if it doesn't exist. Return false if the value couldn't be stored.
 bool writeRegistryString(RegistryRoot root, const CString& key, const CString& name, const CString& text);
 bool writeRegistryDword(RegistryRoot root, const CString& key, const CString& name, std::uint32_t number);

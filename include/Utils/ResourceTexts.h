@@ -2,9 +2,11 @@
 
 #include "text/CString.h"
 
-// Texts of a module that is named by its file. The file is read as data; nothing in it ever runs.
+// Functions that load strings from the file of another module. The file is only read as data, so no code of the module
+// is run.
 
-// Empty when the file, or the text in it, is missing.
+// Returns an empty string if the file or the string is missing.
 CString loadStringFromModuleFile(const CString& moduleFile, std::uint32_t id);
-// A text that is only a number, not 0, may stand for the module's text of that id; any other stands for itself.
+// If `text` is a number other than 0, returns the module's string with that id. Returns `text` itself if it isn't such
+// a number or if the module has no such string.
 CString resolveResourceTextFromFile(const CString& moduleFile, const CString& text);

@@ -2,10 +2,11 @@
 
 #include "editor/SystemVariables.h"
 
-// The host's system variables, by name. False, and no change, for one that can't be read: an unknown one, one of
-// another type, and any while the host's core library is missing.
+// Functions that read system variables of the host by name. They return false and leave `value` unchanged if the
+// variable is unknown, if it has another type, or if the host's core library isn't loaded.
 //
-// With `useCache`, the variables that are asked for while drawing are read once and kept, until `refreshCachedSysVar`.
+// With `useCache`, the few variables that are often read while drawing are cached, until `refreshCachedSysVar` is
+// called.
 
 bool readSysVar(const CString& name, ResbufChain& value, bool useCache = false);
 inline bool getSysVarResbuf(const CString& name, ResbufChain& value, bool useCache = false) {
@@ -16,8 +17,8 @@ bool getSysVarInt32(const CString& name, std::int32_t& value, bool useCache = fa
 bool getSysVarInt64(const CString& name, std::int64_t& value, bool useCache = false);
 bool getSysVarReal(const CString& name, double& value, bool useCache = false);
 bool getSysVarString(const CString& name, CString& value, bool useCache = false);
-// Whether a number isn't 0. For a text it answers true and leaves `value` alone.
+// Returns whether the number isn't 0. If the variable is a string, returns true and leaves `value` unchanged.
 bool getSysVarBool(const CString& name, bool& value, bool useCache = false);
 
-// After a kept variable was changed.
+// Must be called after a cached variable was changed.
 void refreshCachedSysVar(const CString& name);

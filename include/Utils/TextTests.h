@@ -6,7 +6,7 @@
 inline bool isNotEmpty(const CString& text) {
     return !text.IsEmpty();
 }
-// False for the empty text.
+// Returns false if `text` is empty, even if `other` is empty too.
 inline bool equalsIgnoringCase(const CString& text, TextView other) {
     return !text.IsEmpty() && text.CompareNoCase(other) == 0;
 }

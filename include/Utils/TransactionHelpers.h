@@ -4,7 +4,8 @@
 
 class OxDbEntity;
 
-// New objects join a drawing, and the transaction that runs there, if any. `eNullHandle` for null.
+// Add a new object to the drawing, and to the active transaction of the drawing if there is one. Fail with
+// `eNullHandle` if an argument is null.
 Quarn::ErrorStatus transAddToDatabase(OxDbObjectId& id, OxDbObject* object, OxDbDatabase* drawing);
 Quarn::ErrorStatus transAddToDatabase(OxDbObject* object, OxDbDatabase* drawing);
 Quarn::ErrorStatus transAddToModelSpace(OxDbObjectId& id, OxDbEntity* entity, OxDbDatabase* drawing);

@@ -6,9 +6,10 @@
 
 #include "utilities/Stopwatch.h"
 
-// Numbers of the whole process that are added up while somebody wants to know them. Off, and all 0, at first.
+// Counters for the whole process. They only count while the block is active. At first, it is inactive and all counters
+// are 0.
 //
-// Callers keep the index below `Size`.
+// Callers must pass an index below `Size`.
 template <int Size>
 class UsageCounterBlock {
 public:
@@ -22,9 +23,10 @@ protected:
     std::array<std::int64_t, Size> counters_{};
 };
 
-// Adds the time from its making to its end to a counter: milliseconds, or microseconds when `fine`.
+// Adds the time between its construction and its destruction to a counter, in milliseconds or with `fine` in
+// microseconds.
 //
-// It counts only when the block is active at both ends, and never without a counter.
+// The time is only added if the block is active at both moments. Without a counter, nothing is measured.
 template <class Block, Block& (*block)()>
 class UsageScope {
 public:

@@ -6,30 +6,32 @@
 
 struct VARIANT;
 
-// Between values of the host, of other programs, and text. Times are seconds since 1970.
+// Conversions between the host's values, variants and text. Times are seconds since 1970.
 
-// Hexadecimal digits.
+// Returns the handle in hexadecimal digits.
 CString handleToString(const OxDbHandle& handle);
-// Null for a variant that holds no text.
+// Returns a null handle if the variant isn't a string.
 OxDbHandle handleFromVariant(const VARIANT& variant);
 
-// 36 upper-case characters, without braces.
+// Returns 36 characters in upper case, without braces.
 CString guidToString(const GUID& guid);
-// From such a text; all zero for any other variant.
+// Converts a string in the form that `guidToString` returns. For any other variant, all bytes of the result are 0.
 GUID guidFromVariant(const VARIANT& variant);
 
-// Date and time as the user's locale writes them. Throw COleException for a time before 1970 or after the year 3000.
+// Return the date and time in the format of the user's locale. Throw `COleException` if the time is before 1970 or
+// after the year 3000.
 CString timeToUtcString(std::int64_t time);
 CString timeToLocalString(std::int64_t time);
 
-// A variant's date, or a text with one, is local time. 0 for no date and for one before 1900; throws COleException for
-// one between 1900 and 1970.
+// Converts a date, or a string that contains one, from local time. Returns 0 if there is no date or if it is before
+// 1900. Throws `COleException` if it is between 1900 and 1970.
 std::int64_t variantToTime(const VARIANT& variant);
-// Both give the local time, and 0 for a time that has none.
+// Return the local time, or 0 if the time can't be converted.
 double timeToVariantTime(std::int64_t time);
 FILETIME timeToLocalFileTime(std::int64_t time);
 
-// Drops the digits that a double of the spacing's size couldn't have: with 2^52, those behind the point.
+// Rounds a value to the precision that a double of the size of `spacing` has. With 2^52, the value is rounded to an
+// integer.
 inline double& snapToPrecisionOf(double& value, double spacing) {
     value += spacing;
     return value -= spacing;

@@ -6,17 +6,17 @@
 #include "palette/ComBase.h"
 #include "utilities/DataAccess.h"
 
-// A statement with parameters, for a database that the caller is connected to. It can be run any number of times.
+// An SQL statement with parameters. It can be executed any number of times, on a database connection of the caller.
 //
 //     VyreDbCommand find(u"select * from parcel where owner = ? and area > ?", 2, 16, 8);
 //     if (find.executeReader(reader, connection, owner, area) == S_OK) …
 //
-// Parameters have the type codes of the database bridge: 11 is a 32-bit integer, 8 a double, 16 a text. Types that
-// can't be bound (9, 13, 24, 25, 27 and unknown ones) take no argument: the next parameter gets it. Integers are bound
-// with 32 bits at most.
+// The constructor expects the number of parameters and then a type code for each: 11 is a 32-bit integer, 8 a double,
+// 16 a string. VyreDbCommand.cpp lists all codes. Values can't be bound to parameters of the types 9, 13, 24, 25 and 27
+// or of unknown types. Don't pass an argument for such a parameter. Integers have at most 32 bits.
 //
-// Failures are answered as E_FAIL, also when an argument is missing, isn't of its parameter's kind or is too large for
-// it. Nothing is thrown.
+// All failures are returned as E_FAIL; exceptions are never thrown. It is also a failure if an argument is missing, has
+// the wrong type for its parameter or is too large for it.
 class VyreDbCommand {
 public:
     template <class... Types>
@@ -35,7 +35,8 @@ public:
         return execute(connection.get(), nullptr, {FormatArgument(arguments)...});
     }
 
-    // Of the last execution: the count that the reader or the database told, and the answer.
+    // The outcome of the last execution: the number of records that the reader or the database reported, and the
+    // status.
     std::int32_t result() const { return result_; }
     HRESULT status() const { return status_; }
 
@@ -56,5 +57,5 @@ private:
     HRESULT status_ = S_OK;
 };
 
-// Its older name.
+// The former name of the class.
 using VyreNamedIdList = VyreDbCommand;

@@ -11,15 +11,16 @@ class OxDbArc;
 class OxDbCircle;
 class OxDbLine;
 
-// Where polylines meet other things. The product's entities use it when the host asks for their intersections.
+// Intersections of polylines with other geometry. The product's entities use these functions when the host asks for
+// their intersections.
 //
-// A polyline is an array of points here; one with arcs is an OxDbPolyline, and has `intersectWith`. The results lie on
-// the polyline and are appended to `result`, one for each pair of pieces that meet: a meeting at a vertex counts for
-// both its segments.
+// Here, a polyline is an array of points, so it has no arcs. For an OxDbPolyline, which can have arcs, call its
+// `intersectWith` instead. The results are points on the polyline and are appended to `result`. There is a result for
+// each pair of segments that intersect, so an intersection at a vertex is found for both of its segments.
 //
-// Only the argument, never the polyline, is extended, and only for `kExtendOther` and `kExtendBoth`. Of an argument
-// with several segments that is the last one, in both directions; a closed one has no end to extend. With a plane, the
-// two meet as seen along its normal.
+// With `kExtendOther` or `kExtendBoth`, the other geometry is extended, but never the polyline. If the other geometry
+// has several segments, only the last one is extended, in both directions. If it is closed, nothing is extended. If a
+// plane is passed, the geometries only need to cross as seen along its normal.
 class VyreDbGeUtils {
 public:
     using Points = OxArray<OxGePoint3d>;
@@ -31,7 +32,7 @@ public:
     static Quarn::ErrorStatus intersectWithLine(const Points& points, const OxDbLine& line, OxDb::Intersect type,
                                                 const OxGePlane* plane, Points& result);
     static Quarn::ErrorStatus intersectWithLinearEnt(const Points& points, const OxGeLinearEnt3d& line, Points& result);
-    // The results lie on the arc.
+    // The results are points on the arc.
     static Quarn::ErrorStatus intersectWithCircArc(const Points& points, const OxGeCircArc3d& arc, OxDb::Intersect type,
                                                    const OxGePlane* plane, Points& result);
     static Quarn::ErrorStatus intersectWithArc(const Points& points, const OxDbArc& arc, OxDb::Intersect type,
@@ -42,23 +43,24 @@ public:
                                                   const OxGePlane* plane, Points& result);
 
     // --- with other polylines ---
-    // Ordered along `points`, and for each of its segments along `others`.
+    // The results are ordered by the segments of `points`, and for each of them by the segments of `others`.
     static Quarn::ErrorStatus intersectPolylines(const Points& points, const Points& others, OxDb::Intersect type,
                                                  const OxGePlane* plane, Points& result);
-    // Ordered along `others`, and for each of its segments along `points`.
+    // The results are ordered by the segments of `others`, and for each of them by the segments of `points`.
     static Quarn::ErrorStatus intersectPolylineSegments(const Points& points, const Points& others,
                                                         OxDb::Intersect type, const OxGePlane* plane, Points& result);
     static Quarn::ErrorStatus intersectWith2dPolyline(const Points& points, const OxDb2dPolyline& polyline,
                                                       OxDb::Intersect type, const OxGePlane* plane, Points& result);
     static Quarn::ErrorStatus intersectWith3dPolyline(const Points& points, const OxDb3dPolyline& polyline,
                                                       OxDb::Intersect type, const OxGePlane* plane, Points& result);
-    // Neighbouring segments don't count, but the closing point of a closed polyline does.
+    // Finds the intersections of a polyline with itself. The common vertex of two consecutive segments isn't an
+    // intersection, but the closing point of a closed polyline is.
     static Quarn::ErrorStatus getPolylineSelfIntersections(const Points& points, const OxGePlane* plane,
                                                            Points& result);
 
     // --- with any entity ---
-    // The marker names the part of `entity` that counts. `normal` is that of the segments while they are lines of the
-    // host.
+    // `marker` selects a part of `entity` if that is a `VyreIntersectGeometrySource`; 0 selects the whole entity. If
+    // segments have to be passed to the host as lines, these lines have the given `normal`.
     static Quarn::ErrorStatus intersectWithEntity(const OxDbEntity& entity, const VyreIntersectGeometry& other,
                                                   OxDb::Intersect type, const OxGePlane* plane,
                                                   const OxGeVector3d& normal, Points& result, std::int64_t marker);
@@ -70,20 +72,20 @@ public:
                                                             OxDb::Intersect type, const OxGePlane* plane,
                                                             const OxGeVector3d& normal, Points& result,
                                                             std::int64_t marker);
-    // The results lie on the entities of `others`, whose part the marker names.
+    // The results are points on the entities of `others`. `marker` selects a part of these entities.
     static Quarn::ErrorStatus intersectEntities(const Entities& entities, const Entities& others, OxDb::Intersect type,
                                                 const OxGePlane* plane, Points& result, std::int64_t marker);
 
     // --- parts of polylines ---
-    // Both append.
+    // These two append the vertices to `points` and `bulges`.
     static Quarn::ErrorStatus get2dPolylineVertices(const OxDb2dPolyline& polyline, Points& points,
                                                     OxArray<double>& bulges);
     static Quarn::ErrorStatus get3dPolylineVertices(const OxDb3dPolyline& polyline, Points& points);
-    // The points are those of the polyline's plane, and lie as high as the first. `eInvalidInput` where there is no
-    // arc: without a bulge, or from a point to itself.
+    // Creates the arc of a polyline segment. The points are in the coordinate system of the polyline's plane, and the
+    // arc has the elevation of `start`. Fails with `eInvalidInput` if the bulge is 0 or if both points are the same.
     static Quarn::ErrorStatus makeArcFromBulge(const OxGePoint3d& start, const OxGePoint3d& end, double bulge,
                                                const OxGeVector3d& normal, OxGeCircArc3d& arc);
 
-    // Scales about a point. `eInvalidInput` for a factor of 0.
+    // Creates a matrix that scales about a point. Fails with `eInvalidInput` if a factor is 0.
     static Quarn::ErrorStatus makeScaling(const OxGePoint3d& base, double x, double y, double z, OxGeMatrix3d& matrix);
 };

@@ -4,12 +4,12 @@
 
 #include "utilities/FreeList.h"
 
-// Gives a class's objects their memory from the pool of their size. The class declares its operators new and delete,
-// and its source file says by how many blocks the pool grows:
+// Allocates the objects of a class from a memory pool, which is faster than the heap. To use it:
 //
-//     VYRE_POOLED_CLASS(TreeId, 8)
+//     1. declare `operator new(std::size_t)` and `operator delete(void*, std::size_t) noexcept` in the class
+//     2. add `VYRE_POOLED_CLASS(TreeId, 8)` to its source file, with the number of objects by which the pool grows
 //
-// Objects of larger subclasses come from the heap.
+// Objects of subclasses that are larger are allocated on the heap.
 template <class T, int N = 1>
 class VyreFreeList : public VyreDetails::FreeListT<sizeof(T), N> {
 public:

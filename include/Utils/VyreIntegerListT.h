@@ -4,12 +4,15 @@
 #include <iosfwd>
 #include <list>
 
-// A list of integers with a cursor of its own, for ids and other codes.
+// A list of integers, such as ids or other codes, with a cursor.
 //
-// The cursor stands on a value or at the end; look-ups and getters move it, also on a const list, so one list serves
-// one walk at a time. Removing the value that it stands on ends the walk. Values may repeat and are never sorted.
-// Positions count from 0. Edits answer 1 when done and 0 when the position or value is absent. Getters take an optional
-// `atEnd` that becomes 1 when nothing was delivered (the result is then 0) and 0 otherwise.
+// The cursor is at a value or at the end of the list. Searching and reading move it, even in a const list, so only one
+// caller at a time can walk through a list. If the value at the cursor is removed, the cursor moves to the end, and the
+// walk is over. `rem_head` and `rem_tail` always move the cursor to the new first or last value.
+//
+// Values may occur several times, and are never sorted. Positions start at 0. Functions that change the list return 1,
+// or 0 if the position or value doesn't exist. Functions that return a value set the optional `atEnd` to 1 if there is
+// none, and return 0; otherwise, they set it to 0.
 template <class K>
 class VyreIntegerListT : public std::list<K> {
 public:
@@ -18,10 +21,10 @@ public:
     virtual ~VyreIntegerListT() = default;
 
     virtual std::uint32_t get_count() const { return static_cast<std::uint32_t>(this->size()); }
-    // Adds the other's values that aren't here yet, through `add_tail`. The cursor then stands on the other's last
-    // value, or at the end where that was new.
+    // Adds the values of the other list that aren't in this list yet, by calling `add_tail`. Then moves the cursor to
+    // the last value of the other list, or to the end if that value is new.
     virtual void merge(const VyreIntegerListT& other);
-    // Adds all of the other's values, through `add_tail`, so that a filtering subclass admits each.
+    // Adds all values of the other list by calling `add_tail`, so that a subclass can reject some of them.
     virtual void append(const VyreIntegerListT& other);
     virtual void intersect(const VyreIntegerListT& other);
     virtual void subtract(const VyreIntegerListT& other);
@@ -48,7 +51,7 @@ public:
     K get_head(int* atEnd = nullptr) const { return get_first(atEnd); }
     K get_tail(int* atEnd = nullptr) const;
     int rem_tail();
-    // "(1, a, ff, )": hexadecimal, eight values a line.
+    // Writes the values in the form "(1, a, ff, )": hexadecimal, with eight values in a line.
     std::ostream& writeToStream(std::ostream& stream) const;
 
 private:
@@ -56,11 +59,11 @@ private:
 
     Position pastLast() const { return const_cast<VyreIntegerListT*>(this)->std::list<K>::end(); }
     Position first() const { return const_cast<VyreIntegerListT*>(this)->std::list<K>::begin(); }
-    Position at(std::uint32_t position) const;  // the end for a bad position
+    Position at(std::uint32_t position) const;  // returns the end if there is no such position
     Position firstOf(K value) const;
-    K deliver(int* atEnd) const;  // the value under the cursor
+    K deliver(int* atEnd) const;  // returns the value at the cursor
     void removeAt(Position position);
-    // Keeps the values for which "the other list holds it" equals `wanted`.
+    // Keeps the values that are in the other list if `wanted` is true, or those that aren't in it if `wanted` is false.
     void keepWhere(const VyreIntegerListT& other, bool wanted);
 
     mutable Position cursor_ = std::list<K>::end();

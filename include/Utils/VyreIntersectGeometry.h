@@ -6,7 +6,8 @@
 
 class OxDbEntity;
 
-// What others meet when they intersect something: a polyline, or entities of the host, null ones among them.
+// The geometry that an entity uses for intersections: a polyline, or entities of the host. The list of entities may
+// contain null.
 struct VyreIntersectGeometry {
     enum Kind : std::uint32_t { kPoints = 0, kEntities = 1 };
 
@@ -15,10 +16,12 @@ struct VyreIntersectGeometry {
     OxArray<const OxDbEntity*> entities;
 };
 
-// An entity that describes itself for intersections, so that the host needn't know its class.
+// Interface of an entity that provides its own geometry for intersections, so that the host doesn't need to know its
+// class.
 class VyreIntersectGeometrySource {
 public:
-    // The marker names a part of the entity; 0 is all of it. Other than 0: intersect the entity itself.
+    // `marker` selects a part of the entity; 0 selects the whole entity. If the result isn't 0, the entity itself is
+    // intersected.
     virtual Quarn::ErrorStatus getIntersectGeometry(VyreIntersectGeometry& geometry, std::int64_t marker) const = 0;
 
 protected:

@@ -4,37 +4,38 @@
 
 #include "geometry/OxGePoint2d.h"
 
-// Takes points of a plane to other points, such as from one coordinate system to another.
+// A function that maps points of a plane to other points, for example from one coordinate system to another.
 class VyrePointMapping {
 public:
-    // Replaces the point, or answers false where it has no image; then the point counts as its own.
+    // Replaces the point by its image. Returns false if it has none; then the point itself is used as its image.
     virtual bool map(OxGePoint2d& point) = 0;
 
 protected:
     ~VyrePointMapping() = default;
 };
 
-// Points of a rectangle with their images under a mapping, close enough together for what lies between them to be
-// interpolated.
+// Points in a rectangle with their images under a mapping. They are so close together that the images of all other
+// points can be interpolated.
 //
-// All happens while the mesh is made. The points are triangulated, and the centre of the largest circle through the
-// corners of a triangle is looked at: where interpolation misses its image, it becomes a point too. The first centre
-// where it doesn't ends the search, so a mapping that happens to be straight there gets few points.
+// The constructor does all the work. It triangulates the points that it has so far, and looks for the triangle with the
+// largest circumscribed circle. If interpolation is inaccurate at the centre of that circle, the centre is added to the
+// points, and the search continues. If interpolation is accurate there, the search ends. So a mapping that happens to
+// be linear around one of these centres gets few points.
 class VyreObservationMesh {
 public:
-    // Without a mapping each point is its own image.
+    // If `mapping` is null, each point is its own image.
     VyreObservationMesh(double minX, double minY, double maxX, double maxY, VyrePointMapping* mapping);
     virtual ~VyreObservationMesh() = default;
 
     struct Point {
         double x, y;  // the position
-        double u, v;  // its image
+        double u, v;  // the image
     };
-    // In the order of insertion. The first four are the corners; the last of them lies a little higher than the
-    // rectangle, so that they aren't on one circle.
+    // Returns the points in the order in which they were added. The first four are the corners of the rectangle. The
+    // fourth corner is slightly above the rectangle, so that the four corners aren't all on one circle.
     void getPoints(std::vector<Point>& points) const { points = points_; }
 
-    // Whether the search ended because a mesh has at most 10,000 points.
+    // Returns whether the search ended because the mesh has reached its maximum of 10,000 points.
     bool isFull() const { return full_; }
 
 private:

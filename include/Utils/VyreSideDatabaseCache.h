@@ -6,22 +6,23 @@
 
 #include "database/OxDbDatabase.h"
 
-// Reads drawings that are only consulted, and hands each out again for some seconds before it reads the file anew.
+// Opens drawings from which callers only read, and keeps each of them in memory for some seconds. After that time, the
+// next call reads the file again.
 //
-// The cache owns them: one stays valid until it is read anew, or the cache is cleared or ends. Paths are compared as
-// they are written.
+// The cache owns the drawings. A pointer is valid until the same file is read again, or until the cache is cleared or
+// destroyed. Different spellings of a path count as different files.
 class VyreSideDatabaseCache {
 public:
     explicit VyreSideDatabaseCache(std::int32_t maxAgeSeconds) : maxAgeSeconds_(maxAgeSeconds) {}
 
-    // Null for a file that is missing or can't be read.
+    // Returns null if the file is missing or can't be read.
     OxDbDatabase* getDatabase(const std::u16string& path);
     void clear() { databasesByPath_.clear(); }
 
 private:
     struct Entry {
-        std::unique_ptr<OxDbDatabase> database;  // null after a reading that failed
-        std::int64_t loadedAt = 0;               // ticks since 1970
+        std::unique_ptr<OxDbDatabase> database;  // null if the file couldn't be read
+        std::int64_t loadedAt = 0;               // in units of 100 ns since 1970
     };
 
     const std::int32_t maxAgeSeconds_;

@@ -2,7 +2,7 @@
 
 #include "framework/KivObjectLists.h"
 
-// The product's own name for the framework's list.
+// The product's name for the framework's list.
 class VyreStrObjIdList : public KivStrObjIdList {
 public:
     using KivStrObjIdList::KivStrObjIdList;

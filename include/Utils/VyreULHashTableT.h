@@ -11,11 +11,12 @@ struct VyreHashNode {
     void* data;
 };
 
-// Integer keys to data pointers; the data is never owned.
+// A hash table from integers to pointers. It doesn't own the objects that the pointers refer to.
 //
-// One cursor: `get`, `add` and the walk set it, so even reading changes the table. `get_next` walks all entries bucket
-// by bucket, or the remaining entries of the current key. Entries that come during a walk may be missed. Removing the
-// one that the cursor stands on ends it.
+// The table has a cursor. `get`, `add`, `get_first` and `get_next` move it, so even reading changes the table.
+// `get_next` returns the next entry of the whole table, bucket by bucket, or with `sameKey` the next entry with the
+// same key. Entries that are added during such a walk may be skipped. If the entry at the cursor is removed, the walk
+// is over.
 template <class K>
 class VyreULHashTableT {
 public:
@@ -23,11 +24,13 @@ public:
         : table_(maxLoad, minLoad, size, hash) {}
     virtual ~VyreULHashTableT() = default;
 
-    // Null when the key is there and may not repeat. The latest of equal keys comes first.
+    // Adds an entry and returns `data`. Returns null if the key exists and `allowDuplicates` is false. If a key has
+    // several entries, the latest one comes first.
     void* add(K key, void* data, bool allowDuplicates = false);
-    // The present entry's data, or adds. Without `existed` it always adds.
+    // Returns the data of the existing entry, or adds an entry and returns `data`. If `existed` is null, always adds an
+    // entry.
     void* add_or_get(K key, void* data, int* existed = nullptr);
-    // Gives the key new data, or adds it.
+    // Replaces the data of the existing entry, or adds an entry.
     void remap(K key, void* data, int* existed = nullptr);
     void* get(K key) const {
         cursor_ = table_.find(key);
@@ -36,13 +39,13 @@ public:
     void* get_first(K* key = nullptr, int* atEnd = nullptr) const;
     void* get_next(bool sameKey = false, K* key = nullptr, int* atEnd = nullptr) const;
     void* rem(K key);
-    // The entry under the cursor.
+    // Removes the entry at the cursor.
     void* rem();
     void* rem_first(K* key = nullptr);
 
     std::uint32_t get_count() const { return table_.entryCount(); }
     bool is_usable() const { return table_.isUsable(); }
-    // Whether some key has the same data in both tables. Moves both cursors.
+    // Returns whether any key has the same data in both tables. Moves both cursors.
     int overlaps(const VyreULHashTableT& other) const;
     void distribute() { table_.distribute(); }
     void dump(bool verbose = false) const;
@@ -53,7 +56,7 @@ public:
 protected:
     using HashNodeT = VyreHashNode<K>;
 
-    // Links a new node where `link` points: directly behind a node, or into the bucket's slot.
+    // Inserts a new node at `link`, which is the pointer in the bucket or in the previous node.
     virtual void insert_node(HashNodeT* node, HashNodeT** link) {
         node->next = *link;
         *link = node;
@@ -63,7 +66,7 @@ private:
     void* insertAt(HashNodeT** link, K key, void* data);
     void* removeAt(HashNodeT** link);
     void* deliver(K* key, int* atEnd) const;
-    // Call before looking for the place of a new entry.
+    // Must be called before the place of a new entry is determined, because it may move all nodes.
     void reserveNode() {
         if (!free_) growPool();
     }
@@ -71,8 +74,8 @@ private:
 
     LinearHashing<HashNodeT, K> table_;
     mutable HashNodeT* cursor_ = nullptr;
-    // All nodes lie in one array. Each time it grows they are laid out bucket by bucket, so that walking a chain mostly
-    // stays within a cache line or two.
+    // The array with all nodes. Each time it grows, the nodes are sorted by bucket, so that the nodes of a bucket are
+    // close together in memory.
     std::unique_ptr<HashNodeT[]> pool_;
     HashNodeT* free_ = nullptr;
 };
@@ -80,13 +83,13 @@ private:
 extern template class VyreULHashTableT<std::uint32_t>;
 extern template class VyreULHashTableT<std::uint64_t>;
 
-// The everyday table of 32-bit keys.
+// The usual table with 32-bit keys.
 class VyreULHashTable : public VyreULHashTableT<std::uint32_t> {
 public:
     VyreULHashTable() : VyreULHashTableT(6, 2, 8) {}
 };
 
-// Object ids and pointers as keys.
+// A table whose keys are object ids or pointers.
 class VyreULPtrHashTable : public VyreULHashTableT<std::uint64_t> {
 public:
     explicit VyreULPtrHashTable(std::uint8_t maxLoad = 6, std::uint8_t minLoad = 2, std::uint32_t size = 32768)
@@ -96,7 +99,7 @@ public:
     void* first() const { return get_first(); }
     void* next() const { return get_next(); }
     void* next_same() const { return get_next(true); }
-    // The key is replaced only by an entry with data.
+    // Moves to the next entry and returns its data. `key` is only changed if there is an entry with data.
     void* next_key(std::uint64_t& key) const {
         std::uint64_t found = 0;
         void* data = get_next(false, &found);
@@ -108,7 +111,7 @@ public:
     bool has_several() const { return get_count() > 1; }
 };
 
-// The same with a name for what the data pointers point to.
+// The same table for pointers to `T`.
 template <class T, class K = std::uint32_t>
 class VyreULHashTable2Base : public VyreULHashTableT<K> {
 public:

@@ -8,29 +8,32 @@
 
 class KivStreamQuarn;
 
-// How much the product's features are used and what they cost. Each counter has a name, which only the report knows.
+// Counts how often the product's features are used and how long they take. Each counter has a name, which is only used
+// in the report.
 class VyreUsageMetrics : public UsageCounterBlock<67> {
 public:
     static VyreUsageMetrics& getUsageMetrics();
 
-    // Changes no counter.
+    // Doesn't change the counters.
     void setActive(bool active) { active_ = active; }
 
     void resetCounter(std::int32_t counter) { counters_[counter] = 0; }
-    // Throws std::out_of_range for a counter that doesn't exist.
+    // Throws `std::out_of_range` if there is no such counter.
     std::int64_t counterValue(std::int32_t counter) const;
-    // Whether any counter is above 0.
+    // Returns whether any counter is above 0.
     bool hasUsage() const;
 
-    // Whole numbers, or seconds.
+    // An integer, or a time in seconds.
     using Value = std::variant<std::int64_t, double>;
-    // Reports every counter, active or not, and sets all to 0.
+    // Calls `report` for every counter, even if the metrics aren't active, and then sets all counters to 0.
     void reportUsageMetrics(const std::function<void(const std::u16string& name, const Value& value)>& report);
 };
 
 using VyreMetricsTimer = UsageScope<VyreUsageMetrics, VyreUsageMetrics::getUsageMetrics>;
 
-// Times what is drawn on the screen, seen from above or from elsewhere. Dragging and other drawing doesn't count.
+// Measures the time for drawing on the screen. Uses one counter for views from above, and another one for all other
+// views. Nothing is measured while the user drags an object, or if something is drawn for another purpose than the
+// screen.
 class VyreMetricsDrawTimer : public VyreMetricsTimer {
 public:
     VyreMetricsDrawTimer(const KivStreamQuarn* stream, std::int32_t planCounter, std::int32_t otherCounter,

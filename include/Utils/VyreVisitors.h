@@ -1,12 +1,12 @@
 #pragma once
 
-// Visitors of single classes: a class lets itself be visited without knowing who may come, and a visitor names the
-// classes that it is for.
+// The visitor pattern without a fixed list of classes. A class that can be visited doesn't know its visitors, and a
+// visitor names the classes that it can visit:
 //
 //     struct CountSigns : VyreVisitors::VyreBaseVisitor, VyreVisitors::VyreVisitor<VyreDbRoadSign, bool> {
 //         bool visit(VyreDbRoadSign&) override { return ++count; }
 //     …
-//     entity.accept(counter);  // what `visit` answers
+//     entity.accept(counter);  // returns the result of `visit`
 namespace VyreVisitors {
 
 class VyreBaseVisitor {
@@ -23,7 +23,7 @@ protected:
     ~VyreVisitor() = default;
 };
 
-// What a class answers to visitors that aren't for it.
+// Determines what `accept` returns if the visitor can't visit the class: by default, a value-initialised result.
 template <class Result, class Visited>
 struct DefaultCatchAll {
     static Result onUnknownVisitor(Visited&, VyreBaseVisitor&) { return Result(); }

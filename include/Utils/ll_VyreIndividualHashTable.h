@@ -2,14 +2,14 @@
 
 #include "Utils/LinearHashing.h"
 
-// What a caller's object begins with to stand in a `ll_VyreIndividualHashTable`.
+// To be stored in a `ll_VyreIndividualHashTable`, an object must derive from this node.
 struct VyreIndividualHashNode {
     std::uint32_t key = 0;
     VyreIndividualHashNode* next = nullptr;
 };
 
-// The linear-hashing table over nodes that the caller owns: nothing is allocated for an entry, and results are nodes.
-// The key is the hash.
+// A hash table of nodes that the caller owns. Adding an entry allocates no memory for it. The functions return nodes.
+// The hash of a node is its key.
 class ll_VyreIndividualHashTable {
 public:
     using Node = VyreIndividualHashNode;
@@ -26,21 +26,23 @@ protected:
 public:
     virtual ~ll_VyreIndividualHashTable() = default;
 
-    // 0 when the key is there and may not repeat.
+    // Returns 0 if the key exists and `allowDuplicates` is false.
     int add(Node* node, bool allowDuplicates = false);
-    // The present node, or links the given one. Without `existed` it always links.
+    // Returns the existing node, or adds the given one and returns it. If `existed` is null, always adds the node.
     Node* add_or_get(Node* node, int* existed = nullptr);
-    // The node takes the place of the one with its key, which is handed back; else it is added and the answer is null.
+    // Replaces the existing node with the same key and returns the replaced node. If there is none, adds the node and
+    // returns null.
     Node* replace(Node* node);
     Node* get(const std::uint32_t& key) const { return table_.find(key); }
     Node* rem(const std::uint32_t& key);
-    // The node under the cursor.
+    // Removes the node at the cursor.
     Node* rem();
     Node* rem_first(std::uint32_t& key);
     Node* get_first_node() const { return table_.first(); }
-    // Moves the cursor, which the last `add`, `add_or_get` or `replace` has set.
+    // Moves the cursor to the next node. Before the first call, the last call of `add`, `add_or_get` or `replace` has
+    // determined its position.
     Node* get_next_node(bool sameKey = false);
-    // Forgets all nodes and leaves them untouched.
+    // Removes all nodes without accessing them.
     void reset(const bool& shrink);
 
     std::uint32_t get_count() const { return table_.entryCount(); }
@@ -48,7 +50,7 @@ public:
     std::uint32_t get_edit_count() const { return table_.editCount(); }
     void dump(bool verbose = false) const;
 
-    // Walks every node without the cursor.
+    // Visits all nodes without using the cursor.
     struct Iterator {
         const ll_VyreIndividualHashTable* table;
         Node* current;

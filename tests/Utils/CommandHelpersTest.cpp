@@ -87,7 +87,7 @@ TEST(FlagEnum, CombinesBits) {
     EXPECT_EQ(flags, Right);
     flags ^= 3;
     EXPECT_EQ(flags, Left);
-    EXPECT_EQ(flags++, Right);  // the new value
+    EXPECT_EQ(flags++, Right);  // returns the new value
     EXPECT_EQ(--flags, Left);
 }
 
@@ -109,7 +109,7 @@ TEST_F(SideDatabaseCacheTest, ReadsAgainAfterSomeSeconds) {
     EXPECT_NE(cache.getDatabase(path), nullptr);
     EXPECT_FALSE(inFirst.isValid());
 
-    // A file that can't be read any more: the next request tries again.
+    // If the file can no longer be read, the next call tries again.
     clock.move(30'000'000);
     const auto whole = readWholeFile(path);
     ASSERT_TRUE(writeWholeFile(path, "damaged"));

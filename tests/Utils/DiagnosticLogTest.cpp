@@ -43,7 +43,7 @@ TEST_F(DiagnosticLogTest, WritesLinesAndTimers) {
                                         u"Time span of timer T from last : 0.000000 seconds "}));
         EXPECT_EQ(loggedLines()[0].detail, u"detail");
 
-        // Nothing while a library is being loaded, or when nobody knows.
+        // Nothing is written while a library is being loaded, or if that can't be determined.
         for (const std::optional<bool> held : {std::optional(true), std::optional<bool>()}) {
             Machine::current().modules.loaderLockHeld = held;
             writeLogMessage(u"lost", 1);

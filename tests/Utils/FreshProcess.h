@@ -5,8 +5,8 @@
 #include <cstdio>
 #include <cstdlib>
 
-// For what is decided once in a process: runs the work in a new one, host and module included. What fails there fails
-// here.
+// Runs `work` in a new process, in which the host and the module are started again. Needed to test what is decided only
+// once in a process. If a check fails in the new process, the calling test fails too.
 template <class Work>
 void inFreshProcess(Work&& work) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");

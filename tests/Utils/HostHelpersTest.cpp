@@ -18,9 +18,9 @@ TEST(ContentFolders, SurviveAMoveToAnotherMachine) {
     TestMachine machine;
     machine->modules.host().path = u"C:\\Apps\\Host\\quarnhost.exe";
     const struct {
-        const char16_t* content;  // VYRECONTENT_DIR
+        const char16_t* content;  // the environment variable VYRECONTENT_DIR
         bool expand;
-        const char16_t *path, *result;  // null: the path, unchanged
+        const char16_t *path, *result;  // if null, the path is expected to be unchanged
     } cases[] = {
         {u"D:\\Content\\\\", true, u"%INSTALL_DIR%\\Data\\a.txt", u"C:\\Apps\\Host\\Data\\a.txt"},
         {u"D:\\Content\\\\", true, u"%VYRECONTENT_DIR%/a.txt", u"D:\\Content\\a.txt"},
@@ -28,12 +28,12 @@ TEST(ContentFolders, SurviveAMoveToAnotherMachine) {
         {u"D:\\Content", true, u"D:\\x", nullptr},
         {u"D:\\Content", false, u"c:/apps/host/Data/a.txt", u"%INSTALL_DIR%\\Data\\a.txt"},
         {u"D:\\Content", false, u"C:\\Apps\\Host", u"%INSTALL_DIR%"},
-        {u"D:\\Content", false, u"C:\\Apps\\Host2\\a.txt", nullptr},  // begins with the folder's text only
+        {u"D:\\Content", false, u"C:\\Apps\\Host2\\a.txt", nullptr},  // another folder with a similar name
         {nullptr, false, u"D:\\x.txt", nullptr},
         {u"//server/Content/", false, u"\\\\server\\Content\\a.txt", u"%VYRECONTENT_DIR%\\a.txt"},
         {nullptr, false, u"C:\\x.txt", u"%VYRECONTENT_DIR%\\x.txt"},
         {nullptr, true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},
-        {u"\\", true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},  // as good as not set
+        {u"\\", true, u"%VYRECONTENT_DIR%\\x.txt", u"C:\\x.txt"},  // treated as not set
     };
     for (const auto& c : cases) {
         machine->environment.set(u"VYRECONTENT_DIR", c.content ? std::optional<CString>(c.content) : std::nullopt);
@@ -65,7 +65,7 @@ TEST(PathHelpers, ResolveAgainstAFolder) {
         const char16_t* result;
     } cases[] = {
         {u"sub\\a.dwg", true, u"C:\\P\\sub\\a.dwg"},  {u"file:///C:/P/a%20b.dwg", false, u"a b.dwg"},
-        {u"C:\\P\\sub\\a.dwg", false, u"sub\\a.dwg"}, {u"C:\\a.dwg", false, u"C:\\a.dwg"},  // above the folder
+        {u"C:\\P\\sub\\a.dwg", false, u"sub\\a.dwg"}, {u"C:\\a.dwg", false, u"C:\\a.dwg"},  // outside the folder
         {u"D:\\P\\a.dwg", false, u"D:\\P\\a.dwg"},
     };
     for (const auto& c : cases) {
@@ -192,7 +192,7 @@ TEST(SystemVariables, AreReadByType) {
     EXPECT_FALSE(flag);
     EXPECT_FALSE(getSysVarBool(u"", flag));
 
-    TestMachine machine;  // the core library isn't in the folder that is named now
+    TestMachine machine;  // the registry of this machine names a folder that doesn't contain the core library
     writeRegistryString(HKEY_LOCAL_MACHINE, u"SOFTWARE\\Vantoro\\Quarnix\\R24.3\\QUARN-7101:409\\Directories",
                         u"INSTALLDIR", u"D:\\");
     EXPECT_FALSE(getSysVarInt32(u"COUNT", number));

@@ -35,9 +35,9 @@ TEST(KivULongList, InsertsBesideAnchorsAndPositions) {
     EXPECT_EQ(list.add_before_index(0, 0), 1);
     EXPECT_EQ(list.add_after_index(4, 9), 0);
     list.get_first();
-    EXPECT_EQ(list.add_before_value(8, 9), 0);  // leaves the cursor
+    EXPECT_EQ(list.add_before_value(8, 9), 0);  // leaves the cursor unchanged
     EXPECT_EQ(list.get_next(), 1u);
-    EXPECT_EQ(list.add_after_value(8, 9), 0);  // puts it at the end
+    EXPECT_EQ(list.add_after_value(8, 9), 0);  // moves the cursor to the end
     int atEnd = 0;
     list.get_next(&atEnd);
     EXPECT_EQ(atEnd, 1);

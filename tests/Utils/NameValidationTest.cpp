@@ -12,7 +12,7 @@ TEST(NameValidation, ReplacesCharactersButKeepsEscapes) {
         const char16_t *name, *result;
     } cases[] = {
         {u"a<b>c", u"a_b_c"},        {u"a.b", u"a.b"}, {u"\\M+1A2B3|", u"\\M+1A2B3_"}, {u"\\m+1a2b3", u"\\m+1a2b3"},
-        {u"\\M+1A2", u"_M+1A2"},  // cut short
+        {u"\\M+1A2", u"_M+1A2"},  // an incomplete escape sequence
         {u"\\M+1A2BX", u"_M+1A2BX"}, {u"", u""},
     };
     for (const auto& c : cases) {
@@ -33,7 +33,7 @@ TEST(NameValidation, LeavesTheVerdictToTheHost) {
     EXPECT_EQ(isCharInString(u'.', u"."), eOk);
     EXPECT_EQ(validateObjectName(u"Pipe *"), eInvalidInput);
     EXPECT_EQ(validateObjectName(u"Pipe *", u"*"), eOk);
-    EXPECT_EQ(validateObjectName(u"*", u"*"), eInvalidInput);  // nothing left
+    EXPECT_EQ(validateObjectName(u"*", u"*"), eInvalidInput);  // the remaining name is empty
     EXPECT_EQ(validateObjectName(nullptr), eInvalidInput);
     EXPECT_TRUE(isValidObjectName(CString(u'a', 128)));
     for (const CString& bad : {CString(), CString(u'a', 129), CString(u"a|b")}) EXPECT_FALSE(isValidObjectName(bad));

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Letters stand for pointers; "." is null.
+// Each letter stands for a pointer, and "." stands for null.
 void* pointer(char letter) {
     static int objects[128];
     return letter == '.' ? nullptr : &objects[static_cast<int>(letter)];
@@ -73,7 +73,7 @@ TEST(KivPointerList, WalksWithItsCursor) {
 
 TEST(KivPointerList, Inserts) {
     KivPointerList list = listOf("a.c");
-    EXPECT_EQ(list.add_after_index(1, pointer('x')), 0);  // behind null
+    EXPECT_EQ(list.add_after_index(1, pointer('x')), 0);  // the anchor is null
     EXPECT_EQ(list.add_before_index(3, pointer('x')), 0);
     EXPECT_EQ(list.add_before_value(pointer('y'), pointer('x')), 0);
     EXPECT_EQ(list.add_unique(pointer('c')), 0);
@@ -90,7 +90,7 @@ TEST(KivPointerList, Inserts) {
 TEST(KivPointerList, RemovalsMoveTheCursor) {
     const struct {
         const char* name;
-        char start;  // where the cursor stands before
+        char start;  // the cursor's position before the removal
         void (*remove)(KivPointerList&);
         const char* left;
         char current;

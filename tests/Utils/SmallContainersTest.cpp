@@ -6,7 +6,7 @@
 #include "Utils/VyreDataString.h"
 #include "Utils/VyreFreeList.h"
 
-#ifndef __SANITIZE_ADDRESS__  // there each block is the heap's own
+#ifndef __SANITIZE_ADDRESS__  // for address sanitizers, each block is allocated on the heap
 namespace {
 
 struct Pooled {

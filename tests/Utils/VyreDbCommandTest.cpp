@@ -8,7 +8,7 @@
 
 namespace {
 
-// What comes after the declaration of the parameters.
+// Returns the calls that follow the declaration of the parameters.
 std::vector<CString> boundValues(const RecordingConnection& connection) {
     const auto added = std::find(connection.calls.rbegin(), connection.calls.rend(), u"add");
     return {added.base(), connection.calls.end()};

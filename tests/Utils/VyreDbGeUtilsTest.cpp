@@ -36,10 +36,10 @@ void fill(Polyline& polyline, const Points& points, double bulge = 0) {
     for (const OxGePoint3d& point : points) polyline.appendVertex(point, bulge);
 }
 
-// A road along X that turns up at x = 10.
+// A road along the x axis that turns upwards at x = 10.
 const Points road = pointsOf({{0, 0, 0}, {10, 0, 0}, {10, 0, 0}, {10, 10, 5}});
 
-// Describes itself as points or entities, or not at all.
+// Provides a polyline as its geometry if the marker isn't 0. Otherwise it is intersected as a line.
 class Described : public OxDbLine, public VyreIntersectGeometrySource {
 public:
     using OxDbLine::OxDbLine;
@@ -92,7 +92,7 @@ TEST(VyreDbGeUtils, MeetsLinesArcsAndCircles) {
 }
 
 TEST(VyreDbGeUtils, MeetsPolylines) {
-    // Both its ends stop short of the road.
+    // Both ends of this polyline stop just before they reach the road.
     const Points other = pointsOf({{2, 2, 0}, {2, 1, 0}, {6, 1, 0}, {7, -1, 0}, {8, -2, 0}, {8, -1, 0}});
     const Points high = pointsOf({{0, 0, 9}, {5, 0, 9}, {5, 5, 9}}), slope = pointsOf({{4, -1, 0}, {4, 1, 4}});
     const Points small = pointsOf({{0, 0, 0}, {0.001, 0.001, 0}}), cross = pointsOf({{0, 0.001, 0}, {0.001, 0, 0}});
@@ -159,7 +159,7 @@ TEST(VyreDbGeUtils, MeetsPolylinesOfTheHost) {
         const Points expected = closed ? pointsOf({{6, 0, 0}, {4, 0, 0}}) : pointsOf({{6, 0, 0}});
         OxDb2dPolyline flat;
         OxDb3dPolyline free;
-        fill(flat, triangle, 1e-11);  // as good as straight
+        fill(flat, triangle, 1e-11);  // treated as straight
         fill(free, triangle);
         flat.setClosed(closed);
         free.setClosed(closed);
@@ -170,7 +170,7 @@ TEST(VyreDbGeUtils, MeetsPolylinesOfTheHost) {
         expectPoints(inFree, expected, "3-D");
     }
 
-    // A half circle below the road, on a plane that is seen from behind.
+    // A semicircle below the road, in a plane whose normal points down.
     OxDb2dPolyline bowl;
     bowl.setNormal(-up);
     fill(bowl, pointsOf({{2, 1, 0}, {6, 1, 0}}), -1);
@@ -178,7 +178,7 @@ TEST(VyreDbGeUtils, MeetsPolylinesOfTheHost) {
     EXPECT_EQ(Utils::intersectWith2dPolyline(road, bowl, type, nullptr, found), Quarn::eOk);
     expectPoints(found, pointsOf({{4 - std::sqrt(3), 0, 0}, {4 + std::sqrt(3), 0, 0}}), "bulge");
 
-    // y = x (8 - x) / 4 - 3
+    // The spline is y = x (8 - x) / 4 - 3.
     OxDb3dPolyline arch;
     fill(arch, pointsOf({{0, -3, 0}, {4, 5, 0}, {8, -3, 0}}));
     arch.setPolyType(OxDb::kQuadratic3d);

@@ -48,7 +48,7 @@ TEST(VyreObservationMesh, KeepsTheCornersWhereInterpolationIsExact) {
 }
 
 TEST(VyreObservationMesh, GrowsAtTheLargestCircleUntilInterpolationDoes) {
-    // Gently curved: the search ends by itself. Strongly curved: the mesh is full.
+    // With a slightly curved mapping, the search ends early. With a strongly curved one, it fills the mesh.
     for (const auto& [bend, full] : {std::pair{1e-5, false}, {1.0, true}}) {
         Mapping curved([bend = bend](OxGePoint2d& p) {
             p = {p.x + bend * std::exp(p.x / 3 + p.y / 5), p.y + bend * std::exp(p.y / 4)};
@@ -59,7 +59,7 @@ TEST(VyreObservationMesh, GrowsAtTheLargestCircleUntilInterpolationDoes) {
         EXPECT_EQ(mesh.isFull(), full);
         ASSERT_GT(points.size(), 4u);
         EXPECT_EQ(points.size() == 10000, full);
-        // The centre of the larger of the first two circles.
+        // The first new point is the centre of the larger one of the first two circles.
         EXPECT_NEAR(points[4].x, 4.9968, 1e-9);
         EXPECT_NEAR(points[4].y, 4.004, 1e-9);
         for (const auto& point : points) {

@@ -30,7 +30,7 @@ TEST(VyreULHashTableT, GrowsAndShrinksOneBucketAtATime) {
     EXPECT_EQ(table.rem_first(&key), nullptr);
     EXPECT_EQ(key, 77u);
 
-    // However it grows and shrinks, the first entry is the one that a walk begins with.
+    // However often the table grows and shrinks, `rem_first` removes the entry that `get_first` returns.
     std::mt19937 random(1);
     for (int i = 0; i < 20'000; ++i) {
         if (random() % (i / 4000 % 2 ? 4 : 2)) {

@@ -10,14 +10,15 @@
 #include "machine/Utf16TextFile.h"
 #include "text/Encodings.h"
 
-// A log file: a line that says what it is, the number of records, the records. Numbers are little-endian; texts are in
-// the ANSI page, each with its length before it and a zero byte at its end, which the length includes.
+// A log file consists of a line that identifies the format, the number of records, and the records. Numbers are
+// little-endian. Each string is in the ANSI code page. It is preceded by its length and followed by a zero byte, which
+// is included in the length.
 
 namespace {
 
 constexpr std::string_view header = "Vantoro Land Log File (Version 1.0)\x1A";
 
-// One description for both directions. `file` reads or writes, and answers whether it could.
+// Reads or writes an entry, depending on the class of `file`. Returns false if that fails.
 template <class File, class Entry>
 bool fileEntry(File&& file, Entry& entry) {
     return file.number(entry.severity) && file.number(entry.time) && file.text(entry.source) &&
@@ -50,7 +51,7 @@ class LogFileReader {
 public:
     explicit LogFileReader(CFile& file) : file_(file), left_(file.GetLength()) {}
 
-    // Lengths come from the file: none is believed beyond the bytes that are there.
+    // Lengths come from the file and may be wrong, so compare them with the number of remaining bytes.
     bool bytes(std::string& bytes, std::uint32_t count) {
         if (count > left_) return false;
         left_ -= count;
@@ -90,7 +91,7 @@ LogFileContent readLogFile(CFile& file) {
     if (start != header) return {VyreEventLog::kNoLogFile, {}};
     if (!reader.number(count)) return {VyreEventLog::kNotRead, {}};
 
-    // Only the end of the file keeps a record from being whole, so nothing comes after it.
+    // A record is only incomplete if the file ends there, so stop at the first incomplete record.
     for (; count > 0; --count) {
         auto entry = std::make_unique<VyreEventLogEntry>();
         if (!fileEntry(reader, *entry)) break;
@@ -135,7 +136,7 @@ VyreEventLogEntry entryAbout(std::uint32_t severity, std::uint32_t message, cons
     return {severity, vyreResourceModule, 20701, message, path};
 }
 
-// Tells the user what became of a file, and answers whether it went well.
+// Adds an event that reports the outcome of a file operation to the user. Returns whether the operation was successful.
 bool report(std::uint32_t status, const std::array<std::uint32_t, 5>& messages, const CString& path) {
     const auto severity = status ? VyreEventLogEntry::warning : VyreEventLogEntry::information;
     if (messages[status]) VyreEventLog::postEventLogEntry(entryAbout(severity, messages[status], path));

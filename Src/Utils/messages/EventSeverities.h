@@ -2,7 +2,8 @@
 
 #include "Utils/messages/VyreEventLogEntry.h"
 
-// The severities, the gravest first: an entry that has several counts as that one. Their words are texts of the module.
+// All severities, the most serious one first. If an entry has several severities, only the most serious one is counted.
+// `word` is the id of the string that is shown to users.
 inline constexpr struct {
     std::uint32_t severity;
     std::int32_t usageCounter;

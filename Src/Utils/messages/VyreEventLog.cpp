@@ -14,7 +14,7 @@ ModuleHook<VyreEventLog::DrawingPredicate> VyreEventLog::viewerIsOpen_;
 
 namespace {
 
-// As the drawing's settings say.
+// Returns whether the settings of the drawing say that the event viewer opens by itself.
 bool viewerPopsUp(OxDbDatabase* drawing) {
     return readObjectSetting(getRootSettingsNodeId(drawing), kSettingsPopUpEventViewer).value<bool>();
 }
@@ -27,7 +27,7 @@ void countSeverity(std::uint32_t severity) {
 }  // namespace
 
 void VyreEventLogEntry::stampEventLogEntry() {
-    static CString user;  // asked for until there is one
+    static CString user;  // if the system can't determine the name, try again for the next entry
     if (user.IsEmpty()) user = Machine::current().userName.value_or(CString());
     userName = user;
     time = nowSeconds();

@@ -4,14 +4,15 @@
 
 class OxDbDatabase;
 
-// Names of drawings' files; empty for a new drawing and for null.
+// Functions that return file names of drawings. The result is empty if the drawing is null or has never been saved.
 
-// The file that the drawing was read from, else its present one.
+// Returns the file from which the drawing was read, or else its current file.
 CString getDatabaseFileName(const OxDbDatabase* drawing);
-// For a drawing that was read from a copy, the file that it stands for.
+// Returns the drawing's file. If the drawing was read from a copy, returns the original file.
 CString getDatabaseSourceFileName(OxDbDatabase* drawing);
-// A name for the source file that fits into any place: the digest of its path, whatever its case.
+// Returns a hash of the path that `getDatabaseSourceFileName` returns. It can be part of any name. Case is ignored.
 CString getDatabasePathHash(OxDbDatabase* drawing);
 
-// SHA-1 of a text, 40 upper-case hexadecimal digits; empty for the empty text.
+// Returns the SHA-1 hash of the UTF-16 text as 40 hexadecimal digits in upper case, or an empty string for an empty
+// text.
 CString makeNameHash(const CString& text);

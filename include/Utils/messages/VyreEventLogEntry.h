@@ -4,10 +4,10 @@
 
 #include "resources/KivResMgr.h"
 
-// Something that happened in a drawing and that the user may want to know.
+// An event in a drawing that may be of interest to the user.
 //
-// Every constructor stamps the entry with the present time and user, the copying one too: a log's copy tells when it
-// was added.
+// All constructors set the current time and user, even the copy constructor. So the time of an entry in a log is the
+// time at which it was added.
 class VyreEventLogEntry {
 public:
     static constexpr std::uint32_t information = 1, warning = 2, error = 4;
@@ -20,7 +20,7 @@ public:
         : severity(severity), code(code), source(source), message(message), data(data) {
         stampEventLogEntry();
     }
-    // From texts of a resource module; the message takes the arguments.
+    // Loads the source and the message from a resource module, and inserts the arguments into the message.
     template <class... T>
     VyreEventLogEntry(std::uint32_t severity, TextView module, std::uint32_t source, std::uint32_t message,
                       const T&... arguments)
@@ -31,10 +31,10 @@ public:
     void stampEventLogEntry();
 
     std::uint32_t severity = 0;
-    std::uint32_t code = 0;  // the caller's own
-    CString source;          // what the event concerns
+    std::uint32_t code = 0;  // defined by the caller
+    CString source;          // the object or feature concerned
     CString userName;
     CString message;
-    std::uintptr_t data = 0;  // the caller's own; never read or freed here
+    std::uintptr_t data = 0;  // defined by the caller; never read or freed here
     std::int64_t time = 0;    // seconds since 1970, UTC
 };

@@ -25,7 +25,7 @@ protected:
 
     CString lastMessage() const { return log.entries().back()->message; }
 
-    // The log of the drawing in front, where messages about files go too.
+    // The log of the working drawing, which also receives the events about files.
     VyreEventLog& log = *VyreEventLog::getDatabaseEventLog();
 };
 
